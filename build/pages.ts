@@ -1,0 +1,73 @@
+import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import { dirname, resolve } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { Eta } from 'eta';
+import type { Plugin } from 'vite';
+
+const src = resolve(dirname(fileURLToPath(import.meta.url)), '../src');
+const iconSets = ['solid', 'regular', 'brands'];
+const icons = dirname(createRequire(import.meta.url).resolve('@fortawesome/fontawesome-free/package.json'));
+
+export const PAGES = ['index', 'student-portal', 'teacher-dashboard'] as const;
+
+/** The drawing of one icon, as it stands inside a page. */
+function icon(name: string): string {
+  for (const set of iconSets) {
+    try {
+      const file = readFileSync(`${icons}/svgs/${set}/${name}.svg`, 'utf8');
+      const [, viewBox] = /viewBox="([^"]+)"/.exec(file)!;
+      const [, path] = /<path[^>]* d="([^"]+)"/.exec(file)!;
+      return `<svg class="icon" viewBox="${viewBox}" aria-hidden="true"><path d="${path}"/></svg>`;
+    } catch {}
+  }
+  throw new Error(`There is no icon "${name}"`);
+}
+
+const eta = new Eta({
+  views: src,
+  defaultExtension: '',
+  cache: false,
+  autoTrim: false,
+  functionHeader: 'const { page, icon } = it; const part = name => include(name, it);',
+});
+
+/** Puts a page or a screen together from the parts it names; `page` tells the parts where they stand. */
+export function assemble(markup: string, page: string): string {
+  return eta.renderString(markup, { page, icon });
+}
+
+/**
+ * - Pages are assembled from the screens and dialogs in `src/`: `<%~ part('/student/sign-in.html') %>`.
+ * - `import clock from 'icon:clock'` gives an icon as a template, so that a page ships only what it shows.
+ * - `import markup from './sign-in.html?markup'` gives tests the very markup that a page shows
+ *   (`?markup&page=index` for the page it stands on, `student-portal` where none is named).
+ */
+export function pages(): Plugin {
+  return {
+    name: 'ovrana-pages',
+    enforce: 'pre',
+    transformIndexHtml: {
+      order: 'pre',
+      handler: (html, { path }) => assemble(html, path.replace(/^.*\/|\.html$/g, '') || 'index'),
+    },
+    resolveId: id => (id.startsWith('icon:') ? `\0${id}` : undefined),
+    load(id) {
+      if (id.startsWith('\0icon:')) {
+        return `import { html } from 'lit-html';\nexport default html\`${icon(id.slice(6))}\`;`;
+      }
+      const [file, query] = id.split('?');
+      if (file.endsWith('.html') && query?.startsWith('markup')) {
+        this.addWatchFile(file);
+        const page = new URLSearchParams(query).get('page') ?? 'student-portal';
+        return `export default ${JSON.stringify(assemble(readFileSync(file, 'utf8'), page))};`;
+      }
+    },
+    configureServer(server) {
+      server.watcher.add(src);
+      server.watcher.on('change', file => {
+        if (file.endsWith('.html')) server.ws.send({ type: 'full-reload' });
+      });
+    },
+  };
+}

@@ -1,0 +1,13 @@
+/** The signed-in teacher. `id` is the integer id of the REST API, never that of the hosted auth service. */
+export interface Teacher {
+  id: number;
+  email: string;
+  name: string;
+  firstName?: string;
+  middleInitial?: string;
+  lastName?: string;
+  school?: string;
+  schoolType?: string;
+  /** the platform could not be asked for the real id yet */
+  isTemporary?: boolean;
+}
