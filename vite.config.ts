@@ -1,11 +1,12 @@
 import { defineConfig } from 'vite';
+import { headScript } from './build/head-script';
 import { PAGES, pages } from './build/pages';
 
 export default defineConfig({
   root: 'src/pages',
   base: './',
   publicDir: '../../public',
-  plugins: [pages()],
+  plugins: [pages(), headScript()],
   build: {
     outDir: '../../dist',
     emptyOutDir: true,

@@ -1,0 +1,77 @@
+import { KEYS, PROGRESS_PREFIX } from './storage-keys';
+
+/** The browser may refuse its storage altogether (private windows, policies): reading then finds nothing. */
+export function readKey(store: Storage, key: string): string | null {
+  try {
+    return store.getItem(key);
+  } catch {
+    return null;
+  }
+}
+
+export function removeKey(store: Storage, key: string): void {
+  try {
+    store.removeItem(key);
+  } catch {}
+}
+
+export function keysOf(store: Storage): string[] {
+  try {
+    return Object.keys(store);
+  } catch {
+    return [];
+  }
+}
+
+/** Progress copies of other attempts are the first to go when the device is full; unsent records never do. */
+function oldestProgressCopy(keep: string): string | undefined {
+  const savedAt = (key: string) => {
+    const [, time] = /"timestamp":(\d+)\}$/.exec(readKey(localStorage, key) ?? '') ?? [];
+    return Number(time ?? 0);
+  };
+  return keysOf(localStorage)
+    .filter(key => key.startsWith(PROGRESS_PREFIX) && key !== keep)
+    .sort((a, b) => savedAt(a) - savedAt(b))[0];
+}
+
+let attemptKey = '';
+
+/** Names the progress copy that must stay when room is made. */
+export function keepProgressOf(key: string): void {
+  attemptKey = key;
+}
+
+/** Writes one key, making room on a full device. Answers whether the text is stored. */
+export function writeKey(store: Storage, key: string, text: string): boolean {
+  for (;;) {
+    try {
+      store.setItem(key, text);
+      return true;
+    } catch {
+      const old = store === localStorage && oldestProgressCopy(attemptKey || key);
+      if (!old) return false;
+      removeKey(localStorage, old);
+    }
+  }
+}
+
+export function readJson<T>(store: Storage, key: string): T | null {
+  try {
+    return JSON.parse(readKey(store, key) ?? 'null') as T | null;
+  } catch {
+    return null;
+  }
+}
+
+let deviceId = '';
+
+/** This browser, for the rule that one device holds an attempt. Kept in memory where it can't be stored. */
+export function getUniqueDeviceId(): string {
+  deviceId = readKey(localStorage, KEYS.deviceId) || deviceId;
+  if (!deviceId) {
+    const piece = () => Math.random().toString(36).slice(2, 11);
+    deviceId = `device_${piece()}${piece()}`;
+    writeKey(localStorage, KEYS.deviceId, deviceId);
+  }
+  return deviceId;
+}

@@ -1,0 +1,55 @@
+/**
+ * Every operation of the page by its own name. Each folder's index.ts adds what it publishes, so the
+ * compiler knows them all, and the support staff's console finds them on the window.
+ */
+// biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
+export interface PageOperations {}
+
+type Name = keyof PageOperations & string;
+type Operation = (...args: never[]) => unknown;
+type Around = (next: (...args: unknown[]) => unknown, ...args: unknown[]) => unknown;
+
+export const page = window as unknown as PageOperations;
+
+const shelf = window as unknown as Record<string, unknown>;
+const published = new Map<string, Operation>();
+const guards = new Map<string, Around[]>();
+
+/** Puts a published operation on the page, behind everything that stands in front of it. */
+function install(name: string, operation: Operation): void {
+  published.set(name, operation);
+  let outermost = operation as (...args: unknown[]) => unknown;
+  for (const around of guards.get(name) ?? []) {
+    const next = outermost;
+    outermost = (...args) => around(next, ...args);
+  }
+  shelf[name] = outermost;
+}
+
+export function publish(actions: Record<string, unknown>): void {
+  for (const [name, value] of Object.entries(actions)) {
+    if (typeof value === 'function') install(name, value as Operation);
+    else shelf[name] = value;
+  }
+}
+
+/** Offers operations whose folder is fetched when the first of them is called. */
+export function publishLater(load: () => Promise<unknown>, names: Name[]): void {
+  for (const name of names) {
+    if (published.has(name)) continue;
+    shelf[name] = async (...args: unknown[]) => {
+      await load();
+      return (shelf[name] as (...args: unknown[]) => unknown)(...args);
+    };
+  }
+}
+
+/**
+ * Stands in front of an operation, for every caller that asks the page. Remembered by name: it holds
+ * whichever came first, and an operation not fetched yet is guarded when it arrives.
+ */
+export function wrap(name: Name, around: Around): void {
+  guards.set(name, [...(guards.get(name) ?? []), around]);
+  const operation = published.get(name);
+  if (operation) install(name, operation);
+}

@@ -1,0 +1,30 @@
+import { apiClient, type Reply } from './rest';
+
+const LIMIT_MS = 15_000;
+
+export interface AttemptOf {
+  lrn: string;
+  lessonId: number | string;
+  teacherId?: number | string | null;
+}
+
+/** Gives up on a step that takes too long; what it brings later is ignored. */
+export function within<T>(ms: number, work: Promise<T>): Promise<T> {
+  let timer: ReturnType<typeof setTimeout>;
+  const limit = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error(`No answer within ${ms / 1000} s`)), ms);
+  });
+  return Promise.race([work, limit]).finally(() => clearTimeout(timer));
+}
+
+/**
+ * The platform's rows of one student for one lesson, newest first. Fails when they can't be read, which is
+ * not the same as there being none.
+ */
+export async function readAttemptRows({ lrn, lessonId, teacherId }: AttemptOf): Promise<Reply[]> {
+  const query = new URLSearchParams({ student_lrn: lrn, lesson_id: String(lessonId) });
+  if (teacherId) query.set('teacher_id', String(teacherId));
+  const reply = await within(LIMIT_MS, apiClient.request(`results?${query}`));
+  if (!Array.isArray(reply?.results)) throw new Error('The platform answered without results');
+  return reply.results;
+}

@@ -1,0 +1,154 @@
+import type { Lesson } from '../domain/lesson';
+import { keepProgressOf, readJson, readKey, removeKey, writeKey } from './browser-storage';
+import { page } from './page';
+import { currentSession, type Session } from './session';
+import { KEYS, progressKey } from './storage-keys';
+import { storage } from './store';
+
+/** The stored form of a session; its field names are read by every release. */
+export interface SessionSnapshot {
+  currentSession: Partial<Session> & { violations?: number; violationLog?: unknown[] };
+  currentTeacher: typeof storage.currentTeacher;
+  currentPage?: string;
+  timestamp?: number;
+}
+
+/** True from a confirmed submission until the next lesson opens: nothing may bring the wiped session back. */
+let resting = false;
+
+export function restSaving(rest: boolean): void {
+  resting = rest;
+}
+
+export const isSavingAtRest = (): boolean => resting;
+
+const texts = new WeakMap<object, string>();
+
+/**
+ * A lesson is nearly all of a snapshot and hardly ever changes, so the text of each of its fields is kept
+ * for as long as the field holds the same value.
+ */
+function lessonText(lesson: Lesson): string {
+  const fields: string[] = [];
+  for (const [name, value] of Object.entries(lesson)) {
+    let text: string | undefined;
+    if (value && typeof value === 'object') {
+      text = texts.get(value) ?? JSON.stringify(value);
+      texts.set(value, text);
+    } else {
+      text = JSON.stringify(value);
+    }
+    if (text !== undefined) fields.push(`${JSON.stringify(name)}:${text}`);
+  }
+  return `{${fields.join(',')}}`;
+}
+
+/** The snapshot without its closing timestamp. */
+function snapshotBody(): string {
+  const session = currentSession;
+  const monitor = (page as { antiCheat?: { violations: number; violationLog: unknown[] } }).antiCheat;
+  const { lifelineCredits } = session;
+  const rest = JSON.stringify({
+    videoCompleted: session.videoCompleted,
+    isRewatching: session.isRewatching,
+    assessmentStarted: session.assessmentStarted,
+    quizStartTime: session.quizStartTime,
+    assignedSet: session.assignedSet || 'SET 1',
+    lifelineCredits: typeof lifelineCredits === 'number' ? lifelineCredits : 5,
+    lockedAnswers: session.lockedAnswers ?? {},
+    currentAnswers: session.currentAnswers,
+    currentQuizPage: session.currentQuizPage,
+    totalQuizPages: session.totalQuizPages,
+    showingResults: session.showingResults || false,
+    completedResult: session.completedResult || null,
+    violations: monitor?.violations || 0,
+    violationLog: monitor?.violationLog || [],
+  });
+  const lesson = session.lesson ? lessonText(session.lesson) : 'null';
+  const currentPage = document.querySelector('.page.active')?.id;
+  const shown = currentPage ? `,"currentPage":${JSON.stringify(currentPage)}` : '';
+  const student = JSON.stringify(session.student);
+  return (
+    `{"currentSession":{"student":${student},"lesson":${lesson},${rest.slice(1)},` +
+    `"currentTeacher":${JSON.stringify(storage.currentTeacher)}${shown}`
+  );
+}
+
+let lastBody = '';
+
+/** Another tab has written the same keys: the next timed save can't rely on what this one wrote. */
+window.addEventListener('storage', () => {
+  lastBody = '';
+});
+
+let deviceFull = false;
+
+/** Whether the last save found no room on the device. The screens say so. */
+export const isDeviceFull = (): boolean => deviceFull;
+
+function write(body: string): void {
+  lastBody = body;
+  const text = `${body},"timestamp":${Date.now()}}`;
+  writeKey(sessionStorage, KEYS.session, text);
+
+  const { student, lesson, assessmentStarted, showingResults } = currentSession;
+  const teacher = storage.currentTeacher;
+  if (!teacher?.id && !(student && lesson)) return;
+
+  let stored = true;
+  if (teacher?.id) stored = writeKey(localStorage, KEYS.teacherSession, JSON.stringify(teacher));
+  if (student && lesson && assessmentStarted && !showingResults) {
+    if (student.lrn && lesson.code) {
+      const progress = progressKey(student.lrn, lesson.code);
+      keepProgressOf(progress);
+      stored = writeKey(localStorage, progress, text) && stored;
+    }
+    stored = writeKey(localStorage, KEYS.backup, text) && stored;
+  } else if (student && lesson) {
+    removeKey(localStorage, KEYS.backup);
+  }
+  stored = writeKey(localStorage, KEYS.session, text) && stored;
+  removeKey(localStorage, KEYS.loggedOut);
+  if (stored === deviceFull) {
+    deviceFull = !stored;
+    document.dispatchEvent(new CustomEvent('device-full', { detail: deviceFull }));
+  }
+}
+
+/** Keeps the session for a reload, another tab and a restart of the browser. Never throws. */
+export function saveSession(): void {
+  if (resting) return;
+  try {
+    write(snapshotBody());
+  } catch (error) {
+    console.error('❌ The session could not be saved', error);
+  }
+}
+
+/** The save of a timer: writes nothing when nothing has changed since the last one. */
+export function saveSessionIfChanged(): void {
+  if (resting) return;
+  try {
+    const body = snapshotBody();
+    if (body !== lastBody) write(body);
+  } catch (error) {
+    console.error('❌ The session could not be saved', error);
+  }
+}
+
+type StoredSession = SessionSnapshot['currentSession'] & { studentLrn?: string };
+
+const sessionIn = (snapshot: (SessionSnapshot & StoredSession) | null): StoredSession | null =>
+  snapshot && (snapshot.currentSession ?? snapshot);
+
+/** An attempt at this lesson that was kept on this device, or null. */
+export function getLocalAssessmentBackup(studentLrn: string, lessonCode: string): StoredSession | null {
+  if (studentLrn && lessonCode) {
+    const kept = sessionIn(readJson(localStorage, progressKey(studentLrn, lessonCode)));
+    if (kept && (kept.student?.lrn === studentLrn || kept.studentLrn === studentLrn)) return kept;
+  }
+  const key = readKey(localStorage, KEYS.backup) === null ? KEYS.session : KEYS.backup;
+  const session = sessionIn(readJson(localStorage, key));
+  const fits = session?.student?.lrn === studentLrn && session.lesson?.code === lessonCode;
+  return fits ? session : null;
+}

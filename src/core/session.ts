@@ -1,0 +1,112 @@
+import type { Lesson, LessonVideo } from '../domain/lesson';
+import type { AnswerMap, Result } from '../domain/result';
+import { isLessonExpired } from './dates';
+import { page } from './page';
+
+/** The signed-in student. `lrn` is the roster's, whatever was typed at sign-in. */
+export interface SessionStudent {
+  id?: number | string;
+  lrn: string;
+  username?: string;
+  fullName?: string;
+  name?: string;
+  teacherId?: number;
+  [extra: string]: unknown;
+}
+
+type Timer = ReturnType<typeof setInterval> | null;
+
+/** A student's session and running attempt. */
+export interface Session {
+  student: SessionStudent | null;
+  lesson: Lesson | null;
+  assessmentStarted: boolean;
+  /** milliseconds; a stored text until the attempt is restored (see `parseStartTimeMs`) */
+  quizStartTime: number | string | null;
+  currentAnswers: AnswerMap;
+  lockedAnswers: Record<string, boolean>;
+  lifelineCredits: number;
+  currentQuizPage: number | null;
+  totalQuizPages: number;
+  assignedSet: string | null;
+  /** the results lock: from then on the student can only log out */
+  showingResults: boolean;
+  completedResult: Result | null;
+  videoCompleted: boolean;
+  isRewatching: boolean;
+  lessonExpired?: boolean;
+  videos?: LessonVideo[];
+  currentVideoIndex: number;
+  youtubePlayer: { destroy(): void } | null;
+  timerInterval: Timer;
+  autoSaveInterval: Timer;
+  cloudAutoSaveInterval: Timer;
+  videoCheckInterval: Timer;
+  isSubmitting?: boolean;
+  isSavingProgress?: boolean;
+  deviceSwitched?: boolean;
+  deviceSwitchCount?: number;
+  isDemo?: boolean;
+  startTime?: number;
+  noSaveResults?: boolean;
+}
+
+export const emptySession = (): Session => ({
+  student: null,
+  lesson: null,
+  assessmentStarted: false,
+  quizStartTime: null,
+  currentAnswers: {},
+  lockedAnswers: {},
+  lifelineCredits: 5,
+  currentQuizPage: null,
+  totalQuizPages: 1,
+  assignedSet: null,
+  showingResults: false,
+  completedResult: null,
+  videoCompleted: false,
+  isRewatching: false,
+  currentVideoIndex: 0,
+  youtubePlayer: null,
+  timerInterval: null,
+  autoSaveInterval: null,
+  cloudAutoSaveInterval: null,
+  videoCheckInterval: null,
+});
+
+/** Read it by name at the moment of use: it is replaced whole when another session begins. */
+export let currentSession: Session = emptySession();
+
+export function replaceSession(session: Session): void {
+  currentSession = session;
+}
+
+Object.defineProperty(page, 'currentSession', {
+  configurable: true,
+  get: () => currentSession,
+  set: replaceSession,
+});
+
+export function isAssessmentInProgress(): boolean {
+  const { student, lesson, assessmentStarted, showingResults } = currentSession;
+  return Boolean(student && lesson && assessmentStarted === true && !showingResults);
+}
+
+/** An ended lesson stays open to the attempt under way, and to nobody else. */
+export const isClosedToStudent = (lesson: Lesson | null): boolean =>
+  isLessonExpired(lesson) && !isAssessmentInProgress();
+
+type SessionTimer = 'timerInterval' | 'autoSaveInterval' | 'cloudAutoSaveInterval' | 'videoCheckInterval';
+
+export function stopSessionTimers(...names: SessionTimer[]): void {
+  const all: SessionTimer[] = [
+    'timerInterval',
+    'autoSaveInterval',
+    'cloudAutoSaveInterval',
+    'videoCheckInterval',
+  ];
+  for (const name of names.length ? names : all) {
+    clearInterval(currentSession[name] ?? undefined);
+    currentSession[name] = null;
+  }
+}

@@ -1,0 +1,32 @@
+/** What a deployment chooses. Read when the pages are built; see the README for their names. */
+const env = import.meta.env;
+
+export const APP_RELEASE = '3.0.188';
+export const APP_VERSION = `v=${APP_RELEASE}`;
+
+/** The REST API inside the native phone wrapper, where the page has no server of its own. */
+const WRAPPER_API_BASE: string = env.VITE_WRAPPER_API_BASE ?? '';
+
+/** The hosted auth and database service. Without a setting, the server that brought the page offers it. */
+export const SUPABASE_URL: string = env.VITE_SUPABASE_URL ?? location.origin;
+export const SUPABASE_ANON_KEY: string = env.VITE_SUPABASE_ANON_KEY ?? 'local';
+
+/** Where e-mail links lead back to. */
+export const SITE_URL: string = env.VITE_SITE_URL ?? location.origin;
+
+function insideWrapper(): boolean {
+  return (
+    'Capacitor' in window ||
+    location.protocol === 'capacitor:' ||
+    (location.protocol === 'https:' && location.hostname === 'localhost' && !location.port)
+  );
+}
+
+function apiBase(): string {
+  if (env.VITE_API_BASE) return env.VITE_API_BASE;
+  if (insideWrapper() && WRAPPER_API_BASE) return WRAPPER_API_BASE;
+  const local = location.hostname === 'localhost' || location.hostname === '127.0.0.1';
+  return location.protocol === 'http:' && !local ? `https://${location.host}/api` : '/api';
+}
+
+export const API_BASE_URL = apiBase();

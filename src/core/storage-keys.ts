@@ -1,0 +1,145 @@
+/** Every key that the page writes into the browser's storage, and what clears it. Nobody else spells one. */
+export const KEYS = {
+  session: 'ovrana_session',
+  teacherSession: 'ovrana_teacher_session',
+  backup: 'ovrana_assessment_backup',
+  legacyData: 'ovrana_data',
+  loggedOut: 'ovrana_logged_out',
+  deviceId: 'ovrana_device_id',
+  appVersion: 'app_version',
+  cachedData: 'ovrana_cached_data',
+  release: 'ovrana_version',
+  state: 'ovrana_state',
+  theme: 'theme',
+  shellTheme: 'ovrana-theme',
+  currentTeacher: 'ovrana_current_teacher',
+  teacherProfile: 'ovrana_teacher',
+  lessonDraft: 'ovrana_lesson_draft_autosave',
+  previousLessonDraft: 'ovrana_lesson_draft_previous',
+  lastDeadlineNotified: 'ovrana_last_deadline_notified',
+  retentionLastCheck: 'ovrana_retention_last_check',
+  retentionDismissed: 'ovrana_retention_dismissed_ids',
+  demo: 'isDemo',
+  demoStudent: 'demoStudent',
+} as const;
+
+export const PROGRESS_PREFIX = 'ovrana_assessment_progress_';
+export const UNSENT_PREFIX = 'ovrana_unsent_';
+const LEGACY_VIOLATIONS_PREFIX = 'ovrana_violations_';
+const ATTEMPT_PREFIXES = ['assessment_progress_', 'violations_', 'device_sync_'];
+
+/** One student's attempt at one lesson, as the keys name it. */
+export interface AttemptKey {
+  lrn: string;
+  lessonId: string | number;
+  lessonCode?: string;
+}
+
+export const progressKey = (lrn: string, lessonCodeOrId: string | number): string =>
+  `${PROGRESS_PREFIX}${lrn}_${lessonCodeOrId}`;
+
+/** The anti-cheat monitor's record of an attempt in this tab. */
+export const violationsKey = (lrn: string, lessonId: string | number): string =>
+  `violations_${lrn.trim().toLowerCase()}_${String(lessonId).trim()}`;
+
+export const reloadKey = (violations: string): string => `${violations}_reload_detection`;
+
+/** Keys to remove: by name, by how they begin, or all. */
+type Keys = { names?: string[]; prefixes?: string[]; containing?: string } | 'all';
+type Memory = 'session' | 'results' | 'lessons' | 'students' | 'teacher';
+
+export interface Profile {
+  device?: Keys;
+  tab?: Keys;
+  memory?: Memory[];
+  /** the mark that a person logged out here on purpose */
+  loggedOut?: 'set' | 'removed';
+}
+
+const sessionCopies: string[] = [KEYS.session, KEYS.backup, KEYS.legacyData];
+const loggedOutStudent: Profile = {
+  device: { names: sessionCopies, prefixes: [PROGRESS_PREFIX, LEGACY_VIOLATIONS_PREFIX] },
+  tab: 'all',
+  loggedOut: 'set',
+};
+
+/**
+ * The ways out of a session, and what each of them leaves behind. None touches unsent records, the device
+ * id, drafts or preferences.
+ */
+export const PROFILES = {
+  landing: { tab: { names: [KEYS.session], prefixes: ATTEMPT_PREFIXES }, memory: ['session'] },
+  staleStart: {
+    device: { names: [KEYS.backup, KEYS.legacyData] },
+    tab: 'all',
+    memory: ['results', 'lessons', 'teacher'],
+  },
+  studentSignIn: {
+    device: { names: [KEYS.legacyData] },
+    tab: {
+      names: [KEYS.demo, KEYS.demoStudent],
+      prefixes: ['ovrana_', 'sync_', ...ATTEMPT_PREFIXES],
+      containing: 'reload_detection',
+    },
+    memory: ['session', 'results', 'lessons', 'teacher'],
+  },
+  clearSession: {
+    device: { names: sessionCopies },
+    tab: { prefixes: ['ovrana_', ...ATTEMPT_PREFIXES] },
+    memory: ['session', 'results'],
+    loggedOut: 'set',
+  },
+  studentLogout: { ...loggedOutStudent, memory: ['session', 'results', 'lessons', 'teacher'] },
+  submitted: {
+    device: { names: [...sessionCopies, KEYS.teacherSession] },
+    tab: { prefixes: ['ovrana_', 'sync_', ...ATTEMPT_PREFIXES] },
+    loggedOut: 'removed',
+  },
+  leaseLost: { device: { names: sessionCopies }, tab: 'all', memory: ['session'], loggedOut: 'set' },
+  teacherReset: { ...loggedOutStudent, memory: ['session'] },
+  otherTab: { tab: 'all', memory: ['session'] },
+  teacherSignOut: {
+    device: { names: [KEYS.session, KEYS.teacherSession] },
+    tab: { names: [KEYS.session] },
+    memory: ['teacher', 'students', 'lessons', 'results'],
+    loggedOut: 'set',
+  },
+} satisfies Record<string, Profile>;
+
+/** The traces of one attempt, once its result is safe on the platform. */
+export function resultSaved({ lrn, lessonId, lessonCode }: AttemptKey): Profile {
+  const violations = violationsKey(lrn, lessonId);
+  return {
+    device: {
+      names: [
+        KEYS.backup,
+        progressKey(lrn, lessonId),
+        ...(lessonCode ? [progressKey(lrn, lessonCode)] : []),
+        `${LEGACY_VIOLATIONS_PREFIX}${lrn}_${lessonId}`,
+      ],
+    },
+    tab: {
+      names: [
+        violations,
+        reloadKey(violations),
+        `assessment_progress_${lrn}_${lessonId}`,
+        `sync_${lrn}_${lessonId}`,
+      ],
+    },
+  };
+}
+
+/** The traces of an attempt whose result the teacher deleted. The backup may hold another one: see the caller. */
+export function resultDeleted({ lrn, lessonId, lessonCode }: AttemptKey): Profile {
+  return {
+    device: {
+      names: [
+        `assessment_progress_${lrn}_${lessonId}`,
+        `assessment_result_${lrn}_${lessonId}`,
+        progressKey(lrn, lessonId),
+        ...(lessonCode ? [progressKey(lrn, lessonCode)] : []),
+      ],
+    },
+    tab: { names: [`assessment_session_${lrn}_${lessonId}`] },
+  };
+}

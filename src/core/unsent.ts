@@ -1,0 +1,103 @@
+import { keysOf, readJson, readKey, removeKey, writeKey } from './browser-storage';
+import type { RestError } from './rest';
+import { UNSENT_PREFIX } from './storage-keys';
+
+/** Something a person made that has not reached the platform yet. */
+export interface Unsent<T> {
+  id: string;
+  record: T;
+  keptAt: number;
+  /** the platform's reason for refusing it; it is not sent again by itself */
+  refused?: string;
+}
+
+/** Resolves once the platform has the record; fails with the reason otherwise. */
+type Sender<T> = (record: T, id: string) => Promise<void>;
+
+const senders = new Map<string, Sender<never>>();
+const keyOf = (kind: string, id: string) => `${UNSENT_PREFIX}${kind}_${id}`;
+
+/** Records that the device has no room for live at least as long as the page. */
+const inMemory = new Map<string, string>();
+
+function store(key: string, text: string): boolean {
+  if (writeKey(localStorage, key, text)) return inMemory.delete(key) || true;
+  inMemory.set(key, text);
+  return false;
+}
+
+function tell(kind: string): void {
+  document.dispatchEvent(new CustomEvent('unsent-changed', { detail: kind }));
+}
+
+/** Each folder sends its own kind of record. */
+export function registerSender<T>(kind: string, send: Sender<T>): void {
+  senders.set(kind, send as Sender<never>);
+}
+
+/** Keeps a record until it has arrived, a newer one in place of the older. Answers whether the device has it. */
+export function keepUnsent<T>(kind: string, id: string, record: T): boolean {
+  const kept: Unsent<T> = { id, record, keptAt: Date.now() };
+  const stored = store(keyOf(kind, id), JSON.stringify(kept));
+  tell(kind);
+  return stored;
+}
+
+export function forgetUnsent(kind: string, id: string): void {
+  removeKey(localStorage, keyOf(kind, id));
+  inMemory.delete(keyOf(kind, id));
+  tell(kind);
+}
+
+const read = <T>(key: string): Unsent<T> | null =>
+  inMemory.has(key) ? JSON.parse(inMemory.get(key)!) : readJson<Unsent<T>>(localStorage, key);
+
+export function unsentOf<T>(kind: string): Unsent<T>[] {
+  const keys = new Set([...keysOf(localStorage), ...inMemory.keys()]);
+  return [...keys]
+    .filter(key => key.startsWith(keyOf(kind, '')))
+    .map(key => read<T>(key))
+    .filter(kept => kept !== null)
+    .sort((a, b) => a.keptAt - b.keptAt);
+}
+
+/** An answer that won't change by asking again. */
+const isRefusal = ({ status = 0 }: RestError) =>
+  status >= 400 && status < 500 && status !== 408 && status !== 429;
+
+async function sendOne(kind: string, kept: Unsent<unknown>): Promise<void> {
+  const key = keyOf(kind, kept.id);
+  const text = inMemory.get(key) ?? readKey(localStorage, key);
+  try {
+    await (senders.get(kind) as Sender<unknown>)(kept.record, kept.id);
+    const now = inMemory.get(key) ?? readKey(localStorage, key);
+    if (now === text) forgetUnsent(kind, kept.id);
+  } catch (error) {
+    console.warn(`☁️ A ${kind} waits to be sent`, (error as Error).message);
+    if (!isRefusal(error as RestError)) return;
+    store(key, JSON.stringify({ ...kept, refused: (error as Error).message }));
+    tell(kind);
+  }
+}
+
+async function sendAll(): Promise<void> {
+  for (const kind of senders.keys()) {
+    for (const kept of unsentOf(kind)) if (!kept.refused) await sendOne(kind, kept);
+  }
+}
+
+let sending: Promise<unknown> | null = null;
+
+/** Sends what waits, one record at a time and from one tab only. */
+export function sendUnsent(): Promise<unknown> {
+  const once = () =>
+    navigator.locks
+      ? navigator.locks.request('ovrana-unsent', { ifAvailable: true }, lock =>
+          lock ? sendAll() : undefined,
+        )
+      : sendAll();
+  sending ??= once().finally(() => {
+    sending = null;
+  });
+  return sending;
+}

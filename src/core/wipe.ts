@@ -1,0 +1,36 @@
+import { keysOf, removeKey, writeKey } from './browser-storage';
+import { emptySession, replaceSession, stopSessionTimers } from './session';
+import { KEYS, PROFILES, type Profile } from './storage-keys';
+import { storage } from './store';
+
+function clear(store: Storage, keys: Profile['device']): void {
+  if (!keys) return;
+  const { names = [], prefixes = [], containing } = keys === 'all' ? {} : keys;
+  for (const key of keysOf(store)) {
+    const goes =
+      keys === 'all' ||
+      names.includes(key) ||
+      prefixes.some(prefix => key.startsWith(prefix)) ||
+      (containing && key.includes(containing));
+    if (goes) removeKey(store, key);
+  }
+}
+
+/** Leaves a session by one of the known ways out, or removes the traces of one attempt. */
+export function wipe(way: keyof typeof PROFILES | Profile, { keepSignedIn = false } = {}): void {
+  const profile: Profile = typeof way === 'string' ? PROFILES[way] : way;
+  clear(localStorage, profile.device);
+  clear(sessionStorage, profile.tab);
+  if (profile.loggedOut === 'set' && !keepSignedIn) writeKey(localStorage, KEYS.loggedOut, 'true');
+  if (profile.loggedOut === 'removed') removeKey(localStorage, KEYS.loggedOut);
+  for (const part of profile.memory ?? []) {
+    if (part === 'session') {
+      stopSessionTimers();
+      replaceSession(emptySession());
+    } else if (part === 'teacher') {
+      storage.currentTeacher = null;
+    } else {
+      storage[part] = [];
+    }
+  }
+}

@@ -1,0 +1,26 @@
+// Runs inside the head before anything is painted, so it stands alone: no imports, no exports.
+{
+  const root = document.documentElement;
+  const read = (store: () => Storage, key: string) => {
+    try {
+      return store().getItem(key);
+    } catch {
+      return null;
+    }
+  };
+  root.dataset.theme = read(() => localStorage, 'theme') || 'light';
+
+  // The sign-in links of e-mails end with their tokens; the hosted client empties the fragment as it reads it.
+  (window as { __ovrLink?: string }).__ovrLink = location.hash;
+
+  const pageName = /(student-portal|teacher-dashboard)(\.html)?$/.exec(location.pathname)?.[1];
+  const address = new URL(location.href);
+  if (pageName && !address.searchParams.has('page')) {
+    address.searchParams.set('page', pageName);
+    history.replaceState(history.state, '', address);
+  }
+
+  const keys = ['ovrana_session', 'ovrana_assessment_backup', 'ovrana_teacher_session'];
+  const kept = keys.some(key => read(() => localStorage, key)) || read(() => sessionStorage, keys[0]);
+  if (kept) root.dataset.restoring = '';
+}

@@ -1,0 +1,7 @@
+import { listenForActions } from '../core/actions';
+import '../core';
+import '../ui';
+import { listenForDialogKeys } from '../ui/dialog';
+
+listenForActions();
+listenForDialogKeys();

@@ -1,0 +1,126 @@
+import { page } from '../core/page';
+import { hideLoading, showLoading } from './busy';
+
+const OPENING_MS = 300;
+const CLOSING_MS = 200;
+
+const backdrop = () => document.getElementById('modal-overlay');
+const openDialogs = () => document.querySelectorAll<HTMLElement>('.modal.active');
+
+let opening: ReturnType<typeof setTimeout> | undefined;
+let cameFrom: Element | null = null;
+
+/** Shows one dialog over the backdrop, with the focus inside it. */
+export function showDialog(dialog: HTMLElement): void {
+  if (!openDialogs().length) cameFrom = document.activeElement;
+  backdrop()?.classList.add('active');
+  dialog.classList.add('active');
+  document.body.style.overflow = 'hidden';
+  if (!dialog.hasAttribute('tabindex')) dialog.tabIndex = -1;
+  const first = dialog.querySelector<HTMLElement>('[autofocus]');
+  (first ?? dialog).focus({ preventScroll: true });
+}
+
+/** Closes one dialog; the backdrop goes with the last. */
+export function hideDialog(dialog: HTMLElement | null): void {
+  dialog?.classList.remove('active');
+  if (!openDialogs().length) letPageGo();
+}
+
+function letPageGo(): void {
+  backdrop()?.classList.remove('active');
+  document.body.style.overflow = '';
+  document.body.style.position = '';
+  if (cameFrom instanceof HTMLElement && cameFrom.isConnected) cameFrom.focus({ preventScroll: true });
+  cameFrom = null;
+}
+
+const INLINE = [
+  'display',
+  'visibility',
+  'opacity',
+  'pointer-events',
+  'transform',
+  'top',
+  'left',
+  'width',
+  'height',
+  'max-width',
+  'max-height',
+  'overflow',
+];
+
+export function resetModalStyles(modal: HTMLElement | null): void {
+  for (const property of INLINE) modal?.style.removeProperty(property);
+}
+
+export function openModal(modalId: string): boolean {
+  page.closeMobileMenu?.();
+  showLoading('Opening modal...');
+  const dialog = document.getElementById(modalId);
+  if (!dialog || !backdrop()) {
+    hideLoading();
+    return false;
+  }
+  clearTimeout(opening);
+  opening = setTimeout(() => {
+    resetModalStyles(backdrop());
+    resetModalStyles(dialog);
+    hideLoading();
+    showDialog(dialog);
+  }, OPENING_MS);
+  return true;
+}
+
+/** Closes every dialog, also one about to open, and leaves the lesson editor clean for the next lesson. */
+export function closeModal(): void {
+  clearTimeout(opening);
+  showLoading('Closing modal...');
+  setTimeout(hideLoading, CLOSING_MS);
+  resetModalStyles(backdrop());
+  for (const dialog of document.querySelectorAll<HTMLElement>('.modal')) {
+    dialog.classList.remove('active');
+    resetModalStyles(dialog);
+  }
+  page.resetLessonEditor?.();
+  letPageGo();
+}
+
+/** The lesson editor holds an evening's work: only its own buttons close it. */
+const isEditorOpen = () => document.getElementById('add-lesson-modal')?.classList.contains('active');
+
+export function initializeModalOverlayHandler(): void {
+  backdrop()?.addEventListener('click', () => {
+    if (!isEditorOpen()) closeModal();
+  });
+}
+
+const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex="0"]';
+
+function keepFocusInside(dialog: HTMLElement, event: KeyboardEvent): void {
+  const controls = [...dialog.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
+    control => !control.matches(':disabled') && control.checkVisibility(),
+  );
+  const first = controls[0];
+  const last = controls.at(-1);
+  const focused = document.activeElement;
+  const outside = !dialog.contains(focused);
+  if (!first || !last) event.preventDefault();
+  else if (event.shiftKey && (focused === first || focused === dialog || outside)) {
+    event.preventDefault();
+    last.focus();
+  } else if (!event.shiftKey && (focused === last || outside)) {
+    event.preventDefault();
+    first.focus();
+  }
+}
+
+/** Tab stays inside the uppermost dialog; Escape presses its closing control (`data-close`), if it has one. */
+export function listenForDialogKeys(): void {
+  document.addEventListener('keydown', event => {
+    const dialog = [...openDialogs()].at(-1);
+    if (!dialog) return;
+    if (event.key === 'Tab') keepFocusInside(dialog, event);
+    if (event.key === 'Escape') dialog.querySelector<HTMLElement>('[data-close]')?.click();
+  });
+}

@@ -1,0 +1,77 @@
+import { html, nothing, render, type TemplateResult } from 'lit-html';
+
+/** A message in a form's own error box. Text is shown as text; a panel with links comes as a template. */
+export function showError(elementId: string, message: string | TemplateResult): void {
+  const box = document.getElementById(elementId);
+  if (!box) {
+    console.warn(`⚠️ No place for the message "${elementId}"`);
+    return;
+  }
+  box.classList.remove('show');
+  box.setAttribute('role', 'alert');
+  render(message || nothing, box);
+  if (!message) return;
+  setTimeout(() => box.classList.add('show'), 10);
+  if (innerWidth <= 768) setTimeout(() => box.scrollIntoView({ behavior: 'smooth', block: 'center' }), 100);
+}
+
+export type ToastType = 'success' | 'warning' | 'error' | 'info';
+
+function float(className: string, message: string | TemplateResult, urgent: boolean): HTMLElement {
+  const element = document.createElement('div');
+  element.className = className;
+  element.setAttribute('role', urgent ? 'alert' : 'status');
+  render(message, element);
+  document.body.append(element);
+  return element;
+}
+
+function leave(element: HTMLElement, afterMs: number): void {
+  setTimeout(() => element.classList.add('leaving'), afterMs);
+  setTimeout(() => element.remove(), afterMs + 300);
+}
+
+let toast: HTMLElement | undefined;
+
+/** The one transient message of the page. */
+export function showToastNotification(message: string, type: ToastType = 'info'): void {
+  toast?.remove();
+  toast = float(`toast toast-${type}`, message, type === 'error' || type === 'warning');
+  leave(toast, 4000);
+}
+
+/** A message at the top of the window, above everything. */
+export function showBanner(message: string | TemplateResult, type: ToastType, forMs: number): HTMLElement {
+  const banner = float(`banner toast-${type}`, message, true);
+  leave(banner, forMs);
+  return banner;
+}
+
+export function showInAppNotification(title: string, message: string): void {
+  const notice = document.createElement('div');
+  notice.className = 'deadline-notification';
+  notice.setAttribute('role', 'status');
+  render(
+    html`<strong>${title}</strong>
+      <p>${message}</p>
+      <button class="notification-close" aria-label="Close" @click=${() => notice.remove()}>×</button>`,
+    notice,
+  );
+  document.body.append(notice);
+  setTimeout(() => notice.remove(), 10_000);
+}
+
+/** A notice of the system where the person allows it, and one in the page in any case. */
+export function showNotification(title: string, message: string): void {
+  if ('Notification' in window) {
+    if (Notification.permission === 'default') void Notification.requestPermission();
+    if (Notification.permission === 'granted') {
+      try {
+        new Notification(title, { body: message, icon: '/favicon.ico' });
+      } catch {
+        // Phones offer the type but allow notices from a service worker only.
+      }
+    }
+  }
+  showInAppNotification(title, message);
+}

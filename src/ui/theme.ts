@@ -1,0 +1,29 @@
+import moon from 'icon:moon';
+import sun from 'icon:sun';
+import { render } from 'lit-html';
+import { readKey, writeKey } from '../core/browser-storage';
+import { KEYS } from '../core/storage-keys';
+
+const root = document.documentElement;
+
+export function updateThemeIcon(): void {
+  const button = document.getElementById('theme-toggle');
+  if (!button) return;
+  const dark = root.dataset.theme === 'dark';
+  button.replaceChildren();
+  render(dark ? sun : moon, button);
+  button.setAttribute('aria-label', dark ? 'Use the light theme' : 'Use the dark theme');
+}
+
+export function initializeTheme(): void {
+  root.dataset.theme = readKey(localStorage, KEYS.theme) || 'light';
+  updateThemeIcon();
+}
+
+export function toggleTheme(): void {
+  const theme = root.dataset.theme === 'dark' ? 'light' : 'dark';
+  root.dataset.theme = theme;
+  writeKey(localStorage, KEYS.theme, theme);
+  writeKey(localStorage, KEYS.shellTheme, theme);
+  updateThemeIcon();
+}
