@@ -2,6 +2,21 @@
 export type PageType =
   'multiple-choice' | 'true-false' | 'matching' | 'identification' | 'fill-blanks' | 'enumeration' | 'essay';
 
+/** In the order in which the lesson editor offers them. */
+export const PAGE_TYPE_NAMES: Record<PageType, string> = {
+  'multiple-choice': 'Multiple Choice',
+  'true-false': 'True or False',
+  matching: 'Matching Type',
+  identification: 'Identification',
+  'fill-blanks': 'Fill in the Blanks',
+  enumeration: 'Enumeration',
+  essay: 'Essay',
+};
+
+export function getAssessmentTypeName(type: string): string {
+  return PAGE_TYPE_NAMES[type as PageType] ?? PAGE_TYPE_NAMES['multiple-choice'];
+}
+
 /** Matching and enumeration pages are answered item by item, so their questions carry types of their own. */
 export type QuestionType = PageType | 'matching-item' | 'enumeration-item';
 
@@ -24,6 +39,8 @@ export interface Question {
   correctAnswer?: number | string;
   /** identification, fill in the blanks; "/" and "|" separate accepted alternatives */
   answer?: string;
+  /** imported questions can list the alternatives */
+  acceptableAnswers?: string[];
   leftItem?: string;
   rightItems?: MatchingChoice[];
   pairIndex?: number;

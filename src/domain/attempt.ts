@@ -1,0 +1,83 @@
+import type { Lesson } from './lesson';
+import type { Question } from './question';
+import type { AnswerMap } from './result';
+
+/** Which answers are set as final. Each is noted under "3" and "question-3"; either one counts. */
+export type LockMap = Record<string, unknown>;
+
+/** A question and its place among all questions of the student's own order. */
+export interface QuestionRef {
+  question: Question;
+  pageNumber: number;
+  /** position on its page */
+  localIndex: number;
+  /** position among all questions: the number in its answer key */
+  globalIndex: number;
+}
+
+export const answerKey = (index: number | string): string => `question-${index}`;
+
+/** Boxes of one question are joined by "|"; one filled box makes an answer. */
+export function hasAnswer(value: unknown): boolean {
+  return String(value ?? '')
+    .split('|')
+    .some(part => part.trim() !== '');
+}
+
+export function isQuestionAnswered(answers: AnswerMap | null | undefined, index: number): boolean {
+  if (!answers) return false;
+  const key = answerKey(index);
+  return (
+    hasAnswer(answers[key]) ||
+    Object.keys(answers).some(other => other.startsWith(`${key}-`) && hasAnswer(answers[other]))
+  );
+}
+
+export function isLocked(locks: LockMap | null | undefined, index: number): boolean {
+  return Boolean(locks?.[index] || locks?.[answerKey(index)]);
+}
+
+export function lock(locks: LockMap | null | undefined, index: number | string): LockMap {
+  return { ...locks, [index]: true, [answerKey(index)]: true };
+}
+
+export function unlock(locks: LockMap | null | undefined, index: number | string): LockMap {
+  const { [String(index)]: _, [answerKey(index)]: __, ...others } = locks ?? {};
+  return others;
+}
+
+/**
+ * The first question, of `count`, whose answer is not set yet; `count` when all are set.
+ * Questions open one after the other, so a question is open exactly when it is not beyond this one.
+ */
+export function firstUnsetIndex(locks: LockMap | null | undefined, count: number): number {
+  let index = 0;
+  while (index < count && isLocked(locks, index)) index++;
+  return index;
+}
+
+/** The first of these that reads as a whole number; lessons without a count grant five lifelines. */
+export function lifelineCount(...candidates: unknown[]): number {
+  return candidates.map(value => Number.parseInt(String(value), 10)).find(Number.isFinite) ?? 5;
+}
+
+export function lessonQuestions(lesson: Partial<Lesson> | null | undefined): QuestionRef[] {
+  const refs: QuestionRef[] = [];
+  lesson?.questionPages?.forEach((page, position) => {
+    page?.questions?.forEach((question, localIndex) => {
+      refs.push({
+        question,
+        pageNumber: page.pageNumber || position + 1,
+        localIndex,
+        globalIndex: refs.length,
+      });
+    });
+  });
+  if (refs.length) return refs;
+  return (lesson?.questions ?? []).map((question, index) => ({
+    question,
+    pageNumber: 1,
+    localIndex: index,
+    globalIndex: index,
+  }));
+}

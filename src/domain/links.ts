@@ -1,0 +1,88 @@
+/** The outside services that lessons may show. */
+export const MEDIA_HOSTS = {
+  youTube: 'youtube.com',
+  youTubeShort: 'youtu.be',
+  drive: 'drive.google.com',
+  oneDrive: 'onedrive.live.com',
+  oneDriveShort: '1drv.ms',
+  sharePoint: 'sharepoint.com',
+  documentViewer: 'docs.google.com',
+} as const;
+
+/** Links come from people and files. Only web addresses may reach a frame, a tab or an `href`. */
+export function safeAddress(link: unknown): string | null {
+  if (typeof link !== 'string' || !URL.canParse(link)) return null;
+  return ['http:', 'https:'].includes(new URL(link).protocol) ? link.trim() : null;
+}
+
+const YOUTUBE_LINKS = [
+  /(?:youtube\.com\/watch\?v=|youtu\.be\/)([^&?#\r\n]+)/,
+  /youtube\.com\/embed\/([^&?#\r\n]+)/,
+  /youtube\.com\/v\/([^&?#\r\n]+)/,
+];
+
+/** The id in a YouTube link; a bare id, or a link without one, comes back as it is. */
+export function extractYouTubeId(link: string): string {
+  if (/^[^/?]{11}$/.test(link)) return link;
+  for (const form of YOUTUBE_LINKS) {
+    const id = form.exec(link)?.[1];
+    if (id) return id;
+  }
+  return link;
+}
+
+const drivePreview = (id: string) => `https://${MEDIA_HOSTS.drive}/file/d/${id}/preview`;
+
+/** The preview page of a video shared on Google Drive. */
+export function convertGoogleDriveToEmbed(link: string): string {
+  const id = link.includes(MEDIA_HOSTS.drive) && /\/d\/([^/?]+)/.exec(link)?.[1];
+  return id ? drivePreview(id) : link;
+}
+
+const withQuery = (link: string, query: string) => `${link}${link.includes('?') ? '&' : '?'}${query}`;
+
+/** The form of a OneDrive link that may stand in a frame. */
+function oneDriveToEmbed(link: string): string {
+  if (link.includes(MEDIA_HOSTS.oneDriveShort)) {
+    return withQuery(link.replace(MEDIA_HOSTS.oneDriveShort, `${MEDIA_HOSTS.oneDrive}/embed`), 'em=2');
+  }
+  if (!link.includes(MEDIA_HOSTS.oneDrive) || link.includes('/embed')) return link;
+  const embed = link.replace('/view', '/embed').replace('/edit', '/embed');
+  return embed.includes('em=') ? embed : withQuery(embed, 'em=2');
+}
+
+export function convertDocumentToEmbed(link: string, source: string): string {
+  if (source === 'onedrive') return oneDriveToEmbed(link);
+  if (source !== 'googledrive' || !link.includes(MEDIA_HOSTS.drive)) return link;
+  const id = (/\/d\/([^/?]+)/.exec(link) ?? /id=([^&]+)/.exec(link))?.[1].split(/[?&]/)[0];
+  return id ? drivePreview(id) : link.replace('/view', '/preview');
+}
+
+export function convertVideoToEmbed(link: string, source: string): string {
+  if (source === 'onedrive') return oneDriveToEmbed(link);
+  const isDrive = source === 'googledrive' && link.includes(MEDIA_HOSTS.drive);
+  return isDrive ? link.replace('/view', '/preview') : link;
+}
+
+/** Lets a video play inside the page on phones. */
+export function withInlinePlayback(link: string): string {
+  const isVideo = link.includes(`${MEDIA_HOSTS.youTube}/embed`) || link.includes(MEDIA_HOSTS.youTubeShort);
+  if (!isVideo || link.includes('playsinline=')) return link;
+  return withQuery(link, 'playsinline=1&fs=1&rel=0');
+}
+
+/** A document in the public online viewer; without `chrome` it leaves out its own tool bar. */
+export function documentViewerAddress(link: string, chrome = true): string {
+  const address = `https://${MEDIA_HOSTS.documentViewer}/viewer?url=${encodeURIComponent(link)}&embedded=true`;
+  return chrome ? address : `${address}&chrome=false`;
+}
+
+/** What a frame shows for a document: Microsoft's pages refuse to be framed, so those go through the viewer. */
+export function documentFrameAddress(document: { url?: string; embedUrl?: string; source?: string }): string {
+  const link = document.url ?? '';
+  const needsViewer =
+    document.source === 'onedrive' ||
+    link.includes(MEDIA_HOSTS.sharePoint) ||
+    link.includes(MEDIA_HOSTS.oneDriveShort);
+  return needsViewer ? documentViewerAddress(link) : (document.embedUrl ?? '');
+}

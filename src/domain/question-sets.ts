@@ -1,0 +1,180 @@
+import type { Lesson } from './lesson';
+import type { Question, QuestionPage, QuestionType } from './question';
+import type { Result } from './result';
+import { createSeededPRNG, hashStringSeed, seededShuffle } from './seeded-random';
+
+export interface QuestionSet {
+  setName: string;
+  questionPages: QuestionPage[];
+}
+
+type AnyLesson = Partial<Lesson>;
+
+const SET_COUNT = 20;
+
+/** The order of pages made from a flat list of questions. Other types follow as they come. */
+const MIGRATED_ORDER: QuestionType[] = [
+  'multiple-choice',
+  'matching',
+  'matching-item',
+  'identification',
+  'fill-blanks',
+  'enumeration',
+  'enumeration-item',
+  'true-false',
+  'essay',
+];
+
+const ONE_PER_PAGE: QuestionType[] = ['multiple-choice', 'true-false', 'identification', 'fill-blanks'];
+
+/** The flat list of a lesson carries the page's type, with which an item can be neither drawn nor graded. */
+function withOwnType(question: Question): Question {
+  if (question.type === 'matching' && question.leftItem !== undefined) {
+    return { ...question, type: 'matching-item' };
+  }
+  if (question.type === 'enumeration' && question.itemIndex !== undefined) {
+    return { ...question, type: 'enumeration-item' };
+  }
+  return question;
+}
+
+/** Pages for a lesson that has only a flat list of questions: one for each type. */
+export function migrateToMultiPageFormat(questions: readonly Question[]): QuestionPage[] {
+  const byType = new Map<QuestionType, Question[]>(MIGRATED_ORDER.map(type => [type, []]));
+  for (const question of questions) {
+    const type = question.type || 'multiple-choice';
+    byType.set(type, [...(byType.get(type) ?? []), withOwnType(question)]);
+  }
+  return [...byType]
+    .filter(([, group]) => group.length)
+    .map(([type, group], index) => ({ pageNumber: index + 1, type, questions: group }));
+}
+
+/** The pages as the teacher wrote them, also when the lesson already carries a student's pages. */
+export function authoredPages(lesson: AnyLesson): QuestionPage[] {
+  const pages = lesson._originalQuestionPages ?? lesson.questionPages;
+  return pages?.length ? pages : migrateToMultiPageFormat(lesson.questions ?? []);
+}
+
+/** The authored order, with the types of one answer split into one question a page. This is SET 1. */
+export function masterPages(lesson: AnyLesson): QuestionPage[] {
+  const master: QuestionPage[] = [];
+  for (const page of authoredPages(lesson)) {
+    if (!page?.questions?.length) continue;
+    const pageType = page.type || 'multiple-choice';
+    const questions = page.questions.map(question => ({ ...question, type: question.type || pageType }));
+    if (ONE_PER_PAGE.includes(pageType)) {
+      for (const question of questions) {
+        master.push({ pageNumber: master.length + 1, type: question.type, questions: [question] });
+      }
+    } else {
+      master.push({ pageNumber: master.length + 1, type: pageType, questions });
+    }
+  }
+  return master;
+}
+
+/**
+ * The pages of one set. Every device works them out anew, so the draws must stay in this order: the pages
+ * of a type, then the questions of each of those pages, then the next type.
+ */
+function orderPages(lesson: AnyLesson, master: readonly QuestionPage[], set: number): QuestionPage[] {
+  const copies = master.map(page => ({
+    ...page,
+    questions: page.questions.map(question => ({ ...question })),
+  }));
+  if (set === 1) return copies;
+
+  const { classroomCode, classroom_code, code, id, title } = lesson;
+  const identifier = classroomCode || classroom_code || code || id || title || 'ovrana_lesson';
+  const random = createSeededPRNG(hashStringSeed(`${identifier}_SET_${set}`));
+
+  const byType = new Map<QuestionType, QuestionPage[]>();
+  for (const page of copies) {
+    const type = page.type || page.questions[0]?.type || 'multiple-choice';
+    byType.set(type, [...(byType.get(type) ?? []), page]);
+  }
+  const ordered: QuestionPage[] = [];
+  for (const group of byType.values()) {
+    for (const page of seededShuffle(group, random)) {
+      const keepsOrder = page.type === 'matching' || page.questions.length < 2;
+      const questions = keepsOrder ? page.questions : seededShuffle(page.questions, random);
+      ordered.push({ ...page, pageNumber: ordered.length + 1, questions });
+    }
+  }
+  return ordered;
+}
+
+export function generate20AssessmentSets(
+  lesson: AnyLesson | null | undefined,
+  basePreparedPages: readonly QuestionPage[] | null | undefined,
+): QuestionSet[] {
+  if (!lesson || !basePreparedPages?.length) return [];
+  return Array.from({ length: SET_COUNT }, (_, index) => ({
+    setName: `SET ${index + 1}`,
+    questionPages: orderPages(lesson, basePreparedPages, index + 1),
+  }));
+}
+
+/**
+ * The pages that a student of this set sees. Answer keys count the questions of these pages, so whoever
+ * reads an attempt's answers needs them. The lesson stays as it is.
+ */
+export function studentPages(lesson: AnyLesson, set: string | null | undefined): QuestionPage[] {
+  const master = masterPages(lesson);
+  const number = Number(/^SET ([1-9]\d?)$/.exec(set ?? '')?.[1]);
+  return number > 1 && number <= SET_COUNT ? orderPages(lesson, master, number) : master;
+}
+
+interface SetOwner {
+  lrn?: unknown;
+  username?: unknown;
+  id?: unknown;
+}
+
+const isSetName = (value: unknown): value is string => typeof value === 'string' && value.startsWith('SET ');
+
+/**
+ * The set of a student: the one an earlier attempt was stored with, else one drawn from username and code.
+ * `readProgress` finds the progress record that older releases kept for a student and a lesson.
+ */
+export function getStudentAssignedSet(
+  student: SetOwner | null | undefined,
+  lesson: AnyLesson | null | undefined,
+  results: readonly Partial<Result>[] = [],
+  readProgress: (studentKey: string, lessonKey: string) => string | null = () => null,
+): string {
+  if (!student || !lesson) return 'SET 1';
+  const studentKey = String(student.lrn || student.username || student.id || '').trim();
+  const lessonKey = String(
+    lesson.classroomCode || lesson.classroom_code || lesson.code || lesson.id || '',
+  ).trim();
+
+  const lessonId = lesson.id ?? lesson.lessonId ?? lesson.lesson_id;
+  const stored = results.find(
+    row =>
+      [row.studentLrn, row.student_lrn].some(lrn => isSame(lrn, studentKey)) &&
+      [row.lessonId, row.lesson_id].some(id => isSame(id, lessonId)),
+  );
+  const storedSet = stored?.assigned_set || stored?.assignedSet;
+  if (isSetName(storedSet)) return storedSet;
+
+  const progressSet = setOfProgress(readProgress(studentKey, lessonKey));
+  if (isSetName(progressSet)) return progressSet;
+
+  const hash = hashStringSeed(`${studentKey.toUpperCase()}_${lessonKey.toUpperCase()}`);
+  return `SET ${(Math.abs(hash) % SET_COUNT) + 1}`;
+}
+
+/** Rows write usernames in either case and ids as numbers or text. */
+const isSame = (a: unknown, b: unknown) =>
+  a !== undefined && a !== null && String(a).toLowerCase() === String(b).toLowerCase();
+
+function setOfProgress(text: string | null): unknown {
+  try {
+    const progress = JSON.parse(text ?? 'null');
+    return progress?.assignedSet || progress?.assigned_set;
+  } catch {
+    return undefined;
+  }
+}
