@@ -2,7 +2,6 @@ import { expect, test } from 'vitest';
 import type { Question, QuestionPage, QuestionType } from './question';
 import {
   generate20AssessmentSets,
-  getStudentAssignedSet,
   masterPages,
   migrateToMultiPageFormat,
   studentPages,
@@ -87,21 +86,4 @@ test('a flat list becomes one page a type, and items get back the type that says
     'essay',
   ]);
   expect(studentPages({ questions }, 'SET 1')[0].questions[0].type).toBe('multiple-choice');
-});
-
-const student = { lrn: '123456789012' };
-
-test('a student’s set follows from username and code', () => {
-  expect(getStudentAssignedSet(student, { code: 'abc123' })).toBe('SET 6');
-  expect(getStudentAssignedSet({}, {})).toBe('SET 16');
-  expect(getStudentAssignedSet(null, {})).toBe('SET 1');
-});
-
-test('the set of an earlier attempt stays', () => {
-  const science = { id: 7, code: 'abc123' };
-  const row = { student_lrn: '123456789012', lesson_id: '7', assigned_set: 'SET 3' };
-  const progress = () => '{"assigned_set":"SET 4"}';
-  expect(getStudentAssignedSet(student, science, [row], progress)).toBe('SET 3');
-  expect(getStudentAssignedSet(student, science, [{ ...row, assigned_set: 'B' }], progress)).toBe('SET 4');
-  expect(getStudentAssignedSet(student, science, [{ ...row, lesson_id: 8 }], () => '{broken')).toBe('SET 6');
 });

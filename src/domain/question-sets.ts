@@ -1,6 +1,5 @@
 import type { Lesson } from './lesson';
 import type { Question, QuestionPage, QuestionType } from './question';
-import type { Result } from './result';
 import { createSeededPRNG, hashStringSeed, seededShuffle } from './seeded-random';
 
 export interface QuestionSet {
@@ -10,7 +9,7 @@ export interface QuestionSet {
 
 type AnyLesson = Partial<Lesson>;
 
-const SET_COUNT = 20;
+export const SET_COUNT = 20;
 
 /** The order of pages made from a flat list of questions. Other types follow as they come. */
 const MIGRATED_ORDER: QuestionType[] = [
@@ -124,57 +123,4 @@ export function studentPages(lesson: AnyLesson, set: string | null | undefined):
   const master = masterPages(lesson);
   const number = Number(/^SET ([1-9]\d?)$/.exec(set ?? '')?.[1]);
   return number > 1 && number <= SET_COUNT ? orderPages(lesson, master, number) : master;
-}
-
-interface SetOwner {
-  lrn?: unknown;
-  username?: unknown;
-  id?: unknown;
-}
-
-const isSetName = (value: unknown): value is string => typeof value === 'string' && value.startsWith('SET ');
-
-/**
- * The set of a student: the one an earlier attempt was stored with, else one drawn from username and code.
- * `readProgress` finds the progress record that older releases kept for a student and a lesson.
- */
-export function getStudentAssignedSet(
-  student: SetOwner | null | undefined,
-  lesson: AnyLesson | null | undefined,
-  results: readonly Partial<Result>[] = [],
-  readProgress: (studentKey: string, lessonKey: string) => string | null = () => null,
-): string {
-  if (!student || !lesson) return 'SET 1';
-  const studentKey = String(student.lrn || student.username || student.id || '').trim();
-  const lessonKey = String(
-    lesson.classroomCode || lesson.classroom_code || lesson.code || lesson.id || '',
-  ).trim();
-
-  const lessonId = lesson.id ?? lesson.lessonId ?? lesson.lesson_id;
-  const stored = results.find(
-    row =>
-      [row.studentLrn, row.student_lrn].some(lrn => isSame(lrn, studentKey)) &&
-      [row.lessonId, row.lesson_id].some(id => isSame(id, lessonId)),
-  );
-  const storedSet = stored?.assigned_set || stored?.assignedSet;
-  if (isSetName(storedSet)) return storedSet;
-
-  const progressSet = setOfProgress(readProgress(studentKey, lessonKey));
-  if (isSetName(progressSet)) return progressSet;
-
-  const hash = hashStringSeed(`${studentKey.toUpperCase()}_${lessonKey.toUpperCase()}`);
-  return `SET ${(Math.abs(hash) % SET_COUNT) + 1}`;
-}
-
-/** Rows write usernames in either case and ids as numbers or text. */
-const isSame = (a: unknown, b: unknown) =>
-  a !== undefined && a !== null && String(a).toLowerCase() === String(b).toLowerCase();
-
-function setOfProgress(text: string | null): unknown {
-  try {
-    const progress = JSON.parse(text ?? 'null');
-    return progress?.assignedSet || progress?.assigned_set;
-  } catch {
-    return undefined;
-  }
 }

@@ -1,0 +1,34 @@
+import type { Lesson } from './lesson';
+import { SET_COUNT } from './question-sets';
+import { isAttemptOf } from './result';
+import { hashStringSeed } from './seeded-random';
+import { fromJson, isMap, type Row } from './wire';
+
+const isSetName = (value: unknown): value is string => typeof value === 'string' && value.startsWith('SET ');
+
+/**
+ * The set of a student: the one an earlier attempt was stored with, else one drawn from username and code.
+ * `readProgress` finds the record that older releases kept of a student's progress in a lesson.
+ */
+export function getStudentAssignedSet(
+  student: { lrn?: unknown; username?: unknown; id?: unknown } | null | undefined,
+  lesson: Partial<Lesson> | null | undefined,
+  results: readonly Row[] = [],
+  readProgress: (studentKey: string, lessonKey: string) => string | null = () => null,
+): string {
+  if (!student || !lesson) return 'SET 1';
+  const studentKey = String(student.lrn || student.username || student.id || '').trim();
+  const { classroomCode, classroom_code, code, id } = lesson;
+  const lessonKey = String(classroomCode || classroom_code || code || id || '').trim();
+
+  const stored = results.find(row => isAttemptOf(row, studentKey, id ?? ''));
+  const storedSet = stored?.assigned_set || stored?.assignedSet;
+  if (isSetName(storedSet)) return storedSet;
+
+  const progress = fromJson(readProgress(studentKey, lessonKey));
+  const progressSet = isMap(progress) && (progress.assignedSet || progress.assigned_set);
+  if (isSetName(progressSet)) return progressSet;
+
+  const hash = hashStringSeed(`${studentKey}_${lessonKey}`.toUpperCase());
+  return `SET ${(Math.abs(hash) % SET_COUNT) + 1}`;
+}
