@@ -1,4 +1,6 @@
 import type { Question, QuestionPage } from './question';
+import { migrateToMultiPageFormat } from './question-sets';
+import { fromJson, isMap, listFromJson, type Row } from './wire';
 
 export interface LessonVideo {
   title: string;
@@ -39,4 +41,94 @@ export interface Lesson {
   /** the row of the running attempt */
   _resultId?: number | string | null;
   [extra: string]: unknown;
+}
+
+/** What is graded, in the order of the pages; the flat list counts only for a lesson without pages. */
+export function questionItems(lesson: Pick<Lesson, 'questionPages' | 'questions'>): Question[] {
+  const pages = lesson.questionPages;
+  if (!pages?.length) return lesson.questions ?? [];
+  return pages.flatMap(page => page?.questions ?? []);
+}
+
+/** Older rows keep a plain list of documents in place of videos and documents. */
+export function readMaterials(value: unknown): { videos: LessonVideo[]; documents: LessonDocument[] } {
+  const materials = fromJson(value);
+  if (Array.isArray(materials)) return { videos: [], documents: materials };
+  const { videos, documents } = isMap(materials) ? materials : {};
+  if (!videos || !documents) return { videos: [], documents: [] };
+  return { videos: listFromJson(videos), documents: listFromJson(documents) };
+}
+
+const minutes = (value: unknown): number => {
+  const number = Number.parseInt(String(value), 10);
+  return Number.isNaN(number) ? 30 : number;
+};
+
+/** A row of the teacher's lesson list. */
+export function readLesson(row: Row): Lesson {
+  const { videos, documents } = readMaterials(row.materials);
+  const lifelines = row.lifeline_credits ?? row.lifelineCredits ?? 5;
+  return {
+    id: row.id,
+    title: row.title ?? '',
+    subject: row.subject ?? '',
+    code: row.classroom_code || row.code || '',
+    startDate: row.start_date || row.startDate || null,
+    endDate: row.end_date || row.endDate || null,
+    videos,
+    documents,
+    materials: documents,
+    quizTimer: minutes(row.quiz_timer ?? row.quizTimer),
+    lifelineCredits: lifelines,
+    lifeline_credits: lifelines,
+    questions: listFromJson(row.questions),
+    questionPages: listFromJson(row.question_pages || row.questionPages),
+    aiAssessmentEnabled: Boolean(row.ai_assessment_enabled),
+    status: row.status || 'published',
+    createdAt: row.created_at || row.createdAt,
+    updatedAt: row.updated_at || row.updatedAt,
+  };
+}
+
+/**
+ * The lesson that a student signs in to. It keeps the row's own fields, since the question sets are drawn
+ * from the code as it is stored, and has no time limit unless the row names one.
+ */
+export function readLessonForStudent(row: Row, typedCode = ''): Lesson {
+  const { question_pages, ...fields } = row;
+  const lesson = readLesson(row);
+  const { questions, questionPages } = lesson;
+  return {
+    ...fields,
+    ...lesson,
+    code: (lesson.code || typedCode).toUpperCase(),
+    quizTimer: Number(row.quiz_timer) || 0,
+    questionPages: questionPages?.length ? questionPages : migrateToMultiPageFormat(questions),
+  };
+}
+
+const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+
+/** The body that creates or updates the lesson on the platform. */
+export function lessonPayload(lesson: Lesson, teacherId: number, write: 'create' | 'update' = 'create') {
+  const now = new Date().toISOString();
+  return {
+    title: lesson.title || '',
+    subject: lesson.subject || '',
+    classroom_code: lesson.code || '',
+    start_date: lesson.startDate || null,
+    end_date: lesson.endDate || null,
+    videos: list(lesson.videos),
+    materials: list(lesson.documents),
+    quiz_timer: minutes(lesson.quizTimer),
+    lifeline_credits: lesson.lifelineCredits ?? lesson.lifeline_credits ?? 5,
+    questions: list(lesson.questions),
+    question_pages: list(lesson.questionPages),
+    ai_assessment_enabled: lesson.aiAssessmentEnabled ? 1 : 0,
+    status: lesson.status || 'published',
+    teacher_id: teacherId,
+    ...(write === 'create'
+      ? { created_at: lesson.createdAt || now }
+      : { updated_at: lesson.updatedAt || now }),
+  };
 }

@@ -1,3 +1,5 @@
+import type { Row } from './wire';
+
 /** One line of the roster. The username is the LRN. */
 export interface Student {
   lrn: string;
@@ -8,4 +10,36 @@ export interface Student {
   email?: string;
   addedAt?: string;
   teacher_id?: number;
+}
+
+export const readStudent = (row: Row): Student => ({
+  lrn: row.lrn,
+  name: row.full_name || row.name,
+  gradeLevel: row.grade_level || row.gradeLevel,
+  section: row.section,
+  email: row.email,
+  addedAt: row.created_at || row.addedAt,
+});
+
+/** "Grade 7 - A". Each list has its own words for what is missing; an empty one leaves the grade out. */
+export function classLabel(
+  student: Pick<Student, 'gradeLevel' | 'section'> | undefined,
+  noGrade = 'No Grade',
+  noSection = 'No Section',
+): string {
+  const grade = student?.gradeLevel || noGrade;
+  const section = student?.section || noSection;
+  return grade ? `${grade} - ${section}` : section;
+}
+
+/** Finds students by LRN or username in any letter case, without walking the roster for every result. */
+export function rosterIndex(students: Student[]): (lrn: string) => Student | undefined {
+  const byName = new Map<string, Student>();
+  for (const student of students) {
+    for (const name of [student.lrn, student.username]) {
+      const key = name?.toLowerCase();
+      if (key && !byName.has(key)) byName.set(key, student);
+    }
+  }
+  return lrn => byName.get(lrn.toLowerCase());
 }

@@ -1,0 +1,162 @@
+import type { Question, QuestionType } from './question';
+import type { GradedAnswer } from './result';
+import { isMap } from './wire';
+
+const NO_ANSWER = 'No answer';
+const LETTERS = 'ABCD';
+
+type Grade = Pick<GradedAnswer, 'selected' | 'correct' | 'isCorrect'> & Partial<GradedAnswer>;
+
+/** Grades the answer as it is stored; an empty text stands for none. */
+type Rule = (question: Question, answer: string) => Grade;
+
+const toText = (value: unknown): string => String(value ?? '');
+const capitals = (value: unknown): string => toText(value).trim().toUpperCase();
+const firstList = (...values: unknown[]): unknown[] | undefined => values.find(Array.isArray);
+const lines = (text: string): string[] => text.split(/[\r\n,;]+/);
+
+/** "the sun" and "SUN" are the same item of an enumeration. */
+export const normalizeEnumAnswer = (answer: unknown): string =>
+  capitals(answer).replace(/^(THE|AN|A)\s+/, '');
+
+const normalized = (answers: unknown[]): string[] => answers.map(normalizeEnumAnswer).filter(Boolean);
+
+/** Keys of choices come as a position, a letter, a truth value or the option's own text. */
+function keyedPosition(key: unknown, options: string[]): number {
+  const named = (word: string) => options.findIndex(option => option.trim().toLowerCase() === word);
+  const read = (): unknown => {
+    if (typeof key === 'boolean') return key ? 0 : 1;
+    if (typeof key !== 'string') return key;
+    const word = key.trim().toLowerCase();
+    if (word === 'true' || word === 't') return Math.max(0, named('true'));
+    if (word === 'false' || word === 'f') return named('false') < 0 ? 1 : named('false');
+    if (/^[a-d]$/.test(word)) return word.charCodeAt(0) - 97;
+    return /^\d+$/.test(word) ? Number(word) : named(word);
+  };
+  const position = read();
+  return typeof position === 'number' && position in options ? position : Number.NaN;
+}
+
+const choice: Rule = (question, answer) => {
+  const fallback = question.type === 'true-false' ? ['True', 'False'] : ['Option A', 'Option B'];
+  const options = (firstList(question.options) ?? []).map(toText);
+  if (!options.length) options.push(...fallback);
+  const key = question.correctAnswer ?? question.answer;
+  const keyed = keyedPosition(key, options);
+  const chosen = Number.parseInt(answer, 10);
+  return {
+    selected: options[chosen] ?? NO_ANSWER,
+    selectedLetter: LETTERS[chosen] ?? '-',
+    correct: options[keyed] ?? (typeof key === 'string' ? key : ''),
+    correctLetter: LETTERS[keyed] ?? '-',
+    isCorrect: chosen === keyed,
+  };
+};
+
+const typed: Rule = (question, answer) => {
+  const selected = answer.trim();
+  const correct = toText(question.answer ?? question.correctAnswer).trim();
+  const accepted = firstList(question.acceptableAnswers, question.answers) ?? [
+    correct,
+    ...correct.split(/[/|]/),
+  ];
+  return {
+    selected: answer ? selected : NO_ANSWER,
+    correct,
+    isCorrect: selected !== '' && accepted.map(capitals).includes(selected.toUpperCase()),
+  };
+};
+
+function matchingKey({ answers, pairs }: Question): string[] {
+  if (Array.isArray(answers)) return answers.map(capitals);
+  if (isMap(answers)) {
+    const numbers = Object.keys(answers).sort((a, b) => Number(a) - Number(b));
+    return numbers.map(number => capitals(answers[number]));
+  }
+  return (firstList(pairs) ?? []).map(pair => {
+    const { answer, match, right } = isMap(pair) ? pair : {};
+    return capitals(answer ?? match ?? right);
+  });
+}
+
+const matching: Rule = (question, answer) => {
+  const given = answer ? answer.split('|').map(capitals) : [];
+  const key = matchingKey(question);
+  return {
+    selected: given.join(', ') || NO_ANSWER,
+    correct: key.join(', '),
+    // A blank answer must not meet a blank place in the key.
+    isCorrect:
+      key.length > 0 &&
+      given.length === key.length &&
+      key.every((letter, i) => letter && letter === given[i]),
+  };
+};
+
+const matchingItem: Rule = (question, answer) => {
+  const selected = capitals(answer);
+  const correct = capitals(question.correctAnswer ?? question.answer);
+  return {
+    selected: answer ? selected : NO_ANSWER,
+    correct,
+    isCorrect: selected !== '' && selected === correct,
+  };
+};
+
+const enumerationItem: Rule = (question, answer) => {
+  const { allValidAnswers, correctAnswers, answers } = question;
+  const single = question.correctAnswer ?? question.answer;
+  const valid = firstList(allValidAnswers, correctAnswers, answers) ?? [single];
+  return {
+    selected: answer ? answer.trim() : NO_ANSWER,
+    correct: firstList(correctAnswers)?.join(', ') ?? toText(single),
+    isCorrect: normalized(valid).includes(normalizeEnumAnswer(answer)),
+  };
+};
+
+const enumeration: Rule = (question, answer) => {
+  const { answers, correctAnswers, correctAnswer } = question;
+  const written = [answers, question.answer, correctAnswer].find(key => typeof key === 'string');
+  const expected = firstList(answers, correctAnswers) ?? (written ? lines(written as string) : []);
+  const given = normalized(lines(answer));
+  const key = normalized(expected);
+  return {
+    selected: answer ? answer.trim() : NO_ANSWER,
+    correct: expected.join(', '),
+    isCorrect: key.length > 0 && key.every(item => given.includes(item)),
+  };
+};
+
+const essay: Rule = (question, answer) => ({
+  selected: answer ? answer.trim() : NO_ANSWER,
+  correct: 'Teacher Manual Evaluation',
+  isCorrect: false,
+  points: Number(question.points) || 10,
+  essayPending: true,
+});
+
+const rules: Record<QuestionType, Rule> = {
+  'multiple-choice': choice,
+  'true-false': choice,
+  identification: typed,
+  'fill-blanks': typed,
+  matching,
+  'matching-item': matchingItem,
+  'enumeration-item': enumerationItem,
+  enumeration,
+  essay,
+};
+
+const unknownType: Rule = () => ({ selected: NO_ANSWER, correct: '', isCorrect: false });
+
+export function gradeQuestion(question: Question, answer: unknown): GradedAnswer {
+  const rule = Object.hasOwn(rules, question.type) ? rules[question.type] : unknownType;
+  return {
+    question: toText(question.question),
+    selectedLetter: '',
+    correctLetter: '',
+    type: question.type,
+    essayPending: false,
+    ...rule(question, toText(answer)),
+  };
+}

@@ -1,0 +1,38 @@
+import type { AnswerMap } from './result';
+import { fromJson, isMap, type Row } from './wire';
+
+/** The username that a row belongs to, under whichever name it is kept. */
+export function studentOf(row: Row): string {
+  const { student_username, studentUsername, student_lrn, studentLrn, username, lrn } = row;
+  const name = student_username || studentUsername || student_lrn || studentLrn || username || lrn;
+  return String(name || '').trim();
+}
+
+export const lessonIdOf = (row: Row): string => String((row.lessonId || row.lesson_id) ?? '');
+
+export const assignedSetOf = (row: Row): string => row.assigned_set || row.assignedSet || 'SET 1';
+
+export const lifelinesOf = (row: Row): unknown => row.lifeline_credits ?? row.lifelineCredits;
+
+/** Whether a row is this student's attempt at this lesson. Usernames count in any letter case. */
+export function isAttemptOf(row: Row, lrn: string, lessonId: number | string): boolean {
+  return studentOf(row).toLowerCase() === lrn.trim().toLowerCase() && lessonIdOf(row) === String(lessonId);
+}
+
+/** The answers of an attempt under way, to go on with. */
+export function answerMapOf(row: Row): AnswerMap {
+  if (isMap(row.rawAnswers)) return { ...row.rawAnswers };
+  const answers = fromJson(row.answers);
+  if (isMap(answers)) return { ...answers };
+  if (!Array.isArray(answers)) return {};
+  const given = answers.map((answer, index) => [`question-${index}`, answer?.selected]);
+  return Object.fromEntries(given.filter(([, selected]) => selected && selected !== 'No answer'));
+}
+
+/** The locks of an attempt; null when they can't be read, so that nothing is locked on a guess. */
+export function lockMapOf(row: Row): Record<string, boolean> | null {
+  const stored = row.locked_answers || row.lockedAnswers;
+  const locks = fromJson(stored);
+  if (stored && locks === undefined) return null;
+  return isMap(locks) ? ({ ...locks } as Record<string, boolean>) : {};
+}

@@ -1,0 +1,50 @@
+import { calculateScoreFromAnswers, gradeAndNormalizeAnswers, percentage, toTwoDecimals } from './grading';
+import type { Lesson } from './lesson';
+import { studentPages } from './question-sets';
+import type { GradedAnswer } from './result';
+import { assignedSetOf, lessonIdOf } from './result-row';
+import { fromJson, isMap, type Row } from './wire';
+
+/** The lesson of a result; by its title only when no lesson has its id. */
+export function lessonOf(result: Row, lessons: readonly Lesson[]): Lesson | undefined {
+  const id = lessonIdOf(result);
+  const title = result.lessonTitle || result.lesson_title;
+  return (
+    lessons.find(lesson => String(lesson.id) === id) ??
+    (title ? lessons.find(lesson => lesson.title === title) : undefined)
+  );
+}
+
+/** Answers of an attempt count the questions of its set, so they are graded against the pages of that set. */
+export function gradedAnswersOf(result: Row, lesson?: Lesson | null): GradedAnswer[] {
+  const answers = fromJson(result.answers);
+  if (!lesson || !isMap(answers)) return gradeAndNormalizeAnswers(answers);
+  const questionPages = studentPages(lesson, assignedSetOf(result));
+  return gradeAndNormalizeAnswers(answers, { questions: lesson.questions, questionPages });
+}
+
+export interface ResultSummary {
+  answers: GradedAnswer[];
+  /** correct items to two decimals: an essay counts as the part of its points that it was given */
+  count: number;
+  total: number;
+  percent: number;
+  essayPending: boolean;
+  set: string;
+}
+
+/** What lists, cards and workbooks say about a result. */
+export function summarizeResult(result: Row, lesson?: Lesson | null): ResultSummary {
+  const answers = gradedAnswersOf(result, lesson);
+  const score = calculateScoreFromAnswers(answers, result);
+  const count = toTwoDecimals(score.correct);
+  const total = score.total || result.total || result.total_questions || lesson?.questions?.length || 0;
+  return {
+    answers,
+    count,
+    total,
+    percent: percentage(count, total),
+    essayPending: score.essayPending,
+    set: assignedSetOf(result),
+  };
+}
