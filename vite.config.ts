@@ -1,6 +1,6 @@
 import { defineConfig } from 'vite';
-import { headScript } from './build/head-script';
-import { PAGES, pages } from './build/pages';
+import { headScript } from './build/head-script.ts';
+import { PAGES, pages } from './build/pages.ts';
 
 export default defineConfig({
   root: 'src/pages',

@@ -1,7 +1,11 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
-import { chromium } from './build/chromium';
-import { pages } from './build/pages';
+import { chromium } from './build/chromium.ts';
+import { freePort } from './build/free-port.ts';
+import { pages } from './build/pages.ts';
+
+process.env.OVRANA_TEST_PORT = String(await freePort());
+const platform = `http://127.0.0.1:${process.env.OVRANA_TEST_PORT}`;
 
 export default defineConfig({
   test: {
@@ -16,9 +20,15 @@ export default defineConfig({
       },
       {
         plugins: [pages()],
+        server: {
+          proxy: Object.fromEntries(
+            ['/api', '/auth/v1', '/rest/v1', '/test', '/mailbox'].map(path => [path, platform]),
+          ),
+        },
         optimizeDeps: { include: ['lit-html', 'lit-html/directives/*.js', '@supabase/supabase-js'] },
         test: {
           name: 'screens',
+          globalSetup: './build/test-platform.ts',
           include: ['src/**/*.test.ts'],
           exclude: ['src/domain/**'],
           browser: {

@@ -1,6 +1,6 @@
 import type { Lesson } from './lesson';
 import { SET_COUNT } from './question-sets';
-import { isAttemptOf } from './result';
+import { isAttemptOf } from './result-row';
 import { hashStringSeed } from './seeded-random';
 import { fromJson, isMap, type Row } from './wire';
 

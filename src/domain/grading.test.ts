@@ -1,0 +1,180 @@
+import { describe, expect, test } from 'vitest';
+import {
+  calculateScoreFromAnswers,
+  gradeAndNormalizeAnswers,
+  gradeAttempt,
+  normalizeEnumAnswer,
+} from './grading';
+import type { Question } from './question';
+
+const lessonOf = (...questions: object[]) => ({ questions: questions as Question[], questionPages: null });
+
+/** Both graders must say the same. */
+function grade(question: object, answer: unknown) {
+  const lesson = lessonOf({ question: 'Why?', ...question });
+  const { answers, correct } = gradeAttempt(lesson, { 'question-0': answer });
+  expect(gradeAndNormalizeAnswers(JSON.stringify({ 'question-0': answer }), lesson)).toEqual(answers);
+  expect(correct).toBe(answers[0].isCorrect ? 1 : 0);
+  return answers[0];
+}
+
+describe('choices', () => {
+  const colours = { type: 'multiple-choice', options: ['Red', 'Green', 'Blue', '7'] };
+  const truth = { type: 'true-false', options: ['True', 'False'] };
+
+  test.each([
+    // key, answer, right, chosen, key as shown
+    [{ ...colours, correctAnswer: 2 }, '2', true, 'C Blue', 'C Blue'],
+    [{ ...colours, correctAnswer: 2 }, 2, true, 'C Blue', 'C Blue'],
+    [{ ...colours, correctAnswer: 0 }, '1', false, 'B Green', 'A Red'],
+    [{ ...colours, correctAnswer: 0 }, '', false, '- No answer', 'A Red'],
+    [{ ...colours, correctAnswer: 0 }, null, false, '- No answer', 'A Red'],
+    [{ ...colours, correctAnswer: 0 }, '-1', false, '- No answer', 'A Red'],
+    [{ ...colours, correctAnswer: 'c' }, '2', true, 'C Blue', 'C Blue'],
+    [{ ...colours, correctAnswer: ' green ' }, '1', true, 'B Green', 'B Green'],
+    [{ ...colours, correctAnswer: null, answer: 'B' }, '1', true, 'B Green', 'B Green'],
+    [{ ...colours, correctAnswer: 'Pink' }, '-1', false, '- No answer', '- Pink'],
+    [{ ...colours, correctAnswer: 9 }, '9', false, '- No answer', '- '],
+    [{ ...colours, correctAnswer: '' }, '', false, '- No answer', '- '],
+    [{ type: 'multiple-choice', options: [], correctAnswer: 1 }, '1', true, 'B Option B', 'B Option B'],
+    [{ ...truth, correctAnswer: false }, '1', true, 'B False', 'B False'],
+    [{ type: 'true-false', options: ['False', 'True'], correctAnswer: 't' }, '1', true, 'B True', 'B True'],
+    [{ type: 'true-false', options: ['Yes', 'No'], correctAnswer: 'FALSE' }, '1', true, 'B No', 'B No'],
+  ])('%j answered %j', (question, answer, isCorrect, chosen, key) => {
+    const graded = grade(question, answer);
+    expect(graded.isCorrect).toBe(isCorrect);
+    expect(`${graded.selectedLetter} ${graded.selected}`).toBe(chosen);
+    expect(`${graded.correctLetter} ${graded.correct}`).toBe(key);
+  });
+});
+
+const water = { type: 'identification', answer: 'H2O / water' };
+const pairs = { type: 'matching', answers: ['A', 'C', 'B'] };
+const planets = {
+  type: 'enumeration-item',
+  correctAnswers: ['Mars', 'The Earth'],
+  allValidAnswers: ['Mars', 'The Earth', 'Venus'],
+};
+const colours = { type: 'enumeration', answers: ['Red', 'Green', 'Blue'] };
+
+test.each([
+  [water, ' Water ', true, 'Water', 'H2O / water'],
+  [water, 'h2o / WATER', true, 'h2o / WATER', 'H2O / water'],
+  [water, 'the water', false, 'the water', 'H2O / water'],
+  [water, undefined, false, 'No answer', 'H2O / water'],
+  [{ type: 'fill-blanks', answer: 'x', acceptableAnswers: [' y ', ''] }, 'Y', true, 'Y', 'x'],
+  [{ type: 'fill-blanks', answer: '' }, '  ', false, '', ''],
+
+  [pairs, 'a| C |b', true, 'A, C, B', 'A, C, B'],
+  [pairs, 'A|C', false, 'A, C', 'A, C, B'],
+  [pairs, 'A|C|B|D', false, 'A, C, B, D', 'A, C, B'],
+  [{ type: 'matching', answers: { 10: 'b', 2: 'a' } }, 'A|B', true, 'A, B', 'A, B'],
+  [{ type: 'matching', pairs: [{ match: 'a' }, { right: 'b' }] }, 'A|B', true, 'A, B', 'A, B'],
+  [{ type: 'matching', answers: ['', ''] }, '|', false, ', ', ', '],
+  [{ type: 'matching' }, '', false, 'No answer', ''],
+
+  [{ type: 'matching-item', correctAnswer: 'b' }, ' B', true, 'B', 'B'],
+  [{ type: 'matching-item' }, ' ', false, '', ''],
+
+  [planets, 'earth', true, 'earth', 'Mars, The Earth'],
+  [planets, 'A Venus', true, 'A Venus', 'Mars, The Earth'],
+  [planets, 'Moon', false, 'Moon', 'Mars, The Earth'],
+  [planets, '', false, 'No answer', 'Mars, The Earth'],
+  [{ type: 'enumeration-item', answer: 'Sun' }, 'the sun', true, 'the sun', 'Sun'],
+
+  [colours, 'blue; the green,\nRED, pink', true, 'blue; the green,\nRED, pink', 'Red, Green, Blue'],
+  [colours, 'red, green', false, 'red, green', 'Red, Green, Blue'],
+  [{ type: 'enumeration', answer: 'Red;Green' }, 'green,red', true, 'green,red', 'Red, Green'],
+  [{ type: 'enumeration', answers: [] }, 'x', false, 'x', ''],
+
+  [{ type: 'essay', points: 5 }, ' Because. ', false, 'Because.', 'Teacher Manual Evaluation'],
+  [{ type: 'riddle', answer: 'x' }, 'x', false, 'No answer', ''],
+  [{ answer: 'x' }, 'x', false, 'No answer', ''],
+])('%j answered %j', (question, answer, isCorrect, selected, correct) => {
+  const letters = { selectedLetter: '', correctLetter: '' };
+  expect(grade(question, answer)).toMatchObject({
+    question: 'Why?',
+    isCorrect,
+    selected,
+    correct,
+    ...letters,
+  });
+});
+
+test('an essay waits for the teacher, with 10 points unless the question says otherwise', () => {
+  const [five, ten] = gradeAttempt(
+    lessonOf({ type: 'essay', points: 5 }, { type: 'essay', points: 0 }),
+    {},
+  ).answers;
+  expect(five).toMatchObject({ points: 5, essayPending: true, selected: 'No answer' });
+  expect(ten.points).toBe(10);
+  expect(grade({ type: 'identification', answer: 'x' }, 'x')).not.toHaveProperty('points');
+});
+
+test.each([
+  ['the  sun', 'SUN'],
+  [' an apple', 'APPLE'],
+  ['ant', 'ANT'],
+  ['A the cat', 'THE CAT'],
+  [undefined, ''],
+])('%j is compared as %j', (answer, normal) => {
+  expect(normalizeEnumAnswer(answer)).toBe(normal);
+});
+
+describe('answers find their question', () => {
+  const word = (answer: string) => ({ type: 'identification', answer });
+  const lesson = {
+    questions: [word('flat')] as Question[],
+    questionPages: [
+      { pageNumber: 1, type: 'identification', questions: [word('a')] },
+      { pageNumber: 2, type: 'identification' },
+      { pageNumber: 3, type: 'identification', questions: [word('b'), word('c')] },
+    ] as never,
+  };
+  const seen = (answers: { selected: string }[]) => answers.map(({ selected }) => selected);
+
+  test('by every name of their position, the first present one first', () => {
+    const running = { 'question-0': 'a', q_0: 'no', question_1: 'b', 1: 'no', 'question-2': null, 2: 'no' };
+    expect(seen(gradeAttempt(lesson, running).answers)).toEqual(['a', 'b', 'No answer']);
+    const stored = { 0: 'a', q_0: 'no', page_1: 'no', answer_1: 'b', x_12: 'no', q_2: 'c', z_2: 'no' };
+    expect(seen(gradeAndNormalizeAnswers(stored, lesson))).toEqual(['a', 'b', 'c']);
+  });
+
+  test('and a lesson with pages never falls back on its flat list', () => {
+    expect(gradeAndNormalizeAnswers({}, { ...lesson, questionPages: [] })).toHaveLength(1);
+    const empty = [{ pageNumber: 1, type: 'essay', questions: [] }] as never;
+    expect(gradeAndNormalizeAnswers({}, { ...lesson, questionPages: empty })).toEqual([]);
+  });
+
+  test('a graded list stands; what is no answers at all gives none', () => {
+    const graded = [{ question: 'x', isCorrect: true }];
+    expect(gradeAndNormalizeAnswers(graded, lesson)).toBe(graded);
+    expect(gradeAndNormalizeAnswers(JSON.stringify(graded))).toEqual(graded);
+    for (const nothing of [undefined, null, '', false, 0, 7, '{"question-0"', '5']) {
+      expect(gradeAndNormalizeAnswers(nothing, lesson)).toEqual([]);
+    }
+    expect(gradeAndNormalizeAnswers({ 'question-0': 'a' })).toEqual([]);
+  });
+});
+
+describe('score', () => {
+  const right = { isCorrect: true };
+  const wrong = { isCorrect: false };
+  const essay = { type: 'essay', isCorrect: false, points: 10 };
+
+  test.each([
+    [[right, right, wrong], undefined, 2, 3, 67, false],
+    [[right, ...Array(7).fill(wrong)], undefined, 1, 8, 13, false],
+    [[...Array(8).fill(right), wrong, essay], undefined, 8, 10, 80, true],
+    [[...Array(8).fill(right), wrong, { ...essay, essayScore: 6 }], undefined, 8.6, 10, 86, false],
+    [[{ type: 'essay', essayScore: '5' }], undefined, 0.5, 1, 50, false],
+    [[{ isCorrect: 'true' }, { isCorrect: 1 }, 'x', right], undefined, 1, 4, 25, false],
+    [[], { score: 7, total_questions: 10 }, 7, 10, 70, false],
+    [[], { correct: 0, score: 7, total: '4' }, 0, 4, 0, false],
+    [['x'], { score: 'x' }, 0, 0, 0, false],
+    [{ 'question-0': 'a' }, undefined, 0, 0, 0, false],
+  ])('of %j with %j', (answers, fallback, correct, total, percentage, essayPending) => {
+    const score = calculateScoreFromAnswers(answers, fallback);
+    expect(score).toMatchObject({ correct, total, percentage, essayPending });
+  });
+});

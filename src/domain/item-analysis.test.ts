@@ -1,0 +1,123 @@
+import { describe, expect, test } from 'vitest';
+import { analyzeItems, isAnswerCorrect, upperAndLower } from './item-analysis';
+import { readLesson } from './lesson';
+import type { Result } from './result';
+import { analyzeForRetention } from './retention-analysis';
+
+const lesson = readLesson({
+  id: 7,
+  title: 'Cells',
+  classroom_code: 'SCI10',
+  question_pages: [
+    { type: 'multiple-choice', questions: [{ question: 'One' }] },
+    { type: 'essay', questions: [{ question: 'Essay' }] },
+    { type: 'matching', questions: [{ question: 'Match' }, { question: 'Match' }, { question: 'Match' }] },
+    { type: 'multiple-choice', questions: [{ question: 'Six' }] },
+  ],
+});
+
+/** "One+ Six-": the first right, the second wrong. */
+const result = (studentLrn: string, score: number, answers: string): Result =>
+  ({
+    lessonId: 7,
+    studentLrn,
+    studentName: `Student ${studentLrn}`,
+    score,
+    correct: score,
+    total: answers.split(' ').length,
+    status: 'completed',
+    answers: answers.split(' ').map(answer => ({
+      question: answer.slice(0, -1),
+      correct: 'key',
+      isCorrect: answer.endsWith('+'),
+      type: answer.startsWith('Essay') ? 'essay' : 'multiple-choice',
+    })),
+  }) as unknown as Result;
+
+test.each([
+  [1, 1],
+  [3, 1],
+  [4, 2],
+  [7, 2],
+  [8, 3],
+  [100, 27],
+  [101, 28],
+])('of %j responses the outer groups take %j', (count, size) => {
+  const groups = upperAndLower([...Array(count).keys()], index => -index);
+  expect([groups.size, groups.upper[0], groups.lower.at(-1)]).toEqual([size, 0, count - 1]);
+});
+
+test.each([
+  [{ isCorrect: 'TRUE' }, true],
+  [{ isCorrect: 1 }, true],
+  [{ isCorrect: '0', selectedLetter: 'A', correctLetter: 'A' }, false],
+  [{ selectedLetter: ' a', correctLetter: 'A' }, true],
+  [{ selectedLetter: 'B', correctLetter: 'A', selected: 'x', correct: 'x' }, false],
+  [{ studentAnswer: 'x ', correctAnswer: 'X' }, true],
+  [{ selected: 'No answer', correct: 'No answer' }, false],
+  [{ selected: '', correct: '' }, false],
+])('%j', (answer, isCorrect) => {
+  expect(isAnswerCorrect(answer)).toBe(isCorrect);
+});
+
+describe('the analysis of a lesson', () => {
+  const results = [
+    result('1', 5, 'One+ Essay- Match+ Match+ Match+ Six+'),
+    result('2', 1, ' six - Match+ Match- Match- Essay- one-'.trim()),
+    result('3', 0, 'Six- One+'),
+    result('4', 0, 'New-'),
+    { ...result('5', 0, 'One-'), answers: [] },
+  ];
+  const students = [{ lrn: ' 1 ', name: 'Ana', gradeLevel: 'Grade 7', section: 'A' }];
+  const analysis = analyzeItems(results, lesson, students);
+
+  test('has one item for each question, numbered as the lesson is written', () => {
+    const rows = analysis.items.map(item => [item.itemNumber, item.question, item.correctCount, item.totalResponses]);
+    expect(rows).toEqual([
+      [1, 'One', 2, 4],
+      [5, 'Match', 4, 6],
+      [6, 'Six', 1, 2],
+    ]);
+    expect(analysis).toMatchObject({ totalStudents: 5, totalItems: 3 });
+  });
+
+  test('names students by the roster, and says so when they have left it', () => {
+    expect(analysis.studentDetails[0]).toMatchObject({ lrn: '1', gradeLevel: 'Grade 7', section: 'A', total: 6 });
+    expect(analysis.studentDetails[1]).toMatchObject({ lrn: '2', gradeLevel: 'No Grade', section: 'No Section' });
+  });
+
+  test.each([
+    // right answers from the strongest to the weakest
+    ['++++-', 'Very Easy', 'Excellent', false],
+  ])('%s', () => {});
+});
+
+test('a backup tells items by position, with groups over all results', () => {
+  const results = [
+    result('1', 2, 'One+ Six+'),
+    result('2', 1, 'One+ Six-'),
+    result('3', 0, 'One-'),
+    { ...result('4', 9, 'One+'), status: 'in_progress' as const },
+  ];
+  expect(analyzeForRetention(lesson, results)).toMatchObject({
+    lessonTitle: 'Cells',
+    totalStudents: 3,
+    averageScore: 1,
+    averageTotal: 1.67,
+    averagePercentage: 60,
+    items: [
+      {
+        itemNumber: 1,
+        question: 'One',
+        correctCount: 2,
+        incorrectCount: 1,
+        difficultyIndex: 0.667,
+        difficultyLabel: 'Moderate',
+        discriminationIndex: 1,
+        discriminationLabel: 'Very Good',
+      },
+      { question: 'Essay', totalAnswered: 2, correctCount: 1, upperGroupCorrect: 1, lowerGroupCorrect: 0 },
+    ],
+  });
+  expect(analyzeForRetention(lesson, results.slice(3))).toEqual({ lessonTitle: 'Cells', totalStudents: 0, items: [] });
+});

@@ -1,0 +1,192 @@
+import { type Lesson, questionItems } from './lesson';
+import { byAlphabet } from './order';
+import type { QuestionType } from './question';
+import type { Result } from './result';
+import { studentOf } from './result-row';
+import { gradedAnswersOf } from './result-summary';
+import type { Student } from './student';
+import type { Row } from './wire';
+
+export interface ItemResponse {
+  studentLrn: string;
+  studentName: string;
+  gradeLevel: string;
+  section: string;
+  isCorrect: boolean;
+  score: number;
+}
+
+export interface ItemStatistic {
+  itemNumber: number;
+  question: string;
+  correctAnswer: string;
+  correctLetter: string;
+  type: QuestionType;
+  correctCount: number;
+  incorrectCount: number;
+  responses: ItemResponse[];
+  totalResponses: number;
+  /** p: the share of correct responses */
+  difficultyIndex: number;
+  difficultyLevel: 'Very Easy' | 'Average' | 'Difficult';
+  /** D: how much better the strongest did than the weakest, from -1 to 1 */
+  discriminationIndex: number;
+  discriminationLevel: 'Excellent' | 'Good' | 'Fair' | 'Poor';
+  successRate: number;
+  needsRemedial: boolean;
+}
+
+export interface StudentDetail {
+  lrn: string;
+  name: string;
+  gradeLevel: string;
+  section: string;
+  score: number;
+  total: number;
+  answers: { itemNumber: number; isCorrect: boolean }[];
+}
+
+export interface ItemAnalysisData {
+  totalStudents: number;
+  totalItems: number;
+  items: ItemStatistic[];
+  remedialItems: ItemStatistic[];
+  studentDetails: StudentDetail[];
+  averageDifficulty: number;
+  averageDiscrimination: number;
+}
+
+/** The strongest and the weakest 27 %, at least one each. Equal scores keep their order. */
+export function upperAndLower<Item>(items: readonly Item[], scoreOf: (item: Item) => number) {
+  const size = Math.max(1, Math.ceil((items.length * 27) / 100));
+  const ranked = [...items].sort((a, b) => scoreOf(b) - scoreOf(a));
+  return { size, upper: ranked.slice(0, size), lower: ranked.slice(-size) };
+}
+
+const capitals = (value: unknown): string =>
+  String(value ?? '')
+    .trim()
+    .toUpperCase();
+
+/** Answers of older files tell in several ways whether they are right. */
+export function isAnswerCorrect(answer: Row): boolean {
+  const mark = String(answer.isCorrect ?? '').toLowerCase();
+  if (mark === 'true' || mark === '1') return true;
+  if (mark === 'false' || mark === '0') return false;
+  const letter = capitals(answer.selectedLetter);
+  const keyLetter = capitals(answer.correctLetter);
+  if (letter && keyLetter) return letter === keyLetter;
+  const given = capitals(answer.selected || answer.studentAnswer || answer.answer);
+  return given !== '' && given !== 'NO ANSWER' && given === capitals(answer.correct || answer.correctAnswer);
+}
+
+const difficultyLevel = (p: number) => (p > 0.8 ? 'Very Easy' : p >= 0.26 ? 'Average' : 'Difficult');
+
+const discriminationLevel = (d: number) =>
+  d >= 0.4 ? 'Excellent' : d >= 0.3 ? 'Good' : d >= 0.2 ? 'Fair' : 'Poor';
+
+type Tally = Pick<
+  ItemStatistic,
+  'itemNumber' | 'question' | 'correctAnswer' | 'correctLetter' | 'type' | 'responses'
+>;
+
+const countCorrect = (responses: readonly ItemResponse[]): number =>
+  responses.filter(response => response.isCorrect).length;
+
+function statisticOf(tally: Tally): ItemStatistic {
+  const { responses } = tally;
+  const correctCount = countCorrect(responses);
+  const p = correctCount / responses.length;
+  const { size, upper, lower } = upperAndLower(responses, response => response.score);
+  const d = (countCorrect(upper) - countCorrect(lower)) / size;
+  return {
+    ...tally,
+    correctCount,
+    incorrectCount: responses.length - correctCount,
+    totalResponses: responses.length,
+    difficultyIndex: p,
+    difficultyLevel: difficultyLevel(p),
+    discriminationIndex: d,
+    discriminationLevel: discriminationLevel(d),
+    successRate: Math.round((correctCount * 100) / responses.length),
+    needsRemedial: p < 0.6 || d < 0.2,
+  };
+}
+
+const textKey = (question: unknown): string =>
+  String(question ?? '')
+    .trim()
+    .toLowerCase();
+
+/**
+ * The items of one lesson over its completed results. Every set asks in another order, so a question is known
+ * by its text and numbered by its place in the lesson as written.
+ */
+export function analyzeItems(
+  results: readonly Result[],
+  lesson: Lesson | undefined,
+  students: readonly Student[],
+): ItemAnalysisData {
+  const numbers = new Map<string, number>();
+  const authored = lesson ? questionItems(lesson) : [];
+  authored.forEach((item, index) => {
+    if (item?.question) numbers.set(textKey(item.question), index + 1);
+  });
+  const roster = new Map(students.map(student => [String(student.lrn ?? '').trim(), student]));
+
+  const tallies = new Map<number, Tally>();
+  const studentDetails: StudentDetail[] = [];
+  for (const result of results) {
+    const answers: Row[] = gradedAnswersOf(result, lesson);
+    if (!answers.length) continue;
+    const lrn = studentOf(result);
+    const student = lrn ? roster.get(lrn) : undefined;
+    const detail: StudentDetail = {
+      lrn: result.studentLrn,
+      name: result.studentName || student?.name || 'Unknown',
+      gradeLevel: student?.gradeLevel || 'No Grade',
+      section: student?.section || 'No Section',
+      score: result.score,
+      total: result.total || answers.length,
+      answers: [],
+    };
+    studentDetails.push(detail);
+
+    answers.forEach((answer, index) => {
+      if (answer.type === 'essay') return;
+      const itemNumber = numbers.get(textKey(answer.question)) ?? index + 1;
+      const isCorrect = isAnswerCorrect(answer);
+      const tally: Tally = tallies.get(itemNumber) ?? {
+        itemNumber,
+        question: answer.question || `Question ${itemNumber}`,
+        correctAnswer: answer.correct || answer.correctAnswer || '',
+        correctLetter: answer.correctLetter || '',
+        type: answer.type,
+        responses: [],
+      };
+      tallies.set(itemNumber, tally);
+      tally.responses.push({
+        studentLrn: detail.lrn,
+        studentName: detail.name,
+        gradeLevel: detail.gradeLevel,
+        section: detail.section,
+        isCorrect,
+        score: detail.score,
+      });
+      detail.answers.push({ itemNumber, isCorrect });
+    });
+  }
+
+  const items = [...tallies.values()].map(statisticOf).sort((a, b) => a.itemNumber - b.itemNumber);
+  const mean = (value: (item: ItemStatistic) => number) =>
+    items.length ? items.reduce((sum, item) => sum + value(item), 0) / items.length : 0;
+  return {
+    totalStudents: results.length,
+    totalItems: items.length,
+    items,
+    remedialItems: items.filter(item => item.needsRemedial).sort((a, b) => a.successRate - b.successRate),
+    studentDetails: studentDetails.sort((a, b) => byAlphabet(a.name, b.name)),
+    averageDifficulty: mean(item => item.difficultyIndex),
+    averageDiscrimination: mean(item => item.discriminationIndex),
+  };
+}

@@ -1,0 +1,102 @@
+import { gradeQuestion } from '../grading-rules';
+import { PAGE_TYPE_NAMES, type Question } from '../question';
+import { COPY_THIS, type PageFormat } from './page-format';
+import { accepted, begins, joinQuestions, oneLine, readBlocks } from './reading';
+
+/** Nobody fills so many boxes: a number beyond this is a year or a quantity, not the count of answers. */
+const MOST_ITEMS = 1000;
+
+/** How many answers the question asks for: its first number that stands by itself. */
+function itemCount(question: string): number {
+  const count = Number(/\b\d+\b/.exec(question)?.[0] ?? 0);
+  return count < MOST_ITEMS ? count : 0;
+}
+
+const read = (text: string) =>
+  readBlocks(text, 'ENUM:', (question, lines, report) => {
+    const headerAt = lines.findIndex(line => /^ANSWERS?:/i.test(line.text));
+    if (headerAt < 0) {
+      report('Write "ANSWERS:" below this question, and below it one answer a line.');
+      return [];
+    }
+    if (!/^ANSWERS?:$/i.test(lines[headerAt].text)) {
+      report('Write the answers below this line, one a line. What stands here is not read.', lines[headerAt]);
+    }
+    let answerLines = lines.slice(headerAt + 1);
+    const nextAt = answerLines.findIndex(line => begins(line.text, 'ENUM:'));
+    if (nextAt >= 0) answerLines = answerLines.slice(0, nextAt);
+
+    const answers = answerLines
+      .map(line => line.text.replace(/^(?:-|[•*]|\d+[.)])\s*/, ''))
+      .filter(Boolean);
+    const count = itemCount(question);
+    const correctAnswers = count ? answers.slice(0, count) : answers;
+    if (!correctAnswers.length) {
+      report('Write the answers below this line, one a line: "- Answer".', lines[headerAt]);
+      return [];
+    }
+    if (count > answers.length) {
+      report(`The first number asks for ${count} answers, but only ${answers.length} are listed.`);
+    }
+    const note = answerLines.find(line => begins(line.text, 'NOTE:'));
+    if (note && !count) report('This line counts as an answer too. Remove it.', note);
+    const totalItems = count || answers.length;
+    return Array.from({ length: totalItems }, (_, itemIndex) => ({
+      type: 'enumeration-item' as const,
+      question,
+      itemIndex,
+      totalItems,
+      correctAnswers,
+      additionalAnswers: answers.slice(correctAnswers.length),
+      allValidAnswers: answers,
+    }));
+  });
+
+export const parseEnumerationQuestions = (text: string): Question[] => accepted(read(text));
+
+/** Older records hold one question for the whole list. */
+const answersOf = (question: Question): string[] =>
+  question.allValidAnswers ?? gradeQuestion({ ...question, type: 'enumeration' }, '').correct.split(', ');
+
+const example = `ENUM: List 3 primary colors
+ANSWERS:
+- RED
+- BLUE
+- YELLOW
+
+ENUM: Name 4 parts of a plant
+ANSWERS:
+- ROOT
+- STEM
+- LEAF
+- FLOWER
+
+`;
+
+export const enumeration: PageFormat = {
+  label: PAGE_TYPE_NAMES.enumeration,
+  heading: 'Enumeration Questions',
+  input: 'enumeration-questions-input',
+  sample: `${example}NOTE: Each required item is numbered continuously and has its own answer box. Teachers can add more valid answers than the required count.`,
+  placeholder: `${COPY_THIS}${example}⚡ NEW: Each required item gets a separate answer box with continuous numbering!`,
+  rules: [
+    { text: '"ENUM:" starts each question' },
+    { text: 'The question states how many items are to be listed' },
+    { text: '"ANSWERS:" opens the list of all correct answers' },
+    { text: 'Each answer starts with a dash "-"' },
+    { caption: 'NEW', text: 'Each required item gets its own answer box' },
+    { text: 'Numbering continues from the previous pages' },
+    { text: 'You may add more valid answers than the required count' },
+    { text: 'Answers are compared without regard to case' },
+  ],
+  read,
+  write: questions =>
+    joinQuestions(
+      questions.filter(question => !question.itemIndex),
+      question => [
+        `ENUM: ${oneLine(question.question)}`,
+        'ANSWERS:',
+        ...answersOf(question).map(answer => `- ${oneLine(answer)}`),
+      ],
+    ),
+};

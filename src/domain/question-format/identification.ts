@@ -1,0 +1,52 @@
+import { PAGE_TYPE_NAMES, type Question } from '../question';
+import { COPY_THIS, type PageFormat } from './page-format';
+import { accepted, joinQuestions, type Line, oneLine, type Report, readBlocks } from './reading';
+
+/** The answer on the line below a question. */
+export function readAnswer([line, extra]: Line[], report: Report): string | undefined {
+  const answer = /^ANSWER:\s*(.+)$/i.exec(line?.text ?? '')?.[1];
+  if (!answer) report('Write the answer on the line below the question: "ANSWER: …".', line);
+  else if (extra) report('This line is not read. Write other accepted answers after a "/".', extra);
+  return answer;
+}
+
+export const writeAnswers = (keyword: string, questions: Question[]): string =>
+  joinQuestions(questions, ({ question, answer, correctAnswer, acceptableAnswers, answers }) => {
+    const alternatives = [acceptableAnswers, answers].find(Array.isArray);
+    const accepted = alternatives?.join(' / ') || (answer ?? correctAnswer);
+    return [`${keyword} ${oneLine(question)}`, `ANSWER: ${oneLine(accepted)}`];
+  });
+
+const read = (text: string) =>
+  readBlocks(text, 'ID:', (question, lines, report) => {
+    const answer = readAnswer(lines, report);
+    return answer ? [{ type: 'identification', question, answer: answer.toUpperCase() }] : [];
+  });
+
+export const parseIdentificationQuestions = (text: string): Question[] => accepted(read(text));
+
+const sample = `ID: What is the capital city of France?
+ANSWER: PARIS
+
+ID: Who wrote the novel Noli Me Tangere?
+ANSWER: JOSE RIZAL
+
+ID: What does CPU stand for?
+ANSWER: CENTRAL PROCESSING UNIT`;
+
+export const identification: PageFormat = {
+  label: PAGE_TYPE_NAMES.identification,
+  heading: 'Identification Questions',
+  input: 'identification-questions-input',
+  sample,
+  placeholder: COPY_THIS + sample,
+  rules: [
+    { text: '"ID:" starts each question' },
+    { text: '"ANSWER:" gives the correct answer in UPPERCASE' },
+    { text: 'All answers must be in UPPERCASE' },
+    { text: 'Blank lines between questions are optional' },
+    { text: 'Answers are compared without regard to case but shown in UPPERCASE' },
+  ],
+  read,
+  write: questions => writeAnswers('ID:', questions),
+};

@@ -1,0 +1,93 @@
+import { gradeQuestion } from '../grading-rules';
+import { PAGE_TYPE_NAMES, type Question } from '../question';
+import { COPY_THIS, type PageFormat } from './page-format';
+import { accepted, begins, joinQuestions, type Line, oneLine, type Report, readBlocks } from './reading';
+
+const LETTERS = 'ABCD';
+
+/** The choices of one question; null when they can't be told apart or none is marked. */
+function readChoices(lines: Line[], report: Report): Pick<Question, 'options' | 'correctAnswer'> | null {
+  const options: string[] = [];
+  let correctAnswer: number | undefined;
+  for (const line of lines) {
+    if (begins(line.text, 'Q:')) break;
+    const [, letter, text, mark] = /^([A-D])\)\s*(.+?)(\s*\[correct\])?$/i.exec(line.text) ?? [];
+    if (!letter) {
+      report('This line is not read. Choices look like "A) Text", with the letters A to D.', line);
+      continue;
+    }
+    const next = LETTERS[options.length];
+    if (letter.toUpperCase() !== next) {
+      report(next ? `The next choice must begin with "${next})".` : 'There can be four choices at most.', line);
+      return null;
+    }
+    if (mark && correctAnswer !== undefined) {
+      report('Only one choice of a question can be marked [correct].', line);
+      return null;
+    }
+    if (mark) correctAnswer = options.length;
+    options.push(text.trim());
+  }
+  if (options.length < 2) {
+    report('This question needs at least two choices below it: "A) …" and "B) …".');
+    return null;
+  }
+  if (correctAnswer === undefined) {
+    report('Write [correct] after the right choice of this question.');
+    return null;
+  }
+  return { options, correctAnswer };
+}
+
+const read = (text: string) =>
+  readBlocks(text, 'Q:', (question, lines, report) => {
+    const choices = readChoices(lines, report);
+    return choices ? [{ type: 'multiple-choice', question, ...choices }] : [];
+  });
+
+export const parseQuestions = (text: string): Question[] => accepted(read(text));
+
+function write(questions: Question[]): string {
+  return joinQuestions(questions, question => {
+    const { correctLetter } = gradeQuestion(question, '');
+    const choices = (question.options ?? []).map((option, position) => {
+      const letter = String.fromCharCode(65 + position);
+      return `${letter}) ${oneLine(option)}${letter === correctLetter ? ' [correct]' : ''}`;
+    });
+    return [`Q: ${oneLine(question.question)}`, ...choices];
+  });
+}
+
+const sample = `Q: What is the capital of the Philippines?
+A) Cebu City
+B) Manila [correct]
+C) Davao City
+D) Baguio City
+
+Q: Which planet is closest to the Sun?
+A) Venus
+B) Mercury [correct]
+C) Earth
+D) Mars
+
+Q: How many sides does a hexagon have?
+A) Four
+B) Five
+C) Six [correct]
+D) Eight`;
+
+export const multipleChoice: PageFormat = {
+  label: PAGE_TYPE_NAMES['multiple-choice'],
+  heading: 'Multiple Choice Questions',
+  input: 'quiz-questions-input',
+  sample,
+  placeholder: COPY_THIS + sample,
+  rules: [
+    { text: '"Q:" starts each question (required)' },
+    { text: '"A)" "B)" "C)" "D)" mark the choices: a letter and a closing bracket' },
+    { text: '"[correct]" marks the right answer (required on one choice)' },
+    { text: 'Blank lines between questions are optional but recommended' },
+  ],
+  read,
+  write,
+};

@@ -1,0 +1,87 @@
+import type { Question } from '../question';
+
+/** A line that a teacher should look at again, and what was expected there, in words for the teacher. */
+export interface QuestionProblem {
+  /** counted from 1 */
+  line: number;
+  text: string;
+  expected: string;
+}
+
+export interface Reading {
+  questions: Question[];
+  problems: QuestionProblem[];
+}
+
+export interface Line {
+  number: number;
+  text: string;
+}
+
+/** Notes what was expected on a line; without a line, on the one that opens the question. */
+export type Report = (expected: string, line?: Line) => void;
+
+export const begins = (text: string, keyword: string): boolean =>
+  text.slice(0, keyword.length).toUpperCase() === keyword;
+
+/** Collects problems; of several on one line the first says enough. */
+export function problemList() {
+  const byLine = new Map<number, QuestionProblem>();
+  return {
+    report(expected: string, line: Line): void {
+      if (!byLine.has(line.number)) byLine.set(line.number, { line: line.number, text: line.text, expected });
+    },
+    sorted: () => [...byLine.values()].sort((a, b) => a.line - b.line),
+  };
+}
+
+/**
+ * Reads a page whose questions each open with a line that begins with `keyword`. `read` gets the question's
+ * text and the lines below it, trimmed and without the empty ones.
+ */
+export function readBlocks(
+  text: string,
+  keyword: string,
+  read: (question: string, lines: Line[], report: Report) => Question[],
+): Reading {
+  const blocks: Line[][] = [[]];
+  const { report, sorted } = problemList();
+  // Page scripts hand in whatever a field held.
+  String(text ?? '')
+    .split('\n')
+    .forEach((raw, index) => {
+      if (begins(raw, keyword)) blocks.push([]);
+      const line = { number: index + 1, text: raw.trim() };
+      if (line.text) blocks[blocks.length - 1].push(line);
+    });
+
+  const questions: Question[] = [];
+  for (const [first, ...lines] of blocks.filter(block => block.length)) {
+    const question = begins(first.text, keyword) ? first.text.slice(keyword.length).trim() : '';
+    if (!question) {
+      report(`Begin each question with "${keyword}" and write it on the same line.`, first);
+      continue;
+    }
+    for (const line of lines.filter(line => begins(line.text, keyword))) {
+      report(`Remove the blanks in front of "${keyword}", or this question is lost.`, line);
+    }
+    questions.push(...read(question, lines, (expected, line = first) => report(expected, line)));
+  }
+  return { questions, problems: sorted() };
+}
+
+/** The accepted questions; the console keeps what was refused. */
+export function accepted({ questions, problems }: Reading): Question[] {
+  for (const { line, expected } of problems) console.warn(`⚠️ Question text, line ${line}: ${expected}`);
+  return questions;
+}
+
+/** Text of a record, fit to stand on one line of the format. */
+export const oneLine = (text: unknown): string =>
+  String(text ?? '')
+    .replace(/\s*\n\s*/g, ' ')
+    .trim();
+
+/** Writes each question as lines of its own, with an empty line between two. */
+export const joinQuestions = (questions: Question[], lines: (question: Question) => string[]): string =>
+  questions.map(question => lines(question).join('\n')).join('\n\n');

@@ -1,0 +1,101 @@
+import { upperAndLower } from './item-analysis';
+import { type Lesson, questionItems } from './lesson';
+import type { Result } from './result';
+import { gradedAnswersOf } from './result-summary';
+import type { Row } from './wire';
+
+const rounded = (value: number, digits: number): number => Number(value.toFixed(digits));
+
+const difficultyLabel = (p: number) => (p >= 0.8 ? 'Easy' : p < 0.2 ? 'Difficult' : 'Moderate');
+
+const discriminationLabel = (d: number) =>
+  d >= 0.4 ? 'Very Good' : d >= 0.2 ? 'Fair' : d < 0.1 ? 'Poor' : 'Good';
+
+export interface RetentionItem {
+  itemNumber: number;
+  question: string;
+  type: string;
+  correctCount: number;
+  incorrectCount: number;
+  totalAnswered: number;
+  difficultyIndex: number;
+  difficultyLabel: ReturnType<typeof difficultyLabel>;
+  discriminationIndex: number;
+  discriminationLabel: ReturnType<typeof discriminationLabel>;
+  upperGroupCorrect: number;
+  lowerGroupCorrect: number;
+}
+
+/** The analysis that goes into a lesson's backup; only the first and the last of these when nobody finished. */
+export interface RetentionItemAnalysis {
+  lessonTitle: string;
+  lessonCode?: string;
+  subject?: string;
+  totalStudents: number;
+  totalItems?: number;
+  averageScore?: number;
+  averageTotal?: number;
+  averagePercentage?: number;
+  items: RetentionItem[];
+  generatedAt?: string;
+}
+
+/** Here an item is a position in the answer list, and the groups are formed once for all items. */
+export function analyzeForRetention(lesson: Lesson, results: readonly Result[]): RetentionItemAnalysis {
+  const completed = results
+    .filter(result => !result.status || result.status === 'completed')
+    .map(result => ({
+      answers: gradedAnswersOf(result, lesson),
+      score: result.correct ?? result.score ?? 0,
+      total: result.total ?? 0,
+    }));
+  if (!completed.length) return { lessonTitle: lesson.title, totalStudents: 0, items: [] };
+
+  const inPages = questionItems(lesson);
+  const questions: Row[] = inPages.length ? inPages : (lesson.questions ?? []);
+  const { size, upper, lower } = upperAndLower(completed, result => result.score);
+
+  const itemCount = Math.max(...completed.map(result => result.answers.length));
+  const items = Array.from({ length: itemCount }, (_, position): RetentionItem => {
+    const correctIn = (group: typeof completed) =>
+      group.filter(result => result.answers[position]?.isCorrect === true).length;
+    const totalAnswered = completed.filter(result => result.answers[position]).length;
+    const correctCount = correctIn(completed);
+    const upperGroupCorrect = correctIn(upper);
+    const lowerGroupCorrect = correctIn(lower);
+    const difficulty = totalAnswered ? correctCount / totalAnswered : 0;
+    const discrimination = (upperGroupCorrect - lowerGroupCorrect) / size;
+    const { question, text, title, type } = questions[position] ?? {};
+    return {
+      itemNumber: position + 1,
+      question: question || text || title || `Item ${position + 1}`,
+      type: type || 'unknown',
+      correctCount,
+      incorrectCount: totalAnswered - correctCount,
+      totalAnswered,
+      difficultyIndex: rounded(difficulty, 3),
+      difficultyLabel: difficultyLabel(difficulty),
+      discriminationIndex: rounded(discrimination, 3),
+      discriminationLabel: discriminationLabel(discrimination),
+      upperGroupCorrect,
+      lowerGroupCorrect,
+    };
+  });
+
+  const mean = (value: (result: (typeof completed)[number]) => number) =>
+    completed.reduce((sum, result) => sum + value(result), 0) / completed.length;
+  const averageScore = mean(result => result.score);
+  const averageTotal = mean(result => result.total);
+  return {
+    lessonTitle: lesson.title,
+    lessonCode: lesson.code,
+    subject: lesson.subject,
+    totalStudents: completed.length,
+    totalItems: items.length,
+    averageScore: rounded(averageScore, 2),
+    averageTotal: rounded(averageTotal, 2),
+    averagePercentage: averageTotal ? rounded((averageScore / averageTotal) * 100, 1) : 0,
+    items,
+    generatedAt: new Date().toISOString(),
+  };
+}

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { byAlphabet, byCharacters, byNumbers } from './order';
+import { classLabel, readStudent, rosterIndex } from './student';
+
+test('each list labels a class in its own words', () => {
+  const ana = readStudent({ lrn: '1', full_name: 'Ana', grade_level: 'Grade 7', section: 'A' });
+  expect(classLabel(ana)).toBe('Grade 7 - A');
+  expect(classLabel(undefined)).toBe('No Grade - No Section');
+  expect(classLabel({ gradeLevel: 'Grade 7' }, '', 'General')).toBe('Grade 7 - General');
+  expect(classLabel({ gradeLevel: '', section: 'A' }, '', 'General')).toBe('A');
+});
+
+test('a result finds its student by either name in any case, the first of the roster first', () => {
+  const roster = [
+    { lrn: 'Ana', name: 'first' },
+    { lrn: 'ANA', name: 'second' },
+    { lrn: '2', username: 'Ben', name: 'third' },
+  ];
+  const find = rosterIndex(roster);
+  expect([find('ana'), find('ben'), find('2'), find('')]).toEqual([roster[0], roster[2], roster[2], undefined]);
+});
+
+test('the three orders', () => {
+  const labels = ['Grade 2', 'grade 1', 'Grade 10', 'Ñino', 'Zoe'];
+  expect([...labels].sort(byCharacters)).toEqual(['Grade 10', 'Grade 2', 'Zoe', 'grade 1', 'Ñino']);
+  expect([...labels].sort(byAlphabet)).toEqual(['grade 1', 'Grade 10', 'Grade 2', 'Ñino', 'Zoe']);
+  expect([...labels].sort(byNumbers)).toEqual(['grade 1', 'Grade 2', 'Grade 10', 'Ñino', 'Zoe']);
+});
