@@ -1,0 +1,105 @@
+import { Hono } from 'hono';
+import { type Fields, id, pick, readBody, refuse, text } from './body';
+import type { Records, Row } from './records';
+import { unchanged } from './reply';
+
+const fields: Fields = {
+  title: 'text',
+  subject: 'text',
+  start_date: 'text',
+  end_date: 'text',
+  videos: 'list',
+  quiz_timer: 'number',
+  lifeline_credits: 'number',
+  questions: 'list',
+  question_pages: 'list',
+  ai_assessment_enabled: 'flag',
+  status: 'text',
+  created_at: 'text',
+  updated_at: 'text',
+};
+
+/** What a teacher's page sends: it names the documents "materials". */
+function received(body: Row): Row {
+  const row = pick(body, fields);
+  if (body.materials !== undefined) row.documents = pick(body, { materials: 'list' }).materials;
+  return row;
+}
+
+function sent({ videos, documents, questions, question_pages, ...row }: Row): Row {
+  const list = (json: unknown) => (json ? JSON.parse(json as string) : []);
+  return {
+    ...row,
+    materials: { videos: list(videos), documents: list(documents) },
+    questions: list(questions),
+    question_pages: list(question_pages),
+  };
+}
+
+/** A code typed by a student: the very code first, else the same one in other letter case. */
+export function findLesson(records: Records, code: string): Row | undefined {
+  return records.one(
+    'SELECT * FROM lessons WHERE classroom_code = @code COLLATE NOCASE ORDER BY classroom_code = @code DESC, id',
+    { code },
+  );
+}
+
+export function lessons(records: Records): Hono {
+  const app = new Hono();
+
+  app.get('/', c => {
+    const code = text(c.req.query('code'));
+    if (code) {
+      const lesson = findLesson(records, code) ?? refuse(404, `There is no lesson with the code "${code}"`);
+      return c.json(sent(lesson));
+    }
+    const teacherId =
+      id(c.req.query('teacher_id')) ?? refuse(400, 'A lesson code or a teacher ID is required');
+    return (
+      unchanged(c, records.stateOf('lessons', teacherId)) ??
+      c.json({
+        lessons: records.all('SELECT * FROM lessons WHERE teacher_id = ? ORDER BY id', teacherId).map(sent),
+      })
+    );
+  });
+
+  app.post('/', async c => {
+    const body = await readBody(c);
+    const teacherId = id(body.teacher_id) ?? refuse(400, 'Teacher ID is required');
+    const code = text(body.classroom_code);
+    if (!code || !text(body.title)) refuse(400, 'Title and lesson code are required');
+    if (records.one('SELECT 1 FROM lessons WHERE classroom_code = ?', code)) {
+      refuse(409, `A lesson with the code "${code}" already exists`);
+    }
+    const created = { status: 'published', created_at: new Date().toISOString() };
+    const row = { ...created, ...received(body), classroom_code: code, teacher_id: teacherId };
+    const lessonId = records.insert('lessons', row);
+    return c.json(
+      { success: true, ...sent(records.one('SELECT * FROM lessons WHERE id = ?', lessonId)!) },
+      201,
+    );
+  });
+
+  app.put('/', async c => {
+    const body = await readBody(c);
+    const lesson = records.one(
+      'SELECT id FROM lessons WHERE classroom_code = ? AND teacher_id = ?',
+      text(c.req.query('code')),
+      id(body.teacher_id) ?? refuse(400, 'Teacher ID is required'),
+    );
+    if (!lesson) refuse(404, 'Lesson not found');
+    records.update('lessons', lesson.id, received(body));
+    return c.json({ success: true, id: lesson.id });
+  });
+
+  app.delete('/', c => {
+    const lessonId = id(c.req.query('id'));
+    const resultsDeleted = records.db.transaction(() => {
+      if (!records.run('DELETE FROM lessons WHERE id = ?', lessonId ?? null)) refuse(404, 'Lesson not found');
+      return records.run('DELETE FROM results WHERE lesson_id = ?', lessonId);
+    })();
+    return c.json({ success: true, resultsDeleted });
+  });
+
+  return app;
+}

@@ -1,0 +1,70 @@
+import { createHash } from 'node:crypto';
+import { promisify } from 'node:util';
+import { brotliCompress, constants, gzip } from 'node:zlib';
+import type { Context, MiddlewareHandler } from 'hono';
+
+const brotli = promisify(brotliCompress);
+const zip = promisify(gzip);
+
+export type Encoding = 'br' | 'gzip';
+
+export function accepted(c: Context): Encoding | undefined {
+  const encodings = c.req.header('Accept-Encoding') ?? '';
+  return /\bbr\b/.test(encodings) ? 'br' : /\bgzip\b/.test(encodings) ? 'gzip' : undefined;
+}
+
+export function compress(content: Uint8Array, encoding: Encoding, quality: number): Promise<Buffer> {
+  return encoding === 'br'
+    ? brotli(content, {
+        params: {
+          [constants.BROTLI_PARAM_QUALITY]: quality,
+          [constants.BROTLI_PARAM_SIZE_HINT]: content.length,
+          // a lesson repeats its questions further apart than the usual window reaches
+          [constants.BROTLI_PARAM_LGWIN]: 22,
+        },
+      })
+    : zip(content, { level: Math.min(quality, 9) });
+}
+
+export function tagOf(content: Uint8Array): string {
+  return `W/"${createHash('sha1').update(content).digest('base64url')}"`;
+}
+
+/** Answers "not modified" when the browser holds this very state of a list, without reading the list. */
+export function unchanged(c: Context, state: string): Response | undefined {
+  const tag = `W/"${state}"`;
+  c.header('ETag', tag);
+  return c.req.header('If-None-Match') === tag ? c.body(null, 304) : undefined;
+}
+
+/** Sends data compressed and with an `ETag`, so that an unchanged answer crosses a slow line only once. */
+export const economical: MiddlewareHandler = async (c, next) => {
+  await next();
+  const reply = c.res;
+  if (!reply.headers.get('Content-Type')?.startsWith('application/json')) return;
+  if (!reply.headers.has('Cache-Control')) reply.headers.set('Cache-Control', 'no-cache');
+
+  const headers = new Headers(reply.headers);
+  const content = new Uint8Array(await reply.arrayBuffer());
+  if (c.req.method === 'GET' && reply.ok && !headers.has('ETag')) {
+    headers.set('ETag', tagOf(content));
+    if (c.req.header('If-None-Match') === headers.get('ETag')) {
+      c.res = undefined;
+      c.res = new Response(null, { status: 304, headers });
+      return;
+    }
+  }
+
+  const encoding = content.length > 500 ? accepted(c) : undefined;
+  if (encoding) {
+    headers.set('Content-Encoding', encoding);
+    headers.set('Vary', 'Accept-Encoding');
+  }
+  const quality = content.length > 500_000 ? 1 : 6;
+  // Without this, the framework merges the headers of both replies.
+  c.res = undefined;
+  c.res = new Response(encoding ? new Uint8Array(await compress(content, encoding, quality)) : content, {
+    status: reply.status,
+    headers,
+  });
+};

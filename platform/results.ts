@@ -1,0 +1,105 @@
+import { Hono } from 'hono';
+import { type Fields, id, pick, readBody, refuse, text } from './body';
+import type { Records, Row } from './records';
+import { unchanged } from './reply';
+import type { Switches } from './switches';
+
+const fields: Fields = {
+  lesson_id: 'number',
+  student_lrn: 'text',
+  student_username: 'text',
+  student_name: 'text',
+  teacher_id: 'number',
+  lesson_title: 'text',
+  classroom_code: 'text',
+  status: 'text',
+  score: 'number',
+  total_questions: 'number',
+  answers: 'text',
+  assessment_started: 'flag',
+  start_time: 'text',
+  time_taken: 'number',
+  submitted_at: 'text',
+  quiz_timer: 'number',
+  current_page: 'number',
+  assigned_set: 'text',
+  submission_mode: 'text',
+  locked_answers: 'text',
+  lifeline_credits: 'number',
+  violation_report: 'text',
+  active_device_id: 'text',
+  device_switched: 'flag',
+  device_switch_count: 'number',
+  device_switch_time: 'text',
+};
+
+/** The results that meet every filter given, newest first. */
+function search(records: Records, filters: Record<string, string | number | undefined>): Row[] {
+  const given = Object.entries(filters).filter(([, value]) => value !== undefined);
+  const where = given.map(([name]) => `${name} = @${name}`).join(' AND ');
+  return records.all(`SELECT * FROM results WHERE ${where} ORDER BY id DESC`, Object.fromEntries(given));
+}
+
+export function results(records: Records, switches: Switches): Hono {
+  const app = new Hono();
+
+  app.get('/', c => {
+    const query = c.req.query();
+    const filters = {
+      teacher_id: query.teacher_id === undefined ? undefined : (id(query.teacher_id) ?? 0),
+      lesson_id: query.lesson_id === undefined ? undefined : (id(query.lesson_id) ?? 0),
+      student_username: query.student_username,
+      student_lrn: query.student_lrn,
+    };
+    const given = Object.values(filters).filter(value => value !== undefined).length;
+    if (!given) refuse(400, 'A teacher, a student or a lesson is required');
+    const known =
+      given === 1 && filters.teacher_id && unchanged(c, records.stateOf('results', filters.teacher_id));
+    return known || c.json({ results: search(records, filters) });
+  });
+
+  app.post('/', async c => {
+    const row = pick(await readBody(c), fields);
+    row.student_lrn = text(row.student_lrn) || text(row.student_username);
+    row.student_username ??= row.student_lrn;
+    if (!id(row.lesson_id) || !row.student_lrn) refuse(400, 'lesson_id and student_username are required');
+    row.teacher_id ??=
+      records.one('SELECT teacher_id FROM lessons WHERE id = ?', row.lesson_id)?.teacher_id ?? null;
+
+    // Only a student's own page names its device. Anything else is an import, which may repeat an attempt.
+    const attempts = row.active_device_id
+      ? records.all(
+          'SELECT id, status FROM results WHERE student_lrn = ? AND lesson_id = ? ORDER BY id DESC',
+          row.student_lrn,
+          row.lesson_id,
+        )
+      : [];
+    if (attempts.some(attempt => attempt.status === 'completed')) {
+      refuse(409, 'DUPLICATE_SUBMISSION: this student has already completed this lesson');
+    }
+    let resultId = switches.mergeStarts ? attempts[0]?.id : undefined;
+    if (resultId) records.update('results', resultId, row);
+    else
+      resultId = records.insert('results', {
+        status: 'completed',
+        ...row,
+        created_at: new Date().toISOString(),
+      });
+    return c.json({ success: true, ...records.one('SELECT * FROM results WHERE id = ?', resultId) }, 201);
+  });
+
+  app.put('/', async c => {
+    const resultId = id(c.req.query('id')) ?? refuse(400, 'A result ID is required');
+    const row = pick(await readBody(c), fields);
+    if (!records.update('results', resultId, row)) refuse(404, 'Result not found');
+    return c.json({ success: true, id: resultId });
+  });
+
+  app.delete('/', c => {
+    const resultId = id(c.req.query('id')) ?? refuse(400, 'A result ID is required');
+    if (!records.run('DELETE FROM results WHERE id = ?', resultId)) refuse(404, 'Result not found');
+    return c.json({ success: true });
+  });
+
+  return app;
+}

@@ -1,0 +1,84 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { getRequestListener, type HttpBindings } from '@hono/node-server';
+import { Hono } from 'hono';
+import { HTTPException } from 'hono/http-exception';
+import { lessons } from './lessons';
+import { pages } from './pages';
+import { Records } from './records';
+import { economical } from './reply';
+import { results } from './results';
+import { studentValidation } from './student-validation';
+import { students } from './students';
+import { usual } from './switches';
+import { teachers } from './teachers';
+
+export interface PlatformOptions {
+  /** 0, the usual value, takes any free one */
+  port?: number;
+  /** the folder of the records; without one they last until `close` */
+  data?: string;
+  /** without the sample class */
+  empty?: boolean;
+  /** with the switches for what goes wrong */
+  test?: boolean;
+  pages?: 'built' | 'dev' | 'none';
+}
+
+export interface Platform {
+  url: string;
+  close(): Promise<void>;
+}
+
+export async function startPlatform(options: PlatformOptions = {}): Promise<Platform> {
+  const data = options.data ?? mkdtempSync(join(tmpdir(), 'ovrana-'));
+  const records = new Records(data);
+  const switches = { ...usual };
+
+  const app = new Hono<{ Bindings: HttpBindings }>();
+  app.use(async (c, next) => {
+    await next();
+    c.header('X-Content-Type-Options', 'nosniff');
+  });
+  app.use(economical);
+  app.onError((error, c) => {
+    if (error instanceof HTTPException) return c.json({ error: error.message }, error.status);
+    console.error(`${c.req.method} ${c.req.path}:`, error);
+    return c.json({ error: 'Something went wrong on the server. Please try again.' }, 500);
+  });
+  app.notFound(c => c.json({ error: 'There is nothing at this address' }, 404));
+
+  app.route('/api/students', students(records));
+  app.route('/api/lessons', lessons(records));
+  app.route('/api/results', results(records, switches));
+  app.route('/api/student-validation', studentValidation(records));
+  app.route('/api/teachers', teachers(records));
+
+  const server = createServer(getRequestListener(app.fetch, { overrideGlobalObjects: false }));
+  const site = options.pages && options.pages !== 'none' ? await pages(options.pages, server) : undefined;
+  if (site) {
+    app.use(async (c, next) => {
+      await next();
+      c.header('Referrer-Policy', 'strict-origin-when-cross-origin');
+      c.header('X-Frame-Options', 'SAMEORIGIN');
+    });
+    app.route('/', site.app);
+  }
+
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject).listen(options.port ?? 0, resolve);
+  });
+  return {
+    url: `http://localhost:${(server.address() as AddressInfo).port}`,
+    async close() {
+      await site?.close();
+      server.closeAllConnections();
+      await new Promise(resolve => server.close(resolve));
+      records.db.close();
+      if (!options.data) rmSync(data, { recursive: true });
+    },
+  };
+}
