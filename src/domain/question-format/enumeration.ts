@@ -26,9 +26,7 @@ const read = (text: string) =>
     const nextAt = answerLines.findIndex(line => begins(line.text, 'ENUM:'));
     if (nextAt >= 0) answerLines = answerLines.slice(0, nextAt);
 
-    const answers = answerLines
-      .map(line => line.text.replace(/^(?:-|[•*]|\d+[.)])\s*/, ''))
-      .filter(Boolean);
+    const answers = answerLines.map(line => line.text.replace(/^(?:-|[•*]|\d+[.)])\s*/, '')).filter(Boolean);
     const count = itemCount(question);
     const correctAnswers = count ? answers.slice(0, count) : answers;
     if (!correctAnswers.length) {

@@ -1,6 +1,6 @@
 import { gradeQuestion } from '../grading-rules';
 import { type MatchingChoice, PAGE_TYPE_NAMES, type Question } from '../question';
-import { COPY_THIS, type PageFormat } from './page-format';
+import type { PageFormat } from './page-format';
 import { accepted, type Line, oneLine, problemList, type Reading } from './reading';
 
 /** A part runs from the first place where its word stands to the next part's word. */
@@ -75,7 +75,8 @@ function read(text: string): Reading {
 
   if (!left.length) return refuse('Write the numbered items below a line "LEFT:".');
   if (!rightItems.length) return refuse('Write the lettered choices below a line "RIGHT:".');
-  if (!Object.keys(allAnswers).length) return refuse('Write the answers below a line "ANSWERS:", such as "1-B".');
+  if (!Object.keys(allAnswers).length)
+    return refuse('Write the answers below a line "ANSWERS:", such as "1-B".');
 
   const question = PARTS.instruction.exec(page)?.[1].trim() ?? '';
   const allLeftItems = left.map(item => item.text);
@@ -103,32 +104,119 @@ function read(text: string): Reading {
 
 export const parseMatchingQuestions = (text: string): Question[] => accepted(read(text));
 
-interface Group {
-  instruction: string;
-  left: string[];
-  right: MatchingChoice[];
-  /** the letter of each item on the left; none for an item that is not asked */
-  letters: (string | undefined)[];
-  /** number → letter, where the numbers are known */
-  answers: Record<string, string>;
+/** `letters` has one place for each item on the left; `key` the letters by number, where numbers are known. */
+function writeGroup(
+  instruction: string,
+  left: string[],
+  right: MatchingChoice[],
+  letters: unknown[],
+  key: Record<string, string> = {},
+): string {
+  const answers = { ...key };
+  const unused = new Set(Object.keys(key));
+  const numbers = left.map((_, index) => {
+    const letter = letters[index];
+    const fits = (number: string) => key[number] === letter;
+    const known = [...unused].find(fits) ?? Object.keys(key).find(fits);
+    if (known) {
+      unused.delete(known);
+      return known;
+    }
+    let number = index + 1;
+    while (number in answers) number++;
+    if (letter) answers[number] = String(letter);
+    return number;
+  });
+  return [
+    `MATCH: ${instruction}`,
+    '',
+    'LEFT:',
+    ...left.map((text, index) => `${numbers[index]}. ${oneLine(text)}`),
+    '',
+    'RIGHT:',
+    ...right.map(({ letter, text }) => `${letter}. ${oneLine(text)}`),
+    '',
+    'ANSWERS:',
+    ...Object.entries(answers).map(([number, letter]) => `${number}-${letter}`),
+  ].join('\n');
 }
 
-/** Older records hold one question for the whole group, with letters or with the matching texts as its key. */
-function groupedQuestion(question: Question): Group {
+/** Older records hold one question for the whole group, keyed by letters or by the matching texts themselves. */
+function writeGrouped(question: Question): string {
   const instruction = question.question || 'Match the following terms with their correct descriptions';
-  const letters = gradeQuestion({ ...question, type: 'matching' }, '').correct.split(', ');
   if (question.leftItems?.length) {
-    return { instruction, left: question.leftItems.map(String), right: question.rightItems ?? [], letters, answers: {} };
+    const letters = gradeQuestion({ ...question, type: 'matching' }, '').correct.split(', ');
+    return writeGroup(instruction, question.leftItems.map(String), question.rightItems ?? [], letters);
   }
   const pairs = (Array.isArray(question.pairs) ? question.pairs : []) as Record<string, unknown>[];
   const texts = pairs.map(({ answer, match, right }) => oneLine(answer ?? match ?? right));
   const choices = [...new Set(texts)].sort();
   const letterOf = (text: string) => String.fromCharCode(65 + choices.indexOf(text));
-  return {
+  const right = choices.map(text => ({ letter: letterOf(text), text }));
+  return writeGroup(
     instruction,
-    left: pairs.map(pair => oneLine(pair.left)),
-    right: choices.map(text => ({ letter: letterOf(text), text })),
-    letters: texts.map(letterOf),
-    answers: {},
-  };
+    pairs.map(pair => String(pair.left ?? '')),
+    right,
+    texts.map(letterOf),
+  );
 }
+
+function write(questions: Question[]): string {
+  const [first] = questions;
+  if (!first) return '';
+  if (first.leftItem === undefined) return writeGrouped(first);
+  const left = first.allLeftItems ?? questions.map(item => item.leftItem ?? '');
+  const letters = left.map((_, index) => questions.find(item => item.pairIndex === index)?.correctAnswer);
+  return writeGroup(first.question, left, first.rightItems ?? [], letters, first.allAnswers);
+}
+
+const sample = `MATCH: Match each web technology with its description.
+
+LEFT:
+1. HTML
+2. CSS
+3. JavaScript
+4. SQL
+
+RIGHT:
+A. Styles the look of a web page
+B. Gives a web page its structure
+C. Makes a web page react to its visitors
+D. Reads and changes the data of a database
+
+ANSWERS:
+1-B
+2-A
+3-C
+4-D
+
+NOTE:
+• LEFT items may carry any numbers, such as 1-4, 26-30 or Q11-Q14
+• Use the same numbers in ANSWERS as in LEFT
+• A hyphen (-), an en dash (–) or an em dash (—) may join number and letter
+• The quiz numbers the items continuously, whatever numbers you type`;
+
+export const matching: PageFormat = {
+  label: PAGE_TYPE_NAMES.matching,
+  heading: 'Matching Type Questions',
+  input: 'matching-questions-input',
+  sample,
+  placeholder: ` REQUIRED FORMAT - Copy this example:\n\n${sample}`,
+  rules: [
+    { text: '"MATCH:" starts the question with its instructions' },
+    { text: '"LEFT:" items carry numbers such as "1.", "26." or "Q11.", one per line' },
+    { text: '"RIGHT:" holds the lettered options "A.", "B.", and so on' },
+    { text: '"ANSWERS:" pairs them by the LEFT numbers, such as "1-B" or "26-C"' },
+    { caption: '🔢 Any numbers', text: 'LEFT items may use any numbers: 1-4, 26-30, Q11-Q14' },
+    { caption: '🔗 Same numbers', text: 'the answers must use the same numbers as the LEFT items' },
+    {
+      caption: '➖ Any dash',
+      text: 'a hyphen (-), an en dash (–) or an em dash (—) may join number and letter',
+    },
+    { caption: '📊 Continuous numbering', text: 'the quiz numbers the items on, whatever numbers you type' },
+    { caption: '📝 Answer boxes', text: 'students see one numbered box for each LEFT item' },
+    { caption: '✅ Points', text: 'each match is worth 1 point: 5 LEFT items give 5 points' },
+  ],
+  read,
+  write,
+};

@@ -18,7 +18,10 @@ function readChoices(lines: Line[], report: Report): Pick<Question, 'options' | 
     }
     const next = LETTERS[options.length];
     if (letter.toUpperCase() !== next) {
-      report(next ? `The next choice must begin with "${next})".` : 'There can be four choices at most.', line);
+      report(
+        next ? `The next choice must begin with "${next})".` : 'There can be four choices at most.',
+        line,
+      );
       return null;
     }
     if (mark && correctAnswer !== undefined) {

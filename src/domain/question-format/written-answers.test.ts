@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest';
+import { enumeration } from './enumeration';
+import { essay } from './essay';
+import { fillBlanks } from './fill-blanks';
+import { identification } from './identification';
+
+test.each([
+  [identification, 'ID: Who?\n\n answer: Rizal / Pepe\nmore', [['Who?', 'RIZAL / PEPE']]],
+  [identification, 'ID: Who?\nANSWERS: Rizal\nID: When?\nANSWER: 1896', [['When?', '1896']]],
+  [identification, 'ID: Who?', []],
+  [fillBlanks, 'FILL: Jose ______ wrote it.\nANSWER: Rizal', [['Jose ______ wrote it.', 'Rizal']]],
+  [fillBlanks, 'FILL: Jose ____ wrote it.\nANSWER: Rizal', []],
+  [essay, 'ESSAY: Why? (Minimum 100 words)\npoints:15', [['Why? (Minimum 100 words)', 15]]],
+  [essay, 'ESSAY: Why?\nPOINTS: 0\nESSAY: How?\nPOINTS: 5 points', []],
+])('$label: %j', (format, text, expected) => {
+  const { questions, problems } = format.read(text);
+  expect(questions.map(({ question, answer, points }) => [question, answer ?? points])).toEqual(expected);
+  if (!expected.length) expect(problems).not.toEqual([]);
+});
+
+/** How many items, the required answers and the others. */
+const lists = (text: string) =>
+  enumeration.read(text).questions.map(item => {
+    expect(item.allValidAnswers).toEqual([...item.correctAnswers!, ...item.additionalAnswers!]);
+    return `${item.itemIndex}/${item.totalItems} ${item.correctAnswers}|${item.additionalAnswers}`;
+  });
+
+test.each([
+  ['as many as asked for', 'List 2 colors', '- a\n-b\n• c', ['0/2 a,b|c', '1/2 a,b|c']],
+  ['every answer without a count', 'List colors of the 3rd flag', '* a\n2) b', ['0/2 a,b|', '1/2 a,b|']],
+  ['the first number counts', 'Grade 1: list 2 colors', '1. a\nb', ['0/1 a|b']],
+  ['more boxes than answers', 'List 2 colors', '- a', ['0/2 a|', '1/2 a|']],
+  ['a year is no count', 'Heroes of 1896', '- a', ['0/1 a|']],
+  ['no answers', 'List 2 colors', '-', []],
+])('enumeration, %s', (_, question, answers, expected) => {
+  expect(lists(`ENUM: ${question}\nANSWERS:\n${answers}`)).toEqual(expected);
+});
+
+test('enumeration tells what is read otherwise than meant', () => {
+  const text =
+    'ENUM: List 3 colors\nANSWERS: red\n- blue\n\nENUM: Name seas\nANSWER:\n- Sulu\nNOTE: any order';
+  expect(enumeration.read(text).problems.map(({ line }) => line)).toEqual([1, 2, 8]);
+  expect(enumeration.read('ENUM: List 3 colors\n- blue').problems).toHaveLength(1);
+});

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import type { PageType, Question } from './question';
+import { pageProblems, pagesWithText, parsePage, QUESTION_TYPES } from './question-types';
+
+const types = Object.keys(QUESTION_TYPES) as PageType[];
+
+test.each(types)('the %s sample reads without a complaint, also with the line ends of Windows', type => {
+  const { sample } = QUESTION_TYPES[type];
+  const questions = parsePage(type, sample);
+  expect(questions.length).toBeGreaterThan(1);
+  expect(pageProblems(type, sample)).toEqual([]);
+  expect(parsePage(type, sample.replaceAll('\n', '\r\n'))).toEqual(questions);
+});
+
+const matchingPage = (answers: string) =>
+  `MATCH: Match them\nin pairs.\nLEFT:\n7. one\n8. two\n9. 3.\nRIGHT:\nA. Ant\nC. Cat\nANSWERS:\n${answers}`;
+
+test.each<[PageType, string]>([
+  ...types.map((type): [PageType, string] => [type, QUESTION_TYPES[type].sample]),
+  ['true-false', 'Q: 1\nA) False [correct]\nB) True\nQ: 2\nA) Yes\nB) No [correct]'],
+  ['matching', matchingPage('7-C\n8-C\n9-A')],
+  ['matching', matchingPage('9-C\n1-A\n8-A')],
+  ['enumeration', 'ENUM: Name seas\nANSWERS:\n- -5\n* b, c'],
+])('%s questions written as text read the same: %j', (type, text) => {
+  const questions = parsePage(type, text);
+  expect(questions).not.toEqual([]);
+  expect(parsePage(type, QUESTION_TYPES[type].write(questions))).toEqual(questions);
+});
+
+test('an answer pasted with a fixed blank can be typed', () => {
+  expect(parsePage('identification', 'ID: Who?\nANSWER: Jose\u00a0Rizal')[0].answer).toBe('JOSE RIZAL');
+});
+
+test('pages without text get one that holds their questions', () => {
+  const first = parsePage('matching', matchingPage('7-C\n8-A'));
+  const second = parsePage('matching', QUESTION_TYPES.matching.sample);
+  const choice = { type: 'multiple-choice', question: 'b?', options: ['x', 'y'], correctAnswer: 'B' };
+  const pages = pagesWithText([
+    { pageNumber: 4, type: 'essay', questionsText: 'ESSAY: a\nPOINTS: 1', questions: [] },
+    {
+      pageNumber: 5,
+      type: 'multiple-choice',
+      questionsText: '',
+      questions: [choice as Question, ...first, ...second],
+    },
+  ]);
+  expect(pages.map(({ pageNumber, type }) => [pageNumber, type])).toEqual([
+    [1, 'essay'],
+    [2, 'multiple-choice'],
+    [3, 'matching'],
+    [4, 'matching'],
+  ]);
+  expect(pages[0].questionsText).toBe('ESSAY: a\nPOINTS: 1');
+  expect(pages[1].questionsText).toBe('Q: b?\nA) x\nB) y [correct]');
+  expect(parsePage('matching', pages[2].questionsText!)).toEqual(first);
+  expect(parsePage('matching', pages[3].questionsText!)).toEqual(second);
+});

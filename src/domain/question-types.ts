@@ -1,0 +1,72 @@
+import type { PageType, Question, QuestionPage, QuestionType } from './question';
+import { enumeration } from './question-format/enumeration';
+import { essay } from './question-format/essay';
+import { fillBlanks } from './question-format/fill-blanks';
+import { identification } from './question-format/identification';
+import { matching } from './question-format/matching';
+import { multipleChoice } from './question-format/multiple-choice';
+import type { PageFormat } from './question-format/page-format';
+import { accepted, type QuestionProblem } from './question-format/reading';
+import { trueFalse } from './question-format/true-false';
+import { migrateToMultiPageFormat } from './question-sets';
+
+export type { PageFormat, QuestionProblem };
+
+export const QUESTION_TYPES: Record<PageType, PageFormat> = {
+  'multiple-choice': multipleChoice,
+  'true-false': trueFalse,
+  matching,
+  identification,
+  'fill-blanks': fillBlanks,
+  enumeration,
+  essay,
+};
+
+/** Text pasted from Word brings line ends and blanks that look right and match nothing. */
+const tidy = (text: string) => text.replace(/\r\n?/g, '\n').replace(/\u00a0/g, ' ');
+
+export const parsePage = (type: PageType, text: string): Question[] =>
+  accepted(QUESTION_TYPES[type].read(tidy(text)));
+
+/** What the teacher should look at before the page is published. */
+export const pageProblems = (type: PageType, text: string): QuestionProblem[] =>
+  QUESTION_TYPES[type].read(tidy(text)).problems;
+
+const pageTypeOf = (type: QuestionType): PageType => {
+  const page = type?.replace('-item', '') as PageType;
+  return page in QUESTION_TYPES ? page : 'multiple-choice';
+};
+
+/** A text holds one matching group, but pages made from a flat list can hold several. */
+function matchingGroups(questions: Question[]): Question[][] {
+  const groups = new Map<unknown, Question[]>();
+  for (const question of questions) {
+    const group =
+      question.leftItem === undefined ? question : JSON.stringify([question.question, question.allLeftItems]);
+    groups.set(group, [...(groups.get(group) ?? []), question]);
+  }
+  return [...groups.values()];
+}
+
+/**
+ * The pages as the editor shows them. Those without text get the text that reads as their questions; where
+ * one text can't hold them, they become several pages.
+ */
+export function pagesWithText(pages: readonly QuestionPage[]): (QuestionPage & { type: PageType })[] {
+  return pages
+    .flatMap(page => {
+      if (page.questionsText?.trim()) return [{ ...page, type: pageTypeOf(page.type) }];
+      const questions = (page.questions ?? []).map(question => ({
+        ...question,
+        type: question.type || page.type,
+      }));
+      return migrateToMultiPageFormat(questions).flatMap(part => {
+        const type = pageTypeOf(part.type);
+        const groups = type === 'matching' ? matchingGroups(part.questions) : [part.questions];
+        return groups.map(questions => {
+          return { ...page, type, questions, questionsText: QUESTION_TYPES[type].write(questions) };
+        });
+      });
+    })
+    .map((page, index) => ({ ...page, pageNumber: index + 1 }));
+}
