@@ -9,6 +9,7 @@ const platform = `http://127.0.0.1:${process.env.OVRANA_TEST_PORT}`;
 
 export default defineConfig({
   test: {
+    reporters: ['default', './build/closing-line.ts'],
     projects: [
       {
         test: {
