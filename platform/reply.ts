@@ -42,11 +42,15 @@ export const economical: MiddlewareHandler = async (c, next) => {
   await next();
   const reply = c.res;
   if (!reply.headers.get('Content-Type')?.startsWith('application/json')) return;
-  if (!reply.headers.has('Cache-Control')) reply.headers.set('Cache-Control', 'no-cache');
-
   const headers = new Headers(reply.headers);
+  if (!headers.has('Cache-Control')) headers.set('Cache-Control', 'no-cache');
   const content = new Uint8Array(await reply.arrayBuffer());
-  if (c.req.method === 'GET' && reply.ok && !headers.has('ETag')) {
+  if (
+    c.req.method === 'GET' &&
+    reply.ok &&
+    !headers.has('ETag') &&
+    headers.get('Cache-Control') !== 'no-store'
+  ) {
     headers.set('ETag', tagOf(content));
     if (c.req.header('If-None-Match') === headers.get('ETag')) {
       c.res = undefined;

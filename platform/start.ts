@@ -6,7 +6,11 @@ import { join } from 'node:path';
 import { getRequestListener, type HttpBindings } from '@hono/node-server';
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
+import { Accounts } from './accounts';
+import { hostedAuth } from './hosted-auth';
+import { hostedResults } from './hosted-results';
 import { lessons } from './lessons';
+import { mailbox } from './mailbox';
 import { pages } from './pages';
 import { Records } from './records';
 import { economical } from './reply';
@@ -14,6 +18,7 @@ import { results } from './results';
 import { studentValidation } from './student-validation';
 import { students } from './students';
 import { usual } from './switches';
+import { hostedProfile, teacherSignIn } from './teacher-sign-in';
 import { teachers } from './teachers';
 
 export interface PlatformOptions {
@@ -36,6 +41,7 @@ export interface Platform {
 export async function startPlatform(options: PlatformOptions = {}): Promise<Platform> {
   const data = options.data ?? mkdtempSync(join(tmpdir(), 'ovrana-'));
   const records = new Records(data);
+  const accounts = new Accounts(records);
   const switches = { ...usual };
 
   const app = new Hono<{ Bindings: HttpBindings }>();
@@ -45,7 +51,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   });
   app.use(economical);
   app.onError((error, c) => {
-    if (error instanceof HTTPException) return c.json({ error: error.message }, error.status);
+    if (error instanceof HTTPException) return error.res ?? c.json({ error: error.message }, error.status);
     console.error(`${c.req.method} ${c.req.path}:`, error);
     return c.json({ error: 'Something went wrong on the server. Please try again.' }, 500);
   });
@@ -56,6 +62,11 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   app.route('/api/results', results(records, switches));
   app.route('/api/student-validation', studentValidation(records));
   app.route('/api/teachers', teachers(records));
+  app.route('/api/auth/login', teacherSignIn(records, accounts));
+  app.route('/api/supabase-teacher-profile', hostedProfile(records, accounts));
+  app.route('/auth/v1', hostedAuth(records, accounts, switches));
+  app.route('/rest/v1/results', hostedResults(records));
+  app.route('/mailbox', mailbox(accounts));
 
   const server = createServer(getRequestListener(app.fetch, { overrideGlobalObjects: false }));
   const site = options.pages && options.pages !== 'none' ? await pages(options.pages, server) : undefined;
