@@ -63,7 +63,7 @@ test.each([
 describe('the analysis of a lesson', () => {
   const results = [
     result('1', 5, 'One+ Essay- Match+ Match+ Match+ Six+'),
-    result('2', 1, ' six - Match+ Match- Match- Essay- one-'.trim()),
+    result('2', 1, 'six- Match+ Match- Match- Essay- one-'),
     result('3', 0, 'Six- One+'),
     result('4', 0, 'New-'),
     { ...result('5', 0, 'One-'), answers: [] },
@@ -72,24 +72,49 @@ describe('the analysis of a lesson', () => {
   const analysis = analyzeItems(results, lesson, students);
 
   test('has one item for each question, numbered as the lesson is written', () => {
-    const rows = analysis.items.map(item => [item.itemNumber, item.question, item.correctCount, item.totalResponses]);
+    const rows = analysis.items.map(item => [
+      item.itemNumber,
+      item.question,
+      item.correctCount,
+      item.totalResponses,
+    ]);
     expect(rows).toEqual([
       [1, 'One', 2, 4],
       [5, 'Match', 4, 6],
-      [6, 'Six', 1, 2],
+      [6, 'Six', 1, 3],
     ]);
     expect(analysis).toMatchObject({ totalStudents: 5, totalItems: 3 });
   });
 
   test('names students by the roster, and says so when they have left it', () => {
-    expect(analysis.studentDetails[0]).toMatchObject({ lrn: '1', gradeLevel: 'Grade 7', section: 'A', total: 6 });
-    expect(analysis.studentDetails[1]).toMatchObject({ lrn: '2', gradeLevel: 'No Grade', section: 'No Section' });
+    expect(analysis.studentDetails[0]).toMatchObject({
+      lrn: '1',
+      gradeLevel: 'Grade 7',
+      section: 'A',
+      total: 6,
+    });
+    expect(analysis.studentDetails[1]).toMatchObject({
+      lrn: '2',
+      gradeLevel: 'No Grade',
+      section: 'No Section',
+    });
   });
 
   test.each([
-    // right answers from the strongest to the weakest
-    ['++++-', 'Very Easy', 'Excellent', false],
-  ])('%s', () => {});
+    // answers from the strongest student to the weakest
+    [`${'+'.repeat(8)}--`, 'Average', 'Excellent', false],
+    ['+'.repeat(26) + '-'.repeat(74), 'Average', 'Excellent', true],
+    ['+'.repeat(25) + '-'.repeat(75), 'Difficult', 'Excellent', true],
+    [`${'+'.repeat(16)}--`, 'Very Easy', 'Excellent', false],
+    [`${'+'.repeat(31)}---`, 'Very Easy', 'Good', false],
+    [`${'+'.repeat(17)}-`, 'Very Easy', 'Fair', false],
+    ['---+++++++', 'Average', 'Poor', true],
+    ['+', 'Very Easy', 'Poor', true],
+  ])('calls %s %s and %s', (marks, difficultyLevel, discriminationLevel, needsRemedial) => {
+    const answered = [...marks].map((mark, i) => result(`${i}`, marks.length - i, `One${mark}`));
+    const [item] = analyzeItems(answered, lesson, []).items;
+    expect(item).toMatchObject({ difficultyLevel, discriminationLevel, needsRemedial });
+  });
 });
 
 test('a backup tells items by position, with groups over all results', () => {
@@ -119,5 +144,9 @@ test('a backup tells items by position, with groups over all results', () => {
       { question: 'Essay', totalAnswered: 2, correctCount: 1, upperGroupCorrect: 1, lowerGroupCorrect: 0 },
     ],
   });
-  expect(analyzeForRetention(lesson, results.slice(3))).toEqual({ lessonTitle: 'Cells', totalStudents: 0, items: [] });
+  expect(analyzeForRetention(lesson, results.slice(3))).toEqual({
+    lessonTitle: 'Cells',
+    totalStudents: 0,
+    items: [],
+  });
 });

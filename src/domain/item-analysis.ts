@@ -137,7 +137,7 @@ export function analyzeItems(
   const tallies = new Map<number, Tally>();
   const studentDetails: StudentDetail[] = [];
   for (const result of results) {
-    const answers: Row[] = gradedAnswersOf(result, lesson);
+    const answers: readonly Row[] = gradedAnswersOf(result, lesson);
     if (!answers.length) continue;
     const lrn = studentOf(result);
     const student = lrn ? roster.get(lrn) : undefined;

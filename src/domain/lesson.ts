@@ -4,13 +4,22 @@ import { fromJson, isMap, listFromJson, type Row } from './wire';
 
 export interface LessonVideo {
   title: string;
+  /** "youtube" or "googledrive"; imported lessons may name others */
+  source?: string;
+  /** as the teacher typed it */
   url: string;
+  /** the id of a YouTube video, the preview page of any other */
+  embedUrl?: string;
   [field: string]: unknown;
 }
 
 export interface LessonDocument {
   name: string;
+  /** "pdf", "word", "powerpoint", "excel", "image", "text" or "other" */
+  type?: string;
+  source?: string;
   url: string;
+  embedUrl?: string;
   [field: string]: unknown;
 }
 

@@ -1,7 +1,7 @@
 import { calculateScoreFromAnswers, gradeAndNormalizeAnswers, percentage, toTwoDecimals } from './grading';
 import type { Lesson } from './lesson';
 import { studentPages } from './question-sets';
-import type { GradedAnswer } from './result';
+import type { GradedList } from './result';
 import { assignedSetOf, lessonIdOf } from './result-row';
 import { fromJson, isMap, type Row } from './wire';
 
@@ -16,7 +16,7 @@ export function lessonOf(result: Row, lessons: readonly Lesson[]): Lesson | unde
 }
 
 /** Answers of an attempt count the questions of its set, so they are graded against the pages of that set. */
-export function gradedAnswersOf(result: Row, lesson?: Lesson | null): GradedAnswer[] {
+export function gradedAnswersOf(result: Row, lesson?: Lesson | null): GradedList {
   const answers = fromJson(result.answers);
   if (!lesson || !isMap(answers)) return gradeAndNormalizeAnswers(answers);
   const questionPages = studentPages(lesson, assignedSetOf(result));
@@ -24,7 +24,7 @@ export function gradedAnswersOf(result: Row, lesson?: Lesson | null): GradedAnsw
 }
 
 export interface ResultSummary {
-  answers: GradedAnswer[];
+  answers: GradedList;
   /** correct items to two decimals: an essay counts as the part of its points that it was given */
   count: number;
   total: number;

@@ -1,9 +1,9 @@
 import { describe, expect, test, vi } from 'vitest';
 import { readLesson } from './lesson';
+import { studentPages } from './question-sets';
 import { type Result, readOwnResult, readResult } from './result';
 import { answerMapOf, isAttemptOf, lockMapOf, studentOf } from './result-row';
 import { lessonOf, summarizeResult } from './result-summary';
-import { studentPages } from './question-sets';
 
 const lesson = readLesson({
   id: 7,
@@ -12,7 +12,11 @@ const lesson = readLesson({
   question_pages: [
     {
       type: 'identification',
-      questions: [...'abcde'].map(answer => ({ type: 'identification', question: `Is it ${answer}?`, answer })),
+      questions: [...'abcde'].map(answer => ({
+        type: 'identification',
+        question: `Is it ${answer}?`,
+        answer,
+      })),
     },
   ],
 });
@@ -65,7 +69,11 @@ describe('a row of the results list', () => {
       lifelineCredits: null,
       cloudSaved: true,
     });
-    expect(readResult({ answers: '[' })).toMatchObject({ studentName: 'Student', status: 'completed', answers: [] });
+    expect(readResult({ answers: '[' })).toMatchObject({
+      studentName: 'Student',
+      status: 'completed',
+      answers: [],
+    });
   });
 
   test.each([
@@ -106,9 +114,19 @@ describe('an attempt under way', () => {
     );
 
   test.each(['SET 1', 'SET 2', 'SET 5'])('is graded against the pages of its set: %s', assigned_set => {
-    const row = { status: 'in_progress', score: 0, assigned_set, answers: JSON.stringify(answers(assigned_set)) };
+    const row = {
+      status: 'in_progress',
+      score: 0,
+      assigned_set,
+      answers: JSON.stringify(answers(assigned_set)),
+    };
     const result = readResult(row, lesson);
-    expect(result).toMatchObject({ score: 2, total: 5, assessmentStarted: true, answers: answers(assigned_set) });
+    expect(result).toMatchObject({
+      score: 2,
+      total: 5,
+      assessmentStarted: true,
+      answers: answers(assigned_set),
+    });
     expect(readResult({ ...row, status: 'completed' }, lesson).answers).toMatchObject([
       { isCorrect: true },
       { isCorrect: true },
@@ -127,7 +145,10 @@ describe('an attempt under way', () => {
   test.each([
     [{ rawAnswers: { 'question-0': 'a' }, answers: [] }, { 'question-0': 'a' }],
     [{ answers: '{"question-0":"a"}' }, { 'question-0': 'a' }],
-    [{ answers: [{ selected: 'a' }, { selected: 'No answer' }, { selected: '' }, null] }, { 'question-0': 'a' }],
+    [
+      { answers: [{ selected: 'a' }, { selected: 'No answer' }, { selected: '' }, null] },
+      { 'question-0': 'a' },
+    ],
     [{ answers: '{' }, {}],
   ])('gives back the answers of %j', (row, map) => {
     expect(answerMapOf(row)).toEqual(map);

@@ -22,6 +22,9 @@ export interface GradedAnswer {
   _originalIndex?: number;
 }
 
+/** All readings of a row share its list, so whoever changes an answer sets a new list. */
+export type GradedList = readonly Readonly<GradedAnswer>[];
+
 export interface ScoreInfo {
   correct: number;
   total: number;
@@ -50,8 +53,7 @@ export interface Result {
   correct: number;
   total: number;
   total_questions?: number;
-  /** a graded list is shared by all readings of a row: whoever changes it sets a new one */
-  answers: readonly Readonly<GradedAnswer>[] | AnswerMap;
+  answers: GradedList | AnswerMap;
   rawAnswers?: unknown;
   date: string;
   status: 'in_progress' | 'completed';
@@ -99,25 +101,63 @@ function storedAnswers(row: Row): StoredAnswers {
   return answers;
 }
 
+interface Source {
+  row: Row;
+  lesson?: Lesson | null;
+  stored: StoredAnswers;
+}
+
+const gradedIn = ({ row, lesson, stored }: Source) =>
+  gradedAnswersOf({ answers: stored.value, assigned_set: assignedSetOf(row) }, lesson);
+
+const summaryOf = (source: Source) => calculateScoreFromAnswers(gradedIn(source), source.row);
+
+const scoreIn = (source: Source): number => source.row.score || toTwoDecimals(summaryOf(source).correct);
+
+function totalIn(source: Source): number {
+  const { row, lesson } = source;
+  return row.total_questions || row.total || summaryOf(source).total || lesson?.questions?.length || 0;
+}
+
+function answersIn(source: Source): Result['answers'] {
+  const { value } = source.stored;
+  return source.row.status === 'in_progress' && isMap(value) ? value : gradedIn(source);
+}
+
+const sources = new WeakMap<object, Source>();
+
 /** A field that is worked out when first read. It can be set, copied and stored like any other. */
-function defer<Key extends keyof Result>(result: Result, key: Key, read: () => Result[Key]): void {
-  const settle = (value: Result[Key]) => {
+function lazy(key: keyof Result, read: (source: Source) => unknown): PropertyDescriptor {
+  const settle = (result: object, value: unknown) => {
     Object.defineProperty(result, key, { value, writable: true, enumerable: true, configurable: true });
     return value;
   };
-  Object.defineProperty(result, key, {
-    get: () => settle(read()),
-    set: settle,
+  return {
+    get(this: object) {
+      return settle(this, read(sources.get(this)!));
+    },
+    set(this: object, value: unknown) {
+      settle(this, value);
+    },
     enumerable: true,
     configurable: true,
-  });
+  };
 }
+
+/** Made once: with accessors of their own, a thousand results take several times as long to build. */
+const lazyFields: PropertyDescriptorMap = {
+  score: lazy('score', scoreIn),
+  correct: lazy('correct', scoreIn),
+  total: lazy('total', totalIn),
+  total_questions: lazy('total_questions', totalIn),
+  rawAnswers: lazy('rawAnswers', source => source.stored.value),
+  answers: lazy('answers', answersIn),
+};
 
 /** A row of the results list. Without its lesson, the answers of an attempt under way are not graded. */
 export function readResult(row: Row, lesson?: Lesson | null): Result {
   const student = studentOf(row);
   const inProgress = row.status === 'in_progress';
-  const stored = storedAnswers(row);
   const storedReport = row.violation_report || row.violationReport;
   const report = readReport(storedReport);
   const device = deviceSwitch(row, report);
@@ -156,17 +196,8 @@ export function readResult(row: Row, lesson?: Lesson | null): Result {
     cloudSaved: true,
   } as Result;
 
-  const graded = () => gradedAnswersOf({ answers: stored.value, assigned_set: result.assigned_set }, lesson);
-  const summary = () => calculateScoreFromAnswers(graded(), row);
-  const score = () => row.score || toTwoDecimals(summary().correct);
-  const total = () => row.total_questions || row.total || summary().total || lesson?.questions?.length || 0;
-  defer(result, 'score', score);
-  defer(result, 'correct', score);
-  defer(result, 'total', total);
-  defer(result, 'total_questions', total);
-  defer(result, 'rawAnswers', () => stored.value);
-  defer(result, 'answers', () => (inProgress && isMap(stored.value) ? stored.value : graded()));
-  return result;
+  sources.set(result, { row, lesson, stored: storedAnswers(row) });
+  return Object.defineProperties(result, lazyFields);
 }
 
 /** A row of the student who is signing in. One without a status counts as under way. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { byAlphabet, byCharacters, byNumbers } from './order';
-import { classLabel, readStudent, rosterIndex } from './student';
+import { classLabel, gradeOf, readStudent, rosterIndex, sectionOf } from './student';
 
 test('each list labels a class in its own words', () => {
   const ana = readStudent({ lrn: '1', full_name: 'Ana', grade_level: 'Grade 7', section: 'A' });
@@ -8,6 +8,10 @@ test('each list labels a class in its own words', () => {
   expect(classLabel(undefined)).toBe('No Grade - No Section');
   expect(classLabel({ gradeLevel: 'Grade 7' }, '', 'General')).toBe('Grade 7 - General');
   expect(classLabel({ gradeLevel: '', section: 'A' }, '', 'General')).toBe('A');
+  expect([gradeOf({ ...ana, gradeLevel: ' Grade 7 ' }), sectionOf({ ...ana, section: '' })]).toEqual([
+    'Grade 7',
+    'No Section',
+  ]);
 });
 
 test('a result finds its student by either name in any case, the first of the roster first', () => {
@@ -17,7 +21,12 @@ test('a result finds its student by either name in any case, the first of the ro
     { lrn: '2', username: 'Ben', name: 'third' },
   ];
   const find = rosterIndex(roster);
-  expect([find('ana'), find('ben'), find('2'), find('')]).toEqual([roster[0], roster[2], roster[2], undefined]);
+  expect([find('ana'), find('ben'), find('2'), find('')]).toEqual([
+    roster[0],
+    roster[2],
+    roster[2],
+    undefined,
+  ]);
 });
 
 test('the three orders', () => {

@@ -32,6 +32,13 @@ export function classLabel(
   return grade ? `${grade} - ${section}` : section;
 }
 
+/** Where grades and sections are grouped by themselves, blanks around their names don't count. */
+export const gradeOf = (student: Student, noGrade = 'No Grade Level'): string =>
+  (student.gradeLevel || noGrade).trim();
+
+export const sectionOf = (student: Student, noSection = 'No Section'): string =>
+  (student.section || noSection).trim();
+
 /** Finds students by LRN or username in any letter case, without walking the roster for every result. */
 export function rosterIndex(students: Student[]): (lrn: string) => Student | undefined {
   const byName = new Map<string, Student>();
