@@ -11,8 +11,12 @@ export const MEDIA_HOSTS = {
 
 /** Links come from people and files. Only web addresses may reach a frame, a tab or an `href`. */
 export function safeAddress(link: unknown): string | null {
-  if (typeof link !== 'string' || !URL.canParse(link)) return null;
-  return ['http:', 'https:'].includes(new URL(link).protocol) ? link.trim() : null;
+  if (typeof link !== 'string') return null;
+  try {
+    return ['http:', 'https:'].includes(new URL(link).protocol) ? link.trim() : null;
+  } catch {
+    return null;
+  }
 }
 
 const YOUTUBE_LINKS = [
