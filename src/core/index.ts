@@ -1,5 +1,7 @@
 import { getUniqueDeviceId } from './browser-storage';
+import { cloudSyncManager } from './cloud-sync';
 import * as dates from './dates';
+import { loadAllData } from './load-data';
 import { publish } from './page';
 import { APIClient, apiClient, getApiBaseUrl } from './rest';
 import { getLocalAssessmentBackup, saveSession } from './save-session';
@@ -22,6 +24,8 @@ const operations = {
   APIClient,
   apiClient,
   storage,
+  loadAllData,
+  cloudSyncManager,
 };
 
 type Operations = typeof operations;

@@ -39,6 +39,7 @@ export function publishLater(load: () => Promise<unknown>, names: Name[]): void 
     if (published.has(name)) continue;
     shelf[name] = async (...args: unknown[]) => {
       await load();
+      if (!published.has(name)) throw new Error(`Its folder doesn't publish "${name}"`);
       return (shelf[name] as (...args: unknown[]) => unknown)(...args);
     };
   }

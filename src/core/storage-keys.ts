@@ -14,6 +14,7 @@ export const KEYS = {
   shellTheme: 'ovrana-theme',
   currentTeacher: 'ovrana_current_teacher',
   teacherProfile: 'ovrana_teacher',
+  hostedSession: 'ovrana_hosted_session',
   lessonDraft: 'ovrana_lesson_draft_autosave',
   previousLessonDraft: 'ovrana_lesson_draft_previous',
   lastDeadlineNotified: 'ovrana_last_deadline_notified',

@@ -1,7 +1,7 @@
 import { keysOf, removeKey, writeKey } from './browser-storage';
 import { emptySession, replaceSession, stopSessionTimers } from './session';
 import { KEYS, PROFILES, type Profile } from './storage-keys';
-import { storage } from './store';
+import { changed, storage } from './store';
 
 function clear(store: Storage, keys: Profile['device']): void {
   if (!keys) return;
@@ -31,6 +31,7 @@ export function wipe(way: keyof typeof PROFILES | Profile, { keepSignedIn = fals
       storage.currentTeacher = null;
     } else {
       storage[part] = [];
+      changed();
     }
   }
 }

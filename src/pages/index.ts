@@ -1,7 +1,6 @@
-import { listenForActions } from '../core/actions';
 import '../core';
 import '../ui';
-import { listenForDialogKeys } from '../ui/dialog';
+import '../navigation';
+import { start } from './start';
 
-listenForActions();
-listenForDialogKeys();
+void start();

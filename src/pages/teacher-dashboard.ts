@@ -1,7 +1,7 @@
-import { listenForActions } from '../core/actions';
 import '../core';
 import '../ui';
-import { listenForDialogKeys } from '../ui/dialog';
+import '../navigation';
+import { teacherSide } from './offers';
+import { start } from './start';
 
-listenForActions();
-listenForDialogKeys();
+void start(teacherSide);

@@ -1,0 +1,26 @@
+import { sendUnsent } from './unsent';
+
+const EVERY_MS = 30_000;
+
+/** Sends again, every half minute, what has not reached the platform. */
+export const cloudSyncManager = {
+  syncInterval: undefined as ReturnType<typeof setInterval> | undefined,
+  isRunning: false,
+
+  start(): void {
+    if (this.isRunning) return;
+    this.isRunning = true;
+    void this.checkAndSyncFailedSaves();
+    this.syncInterval = setInterval(() => void this.checkAndSyncFailedSaves(), EVERY_MS);
+  },
+
+  stop(): void {
+    clearInterval(this.syncInterval);
+    this.syncInterval = undefined;
+    this.isRunning = false;
+  },
+
+  async checkAndSyncFailedSaves(): Promise<void> {
+    await sendUnsent();
+  },
+};

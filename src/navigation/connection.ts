@@ -1,0 +1,30 @@
+import { page } from '../core/page';
+import { saveSession } from '../core/save-session';
+import { currentSession } from '../core/session';
+import { sendUnsent } from '../core/unsent';
+
+const isAttemptOpen = () =>
+  Boolean(currentSession.student && currentSession.lesson && currentSession.assessmentStarted);
+
+const overlay = () => document.getElementById('connection-lost-overlay') as HTMLDialogElement | null;
+
+function lose(): void {
+  if (!isAttemptOpen()) return;
+  saveSession();
+  if (!overlay()?.open) overlay()?.showModal();
+}
+
+function find(): void {
+  overlay()?.close();
+  if (isAttemptOpen()) {
+    saveSession();
+    void page.saveAssessmentProgress();
+  }
+  void sendUnsent();
+}
+
+/** Says so when an attempt loses the connection, and sends everything once it is back. */
+export function watchConnection(): void {
+  addEventListener('offline', lose);
+  addEventListener('online', find);
+}

@@ -1,0 +1,41 @@
+import { readJson, readKey } from '../core/browser-storage';
+import type { SessionSnapshot } from '../core/save-session';
+import { KEYS } from '../core/storage-keys';
+import type { Teacher } from '../domain/teacher';
+import { isMap } from '../domain/wire';
+
+/** A copy that can't be read counts as none, so that a sound one takes its place. */
+function copyIn(store: Storage, key: string): SessionSnapshot | null {
+  const copy = readJson<SessionSnapshot>(store, key);
+  return isMap(copy) && copy.currentSession !== undefined ? copy : null;
+}
+
+const savedAt = (copy: SessionSnapshot | null) => Number(copy?.timestamp) || 0;
+
+function copyOfDevice(): SessionSnapshot | null {
+  const session = copyIn(localStorage, KEYS.session);
+  const backup = copyIn(localStorage, KEYS.backup);
+  const newest = savedAt(backup) > savedAt(session) ? backup : (session ?? backup);
+  if (newest) return newest;
+  const teacher = readJson<Teacher>(localStorage, KEYS.teacherSession);
+  return teacher?.id ? { currentTeacher: teacher, currentSession: {} } : null;
+}
+
+const isRunning = ({ currentSession: session }: SessionSnapshot) =>
+  session?.assessmentStarted === true && session.student && session.lesson && !session.showingResults;
+
+/**
+ * The session to go on with: this tab's own copy, else the newest of the device. After a logout only a
+ * running attempt comes back.
+ */
+export function keptSession(): SessionSnapshot | null {
+  const copy = copyIn(sessionStorage, KEYS.session) ?? copyOfDevice();
+  if (!copy) return null;
+  return isRunning(copy) || readKey(localStorage, KEYS.loggedOut) !== 'true' ? copy : null;
+}
+
+/** Whose session it is. A copy that names a teacher is the teacher's, whatever else it holds. */
+export function ownerOf(copy: SessionSnapshot | null): 'student' | 'teacher' | null {
+  if (copy?.currentTeacher) return 'teacher';
+  return copy?.currentSession?.student && copy.currentSession.lesson ? 'student' : null;
+}

@@ -1,0 +1,51 @@
+import { page } from '../core/page';
+import { currentSession, stopSessionTimers } from '../core/session';
+import { wipe } from '../core/wipe';
+import { hideLoading, showLoading } from '../ui/busy';
+
+export const isHome = () => /\/(index(\.\w+)?)?$/i.test(location.pathname);
+
+function leaveFor(address: string, text: string): void {
+  showLoading(text);
+  location.assign(address);
+}
+
+/** Stops everything that runs for a student: timers, monitor, lease and player. */
+export function stopStudentActivity(): void {
+  stopSessionTimers();
+  if (page.antiCheat?.isActive) {
+    page.antiCheat.deactivate();
+    page.antiCheat.clearViolations();
+  }
+  if (page.deviceSync?.isActive) page.deviceSync.stop();
+  try {
+    currentSession.youtubePlayer?.destroy();
+  } catch (error) {
+    console.warn('⚠️ The video player could not be removed', error);
+  }
+}
+
+/** The home screen itself; what the address asked for is done with. */
+export function openLanding(): void {
+  page.showPage('landing-page');
+  if (location.search) history.replaceState(history.state, '', location.pathname);
+  hideLoading();
+}
+
+/** Back to the home page. The device keeps the session, and a signed-in teacher stays signed in. */
+export function showLanding(): void {
+  if (!isHome()) {
+    leaveFor('./', 'Returning to Homepage...');
+    return;
+  }
+  showLoading('Loading landing page...');
+  stopStudentActivity();
+  wipe('landing');
+  setTimeout(openLanding, 300);
+}
+
+export const openStudentPortal = (): void =>
+  leaveFor('./student-portal?page=student-portal', 'Opening Student Portal...');
+
+export const openTeacherDashboard = (): void =>
+  leaveFor('./teacher-dashboard?page=teacher-dashboard', 'Opening Teacher Dashboard...');

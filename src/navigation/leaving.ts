@@ -1,0 +1,80 @@
+import warning from 'icon:triangle-exclamation';
+import { html } from 'lit-html';
+import { readKey } from '../core/browser-storage';
+import { page } from '../core/page';
+import { saveSession, saveSessionIfChanged } from '../core/save-session';
+import { currentSession, isAssessmentInProgress } from '../core/session';
+import { KEYS } from '../core/storage-keys';
+import { wipe } from '../core/wipe';
+import { hideLoading } from '../ui/busy';
+import { showBanner } from '../ui/messages';
+import { isShutOut, LESSON_ENDED } from './expired-lesson';
+import { stopStudentActivity } from './landing';
+import { activate } from './show-page';
+
+const SAVE_EVERY_MS = 5000;
+
+const ARE_YOU_SURE = [
+  'Are you sure you want to reload the page?',
+  'Your assessment progress is saved, but reloading will be recorded.',
+  'Click "Stay" to continue answering. Click "Leave" to reload.',
+].join('\n\n');
+
+/** While a page goes away, its switches of tab and window are no violations. */
+function expectReload(expected: boolean): void {
+  if (page.antiCheat?.isActive) page.antiCheat.isReloading = expected;
+}
+
+function askBeforeLeaving(event: BeforeUnloadEvent): void {
+  const { student, lesson, assessmentStarted } = currentSession;
+  if (student && lesson) saveSession();
+  expectReload(true);
+  // Who chose to stay is watched again.
+  setTimeout(() => expectReload(false), 1000);
+  if (!student || !lesson || !assessmentStarted) return;
+  event.preventDefault();
+  event.returnValue = ARE_YOU_SURE;
+}
+
+function goBack(): void {
+  const { assessmentStarted, showingResults } = currentSession;
+  if (assessmentStarted && !showingResults) {
+    history.pushState({ assessmentActive: true }, '', location.href);
+    showBanner(html`${warning} Navigating back is disabled during the assessment.`, 'error', 3500);
+  } else if (isShutOut()) page.refuseStudent(LESSON_ENDED);
+}
+
+/** Somebody logged out in another tab while the browser kept this page: it must forget them too. */
+function forgetEverybody(): void {
+  stopStudentActivity();
+  if (page.dashboardSync?.isActive) page.dashboardSync.stop();
+  wipe({ memory: ['session', 'results', 'lessons', 'students', 'teacher'] });
+  activate('landing-page');
+}
+
+function comeBack({ persisted }: PageTransitionEvent): void {
+  if (persisted) {
+    hideLoading();
+    expectReload(false);
+    if (readKey(localStorage, KEYS.loggedOut) === 'true') {
+      forgetEverybody();
+      return;
+    }
+  }
+  if (isShutOut()) page.refuseStudent(LESSON_ENDED);
+  else if (persisted && isAssessmentInProgress()) page.restoreAssessment();
+}
+
+/** Keeps a session through reloads, Back, closed tabs and the browser's page cache. */
+export function watchLeaving(): void {
+  addEventListener('beforeunload', askBeforeLeaving);
+  addEventListener('pagehide', () => expectReload(true));
+  addEventListener('popstate', goBack);
+  addEventListener('pageshow', comeBack);
+  document.addEventListener('visibilitychange', () => {
+    if (currentSession.student && currentSession.lesson) saveSession();
+  });
+  setInterval(() => {
+    if (isAssessmentInProgress()) saveSessionIfChanged();
+  }, SAVE_EVERY_MS);
+}

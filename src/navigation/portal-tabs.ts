@@ -1,0 +1,20 @@
+import { page } from '../core/page';
+
+/** The student portal's two doors: a lesson code, or the laboratory. */
+export function showStudentPortalTab(tab: string): void {
+  const lessonForm = document.getElementById('student-portal-lesson-form');
+  const laboratoryForm = document.getElementById('student-portal-mapeh-form');
+  if (!lessonForm || !laboratoryForm) return;
+  const laboratory = tab === 'mapeh';
+  lessonForm.hidden = laboratory;
+  laboratoryForm.hidden = !laboratory;
+  document.getElementById('student-login-page')?.classList.toggle('in-laboratory', laboratory);
+  const tabs = { 'tab-portal-lesson': !laboratory, 'tab-portal-mapeh': laboratory };
+  for (const [id, selected] of Object.entries(tabs)) {
+    const button = document.getElementById(id);
+    button?.classList.toggle('btn-primary', selected);
+    button?.classList.toggle('btn-secondary', !selected);
+    button?.setAttribute('aria-selected', String(selected));
+  }
+  if (laboratory) page.MAPEH_LAB?.init('mapeh-lab-portal-root');
+}

@@ -1,0 +1,80 @@
+import { removeKey } from '../core/browser-storage';
+import { page } from '../core/page';
+import { type SessionSnapshot, saveSession } from '../core/save-session';
+import { currentSession } from '../core/session';
+import { KEYS } from '../core/storage-keys';
+import { storage } from '../core/store';
+import { lifelineCount } from '../domain/attempt';
+import { isShutOut, LESSON_ENDED } from './expired-lesson';
+import { keptSession, ownerOf } from './kept-session';
+
+/** Puts the kept teacher in place without opening the dashboard. */
+export function restoreTeacher({ currentTeacher }: SessionSnapshot): boolean {
+  const id: unknown = currentTeacher?.id;
+  if (!id || (typeof id !== 'number' && typeof id !== 'string')) {
+    removeKey(sessionStorage, KEYS.session);
+    return false;
+  }
+  storage.currentTeacher = currentTeacher;
+  return true;
+}
+
+function restoreViolations({ violations, violationLog }: SessionSnapshot['currentSession']): void {
+  if (!(Number(violations) > 0)) return;
+  page.antiCheat.violations = Number(violations);
+  page.antiCheat.violationLog = Array.isArray(violationLog) ? violationLog : [];
+  page.antiCheat.saveViolations();
+}
+
+function restoreStudent({ currentSession: kept }: SessionSnapshot): boolean {
+  const lesson = kept.lesson!;
+  Object.assign(currentSession, {
+    student: kept.student,
+    lesson,
+    assignedSet: kept.assignedSet || 'SET 1',
+    lifelineCredits: lifelineCount(kept.lifelineCredits, lesson.lifelineCredits, lesson.lifeline_credits),
+    lockedAnswers: kept.lockedAnswers || {},
+    videoCompleted: kept.videoCompleted || false,
+    isRewatching: kept.isRewatching || false,
+    assessmentStarted: kept.assessmentStarted || false,
+    quizStartTime: kept.quizStartTime || null,
+    currentAnswers: kept.currentAnswers || {},
+    currentQuizPage: kept.currentQuizPage || 1,
+    totalQuizPages: kept.totalQuizPages || 1,
+    showingResults: kept.showingResults || false,
+    completedResult: kept.completedResult || null,
+  });
+  restoreViolations(kept);
+
+  if (isShutOut()) {
+    page.clearStudentSession(true);
+    page.showStudentLoginError(LESSON_ENDED);
+    return false;
+  }
+  const { showingResults, completedResult } = currentSession;
+  if (showingResults && completedResult && completedResult.lessonCode !== lesson.code) {
+    currentSession.showingResults = false;
+    currentSession.completedResult = null;
+  }
+  removeKey(localStorage, KEYS.loggedOut);
+  saveSession();
+  // The lesson page goes on to the results, the running attempt or its submission by itself.
+  page.loadLessonPage();
+  return true;
+}
+
+/** Brings a teacher back to the dashboard and a student back to the lesson. Answers whether it did. */
+export function restoreSession(): boolean {
+  try {
+    const copy = keptSession();
+    const owner = ownerOf(copy);
+    if (!copy || !owner) return false;
+    if (owner === 'student') return restoreStudent(copy);
+    if (!restoreTeacher(copy)) return false;
+    void page.showTeacherDashboard();
+    return true;
+  } catch (error) {
+    console.error('❌ The kept session could not be restored', error);
+    return false;
+  }
+}

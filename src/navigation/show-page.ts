@@ -1,0 +1,27 @@
+import { page } from '../core/page';
+import { saveSession } from '../core/save-session';
+import { isShutOut, LESSON_ENDED } from './expired-lesson';
+
+/** Shows one screen in place of the others and leaves the kept session as it is. */
+export function activate(pageId: string): void {
+  for (const screen of document.querySelectorAll('.page')) {
+    screen.classList.toggle('active', screen.id === pageId);
+  }
+}
+
+/** Goes to another screen. */
+export function showPage(pageId: string): void {
+  if (pageId === 'student-lesson-page' && isShutOut()) {
+    page.refuseStudent(LESSON_ENDED);
+    return;
+  }
+  activate(pageId);
+  scrollTo({ top: 0, behavior: 'smooth' });
+  saveSession();
+}
+
+export async function showPageWithTransition(pageId: string, delayMs = 0): Promise<void> {
+  page.showPage(pageId);
+  await new Promise(done => setTimeout(done, delayMs));
+  scrollTo({ top: 0, behavior: 'smooth' });
+}

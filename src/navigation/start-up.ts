@@ -1,0 +1,78 @@
+import { keysOf, readKey, removeKey } from '../core/browser-storage';
+import { page } from '../core/page';
+import { currentSession, isClosedToStudent } from '../core/session';
+import { KEYS } from '../core/storage-keys';
+import { wipe } from '../core/wipe';
+import { hideGlobalLoader } from '../ui/busy';
+import { keptSession, ownerOf } from './kept-session';
+import { isHome, openLanding } from './landing';
+import { restoreSession, restoreTeacher } from './restore-session';
+import { activate } from './show-page';
+
+/** The pages that an address can name, and whose they are. */
+const ROUTES: Record<string, 'student' | 'teacher'> = {
+  'student-portal': 'student',
+  'teacher-dashboard': 'teacher',
+  assessment: 'student',
+  results: 'student',
+};
+
+const isDashboardPage = () => location.pathname.includes('teacher-dashboard');
+
+/** What the address asks for: by its `page`, else by its path. */
+function routeOfAddress(): string {
+  const asked = new URLSearchParams(location.search).get('page');
+  return asked ?? Object.keys(ROUTES).find(name => location.pathname.includes(name)) ?? '';
+}
+
+/** Without any session copy, what else is left belongs to a session that has ended. */
+function clearStaleState(): void {
+  const copies = [
+    readKey(sessionStorage, KEYS.session),
+    readKey(localStorage, KEYS.session),
+    readKey(localStorage, KEYS.backup),
+  ];
+  if (copies.every(copy => copy === null) && keysOf(sessionStorage).length) wipe('staleStart');
+}
+
+/** Nobody to bring back: to the sign-in that the address names, else to the home screen. */
+function arrive(route: string, show = page.showPage): void {
+  const side = ROUTES[route];
+  if (side) {
+    removeKey(localStorage, KEYS.loggedOut);
+    show(`${side}-login-page`);
+  } else if (isHome()) openLanding();
+  else page.showLanding();
+}
+
+/** A restored student may ask for the assessment or the results; where there are none, for the sign-in. */
+function routeStudent(route: string): void {
+  const { lesson, completedResult } = currentSession;
+  const closed = route === 'assessment' && isClosedToStudent(lesson);
+  if (!closed && !(route === 'results' && !completedResult)) return;
+  if (closed && isDashboardPage()) page.clearStudentSession(true);
+  page.showPage('student-login-page');
+}
+
+/** Brings back whoever was here, or opens the screen that the address asks for. `sides` fetch what that needs. */
+export async function startUp(sides: Record<'student' | 'teacher', () => Promise<unknown>>): Promise<void> {
+  clearStaleState();
+  const route = routeOfAddress();
+  const kept = keptSession();
+  const owner = ownerOf(kept);
+  const belongsHere = !ROUTES[route] || ROUTES[route] === owner;
+
+  if (owner && belongsHere && !(isDashboardPage() && route === 'student-portal')) {
+    await sides[owner]();
+    if (!restoreSession()) arrive(route);
+    else if (owner === 'student') routeStudent(route);
+  } else if (owner === 'student') {
+    // The student's session stays in the store for the next visit: an attempt must not run unseen.
+    arrive(route, activate);
+  } else {
+    if (kept && owner) restoreTeacher(kept);
+    arrive(route);
+  }
+  page.__ovrRestoreDone = true;
+  hideGlobalLoader();
+}

@@ -1,0 +1,18 @@
+import { publishLater } from '../core/page';
+
+export const studentSide = () => import('./student-side');
+export const teacherSide = () => import('./teacher-side');
+
+/** Every page knows every operation; a folder is fetched when the first of them is called. */
+export function offerBothSides(): void {
+  publishLater(studentSide, [
+    'loadLessonPage',
+    'clearStudentSession',
+    'showStudentLoginError',
+    'studentLogin',
+    'studentLogout',
+    'restoreAssessment',
+    'showResults',
+  ]);
+  publishLater(teacherSide, ['showTeacherDashboard', 'teacherLogin', 'teacherLogout']);
+}

@@ -1,0 +1,29 @@
+import { listenForActions } from '../core/actions';
+import { cloudSyncManager } from '../core/cloud-sync';
+import { watchConnection } from '../navigation/connection';
+import { watchLeaving } from '../navigation/leaving';
+import { startUp } from '../navigation/start-up';
+import { initializeModalOverlayHandler, listenForDialogKeys } from '../ui/dialog';
+import { initializeTheme } from '../ui/theme';
+import { offerBothSides, studentSide, teacherSide } from './offers';
+
+const loaded = () =>
+  new Promise<unknown>(done => {
+    if (document.readyState === 'complete') done(null);
+    else addEventListener('load', done, { once: true });
+  });
+
+/** How each main page begins. People would notice another order. */
+export async function start(whileTyping?: () => Promise<unknown>): Promise<void> {
+  initializeTheme();
+  listenForActions();
+  listenForDialogKeys();
+  initializeModalOverlayHandler();
+  watchLeaving();
+  watchConnection();
+  offerBothSides();
+  await startUp({ student: studentSide, teacher: teacherSide });
+  void whileTyping?.();
+  await loaded();
+  cloudSyncManager.start();
+}

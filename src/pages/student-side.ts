@@ -1,0 +1,1 @@
+import.meta.glob('../{student,student/lesson,assessment,results}/index.ts', { eager: true });

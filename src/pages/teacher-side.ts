@@ -1,0 +1,1 @@
+import.meta.glob('../{accounts,dashboard,lessons}/index.ts', { eager: true });
