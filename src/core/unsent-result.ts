@@ -1,0 +1,27 @@
+import type { Result } from '../domain/result';
+import { type Unsent, unsentOf } from './unsent';
+
+/** A finished attempt that the platform has not confirmed yet, with all that sending it needs. */
+export interface UnsentResult {
+  result: Result;
+  lesson: {
+    id: number | string;
+    title: string;
+    code: string;
+    quizTimer: number;
+    teacherId: number | string | null;
+  };
+  deviceSwitched: boolean;
+  deviceSwitchCount: number;
+}
+
+export const UNSENT_RESULT = 'result';
+
+export const unsentResultId = (lrn: string, lessonId: number | string): string =>
+  `${lrn.trim().toLowerCase()}_${lessonId}`;
+
+/** A student's result of this lesson that still waits on this device: the attempt is over all the same. */
+export function unsentResultOf(lrn: string, lessonId: number | string): Unsent<UnsentResult> | undefined {
+  const id = unsentResultId(lrn, lessonId);
+  return unsentOf<UnsentResult>(UNSENT_RESULT).find(kept => kept.id === id);
+}
