@@ -1,3 +1,4 @@
+import type { LockMap } from '../domain/attempt';
 import type { Lesson, LessonVideo } from '../domain/lesson';
 import type { AnswerMap, Result } from '../domain/result';
 import { isLessonExpired } from './dates';
@@ -24,7 +25,7 @@ export interface Session {
   /** milliseconds; a stored text until the attempt is restored (see `parseStartTimeMs`) */
   quizStartTime: number | string | null;
   currentAnswers: AnswerMap;
-  lockedAnswers: Record<string, boolean>;
+  lockedAnswers: LockMap;
   lifelineCredits: number;
   currentQuizPage: number | null;
   totalQuizPages: number;

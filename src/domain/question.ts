@@ -53,6 +53,8 @@ export interface Question {
   additionalAnswers?: string[];
   allValidAnswers?: string[];
   points?: number;
+  /** essays of older records can name it; else it stands in the question text */
+  minWords?: number;
   /** the page number, in the flat list of a lesson */
   page?: number;
   /** grouped shapes of older records */

@@ -1,0 +1,71 @@
+import { page } from '../core/page';
+import { saveSession } from '../core/save-session';
+import { currentSession } from '../core/session';
+import { firstUnsetIndex, isLocked, lessonQuestions } from '../domain/attempt';
+import { showToastNotification } from '../ui/messages';
+import { isQuestionUnlockedForStudent } from './locks';
+
+const shownPage = () => currentSession.currentQuizPage || 1;
+
+/** The page's first question takes the focus: keyboard and screen reader go on from there. */
+function startReading(behavior: ScrollBehavior): void {
+  const card = document.querySelector<HTMLElement>('#quiz-questions .question-card');
+  card?.scrollIntoView({ behavior, block: 'start' });
+  card?.focus({ preventScroll: true });
+}
+
+function turnTo(pageNumber: number): void {
+  currentSession.currentQuizPage = pageNumber;
+  saveSession();
+  page.loadQuizPage(pageNumber);
+}
+
+export function previousQuizPage(): void {
+  if (shownPage() <= 1) return;
+  turnTo(shownPage() - 1);
+  startReading('auto');
+}
+
+export function nextQuizPage(): void {
+  const { lesson, lockedAnswers } = currentSession;
+  const unset = lessonQuestions(lesson).find(
+    ({ pageNumber, globalIndex }) => pageNumber === shownPage() && !isLocked(lockedAnswers, globalIndex),
+  );
+  if (unset) {
+    const n = unset.globalIndex + 1;
+    showToastNotification(
+      `🔒 Please set your answer for Question ${n} before proceeding to the next page.`,
+      'warning',
+    );
+    return;
+  }
+  if (shownPage() >= (currentSession.totalQuizPages || 1)) return;
+  turnTo(shownPage() + 1);
+  startReading('auto');
+}
+
+export function goToQuizQuestion(pageNumber: number, globalIndex: number): void {
+  if (!isQuestionUnlockedForStudent(globalIndex)) {
+    const n = firstUnsetIndex(currentSession.lockedAnswers, globalIndex) + 1;
+    showToastNotification(`🔒 Please set your answer for Question ${n} first before proceeding.`, 'warning');
+    return;
+  }
+  if (pageNumber !== shownPage()) turnTo(pageNumber);
+  setTimeout(() => startReading('smooth'), 50);
+}
+
+/** On the last page the assessment is handed in; on the others the next one follows. */
+export function updateQuizNavigation(): void {
+  const current = shownPage();
+  const total = currentSession.totalQuizPages || 1;
+  const byId = (id: string) => document.getElementById(id);
+  const write = (id: string, value: number) => {
+    const place = byId(id);
+    if (place) place.textContent = String(value);
+  };
+  write('current-page-num', current);
+  write('total-pages-num', total);
+  byId('prev-page-btn')?.toggleAttribute('hidden', current === 1);
+  byId('next-page-btn')?.toggleAttribute('hidden', current === total);
+  byId('submit-quiz-btn')?.toggleAttribute('hidden', current !== total);
+}

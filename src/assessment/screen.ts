@@ -1,0 +1,32 @@
+import { page } from '../core/page';
+
+const byId = (id: string) => document.getElementById(id);
+
+/** Whether the student sees the questions now: judged by what is rendered, whoever showed or hid it. */
+export const areQuestionsOnDisplay = (): boolean =>
+  Boolean(byId('assessment-section')?.getClientRects().length);
+
+/** Clears the lesson page for the questions: every way into a running attempt does the same. */
+export function showQuestionScreen(): void {
+  page.stopAllVideoPlayback();
+  for (const id of ['video-section', 'video-complete-section', 'materials-section']) {
+    byId(id)?.toggleAttribute('hidden', true);
+  }
+  byId('modal-overlay')?.classList.remove('active');
+  for (const id of [
+    'take-assessment-btn-bottom',
+    'video-take-assessment-btn',
+    'document-take-assessment-btn',
+  ]) {
+    byId(id)?.remove();
+  }
+  const status = byId('lesson-status');
+  if (status) status.textContent = 'Assessment in Progress';
+  byId('assessment-section')?.toggleAttribute('hidden', false);
+}
+
+/** The class hides Logout and the phone's bottom bar: an attempt has no side doors. */
+export function keepStudentInside(): void {
+  document.body.classList.add('in-assessment');
+  page.closeStudentLogoutModal?.();
+}

@@ -1,0 +1,29 @@
+import check from 'icon:check';
+import lock from 'icon:lock';
+import xmark from 'icon:xmark';
+import { html, render, type TemplateResult } from 'lit-html';
+import { ref } from 'lit-html/directives/ref.js';
+import { isQuestionIndexAnswered, isQuestionLocked } from './locks';
+
+type State = readonly [icon: TemplateResult, text: string, className: string];
+
+const SET: State = [lock, 'Answer Set', 'q-answered q-set'];
+const CHOSEN: State = [check, 'Option Selected (Click Set Answer)', 'q-answered'];
+const ANSWERED: State = [check, 'Answered', 'q-answered'];
+const OPEN: State = [xmark, 'Not Answered', 'q-unanswered'];
+
+function draw(badge: Element, [icon, text, className]: State): void {
+  badge.className = `q-status-badge badge ${className}`;
+  render(html`${icon} ${text}`, badge as HTMLElement);
+}
+
+/** The badge draws its own inside, so that a key typed changes it without drawing the card again. */
+export function getQuestionStatusBadge(globalIndex: number): TemplateResult {
+  const state = isQuestionLocked(globalIndex) ? SET : isQuestionIndexAnswered(globalIndex) ? CHOSEN : OPEN;
+  return html`<span id="q-status-${globalIndex}" ${ref(badge => badge && draw(badge, state))}></span>`;
+}
+
+export function updateStatusBadge(globalIndex: number | string): void {
+  const badge = document.getElementById(`q-status-${globalIndex}`);
+  if (badge) draw(badge, isQuestionIndexAnswered(Number(globalIndex)) ? ANSWERED : OPEN);
+}
