@@ -24,12 +24,12 @@ export class Accounts {
     return this.records.one('SELECT * FROM users WHERE email = ?', text(email)) as User | undefined;
   }
 
-  async create(email: string, password: string, metadata: Row, confirmed: boolean): Promise<User> {
+  create(email: string, passwordHash: string, metadata: Row, confirmed: boolean): User {
     const now = new Date().toISOString();
     const user = {
       id: randomUUID(),
       email: email.toLowerCase(),
-      password: await hashed(password),
+      password: passwordHash,
       metadata: JSON.stringify(metadata),
       confirmed_at: confirmed ? now : null,
       created_at: now,

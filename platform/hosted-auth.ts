@@ -5,6 +5,7 @@ import type { ContentfulStatusCode } from 'hono/utils/http-status';
 import { issue, lifetime, read } from './access-token';
 import type { Accounts, User } from './accounts';
 import { readBody, text } from './body';
+import { hashed } from './passwords';
 import type { Records, Row } from './records';
 import type { Switches } from './switches';
 
@@ -83,7 +84,8 @@ export function hostedAuth(records: Records, accounts: Accounts, switches: Switc
     if (known?.confirmed_at) refuse(422, 'user_already_exists', 'User already registered');
     // An unconfirmed account keeps its first password: nobody has shown yet whose address it is.
     const user =
-      known ?? (await accounts.create(email, password, (body.data as Row) ?? {}, !switches.confirmation));
+      known ??
+      accounts.create(email, await hashed(password), (body.data as Row) ?? {}, !switches.confirmation);
     if (user.confirmed_at) return c.json(signIn(user));
     accounts.mail(user, 'signup');
     return c.json(profile(user));

@@ -20,13 +20,13 @@ const fields: Fields = {
 };
 
 /** What a teacher's page sends: it names the documents "materials". */
-function received(body: Row): Row {
+export function lessonRow(body: Row): Row {
   const row = pick(body, fields);
   if (body.materials !== undefined) row.documents = pick(body, { materials: 'list' }).materials;
   return row;
 }
 
-function sent({ videos, documents, questions, question_pages, ...row }: Row): Row {
+export function sentLesson({ videos, documents, questions, question_pages, ...row }: Row): Row {
   const list = (json: unknown) => (json ? JSON.parse(json as string) : []);
   return {
     ...row,
@@ -51,14 +51,16 @@ export function lessons(records: Records): Hono {
     const code = text(c.req.query('code'));
     if (code) {
       const lesson = findLesson(records, code) ?? refuse(404, `There is no lesson with the code "${code}"`);
-      return c.json(sent(lesson));
+      return c.json(sentLesson(lesson));
     }
     const teacherId =
       id(c.req.query('teacher_id')) ?? refuse(400, 'A lesson code or a teacher ID is required');
     return (
       unchanged(c, records.stateOf('lessons', teacherId)) ??
       c.json({
-        lessons: records.all('SELECT * FROM lessons WHERE teacher_id = ? ORDER BY id', teacherId).map(sent),
+        lessons: records
+          .all('SELECT * FROM lessons WHERE teacher_id = ? ORDER BY id', teacherId)
+          .map(sentLesson),
       })
     );
   });
@@ -72,10 +74,10 @@ export function lessons(records: Records): Hono {
       refuse(409, `A lesson with the code "${code}" already exists`);
     }
     const created = { status: 'published', created_at: new Date().toISOString() };
-    const row = { ...created, ...received(body), classroom_code: code, teacher_id: teacherId };
+    const row = { ...created, ...lessonRow(body), classroom_code: code, teacher_id: teacherId };
     const lessonId = records.insert('lessons', row);
     return c.json(
-      { success: true, ...sent(records.one('SELECT * FROM lessons WHERE id = ?', lessonId)!) },
+      { success: true, ...sentLesson(records.one('SELECT * FROM lessons WHERE id = ?', lessonId)!) },
       201,
     );
   });
@@ -88,7 +90,7 @@ export function lessons(records: Records): Hono {
       id(body.teacher_id) ?? refuse(400, 'Teacher ID is required'),
     );
     if (!lesson) refuse(404, 'Lesson not found');
-    records.update('lessons', lesson.id, received(body));
+    records.update('lessons', lesson.id, lessonRow(body));
     return c.json({ success: true, id: lesson.id });
   });
 

@@ -9,7 +9,16 @@ const platform = await startPlatform({
   test: has('--test'),
   pages: has('--dev') ? 'dev' : 'built',
 });
-console.log(`Ovrana Online is ready: ${platform.url}`);
+const { url, signIns } = platform;
+console.log(`\nOvrana Online is ready:  ${url}\n`);
+if (signIns) {
+  const { teacher, student } = signIns;
+  console.log(`  Teacher  ${url}/teacher-dashboard
+           ${teacher.email}, password ${teacher.password ?? 'as shown at the first start'}
+  Student  ${url}/student-portal?code=${student.code}
+           username ${student.username} (${student.name})`);
+}
+console.log(`  Mailbox  ${url}/mailbox (mails to teachers, for new accounts and forgotten passwords)\n`);
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, async () => {

@@ -7,6 +7,7 @@ import { getRequestListener, type HttpBindings } from '@hono/node-server';
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
 import { Accounts } from './accounts';
+import { faults } from './faults';
 import { hostedAuth } from './hosted-auth';
 import { hostedResults } from './hosted-results';
 import { lessons } from './lessons';
@@ -15,6 +16,8 @@ import { pages } from './pages';
 import { Records } from './records';
 import { economical } from './reply';
 import { results } from './results';
+import { type SignIns, sampleClass } from './sample-class/fill';
+import { handoutLinks, handoutPages } from './sample-class/handouts';
 import { studentValidation } from './student-validation';
 import { students } from './students';
 import { usual } from './switches';
@@ -35,6 +38,8 @@ export interface PlatformOptions {
 
 export interface Platform {
   url: string;
+  /** how to sign in to the sample class */
+  signIns?: SignIns;
   close(): Promise<void>;
 }
 
@@ -43,13 +48,17 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   const records = new Records(data);
   const accounts = new Accounts(records);
   const switches = { ...usual };
+  const signIns = options.empty ? undefined : await sampleClass(records, accounts);
 
   const app = new Hono<{ Bindings: HttpBindings }>();
+  const testing = options.test && faults(records, switches, () => sampleClass(records, accounts));
+  if (testing) app.use(testing.disturb);
   app.use(async (c, next) => {
     await next();
     c.header('X-Content-Type-Options', 'nosniff');
   });
   app.use(economical);
+  if (testing) app.use('/api/*', testing.reword).route('/test', testing.controls);
   app.onError((error, c) => {
     if (error instanceof HTTPException) return error.res ?? c.json({ error: error.message }, error.status);
     console.error(`${c.req.method} ${c.req.path}:`, error);
@@ -58,6 +67,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   app.notFound(c => c.json({ error: 'There is nothing at this address' }, 404));
 
   app.route('/api/students', students(records));
+  app.use('/api/lessons', handoutLinks);
   app.route('/api/lessons', lessons(records));
   app.route('/api/results', results(records, switches));
   app.route('/api/student-validation', studentValidation(records));
@@ -67,6 +77,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   app.route('/auth/v1', hostedAuth(records, accounts, switches));
   app.route('/rest/v1/results', hostedResults(records));
   app.route('/mailbox', mailbox(accounts));
+  app.route('/handouts', handoutPages());
 
   const server = createServer(getRequestListener(app.fetch, { overrideGlobalObjects: false }));
   const site = options.pages && options.pages !== 'none' ? await pages(options.pages, server) : undefined;
@@ -84,6 +95,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   });
   return {
     url: `http://localhost:${(server.address() as AddressInfo).port}`,
+    signIns,
     async close() {
       await site?.close();
       server.closeAllConnections();

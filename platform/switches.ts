@@ -4,6 +4,21 @@ export interface Switches {
   confirmation: boolean;
   /** a second start of the same attempt is answered with the first one's row */
   mergeStarts: boolean;
+  /** lessons bring their lists as JSON text */
+  listsAsText: boolean;
+  /** results bring their start as "YYYY-MM-DD HH:MM:SS", in UTC and without saying so */
+  plainTimes: boolean;
+  /** nobody answers for the hosted auth and database service */
+  hostedAway: boolean;
+  /** how far the server's clock is ahead, in ms */
+  clockShift: number;
 }
 
-export const usual: Switches = { confirmation: true, mergeStarts: true };
+export const usual: Switches = {
+  confirmation: true,
+  mergeStarts: true,
+  listsAsText: false,
+  plainTimes: false,
+  hostedAway: false,
+  clockShift: 0,
+};

@@ -1,0 +1,152 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import type { HttpBindings } from '@hono/node-server';
+import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
+import { Hono, type MiddlewareHandler } from 'hono';
+import { readBody, refuse } from './body';
+import type { Records, Row } from './records';
+import { type Switches, usual } from './switches';
+
+interface Requests {
+  method: string;
+  /** how the address begins, the query included */
+  path: string;
+}
+
+/** What goes wrong with the next requests of a kind. */
+interface Fault extends Requests {
+  times: number;
+  /** ms before anything else */
+  delay?: number;
+  /** answered instead of doing what was asked, with `json` */
+  status?: number;
+  json?: unknown;
+  /**
+   * `html`, `empty`: such a page in place of the reply. `cut`: no connection. `stalled`: the reply begins and
+   * never ends. `lost`: all is done, but the reply never arrives. `held`: done only after the next such request.
+   */
+  as?: 'html' | 'empty' | 'cut' | 'stalled' | 'lost' | 'held';
+}
+
+type Handler = MiddlewareHandler<{ Bindings: HttpBindings }>;
+
+const errorPage = '<!DOCTYPE html><html><body><h1>Bad gateway</h1></body></html>';
+
+const asText = ({ materials, questions, question_pages, ...lesson }: Row): Row => ({
+  ...lesson,
+  materials: JSON.stringify(materials),
+  questions: JSON.stringify(questions),
+  question_pages: JSON.stringify(question_pages),
+});
+
+const inPlainTime = (result: Row): Row => ({
+  ...result,
+  start_time: (result.start_time as string | null)?.replace('T', ' ').slice(0, 19),
+});
+
+/** Lets tests make things go wrong as they do in schools. Stands in front of everything else. */
+export function faults(records: Records, switches: Switches, fill: () => Promise<unknown>) {
+  let planned: Fault[] = [];
+  let held: (Requests & { release(): void })[] = [];
+
+  const disturb: Handler = async (c, next) => {
+    const { method, path } = c.req;
+    if (path.startsWith('/test/')) return next();
+    const { outgoing } = c.env;
+    const cut = () => {
+      outgoing.destroy();
+      return RESPONSE_ALREADY_SENT;
+    };
+    if (switches.hostedAway && /^\/(auth|rest)\//.test(path)) return cut();
+
+    const address = c.req.url.slice(new URL(c.req.url).origin.length);
+    const meant = (requests: Requests) => requests.method === method && address.startsWith(requests.path);
+    const fault = planned.find(meant);
+    if (fault && --fault.times <= 0) planned = planned.filter(other => other !== fault);
+
+    if (fault?.delay) await wait(fault.delay);
+    switch (fault?.as) {
+      case 'html':
+        return c.html(errorPage, (fault.status ?? 502) as 502);
+      case 'empty':
+        return c.body('', (fault.status ?? 200) as 200);
+      case 'cut':
+        return cut();
+      case 'stalled':
+        outgoing.writeHead(200, { 'Content-Type': 'application/json' }).write('{');
+        return RESPONSE_ALREADY_SENT;
+      case 'held': {
+        const { method, path } = fault;
+        await new Promise<void>(release => held.push({ method, path, release }));
+        return next();
+      }
+    }
+    if (fault?.status)
+      return c.json((fault.json ?? { error: 'Service unavailable' }) as Row, fault.status as 503);
+
+    await next();
+    for (const request of held.filter(meant)) request.release();
+    held = held.filter(request => !meant(request));
+    if (fault?.as === 'lost') c.res = cut();
+    else if (switches.clockShift) c.header('Date', new Date(Date.now() + switches.clockShift).toUTCString());
+  };
+
+  /** Other ways to write the same records, which the real platform has been seen to use. */
+  const reword: Handler = async (c, next) => {
+    await next();
+    if (c.req.method !== 'GET' || !c.res.ok) return;
+    const reply: Row = await c.res.clone().json();
+    if (switches.listsAsText && c.req.path === '/api/lessons') {
+      const lessons = reply.lessons as Row[] | undefined;
+      c.res = Response.json(lessons ? { lessons: lessons.map(asText) } : asText(reply));
+    }
+    if (switches.plainTimes && c.req.path === '/api/results') {
+      c.res = Response.json({ results: (reply.results as Row[]).map(inPlainTime) });
+    }
+  };
+
+  function empty(): void {
+    for (const table of [
+      'results',
+      'lessons',
+      'students',
+      'teachers',
+      'sessions',
+      'mails',
+      'users',
+      'mirror',
+    ]) {
+      records.run(`DELETE FROM ${table}`);
+    }
+  }
+
+  const controls = new Hono()
+    .post('/fault', async c => {
+      const fault = { method: 'GET', times: 1, ...(await readBody(c)) } as Fault;
+      if (!fault.path) refuse(400, 'Which requests? "path" is missing');
+      planned.push(fault);
+      return c.json({ success: true });
+    })
+    .post('/switches', async c => {
+      Object.assign(switches, await readBody(c));
+      // The same records read differently now: no browser may go on with its copy.
+      records.run('UPDATE changes SET count = count + 1');
+      return c.json(switches);
+    })
+    .post('/usual', c => {
+      planned = [];
+      for (const request of held.splice(0)) request.release();
+      Object.assign(switches, usual);
+      records.run('UPDATE changes SET count = count + 1');
+      return c.json({ success: true });
+    })
+    .post('/empty', c => {
+      empty();
+      return c.json({ success: true });
+    })
+    .post('/seed', async c => {
+      empty();
+      return c.json(await fill());
+    });
+
+  return { disturb, reword, controls };
+}

@@ -1,0 +1,140 @@
+import { randomBytes } from 'node:crypto';
+import { convertDocumentToEmbed, extractYouTubeId } from '../../src/domain/links';
+import { byCharacters } from '../../src/domain/order';
+import type { QuestionPage } from '../../src/domain/question';
+import { parsePage } from '../../src/domain/question-types';
+import type { Accounts } from '../accounts';
+import { findLesson, lessonRow, sentLesson } from '../lessons';
+import { hashed } from '../passwords';
+import type { Records } from '../records';
+import { teacherOf } from '../teachers';
+import { attempt } from './attempts';
+import { earthquakes } from './lessons/earthquakes';
+import { fractions } from './lessons/fractions';
+import { planets } from './lessons/planets';
+import { revolution } from './lessons/revolution';
+import { verbs } from './lessons/verbs';
+import { students, teacher } from './people';
+import type { SampleLesson } from './sample-lesson';
+
+/** How many of the class have finished each lesson, and how many are taking it right now. */
+const progress: [lesson: SampleLesson, finished: number, running: number][] = [
+  [revolution, 27, 0],
+  [planets, 18, 3],
+  [earthquakes, 11, 2],
+  [fractions, 6, 1],
+  [verbs, 0, 0],
+];
+
+const day = 24 * 60 * 60_000;
+
+/** A date as the lesson editor writes it, on the clock of Philippine schools. */
+function schoolDate(now: number, days: number | undefined, time: string): string | null {
+  if (days === undefined) return null;
+  return `${new Date(now + 8 * 3_600_000 + days * day).toISOString().slice(0, 10)}T${time}`;
+}
+
+export function samplePages({ pages }: SampleLesson): QuestionPage[] {
+  return pages.map(({ type, text }, index) => ({
+    pageNumber: index + 1,
+    type,
+    questionsText: text,
+    questions: parsePage(type, text),
+  }));
+}
+
+function addLesson(records: Records, lesson: SampleLesson, teacherId: number, now: number) {
+  const questionPages = samplePages(lesson);
+  const videos = lesson.videos?.map(video => ({
+    ...video,
+    source: 'youtube',
+    embedUrl: extractYouTubeId(video.url),
+  }));
+  const documents = lesson.documents?.map(document => ({
+    ...document,
+    type: 'other',
+    source: 'googledrive',
+    embedUrl: convertDocumentToEmbed(document.url, 'googledrive'),
+  }));
+  records.insert('lessons', {
+    ...lessonRow({
+      title: lesson.title,
+      subject: lesson.subject,
+      start_date: schoolDate(now, lesson.starts, '07:00'),
+      end_date: schoolDate(now, lesson.ends, '17:00'),
+      videos: videos ?? [],
+      materials: documents ?? [],
+      quiz_timer: lesson.minutes,
+      lifeline_credits: 5,
+      questions: questionPages.flatMap(({ questions, pageNumber, type }) =>
+        questions.map(question => ({ ...question, page: pageNumber, type })),
+      ),
+      question_pages: questionPages,
+      ai_assessment_enabled: 0,
+      status: lesson.status,
+      created_at: new Date(now + ((lesson.starts ?? 0) - 1) * day).toISOString(),
+    }),
+    classroom_code: lesson.code,
+    teacher_id: teacherId,
+  });
+  return sentLesson(findLesson(records, lesson.code)!);
+}
+
+/** Fills empty records with a class in the middle of its school year. */
+async function fill(records: Records, accounts: Accounts, password: string): Promise<void> {
+  const now = Date.now();
+  const passwordHash = await hashed(password);
+  const { email, ...profile } = teacher;
+
+  // All or nothing: a first start that is interrupted begins anew.
+  records.db.transaction(() => {
+    const user = accounts.create(email, passwordHash, profile, true);
+    const teacherId = Number(teacherOf(records, email, { ...profile, supabaseId: user.id }).id);
+    for (const { username, fullName, gradeLevel, section } of students) {
+      records.insert('students', {
+        username,
+        full_name: fullName,
+        grade_level: gradeLevel,
+        section,
+        email: '',
+        teacher_id: teacherId,
+        created_at: new Date(now - 60 * day).toISOString(),
+      });
+    }
+    const attempts = progress.flatMap(([lesson, finished, running], turn) => {
+      const row = addLesson(records, lesson, teacherId, now);
+      // The first student stays free to try the lessons; the others take turns in being the slow ones.
+      const others = students.slice(1);
+      const order = [...others.slice(turn * 4), ...others.slice(0, turn * 4)];
+      return order.slice(0, finished + running).map((student, place) => {
+        const state = { running: place >= finished, essaysScored: lesson === revolution };
+        return attempt(lesson, row, student, state, now);
+      });
+    });
+    attempts.sort((a, b) => byCharacters(String(a.start_time), String(b.start_time)));
+    for (const row of attempts) records.insert('results', { ...row, created_at: row.start_time });
+  })();
+}
+
+export interface SignIns {
+  /** the password is known only while it is being set */
+  teacher: { email: string; password?: string };
+  student: { code: string; username: string; name: string };
+}
+
+/** Makes the sample class where nothing has been recorded yet, and tells how to sign in to it. */
+export async function sampleClass(records: Records, accounts: Accounts): Promise<SignIns | undefined> {
+  const isNew = !records.one('SELECT 1 FROM teachers');
+  const chosen = process.env.OVRANA_TEACHER_PASSWORD;
+  const password = chosen || (isNew ? randomBytes(5).toString('hex') : undefined);
+  if (isNew) await fill(records, accounts, password!);
+
+  const user = accounts.byEmail(teacher.email);
+  if (!user) return undefined;
+  if (chosen && !isNew) records.update('users', user.id, { password: await hashed(chosen) });
+  const [{ username, fullName }] = students;
+  return {
+    teacher: { email: teacher.email, password },
+    student: { code: planets.code, username, name: fullName },
+  };
+}
