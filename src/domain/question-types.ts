@@ -6,11 +6,11 @@ import { identification } from './question-format/identification';
 import { matching } from './question-format/matching';
 import { multipleChoice } from './question-format/multiple-choice';
 import type { PageFormat } from './question-format/page-format';
-import { accepted, type QuestionProblem } from './question-format/reading';
+import { accepted, type QuestionProblem, type Reading } from './question-format/reading';
 import { trueFalse } from './question-format/true-false';
 import { migrateToMultiPageFormat } from './question-sets';
 
-export type { PageFormat, QuestionProblem };
+export type { PageFormat, QuestionProblem, Reading };
 
 export const QUESTION_TYPES: Record<PageType, PageFormat> = {
   'multiple-choice': multipleChoice,
@@ -25,12 +25,13 @@ export const QUESTION_TYPES: Record<PageType, PageFormat> = {
 /** Text pasted from Word brings line ends and blanks that look right and match nothing. */
 const tidy = (text: string) => text.replace(/\r\n?/g, '\n').replace(/\u00a0/g, ' ');
 
-export const parsePage = (type: PageType, text: string): Question[] =>
-  accepted(QUESTION_TYPES[type].read(tidy(text)));
+/** The questions of a page, and what the teacher should look at before it is published. */
+export const readPage = (type: PageType, text: string): Reading => QUESTION_TYPES[type].read(tidy(text));
 
-/** What the teacher should look at before the page is published. */
+export const parsePage = (type: PageType, text: string): Question[] => accepted(readPage(type, text));
+
 export const pageProblems = (type: PageType, text: string): QuestionProblem[] =>
-  QUESTION_TYPES[type].read(tidy(text)).problems;
+  readPage(type, text).problems;
 
 const pageTypeOf = (type: QuestionType): PageType => {
   const page = type?.replace('-item', '') as PageType;

@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest';
+import type { Lesson } from './lesson';
+import { readLesson } from './lesson';
+import {
+  flatLessonFile,
+  flatLessonFileName,
+  isLessonRecord,
+  lessonsInFile,
+  readFileLesson,
+  singleVideo,
+  wrappedLessonFile,
+  wrappedLessonFileName,
+} from './lesson-file';
+import { parsePage } from './question-types';
+
+const text = 'ID: Sino si "Pepe" <b>?\nANSWER: RIZAL';
+const page = { pageNumber: 2, type: 'identification' as const, questionsText: text };
+const lesson: Lesson = {
+  ...readLesson({ id: 7, title: 'Math 101: Intro', classroom_code: 'AB12CD', quiz_timer: 0 }),
+  startDate: '2025-06-01T08:00',
+  endDate: '2025-06-30T17:00',
+  videos: [{ title: 'Niño', url: 'x' }],
+  documents: [{ name: 'Notes', url: 'y', source: 'onedrive' }],
+  questionPages: [{ ...page, questions: parsePage('identification', text) }],
+  status: 'draft',
+};
+
+test('both forms are read back as the same content', () => {
+  const { title, videos, documents, questionPages, quizTimer, startDate, endDate, status } = lesson;
+  const content = { title, videos, documents, questionPages, quizTimer };
+  const [flat] = lessonsInFile(JSON.stringify(flatLessonFile(lesson)));
+  expect(readFileLesson(flat)).toMatchObject({ ...content, startDate, endDate, status });
+
+  const wrapped = wrappedLessonFile(lesson, 'ana@school.ph', '2025-03-07T00:00:00.000Z');
+  const [inside] = lessonsInFile(JSON.stringify(wrapped));
+  expect(readFileLesson(inside)).toMatchObject({ ...content, startDate: null, endDate: null });
+  for (const own of ['id', 'code', 'status', 'createdAt']) expect(wrapped.lesson).not.toHaveProperty(own);
+  expect(wrapped.lesson.lifelineCredits).toBe(5);
+});
+
+test('file names', () => {
+  expect(wrappedLessonFileName(lesson, '2025-03-07')).toBe('Ovrana_Lesson_math_101__intro_2025-03-07.json');
+  expect(wrappedLessonFileName({ ...lesson, title: '' }, 'x')).toBe('Ovrana_Lesson_lesson_x.json');
+  expect(flatLessonFileName(lesson)).toBe('AB12CD-lesson.json');
+  expect(flatLessonFileName({ ...lesson, code: '' })).toBe('lesson-lesson.json');
+});
+
+test('a backup of ended lessons holds several', () => {
+  const backup = { version: '2.0', lessons: [{ lesson: { title: 'A' } }, { lesson: { title: 'B' } }, null] };
+  expect(lessonsInFile(JSON.stringify(backup)).map(({ title }) => title)).toEqual(['A', 'B']);
+});
+
+test.each([
+  ['{"title":"A","questions":[]}', true],
+  ['{"title":"A","question_pages":[]}', false],
+  ['{"title":"","questions":[]}', false],
+  ['{"title":"A","questions":"x"}', false],
+  ['[1]', false],
+  ['5', false],
+])('%s is a lesson: %s', (file, expected) => {
+  expect(isLessonRecord(lessonsInFile(file)[0])).toBe(expected);
+});
+
+test('what a file garbles or leaves out does no harm', () => {
+  const read = readFileLesson({
+    title: 'A',
+    quizTimer: 'x',
+    videos: [null, 'x', { title: 'V', url: 'u' }],
+    documents: [{ name: 'D', url: 'd' }],
+    materials: [{ name: 'M', url: 'm' }],
+    questions: [],
+    questionPages: [{ type: 'identification', questionsText: text }],
+    status: 'gone',
+  });
+  expect(read).toMatchObject({ quizTimer: 30, videos: [{ title: 'V' }], status: 'published' });
+  expect(read.documents).toMatchObject([{ name: 'D' }]);
+  expect(read.questions).toMatchObject([{ question: 'Sino si "Pepe" <b>?', answer: 'RIZAL' }]);
+  expect(
+    readFileLesson({ title: 'A', documents: [], materials: [{ name: 'M' }] }, 'materials').documents,
+  ).toEqual([{ name: 'M' }]);
+  expect(singleVideo({ videoUrl: 'u' })).toEqual([
+    { title: 'Imported Video', source: 'youtube', url: 'u', embedUrl: '' },
+  ]);
+});

@@ -1,0 +1,155 @@
+import type { Lesson, LessonDocument, LessonVideo } from './lesson';
+import type { PageType, Question, QuestionPage } from './question';
+import { parsePage, QUESTION_TYPES } from './question-types';
+import { isMap, type Row } from './wire';
+
+const documentsOf = (lesson: Lesson): LessonDocument[] => lesson.documents ?? lesson.materials ?? [];
+const pagesOf = (lesson: Lesson) => lesson.questionPages ?? (lesson.question_pages as QuestionPage[]) ?? [];
+
+/** The file behind a lesson's Export button: all of the lesson, to be moved to another device or teacher. */
+export function flatLessonFile(lesson: Lesson) {
+  const documents = documentsOf(lesson);
+  return {
+    title: lesson.title || '',
+    subject: lesson.subject || '',
+    description: lesson.description || '',
+    code: lesson.code || '',
+    startDate: lesson.startDate || null,
+    endDate: lesson.endDate || null,
+    quizTimer: lesson.quizTimer ?? 30,
+    videos: lesson.videos ?? [],
+    documents,
+    materials: documents,
+    questions: lesson.questions ?? [],
+    questionPages: pagesOf(lesson),
+    aiAssessmentEnabled: Boolean(lesson.aiAssessmentEnabled),
+    status: lesson.status || 'published',
+  };
+}
+
+export const flatLessonFileName = (lesson: Lesson): string => `${lesson.code || 'lesson'}-lesson.json`;
+
+/** What belongs to one teacher's copy of a lesson, not to its content. */
+const OWN_FIELDS = [
+  ...['id', 'code', 'classroom_code', 'classroomCode', 'startDate', 'start_date', 'endDate', 'end_date'],
+  ...[
+    'createdAt',
+    'created_at',
+    'updatedAt',
+    'updated_at',
+    'status',
+    'teacher_id',
+    'created_by',
+    'teacherId',
+  ],
+];
+const SINGLE_VIDEO_ROWS = ['video_url', 'video_source', 'video_embed_url'];
+
+/** The content alone, in a versioned envelope. */
+export function wrappedLessonFile(lesson: Lesson, exportedBy: string, exportedAt: string) {
+  const documents = documentsOf(lesson);
+  const content: Row = {
+    title: lesson.title || '',
+    subject: lesson.subject || '',
+    description: lesson.description || '',
+    videos: lesson.videos ?? [],
+    videoUrl: lesson.videoUrl || lesson.video_url || '',
+    videoSource: lesson.videoSource || lesson.video_source || '',
+    videoEmbedUrl: lesson.videoEmbedUrl || lesson.video_embed_url || '',
+    materials: documents,
+    documents,
+    quizTimer: lesson.quizTimer ?? lesson.quiz_timer ?? 30,
+    questions: lesson.questions ?? [],
+    questionPages: pagesOf(lesson),
+  };
+  const written = [
+    ...Object.keys(content),
+    ...OWN_FIELDS,
+    ...SINGLE_VIDEO_ROWS,
+    'quiz_timer',
+    'question_pages',
+  ];
+  for (const [name, value] of Object.entries(lesson)) {
+    if (!written.includes(name) && value !== null && value !== undefined) content[name] = value;
+  }
+  return { version: '5.0', exportedAt, exportedBy, lesson: content };
+}
+
+export function wrappedLessonFileName(lesson: Lesson, date: string): string {
+  const title = (lesson.title || 'lesson').replace(/[^a-z0-9]/gi, '_').toLowerCase();
+  return `Ovrana_Lesson_${title}_${date}.json`;
+}
+
+/** The lessons in a file: one, or all that a backup of ended lessons holds. */
+export function lessonsInFile(text: string): Row[] {
+  const root: unknown = JSON.parse(text.replace(/^\uFEFF/, ''));
+  if (root === null) throw new Error('The file is empty.');
+  if (!isMap(root)) return [{}];
+  if (root.lesson) return [root.lesson as Row];
+  const backup = Array.isArray(root.lessons) ? root.lessons.map(entry => entry?.lesson).filter(isMap) : [];
+  return backup.length ? backup : [root];
+}
+
+export const isLessonRecord = (data: Row, pageLists = ['questionPages']): boolean =>
+  Boolean(data.title) && ['questions', ...pageLists].some(name => Array.isArray(data[name]));
+
+/** What a file tells of a lesson. Whatever has the wrong form is left out. */
+export interface FileLesson {
+  title: string;
+  subject: string;
+  startDate: string | null;
+  endDate: string | null;
+  quizTimer: number;
+  videos: LessonVideo[];
+  documents: LessonDocument[];
+  questions: Question[];
+  questionPages: QuestionPage[];
+  aiAssessmentEnabled: boolean;
+  status: Lesson['status'];
+}
+
+function listOf<Item>(...candidates: unknown[]): Item[] {
+  const list = candidates.find(Array.isArray) ?? [];
+  return structuredClone(list.filter(isMap)) as Item[];
+}
+
+/** Files written by hand may hold a page's text alone. */
+function readFilePage(page: QuestionPage, index: number): QuestionPage {
+  const questions = listOf<Question>(page.questions);
+  const type = (page.type in QUESTION_TYPES ? page.type : 'multiple-choice') as PageType;
+  const text = typeof page.questionsText === 'string' ? page.questionsText : '';
+  return {
+    ...page,
+    pageNumber: Number(page.pageNumber) || index + 1,
+    questionsText: text,
+    questions: questions.length || !text ? questions : parsePage(type, text),
+  };
+}
+
+/** Files made elsewhere can name their documents twice; each importer has its own preference. */
+export function readFileLesson(data: Row, preferred: 'documents' | 'materials' = 'documents'): FileLesson {
+  const questionPages = listOf<QuestionPage>(data.questionPages, data.question_pages).map(readFilePage);
+  const questions = listOf<Question>(data.questions);
+  const minutes = Number.parseInt(data.quizTimer ?? data.quiz_timer, 10);
+  const other = preferred === 'documents' ? 'materials' : 'documents';
+  return {
+    title: String(data.title),
+    subject: String(data.subject || ''),
+    startDate: data.startDate || data.start_date || null,
+    endDate: data.endDate || data.end_date || null,
+    quizTimer: minutes >= 0 ? minutes : 30,
+    videos: listOf(data.videos),
+    documents: listOf(data[preferred], data[other]),
+    questions: questions.length ? questions : questionPages.flatMap(page => page.questions),
+    questionPages,
+    aiAssessmentEnabled: Boolean(data.aiAssessmentEnabled),
+    status: data.status === 'draft' ? 'draft' : 'published',
+  };
+}
+
+/** Older files describe a single video beside the lists. */
+export function singleVideo({ videoUrl, videoEmbedUrl, videoSource }: Row): LessonVideo[] {
+  if (!videoUrl && !videoEmbedUrl) return [];
+  const [url, embedUrl] = [videoUrl || '', videoEmbedUrl || ''];
+  return [{ title: 'Imported Video', source: videoSource || 'youtube', url, embedUrl }];
+}
