@@ -1,23 +1,11 @@
+import type { Teacher } from '../domain/teacher';
+import { exchange, type Reply, type RequestOptions, type RestError } from './exchange';
+import { readList } from './lists';
+import { page } from './page';
 import { API_BASE_URL } from './settings';
 import { storage } from './store';
 
-const HEAD_LIMIT_MS = 15_000;
-const BODY_LIMIT_MS = 60_000;
-const TIMED_OUT = 'Request timed out. Please check your internet connection and try again.';
-
-// biome-ignore lint/suspicious/noExplicitAny: replies are read field by field, with the platform's own names
-export type Reply = any;
-
-export interface RequestOptions extends Omit<RequestInit, 'headers' | 'body'> {
-  body?: string;
-  headers?: Record<string, string>;
-}
-
-/** A reply that refuses. `status` and `responseData` are absent when no reply came at all. */
-export interface RestError extends Error {
-  status?: number;
-  responseData?: Reply;
-}
+export type { Reply, RequestOptions, RestError } from './exchange';
 
 /** An AI endpoint that answers 429, or a quota's own words, opens the dialog for keys. */
 const isAiEndpoint = (endpoint: string) =>
@@ -28,34 +16,11 @@ interface KeyStore {
   handleQuotaExceeded?(tool: string): void;
 }
 
-function reportQuota(endpoint: string, status: number, message: string): void {
+function reportQuota(endpoint: string, { status, responseData }: RestError): void {
   const keys = (window as { SharedApiKey?: KeyStore }).SharedApiKey;
-  if (!keys || !isAiEndpoint(endpoint)) return;
+  if (!keys || !status || !isAiEndpoint(endpoint)) return;
+  const message = responseData?.error || responseData?.message || '';
   if (status === 429 || keys.isQuotaError?.(message)) keys.handleQuotaExceeded?.('Ovrana Online AI Service');
-}
-
-function refusal(status: number, method: string, url: string, data: Reply): RestError {
-  const { error, message, hint, receivedKeys, received, details, errorCode, bodyKeys } = data ?? {};
-  const present = [details, hint, receivedKeys, received].some(value => value && value.length !== 0);
-  const facts = { hint, receivedKeys, received, details, errorCode, bodyKeys, url: data?.url };
-  const suffix = present ? ` | serverDetails: ${JSON.stringify(facts).slice(0, 500)}` : '';
-  const text = error || message || `Request failed with status ${status}`;
-  return Object.assign(new Error(`${text} (HTTP ${status} on ${method} ${url})${suffix}`), {
-    status,
-    responseData: data,
-  });
-}
-
-function parse(text: string, status: number): Reply {
-  const start = text.trimStart();
-  if (start.startsWith('<!DOCTYPE') || start.startsWith('<html')) {
-    throw new Error(`Server returned HTML error page (Status: ${status}). Please check server logs.`);
-  }
-  try {
-    return JSON.parse(text);
-  } catch {
-    throw new Error(`Invalid JSON response: ${text.slice(0, 100)}`);
-  }
 }
 
 function toBody(record: unknown, kind: string): string {
@@ -68,18 +33,26 @@ function toBody(record: unknown, kind: string): string {
 
 const encode = encodeURIComponent;
 
+/** The signed-in teacher. A made-up id gives way to the real one before anything is asked or saved under it. */
+async function currentTeacher(): Promise<Teacher | null> {
+  if (storage.currentTeacher?.isTemporary) await page.settleTeacher();
+  return storage.currentTeacher;
+}
+
 /** The id that the teacher's lists are asked for. */
-function teacherId(): number {
-  const teacher = storage.currentTeacher;
+async function teacherId(): Promise<number> {
+  const teacher = await currentTeacher();
   if (!teacher?.id) throw new Error('No valid teacher session - please login again');
   if (!Number.isInteger(teacher.id) || teacher.id < 1) {
     throw new Error('Invalid teacher session - please login again');
   }
-  if (teacher.isTemporary) console.warn('⚠️ Asking with a temporary teacher id');
   return teacher.id;
 }
 
-const andTeacher = () => (storage.currentTeacher?.id ? `&teacher_id=${storage.currentTeacher.id}` : '');
+async function andTeacher(): Promise<string> {
+  const teacher = await currentTeacher();
+  return teacher?.id ? `&teacher_id=${teacher.id}` : '';
+}
 
 function withStudent(data: Reply): Reply {
   const lessonId = data.lesson_id ?? data.lessonId;
@@ -102,92 +75,45 @@ let clockOffset = 0;
 /** The time by the platform's clock, as its last reply told it: phones are often minutes off. */
 export const serverNow = (): number => Date.now() + clockOffset;
 
-function setClock(response: Response): void {
-  const time = Date.parse(response.headers.get('Date') ?? '');
-  if (time) clockOffset = time - Date.now();
-}
-
-interface LastList {
-  etag: string | null;
-  text: string;
-  reply: Reply;
+function setClock(date = 0): void {
+  if (date) clockOffset = date - Date.now();
 }
 
 /** The platform's REST API. Every failure is an error whose message a person can be shown. */
 export class APIClient {
   baseUrl = API_BASE_URL;
-  private lists = new Map<string, LastList>();
 
   async request(endpoint: string, options: RequestOptions = {}): Promise<Reply> {
-    return (await this.exchange(endpoint, options)).reply;
-  }
-
-  /**
-   * A list that is polled. The same answer as last time is the very same object, so that callers know at a
-   * glance that nothing has changed; with an `ETag` its text isn't even read.
-   */
-  private async list(endpoint: string): Promise<Reply> {
-    const key = endpoint.split('?')[0];
-    const last = this.lists.get(endpoint);
-    const answer = await this.exchange(endpoint, {}, last);
-    if (answer !== last) {
-      for (const known of this.lists.keys()) if (known.startsWith(`${key}?`)) this.lists.delete(known);
-      this.lists.set(endpoint, answer);
-    }
-    return answer.reply;
-  }
-
-  private async exchange(endpoint: string, options: RequestOptions, last?: LastList): Promise<LastList> {
-    const url = `${this.baseUrl}/${endpoint}`;
-    const method = (options.method ?? 'GET').toUpperCase();
-    const headers = { ...options.headers };
-    if (options.body !== undefined && !headers['Content-Type'] && !headers['content-type']) {
-      headers['Content-Type'] = 'application/json';
-    }
-    const controller = new AbortController();
-    let timer = setTimeout(() => controller.abort(), HEAD_LIMIT_MS);
-    const started = performance.now();
-    const name = `${method} ${endpoint.split('?')[0]}`;
     try {
-      const response = await fetch(url, { ...options, headers, signal: controller.signal });
-      clearTimeout(timer);
-      timer = setTimeout(() => controller.abort(), BODY_LIMIT_MS);
-      setClock(response);
-
-      const etag = response.headers.get('ETag');
-      if (last && response.ok && etag && etag === last.etag) {
-        await response.body?.cancel();
-        return last;
-      }
-      const text = await response.text();
-      if (last && response.ok && text === last.text) return last;
-      const reply = parse(text, response.status);
-      if (!response.ok) {
-        reportQuota(endpoint, response.status, reply?.error || reply?.message || '');
-        throw refusal(response.status, method, url, reply);
-      }
-      // With a stamp to compare, the text of a long list isn't worth its memory.
-      return { etag, text: etag ? '' : text, reply };
+      const { reply, date } = await exchange(`${this.baseUrl}/${endpoint}`, options);
+      setClock(date);
+      return reply;
     } catch (error) {
-      const { status } = error as RestError;
-      const took = Math.round(performance.now() - started);
-      console.warn(`❌ ${name} ${status ?? 'failed'} after ${took} ms`);
-      throw controller.signal.aborted ? new Error(TIMED_OUT) : error;
-    } finally {
-      clearTimeout(timer);
+      reportQuota(endpoint, error as RestError);
+      throw error;
     }
   }
 
-  private send(method: string, endpoint: string, record: unknown, kind: string): Promise<Reply> {
-    return this.request(endpoint, { method, body: toBody(record, kind) });
+  private async list(name: string): Promise<Reply> {
+    const url = new URL(`${this.baseUrl}/${name}?teacher_id=${await teacherId()}`, location.href);
+    const { reply, date } = await readList(url.href, name);
+    setClock(date);
+    return reply;
+  }
+
+  private async send(method: string, endpoint: string, record: Reply, kind: string): Promise<Reply> {
+    const { id, isTemporary } = storage.currentTeacher ?? {};
+    const isMadeUp = isTemporary && record.teacher_id === id;
+    const real = isMadeUp ? { ...record, teacher_id: (await currentTeacher())?.id } : record;
+    return this.request(endpoint, { method, body: toBody(real, kind) });
   }
 
   async getStudents(): Promise<Reply> {
-    return this.list(`students?teacher_id=${teacherId()}`);
+    return this.list('students');
   }
 
   async checkStudentExists(username: string): Promise<Reply> {
-    return this.request(`students?username=${encode(username)}&lrn=${encode(username)}${andTeacher()}`);
+    return this.request(`students?username=${encode(username)}&lrn=${encode(username)}${await andTeacher()}`);
   }
 
   async addStudent(
@@ -197,19 +123,19 @@ export class APIClient {
     gradeLevel = '',
     section = '',
   ): Promise<Reply> {
-    const teacher_id = storage.currentTeacher?.id;
+    const teacher_id = (await currentTeacher())?.id;
     if (!teacher_id) throw new Error('Teacher ID is required for adding students');
     const record = { username, lrn: username, fullName, email, gradeLevel, section, teacher_id };
     return this.send('POST', 'students', record, 'student');
   }
 
   async deleteStudent(username: string): Promise<Reply> {
-    const endpoint = `students?username=${encode(username)}&lrn=${encode(username)}${andTeacher()}`;
+    const endpoint = `students?username=${encode(username)}&lrn=${encode(username)}${await andTeacher()}`;
     return this.request(endpoint, { method: 'DELETE' });
   }
 
   async getLessons(): Promise<Reply> {
-    return this.list(`lessons?teacher_id=${teacherId()}`);
+    return this.list('lessons');
   }
 
   async getLessonByCode(code: string): Promise<Reply> {
@@ -239,8 +165,8 @@ export class APIClient {
   }
 
   async getResults(studentUsername?: string, lessonId?: number | string): Promise<Reply> {
-    const all = `results?teacher_id=${teacherId()}`;
-    if (!studentUsername && !lessonId) return this.list(all);
+    if (!studentUsername && !lessonId) return this.list('results');
+    const all = `results?teacher_id=${await teacherId()}`;
     const name = studentUsername && encode(studentUsername);
     const student = name ? `&student_username=${name}&student_lrn=${name}` : '';
     return this.request(`${all}${student}${lessonId ? `&lesson_id=${encode(lessonId)}` : ''}`);

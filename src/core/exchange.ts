@@ -1,0 +1,91 @@
+const HEAD_LIMIT_MS = 15_000;
+const BODY_LIMIT_MS = 60_000;
+const TIMED_OUT = 'Request timed out. Please check your internet connection and try again.';
+
+// biome-ignore lint/suspicious/noExplicitAny: replies are read field by field, with the platform's own names
+export type Reply = any;
+
+export interface RequestOptions extends Omit<RequestInit, 'headers' | 'body'> {
+  body?: string;
+  headers?: Record<string, string>;
+}
+
+/** A reply that refuses. `status` and `responseData` are absent when no reply came at all. */
+export interface RestError extends Error {
+  status?: number;
+  responseData?: Reply;
+}
+
+export interface Answer {
+  reply: Reply;
+  /** what tells the next answer apart: the platform's stamp, or the text itself where it sends none */
+  stamp: string;
+  /** the platform's time, in milliseconds */
+  date: number;
+}
+
+function refusal(status: number, method: string, url: string, data: Reply): RestError {
+  const { error, message, hint, receivedKeys, received, details, errorCode, bodyKeys } = data ?? {};
+  const present = [details, hint, receivedKeys, received].some(value => value && value.length !== 0);
+  const facts = { hint, receivedKeys, received, details, errorCode, bodyKeys, url: data?.url };
+  const suffix = present ? ` | serverDetails: ${JSON.stringify(facts).slice(0, 500)}` : '';
+  const text = error || message || `Request failed with status ${status}`;
+  return Object.assign(new Error(`${text} (HTTP ${status} on ${method} ${url})${suffix}`), {
+    status,
+    responseData: data,
+  });
+}
+
+function parse(text: string, status: number): Reply {
+  const start = text.trimStart();
+  if (start.startsWith('<!DOCTYPE') || start.startsWith('<html')) {
+    throw new Error(`Server returned HTML error page (Status: ${status}). Please check server logs.`);
+  }
+  try {
+    return JSON.parse(text);
+  } catch {
+    throw new Error(`Invalid JSON response: ${text.slice(0, 100)}`);
+  }
+}
+
+/** One request and its answer. Every failure is an error whose message a person can be shown. */
+export function exchange(url: string, options?: RequestOptions): Promise<Answer>;
+/** Null when the answer is the one with the stamp `known`; its text isn't even read then. */
+export function exchange(url: string, options: RequestOptions, known?: string): Promise<Answer | null>;
+export async function exchange(
+  url: string,
+  options: RequestOptions = {},
+  known?: string,
+): Promise<Answer | null> {
+  const method = (options.method ?? 'GET').toUpperCase();
+  const headers = { ...options.headers };
+  if (options.body !== undefined && !headers['Content-Type'] && !headers['content-type']) {
+    headers['Content-Type'] = 'application/json';
+  }
+  const controller = new AbortController();
+  let timer = setTimeout(() => controller.abort(), HEAD_LIMIT_MS);
+  const started = performance.now();
+  try {
+    const response = await fetch(url, { ...options, headers, signal: controller.signal });
+    clearTimeout(timer);
+    timer = setTimeout(() => controller.abort(), BODY_LIMIT_MS);
+
+    const tag = response.headers.get('ETag');
+    if (response.ok && tag && tag === known) {
+      await response.body?.cancel();
+      return null;
+    }
+    const text = await response.text();
+    if (response.ok && text === known) return null;
+    const reply = parse(text, response.status);
+    if (!response.ok) throw refusal(response.status, method, url, reply);
+    return { reply, stamp: tag ?? text, date: Date.parse(response.headers.get('Date') ?? '') };
+  } catch (error) {
+    const took = Math.round(performance.now() - started);
+    const path = url.split('?')[0];
+    console.warn(`❌ ${method} ${path} ${(error as RestError).status ?? 'failed'} after ${took} ms`);
+    throw controller.signal.aborted ? new Error(TIMED_OUT) : error;
+  } finally {
+    clearTimeout(timer);
+  }
+}
