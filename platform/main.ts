@@ -2,12 +2,17 @@ import { startPlatform } from './start';
 
 const has = (option: string) => process.argv.includes(option);
 
+const port = Number(process.env.PORT || 3000);
 const platform = await startPlatform({
-  port: Number(process.env.PORT ?? 3000),
+  port,
   data: process.env.OVRANA_DATA || 'data',
   empty: has('--empty'),
   test: has('--test'),
   pages: has('--dev') ? 'dev' : 'built',
+}).catch(error => {
+  if (error.code !== 'EADDRINUSE') throw error;
+  console.error(`Port ${port} is in use. Choose another one, for example: PORT=${port + 1} npm start`);
+  process.exit(1);
 });
 const { url, signIns } = platform;
 console.log(`\nOvrana Online is ready:  ${url}\n`);

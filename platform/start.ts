@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { getRequestListener, type HttpBindings } from '@hono/node-server';
+import { SqliteError } from 'better-sqlite3';
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
 import { Accounts } from './accounts';
@@ -48,7 +49,6 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   const records = new Records(data);
   const accounts = new Accounts(records);
   const switches = { ...usual };
-  const signIns = options.empty ? undefined : await sampleClass(records, accounts);
 
   const app = new Hono<{ Bindings: HttpBindings }>();
   const testing = options.test && faults(records, switches, () => sampleClass(records, accounts));
@@ -61,6 +61,9 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   if (testing) app.use('/api/*', testing.reword).route('/test', testing.controls);
   app.onError((error, c) => {
     if (error instanceof HTTPException) return error.res ?? c.json({ error: error.message }, error.status);
+    if (error instanceof SqliteError && error.code.startsWith('SQLITE_CONSTRAINT')) {
+      return c.json({ error: 'A required value is missing or already in use' }, 400);
+    }
     console.error(`${c.req.method} ${c.req.path}:`, error);
     return c.json({ error: 'Something went wrong on the server. Please try again.' }, 500);
   });
@@ -93,6 +96,8 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject).listen(options.port ?? 0, resolve);
   });
+  // Last, since the password that it makes must reach whoever starts the platform.
+  const signIns = options.empty ? undefined : await sampleClass(records, accounts);
   return {
     url: `http://localhost:${(server.address() as AddressInfo).port}`,
     signIns,
