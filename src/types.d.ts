@@ -7,3 +7,8 @@ declare module '*.html?markup*' {
   const markup: string;
   export default markup;
 }
+
+interface Window {
+  /** what the link of an e-mail brought along, until it is read */
+  __ovrLink?: string;
+}

@@ -10,8 +10,8 @@
   };
   root.dataset.theme = read(() => localStorage, 'theme') || 'light';
 
-  // The sign-in links of e-mails end with their tokens; the hosted client empties the fragment as it reads it.
-  (window as { __ovrLink?: string }).__ovrLink = location.hash;
+  // The start-up may change the address before the link of an e-mail is read.
+  if (/access_token|error/.test(location.hash)) window.__ovrLink = location.hash;
 
   const pageName = /(student-portal|teacher-dashboard)(\.html)?$/.exec(location.pathname)?.[1];
   const address = new URL(location.href);

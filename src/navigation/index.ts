@@ -1,7 +1,7 @@
 import './navigation.css';
 import { publish } from '../core/page';
 import { refuseStudent } from './expired-lesson';
-import { openStudentPortal, openTeacherDashboard, showLanding } from './landing';
+import { goHome, openStudentPortal, openTeacherDashboard, showLanding } from './landing';
 import { showStudentPortalTab } from './portal-tabs';
 import { restoreSession } from './restore-session';
 import { showPage, showPageWithTransition } from './show-page';
@@ -10,6 +10,7 @@ const actions = {
   showPage,
   showPageWithTransition,
   showLanding,
+  goHome,
   openStudentPortal,
   openTeacherDashboard,
   showStudentPortalTab,

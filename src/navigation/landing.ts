@@ -32,10 +32,13 @@ export function openLanding(): void {
   hideLoading();
 }
 
+/** To the home page, loaded anew. */
+export const goHome = (): void => leaveFor('./', 'Returning to Homepage...');
+
 /** Back to the home page. The device keeps the session, and a signed-in teacher stays signed in. */
 export function showLanding(): void {
   if (!isHome()) {
-    leaveFor('./', 'Returning to Homepage...');
+    goHome();
     return;
   }
   showLoading('Loading landing page...');

@@ -14,5 +14,15 @@ export function offerBothSides(): void {
     'restoreAssessment',
     'showResults',
   ]);
-  publishLater(teacherSide, ['showTeacherDashboard', 'teacherLogin', 'teacherLogout']);
+  publishLater(teacherSide, [
+    'openEmailLink',
+    'settleTeacher',
+    'showForgotPassword',
+    'showResendVerification',
+    'showTeacherDashboard',
+    'showTeacherLogin',
+    'showTeacherRegister',
+    'teacherLogin',
+    'teacherLogout',
+  ]);
 }

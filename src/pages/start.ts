@@ -1,5 +1,6 @@
 import { listenForActions } from '../core/actions';
 import { cloudSyncManager } from '../core/cloud-sync';
+import { page } from '../core/page';
 import { watchConnection } from '../navigation/connection';
 import { watchLeaving } from '../navigation/leaving';
 import { startUp } from '../navigation/start-up';
@@ -25,5 +26,6 @@ export async function start(whileTyping?: () => Promise<unknown>): Promise<void>
   await startUp({ student: studentSide, teacher: teacherSide });
   void whileTyping?.();
   await loaded();
+  if (window.__ovrLink) void page.openEmailLink();
   cloudSyncManager.start();
 }

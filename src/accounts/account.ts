@@ -1,0 +1,187 @@
+import check from 'icon:circle-check';
+import { html } from 'lit-html';
+import { writeKey } from '../core/browser-storage';
+import { page } from '../core/page';
+import { saveSession } from '../core/save-session';
+import { KEYS } from '../core/storage-keys';
+import { storage } from '../core/store';
+import type { Teacher } from '../domain/teacher';
+import { closeModal, hideDialog, showDialog } from '../ui/dialog';
+import { showBanner, showError } from '../ui/messages';
+import { busySubmit, form, textIn } from './form';
+import { hostedClient } from './hosted-client';
+import { patchRow, settleTeacher } from './teacher-record';
+
+const NOTICE_MS = 2000;
+const SHORTEST_PASSWORD = 6;
+const NO_SERVICE = 'Authentication service not available. Please refresh and try again.';
+
+const dialog = (id: string) => document.getElementById(id)!;
+
+export function showSuccess(message: string): void {
+  showBanner(html`${check} ${message}`, 'success', NOTICE_MS);
+}
+
+export function updateAccountModalDisplay(teacher?: Teacher | null): void {
+  if (!teacher) return;
+  const parts = [teacher.firstName, teacher.middleInitial, teacher.lastName].filter(Boolean).join(' ');
+  const texts = {
+    'account-name-header': teacher.name || parts || 'Teacher',
+    'account-email-header': teacher.email,
+    'account-firstname': teacher.firstName,
+    'account-middleinitial': teacher.middleInitial,
+    'account-lastname': teacher.lastName,
+    'account-school': teacher.school,
+    'account-email': teacher.email,
+  };
+  for (const [id, text] of Object.entries(texts)) dialog(id).textContent = text || 'N/A';
+}
+
+export const loadAccountInfo = (): void => updateAccountModalDisplay(storage.currentTeacher);
+
+export function openAccountModal(): void {
+  page.closeMobileMenu?.();
+  loadAccountInfo();
+  showDialog(dialog('account-modal'));
+}
+
+export const closeAccountModal = (): void => hideDialog(dialog('account-modal'));
+
+export function showEditAccountModal(): void {
+  const teacher = storage.currentTeacher;
+  showError('general-error', teacher ? '' : 'No teacher logged in');
+  if (!teacher) return;
+  const fill = (id: string, text = '') => {
+    (dialog(id) as HTMLInputElement).value = text;
+  };
+  fill('edit-first-name', teacher.firstName);
+  fill('edit-middle-initial', teacher.middleInitial);
+  fill('edit-last-name', teacher.lastName);
+  fill('edit-school', teacher.school);
+  showDialog(dialog('edit-account-modal'));
+}
+
+type Profile = Required<Pick<Teacher, 'firstName' | 'middleInitial' | 'lastName' | 'name' | 'school'>>;
+
+/** The hosted service changes the account that is signed in there, so it must be this teacher's. */
+async function saveAtHostedService(teacher: Teacher, profile: Profile): Promise<void> {
+  const client = await hostedClient();
+  if (!client) throw new Error(NO_SERVICE);
+  const { data } = await client.auth.getSession();
+  if (data.session?.user.email?.toLowerCase() !== teacher.email.toLowerCase()) {
+    throw new Error('Your sign-in has run out. Please log out and log in again.');
+  }
+  const { error } = await client.auth.updateUser({
+    data: {
+      first_name: profile.firstName,
+      middle_initial: profile.middleInitial,
+      last_name: profile.lastName,
+      full_name: profile.name,
+      school: profile.school,
+    },
+  });
+  if (error) throw error;
+}
+
+/** The platform's row follows; where it can't, the next sign-in takes the names of the hosted service. */
+async function saveAtPlatform(teacher: Teacher): Promise<void> {
+  try {
+    await settleTeacher();
+    await patchRow(teacher.id, {
+      first_name: teacher.firstName,
+      middle_initial: teacher.middleInitial,
+      last_name: teacher.lastName,
+      full_name: teacher.name,
+      school_name: teacher.school,
+    });
+  } catch (error) {
+    console.warn('⚠️ The platform keeps the former name for now', (error as Error).message);
+  }
+}
+
+export async function updateAccountInfo(): Promise<void> {
+  const text = (id: string) => textIn(`edit-${id}`).trim();
+  const [firstName, middleInitial, lastName] = [
+    text('first-name'),
+    text('middle-initial'),
+    text('last-name'),
+  ];
+  const teacher = storage.currentTeacher;
+  showError('general-error', '');
+  if (!firstName || !lastName) {
+    showError('general-error', 'First name and last name are required');
+    return;
+  }
+  if (!teacher) {
+    showError('general-error', 'No teacher session found. Please log in again.');
+    return;
+  }
+
+  const name = `${firstName} ${middleInitial} ${lastName}`.replace(/\s+/g, ' ');
+  const profile = { firstName, middleInitial, lastName, name, school: text('school') };
+  const ready = busySubmit('edit-account-form', 'Saving...');
+  try {
+    await saveAtHostedService(teacher, profile);
+    ready();
+  } catch (error) {
+    ready();
+    const { message } = error as Error;
+    const reason = message === NO_SERVICE ? message : `Failed to update account information: ${message}`;
+    showError('general-error', reason);
+    return;
+  }
+
+  Object.assign(teacher, profile);
+  void saveAtPlatform(teacher);
+  saveSession();
+  writeKey(localStorage, KEYS.teacherProfile, JSON.stringify(teacher));
+  loadAccountInfo();
+  dialog('teacher-name-display').textContent = name;
+  closeModal();
+  showSuccess('Account information updated successfully!');
+}
+
+export function showChangePasswordModal(): void {
+  form('change-password-form').reset();
+  showError('change-password-error', '');
+  showDialog(dialog('change-password-modal'));
+}
+
+function whatIsWrong(current: string, next: string, confirmation: string): string | undefined {
+  if (next.length < SHORTEST_PASSWORD) return 'New password must be at least 6 characters long';
+  if (next !== confirmation) return 'New passwords do not match';
+  if (next === current) return 'New password must be different from current password';
+}
+
+/** Answers what stands in the way, or nothing once the new password holds. */
+async function replacePassword(current: string, password: string): Promise<string | undefined> {
+  const client = await hostedClient();
+  if (!client) return NO_SERVICE;
+  const email = storage.currentTeacher!.email;
+  const proof = await client.auth.signInWithPassword({ email, password: current });
+  if (proof.error?.message.includes('Invalid login credentials')) return 'Current password is incorrect';
+  const { error } = proof.error ? proof : await client.auth.updateUser({ password });
+  if (error) throw error;
+}
+
+export async function changePassword(): Promise<void> {
+  const [current, next] = [textIn('change-current-password'), textIn('change-new-password')];
+  showError('change-password-error', '');
+  let wrong = whatIsWrong(current, next, textIn('change-confirm-password'));
+  if (!wrong) {
+    const ready = busySubmit('change-password-form', 'Changing...');
+    try {
+      wrong = await replacePassword(current, next);
+    } catch (error) {
+      wrong = `Failed to change password: ${(error as Error).message || 'Unknown error'}`;
+    }
+    ready();
+  }
+  if (wrong) {
+    showError('change-password-error', wrong);
+    return;
+  }
+  form('change-password-form').reset();
+  closeModal();
+  showSuccess('Password changed successfully! Please use your new password next time you log in.');
+}

@@ -1,0 +1,23 @@
+import { showError } from '../ui/messages';
+import { form, showNews, textIn } from './form';
+
+function showCard(shown: 'login' | 'register'): void {
+  document.querySelector<HTMLElement>('#teacher-login-page .login-card')!.hidden = shown !== 'login';
+  document.getElementById('teacher-register-card')!.hidden = shown !== 'register';
+  scrollTo({ top: 0 });
+}
+
+export function showTeacherRegister(): void {
+  showCard('register');
+  const email = textIn('teacher-username').trim();
+  if (email) (document.getElementById('register-email') as HTMLInputElement).value = email;
+  showError('teacher-register-error', '');
+  showNews('teacher-register-success', '');
+}
+
+export function showTeacherLoginForm(): void {
+  showCard('login');
+  form('teacher-login-form').reset();
+  showError('teacher-login-error', '');
+  showNews('teacher-login-note', '');
+}

@@ -1,0 +1,51 @@
+import { removeKey } from '../core/browser-storage';
+import { page } from '../core/page';
+import { saveSession } from '../core/save-session';
+import { KEYS } from '../core/storage-keys';
+import { storage } from '../core/store';
+import { hideLoading, showLoading } from '../ui/busy';
+import { showToastNotification } from '../ui/messages';
+
+const RETENTION_CHECK_MS = 2000;
+
+function refuse(): void {
+  hideLoading();
+  page.showLanding();
+}
+
+let isListening = false;
+
+function listenOnce(): void {
+  if (!isListening) page.setupTeacherDashboardListener();
+  isListening = true;
+}
+
+/** Opens the dashboard of the signed-in teacher and loads their classes. */
+export async function showTeacherDashboard(): Promise<void> {
+  showLoading('Loading dashboard...');
+  const teacher = storage.currentTeacher;
+  if (!teacher?.id) return refuse();
+  if (!Number.isInteger(teacher.id) || teacher.id < 1) {
+    storage.currentTeacher = null;
+    removeKey(sessionStorage, KEYS.session);
+    return refuse();
+  }
+
+  page.showPage('teacher-dashboard-page');
+  document.getElementById('teacher-name-display')!.textContent = teacher.name;
+  saveSession();
+  await page.loadAllData(true);
+  if (storage.currentTeacher !== teacher) return;
+
+  page.dashboardSync.initialize();
+  hideLoading();
+  listenOnce();
+  page.updateDashboardStats();
+  void page.showDashboardSection('overview');
+  if (teacher.isTemporary) {
+    const words =
+      'Your classes can’t be reached right now. They will appear here once the connection is back.';
+    showToastNotification(words, 'warning');
+  }
+  if (page.LessonRetention) setTimeout(() => void page.LessonRetention.check(), RETENTION_CHECK_MS);
+}

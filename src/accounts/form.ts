@@ -1,0 +1,18 @@
+import { render, type TemplateResult } from 'lit-html';
+import { busyButton } from '../ui/submit-button';
+
+export const form = (id: string) => document.getElementById(id) as HTMLFormElement;
+
+/** A field's text as typed; a missing field reads as empty. */
+export const textIn = (id: string): string =>
+  (document.getElementById(id) as HTMLInputElement | HTMLSelectElement | null)?.value ?? '';
+
+export const busySubmit = (formId: string, label: string): (() => void) =>
+  busyButton(form(formId).querySelector<HTMLButtonElement>('[type="submit"]'), label);
+
+/** Good news or the next step, in a box of its form; nothing hides the box. */
+export function showNews(elementId: string, news: string | TemplateResult): void {
+  const box = document.getElementById(elementId)!;
+  render(news, box);
+  box.hidden = !news;
+}

@@ -1,0 +1,65 @@
+import type { SupabaseClient } from '@supabase/supabase-js';
+import { page } from '../core/page';
+import { within } from '../core/results';
+import { SUPABASE_ANON_KEY, SUPABASE_URL } from '../core/settings';
+import { KEYS } from '../core/storage-keys';
+
+declare module '../core/page' {
+  interface PageOperations {
+    /** null once it could not be made; absent before anyone needed it */
+    supabaseClient?: SupabaseClient | null;
+  }
+}
+
+const LIMIT_MS = 15_000;
+const NO_CONNECTION = 'Network error. Please check your internet connection and try again.';
+const IN_TROUBLE = 'The service is not answering properly. Please try again in a few minutes.';
+
+/**
+ * Gives up after a while and puts trouble into words. A service in trouble has refused nothing: told so by an
+ * exception, the client keeps the teacher's session.
+ */
+async function patientFetch(input: RequestInfo | URL, init?: RequestInit): Promise<Response> {
+  const answer = async () => {
+    const response = await fetch(input, init);
+    return { response, text: await response.text() };
+  };
+  const { response, text } = await within(LIMIT_MS, answer()).catch(() => {
+    throw new Error(NO_CONNECTION);
+  });
+  const isPage = response.headers.get('Content-Type')?.startsWith('text/html');
+  if (response.status >= 500 || isPage) throw new Error(IN_TROUBLE);
+  return new Response(text || null, response);
+}
+
+async function make(): Promise<SupabaseClient> {
+  const { createClient } = await import('@supabase/supabase-js');
+  return createClient(SUPABASE_URL, SUPABASE_ANON_KEY, {
+    auth: {
+      autoRefreshToken: true,
+      persistSession: true,
+      // The links of e-mails are read in email-link.ts: the client would leave their tokens in the history.
+      detectSessionInUrl: false,
+      storageKey: KEYS.hostedSession,
+    },
+    global: { fetch: patientFetch },
+  });
+}
+
+let client: Promise<SupabaseClient | null> | null = null;
+
+/** The one client of the hosted service, fetched when first needed; null while it can't be had. */
+export function hostedClient(): Promise<SupabaseClient | null> {
+  client ??= make()
+    .catch(error => {
+      console.warn('⚠️ The hosted service’s client could not be loaded', error);
+      client = null;
+      return null;
+    })
+    .then(made => {
+      page.supabaseClient = made;
+      document.dispatchEvent(new Event('supabase-ready', { bubbles: true }));
+      return made;
+    });
+  return client;
+}

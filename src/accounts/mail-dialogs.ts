@@ -1,0 +1,65 @@
+import check from 'icon:circle-check';
+import { html } from 'lit-html';
+import { closeModal, showDialog } from '../ui/dialog';
+import { showError } from '../ui/messages';
+import { busySubmit, form, showNews, textIn } from './form';
+import { type AuthResult, supabaseAuth } from './supabase-auth';
+
+const CLOSE_MS = 4000;
+
+interface MailDialog {
+  /** how the ids of its parts begin */
+  name: 'forgot-password' | 'resend-verification';
+  field: string;
+  send(email: string): Promise<AuthResult>;
+  title: string;
+  note: string;
+}
+
+const reset: MailDialog = {
+  name: 'forgot-password',
+  field: 'reset-email',
+  send: email => supabaseAuth.resetPassword(email),
+  title: '✅ Password Reset Link Sent!',
+  note: '📧 Check your email inbox and spam folder. Click the reset link to create a new password.',
+};
+
+const resend: MailDialog = {
+  name: 'resend-verification',
+  field: 'resend-email',
+  send: email => supabaseAuth.resendVerification(email),
+  title: '✅ Verification Email Sent!',
+  note: '📧 Check your email inbox and spam folder. Click the verification link to activate your account.',
+};
+
+function clear({ name }: MailDialog): void {
+  showError(`${name}-error`, '');
+  showNews(`${name}-success`, '');
+}
+
+function open(dialog: MailDialog): void {
+  form(`${dialog.name}-form`).reset();
+  clear(dialog);
+  showDialog(document.getElementById(`${dialog.name}-modal`)!);
+}
+
+async function send(dialog: MailDialog): Promise<void> {
+  const { name, title, note } = dialog;
+  const ready = busySubmit(`${name}-form`, 'Sending...');
+  clear(dialog);
+  const { success, message, error } = await dialog.send(textIn(dialog.field).trim().toLowerCase());
+  ready();
+  if (!success) {
+    showError(`${name}-error`, error!);
+    return;
+  }
+  const news = html`${check} <strong>${title}</strong><br />${message}<p class="small">${note}</p>`;
+  showNews(`${name}-success`, news);
+  form(`${name}-form`).reset();
+  setTimeout(closeModal, CLOSE_MS);
+}
+
+export const showForgotPassword = (): void => open(reset);
+export const sendPasswordReset = (): Promise<void> => send(reset);
+export const showResendVerification = (): void => open(resend);
+export const resendVerificationEmail = (): Promise<void> => send(resend);

@@ -1,0 +1,65 @@
+import { page } from '../core/page';
+import { hideDialog, openModal } from '../ui/dialog';
+import { showError } from '../ui/messages';
+import { busySubmit, form, showNews, textIn } from './form';
+import { hostedClient } from './hosted-client';
+
+const DONE_MS = 2000;
+
+/** The session that the link of a password e-mail brings along. */
+interface Recovery {
+  access_token: string;
+  refresh_token: string;
+}
+
+let recovery: Recovery | undefined;
+
+export function showUpdatePasswordModal(link?: Recovery): void {
+  recovery = link;
+  if (!openModal('update-password-modal')) return;
+  form('update-password-form').reset();
+  showError('update-password-error', '');
+  showNews('update-password-success', '');
+}
+
+export function closeUpdatePasswordModal(): void {
+  recovery = undefined;
+  hideDialog(document.getElementById('update-password-modal'));
+}
+
+/** Sets the password of the link's owner, whoever else may be signed in on this device. */
+async function setPassword(password: string): Promise<void> {
+  const client = await hostedClient();
+  if (!client) throw new Error('Authentication service not available. Please refresh and try again.');
+  if (recovery) {
+    const { error } = await client.auth.setSession(recovery);
+    if (error) throw error;
+  }
+  const { error } = await client.auth.updateUser({ password });
+  if (error) throw error;
+}
+
+export async function updatePassword(): Promise<void> {
+  const password = textIn('new-password');
+  showError('update-password-error', '');
+  showNews('update-password-success', '');
+  if (password !== textIn('confirm-new-password')) {
+    showError('update-password-error', 'Passwords do not match');
+    return;
+  }
+  const ready = busySubmit('update-password-form', 'Updating...');
+  try {
+    await setPassword(password);
+    ready();
+  } catch (error) {
+    ready();
+    showError('update-password-error', (error as Error).message);
+    return;
+  }
+  showNews('update-password-success', '✅ Password updated successfully! You can now login.');
+  form('update-password-form').reset();
+  setTimeout(() => {
+    closeUpdatePasswordModal();
+    page.showPage('teacher-login-page');
+  }, DONE_MS);
+}

@@ -1,0 +1,102 @@
+import warning from 'icon:triangle-exclamation';
+import { html, type TemplateResult } from 'lit-html';
+import { removeKey, writeKey } from '../core/browser-storage';
+import { page } from '../core/page';
+import { apiClient } from '../core/rest';
+import { KEYS } from '../core/storage-keys';
+import { storage } from '../core/store';
+import type { Teacher } from '../domain/teacher';
+import { showError } from '../ui/messages';
+import { busySubmit, showNews, textIn } from './form';
+import { supabaseAuth } from './supabase-auth';
+import { teacherOf } from './teacher-record';
+
+const link = (action: string, text: string) =>
+  html`<button class="link" type="button" data-action=${action}>${text}</button>`;
+
+const unconfirmed = html`<strong>📧 Email Verification Required</strong>
+  <p>Your account requires email verification. Please check your email inbox and spam folder for the verification link.</p>
+  <ul>
+    <li>${link('showResendVerification', 'Click here to resend verification email')}</li>
+    <li>${link('showForgotPassword', 'Forgot your password?')}</li>
+  </ul>`;
+
+const unknown = html`<strong>${warning} Invalid Login Credentials</strong>
+  <p>The email or password entered does not match our records, or your account has not been registered yet.</p>
+  <p><strong>New Teacher?</strong> ${link('showTeacherRegister', 'Click here to Create an Account')}</p>
+  <p><strong>Forgot password?</strong> ${link('showForgotPassword', 'Click here to Reset Password')}</p>`;
+
+function explain(reason: string): string | TemplateResult {
+  const text = reason.toLowerCase();
+  if (/email not confirmed|email not verified|confirm/.test(text)) return unconfirmed;
+  if (text.includes('invalid') && /password|credentials/.test(text)) return unknown;
+  return reason;
+}
+
+/** The platform's own sign-in, for when the hosted service can't be reached or doesn't know the teacher. */
+async function signInAtPlatform(email: string, password: string): Promise<Teacher | null> {
+  try {
+    const { success, teacher } = await apiClient.login(email, password);
+    if (success !== true || !teacher) return null;
+    return {
+      id: teacher.id,
+      email: teacher.email || email,
+      name: teacher.name || email,
+      firstName: teacher.firstName || '',
+      middleInitial: teacher.middleInitial || '',
+      lastName: teacher.lastName || '',
+      school: teacher.school || '',
+      schoolType: teacher.schoolType || '',
+    };
+  } catch (error) {
+    console.warn('⚠️ The platform’s own sign-in failed too', (error as Error).message);
+    return null;
+  }
+}
+
+/** Gives the hosted service the same account, so that the next sign-in finds it there. */
+function registerInBackground(
+  { firstName, lastName, name, school, schoolType }: Teacher,
+  email: string,
+  password: string,
+) {
+  const profile = { firstName, lastName, fullName: name, school, schoolType } as Record<string, string>;
+  void supabaseAuth.register(email, password, profile);
+}
+
+export async function teacherLogin(): Promise<void> {
+  const email = textIn('teacher-username').trim().toLowerCase();
+  const password = textIn('teacher-password');
+  if (!email || !password) {
+    showError('teacher-login-error', 'Please enter both email and password');
+    return;
+  }
+  showError('teacher-login-error', '');
+  showNews('teacher-login-note', '');
+  const ready = busySubmit('teacher-login-form', 'Logging in...');
+
+  const hosted = await supabaseAuth.login(email, password);
+  let teacher: Teacher | null;
+  if (hosted.success) {
+    teacher = await teacherOf(hosted.user!);
+  } else {
+    teacher = await signInAtPlatform(email, password);
+    if (teacher) {
+      writeKey(localStorage, KEYS.currentTeacher, JSON.stringify(teacher));
+      registerInBackground(teacher, email, password);
+    }
+  }
+  ready();
+  if (!teacher) {
+    showError('teacher-login-error', explain(hosted.error || 'Login failed. Please try again.'));
+    return;
+  }
+  storage.currentTeacher = teacher;
+  await page.showTeacherDashboard();
+}
+
+export function showTeacherLogin(): void {
+  removeKey(localStorage, KEYS.loggedOut);
+  page.showPage('teacher-login-page');
+  document.getElementById('teacher-login-error')?.classList.remove('show');
+}

@@ -1,0 +1,184 @@
+import type { Session, SupabaseClient, User } from '@supabase/supabase-js';
+import { removeKey } from '../core/browser-storage';
+import { within } from '../core/results';
+import { SITE_URL } from '../core/settings';
+import { KEYS } from '../core/storage-keys';
+import { hostedClient } from './hosted-client';
+
+/** What the hosted service said. Its operations never throw. */
+export interface AuthResult {
+  success: boolean;
+  message?: string;
+  error?: string;
+  user?: User | null;
+  session?: Session | null;
+  /** the address must be confirmed before the first sign-in */
+  needsVerification?: boolean;
+}
+
+type Metadata = Record<string, string>;
+type Words = [piece: RegExp, words: string][];
+
+const NETWORK: Words[number] = [
+  /network|fetch/,
+  'Network error. Please check your internet connection and try again.',
+];
+const REGISTER_WORDS: Words = [
+  [/already registered/, 'This email is already registered. Please login instead.'],
+  NETWORK,
+];
+const LOGIN_WORDS: Words = [
+  [/Invalid login credentials/, 'Invalid email or password. Please try again.'],
+  [
+    /Email not confirmed/,
+    'Please verify your email before logging in. Check your inbox for the verification link.',
+  ],
+  NETWORK,
+  [/CORS/, 'Authentication service configuration error. Please contact support.'],
+];
+
+function failure(error: unknown, words: Words = []): AuthResult {
+  const { message } = error as Error;
+  return { success: false, error: words.find(([piece]) => piece.test(message))?.[1] ?? message };
+}
+
+const normal = (email?: string) => (email ?? '').trim().toLowerCase();
+
+/** Teachers' accounts at the hosted auth service. */
+export class SupabaseAuth {
+  supabase: SupabaseClient | null = null;
+  currentUser: User | null = null;
+  initialized = false;
+  initPromise: Promise<void>;
+
+  constructor() {
+    this.initPromise = this.init();
+  }
+
+  async init(): Promise<void> {
+    this.supabase = await hostedClient();
+    if (!this.supabase) {
+      document.dispatchEvent(new Event('supabase-init-failed', { bubbles: true }));
+      return;
+    }
+    this.supabase.auth.onAuthStateChange((_, session) => {
+      this.currentUser = session?.user ?? null;
+    });
+    this.initialized = true;
+  }
+
+  async ensureInitialized(): Promise<SupabaseClient> {
+    await this.initPromise;
+    if (!this.initialized) {
+      this.initPromise = this.init();
+      await this.initPromise;
+    }
+    if (this.supabase) return this.supabase;
+    throw new Error(
+      `Supabase client not available. Please disable ad blocker for this site, ensure you are on ${SITE_URL}, and refresh.`,
+    );
+  }
+
+  async register(email: string, password: string, metadata: Metadata = {}): Promise<AuthResult> {
+    const credentials = { email: normal(email), password };
+    try {
+      const { auth } = await this.ensureInitialized();
+      const signedUp = await auth.signUp({
+        ...credentials,
+        options: { data: metadata, emailRedirectTo: SITE_URL },
+      });
+      if (signedUp.error) throw signedUp.error;
+
+      const { data, error } = signedUp.data.session ? signedUp : await auth.signInWithPassword(credentials);
+      if (data.session) {
+        this.currentUser = data.user;
+        const message = 'Account created successfully! Logging you in...';
+        return { success: true, message, ...data, needsVerification: false };
+      }
+      return {
+        success: true,
+        message: 'Account created successfully! Please log in with your credentials.',
+        user: signedUp.data.user,
+        session: null,
+        needsVerification: Boolean(error?.message.includes('Email not confirmed')),
+      };
+    } catch (error) {
+      return failure(error, REGISTER_WORDS);
+    }
+  }
+
+  async login(email: string, password: string): Promise<AuthResult> {
+    try {
+      const { auth } = await this.ensureInitialized();
+      const { data, error } = await auth.signInWithPassword({ email: normal(email), password });
+      if (error) throw error;
+      if (!data.user) throw new Error('No user data returned from login');
+      this.currentUser = data.user;
+      return { success: true, message: 'Login successful!', user: data.user, session: data.session };
+    } catch (error) {
+      return failure(error, LOGIN_WORDS);
+    }
+  }
+
+  /** Signs out on this device. A service that can't be told in time must not keep anybody signed in here. */
+  async logout(): Promise<AuthResult> {
+    this.currentUser = null;
+    try {
+      const signedOut = await within(5000, Promise.resolve(this.supabase?.auth.signOut({ scope: 'local' })));
+      if (signedOut?.error) throw signedOut.error;
+      return { success: true, message: 'Logged out successfully' };
+    } catch (error) {
+      return failure(error);
+    } finally {
+      removeKey(localStorage, KEYS.hostedSession);
+    }
+  }
+
+  getCurrentUser(): User | null {
+    return this.currentUser;
+  }
+
+  isLoggedIn(): boolean {
+    return this.currentUser !== null;
+  }
+
+  async resendVerification(email: string): Promise<AuthResult> {
+    try {
+      const { auth } = await this.ensureInitialized();
+      const options = { emailRedirectTo: SITE_URL };
+      const { error } = await auth.resend({ type: 'signup', email, options });
+      if (error) throw error;
+      return { success: true, message: 'Verification email sent!' };
+    } catch (error) {
+      return failure(error);
+    }
+  }
+
+  async resetPassword(email: string): Promise<AuthResult> {
+    try {
+      const { auth } = await this.ensureInitialized();
+      const { error } = await auth.resetPasswordForEmail(email, { redirectTo: SITE_URL });
+      if (error) throw error;
+      return { success: true, message: 'Password reset email sent!' };
+    } catch (error) {
+      return failure(error);
+    }
+  }
+
+  async updateUserMetadata(metadata: Metadata): Promise<AuthResult> {
+    try {
+      const { auth } = await this.ensureInitialized();
+      const { data, error } = await auth.updateUser({ data: metadata });
+      if (error) throw error;
+      return { success: true, message: 'Profile updated successfully', user: data.user };
+    } catch (error) {
+      return failure(error);
+    }
+  }
+
+  getUserMetadata(): User['user_metadata'] | null {
+    return this.currentUser?.user_metadata ?? null;
+  }
+}
+
+export const supabaseAuth = new SupabaseAuth();

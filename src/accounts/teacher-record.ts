@@ -1,0 +1,149 @@
+import { apiClient } from '../core/rest';
+import { within } from '../core/results';
+import { saveSession } from '../core/save-session';
+import { storage } from '../core/store';
+import type { Teacher } from '../domain/teacher';
+import type { Row } from '../domain/wire';
+
+/** What a teacher wrote when registering; the hosted service keeps it as the account's metadata. */
+export interface TeacherProfile {
+  firstName?: string;
+  middleInitial?: string;
+  lastName?: string;
+  fullName?: string;
+  school?: string;
+  schoolType?: string;
+}
+
+/** The names as corrected later, beside those of the registration. */
+interface EditedNames {
+  first_name?: string;
+  middle_initial?: string;
+  last_name?: string;
+  full_name?: string;
+}
+
+export interface HostedAccount {
+  id?: string | null;
+  email?: string;
+  user_metadata?: TeacherProfile & EditedNames;
+}
+
+function profileOf({ user_metadata: profile = {} }: HostedAccount): TeacherProfile {
+  if (!profile.full_name) return profile;
+  return {
+    ...profile,
+    firstName: profile.first_name,
+    middleInitial: profile.middle_initial,
+    lastName: profile.last_name,
+    fullName: profile.full_name,
+  };
+}
+
+const teacher = (id: number, email: string, profile: TeacherProfile): Teacher => ({
+  id,
+  email,
+  name: profile.fullName || email,
+  firstName: profile.firstName || '',
+  middleInitial: profile.middleInitial || '',
+  lastName: profile.lastName || '',
+  school: profile.school || '',
+  schoolType: profile.schoolType || '',
+});
+
+/** A correction reaches the hosted service first, and the platform's row perhaps never: it counts more. */
+export function teacherFromRow(row: Row, account: HostedAccount): Teacher {
+  const stored: TeacherProfile = {
+    firstName: row.first_name,
+    middleInitial: row.middle_initial,
+    lastName: row.last_name,
+    fullName: row.full_name,
+    school: row.school_name,
+    schoolType: row.school_type,
+  };
+  const corrected = account.user_metadata?.full_name ? profileOf(account) : {};
+  return teacher(row.id, account.email ?? '', { ...stored, ...corrected });
+}
+
+/** Lets a teacher in whose row can't be reached. The id is made up: nothing is saved under it. */
+export const temporaryTeacher = (account: HostedAccount): Teacher => ({
+  ...teacher(Math.floor(Date.now() / 1000), account.email ?? '', profileOf(account)),
+  isTemporary: true,
+});
+
+export async function rowByEmail(email = ''): Promise<Row | undefined> {
+  return (await apiClient.request(`teachers?email=${encodeURIComponent(email)}`)).teacher;
+}
+
+export async function createRow(account: HostedAccount, more: Row = {}): Promise<Row | undefined> {
+  const { email = '', id = null } = account;
+  const profile = profileOf(account);
+  const body = {
+    email,
+    firstName: profile.firstName || '',
+    middleInitial: profile.middleInitial || '',
+    lastName: profile.lastName || '',
+    fullName: profile.fullName || email,
+    school: profile.school || '',
+    schoolType: profile.schoolType || '',
+    supabaseId: id,
+    ...more,
+  };
+  return (await apiClient.request('teachers', { method: 'POST', body: JSON.stringify(body) })).teacher;
+}
+
+export async function patchRow(id: number | string, fields: Row): Promise<void> {
+  // Survives a sign-out right after it.
+  await apiClient.request(`teachers/${id}`, {
+    method: 'PATCH',
+    body: JSON.stringify(fields),
+    keepalive: true,
+  });
+}
+
+const LOOKUP_MS = 8000;
+
+/** The teacher as the platform knows them; known by e-mail, so that the id is always the same. */
+async function findOrMake(account: HostedAccount): Promise<Teacher> {
+  const row = (await within(LOOKUP_MS, rowByEmail(account.email))) ?? (await createRow(account));
+  if (!row?.id) throw new Error('The platform gave the teacher no id');
+  return teacherFromRow(row, account);
+}
+
+/** Never fails: one slow or lost reply is made up for, and after two a temporary teacher stands in. */
+export async function teacherOf(account: HostedAccount): Promise<Teacher> {
+  try {
+    return await findOrMake(account).catch(() => findOrMake(account));
+  } catch (error) {
+    console.warn('⚠️ The teacher’s record could not be reached', (error as Error).message);
+    return temporaryTeacher(account);
+  }
+}
+
+const settling = new WeakMap<Teacher, Promise<void>>();
+
+async function settle(waiting: Teacher): Promise<void> {
+  const { email, name, ...profile } = waiting;
+  const account = { email, user_metadata: { ...profile, fullName: name } };
+  const { id } = await findOrMake(account).catch(() => {
+    throw new Error(
+      'Your account can’t be reached yet. Please check your internet connection and try again.',
+    );
+  });
+  if (storage.currentTeacher !== waiting) return;
+  waiting.id = id;
+  delete waiting.isTemporary;
+  saveSession();
+}
+
+/**
+ * Gives a temporary teacher the real id. Whatever is loaded or saved for a teacher waits for this, so that
+ * nothing ends up under an id that nobody finds again.
+ */
+export function settleTeacher(): Promise<void> {
+  const teacher = storage.currentTeacher;
+  if (!teacher?.isTemporary) return Promise.resolve();
+  const running = settling.get(teacher) ?? settle(teacher).finally(() => settling.delete(teacher));
+  settling.set(teacher, running);
+  return running;
+}
