@@ -1,16 +1,27 @@
 import './question-screen.css';
 import './question-card.css';
+import './attempt.css';
 import { publish } from '../core/page';
+import { initializeAssessmentProtection } from './anti-cheat/copy-protection';
+import { antiCheatLifecycle } from './anti-cheat/lifecycle';
+import { antiCheat } from './anti-cheat/monitor';
 import * as countdown from './countdown';
+import { deviceSync } from './device-sync';
+import * as heartbeat from './heartbeat';
+import * as instructions from './instructions';
 import * as lifelines from './lifelines';
 import * as locks from './locks';
 import * as pageMoves from './page-moves';
 import { renderQuestionPalette } from './palette';
 import * as questionScreen from './question-screen';
 import * as questionSets from './question-sets';
+import { restoreAssessment } from './restore';
+import { takeCloudRow } from './resume';
 import { setFinalAnswer } from './set-answer';
 import { renderSetAnswerActionBar } from './set-answer-bar';
+import * as start from './start';
 import { stickyQuizBar } from './sticky-bar';
+import { setupTeacherResetWatchdog } from './teacher-reset';
 
 const actions = {
   ...questionSets,
@@ -22,6 +33,15 @@ const actions = {
   renderQuestionPalette,
   renderSetAnswerActionBar,
   setFinalAnswer,
+  ...instructions,
+  ...start,
+  ...heartbeat,
+  restoreAssessment,
+  takeCloudRow,
+  antiCheat,
+  deviceSync,
+  initializeAssessmentProtection,
+  setupTeacherResetWatchdog,
 };
 
 type Actions = typeof actions;
@@ -31,3 +51,4 @@ declare module '../core/page' {
 
 publish(actions);
 stickyQuizBar();
+antiCheatLifecycle();

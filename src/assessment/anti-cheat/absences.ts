@@ -1,0 +1,107 @@
+import { wipeClipboard } from './clipboard';
+import { isPhone } from './phone';
+import { isAttentive, type Watch } from './watch';
+
+const FIELDS = 'input, textarea, select';
+const TYPING_MS = 2500;
+const WINDOW_SWITCH_MS = 1500;
+/** Long enough on a phone to pull down the notification panel. */
+const hiddenLimit = () => (isPhone() ? 3000 : 1200);
+const VOLUME_DOWN_MS = 1500;
+
+const isField = (target: EventTarget | null) => target instanceof Element && target.matches(FIELDS);
+
+const isVolumeDown = ({ key, code, keyCode }: KeyboardEvent) =>
+  /^(audio)?volumedown$/i.test(key) || code === 'AudioVolumeDown' || keyCode === 25;
+
+/** Counts a hidden page, a window without focus, and short absences, which are how a screenshot looks. */
+export function watchAbsences(watch: Watch): void {
+  const { signal, record } = watch;
+  const options = { signal };
+  let hiddenCheck: ReturnType<typeof setTimeout>;
+  let blurCheck: ReturnType<typeof setTimeout>;
+  let leftAt = 0;
+  let typedAt = 0;
+  let volumeDownAt = 0;
+  let leftAfterVolumeDown = false;
+  /** The system's file dialog takes the focus, and on a phone hides the page. */
+  let isChoosingFile = false;
+
+  const isTyping = () => isField(document.activeElement) || Date.now() - typedAt < TYPING_MS;
+
+  function visibilityChanged(): void {
+    clearTimeout(hiddenCheck);
+    if (!document.hidden || !isAttentive(watch) || isChoosingFile) return;
+    hiddenCheck = setTimeout(() => {
+      if (!isAttentive(watch) || !document.hidden) return;
+      record('TAB_CHANGE', 'Student switched away from assessment tab or opened another app');
+    }, hiddenLimit());
+  }
+
+  function windowLeft(): void {
+    if (!isAttentive(watch) || isChoosingFile || isTyping()) return;
+    leftAt = Date.now();
+    if (isPhone()) {
+      leftAfterVolumeDown = leftAt - volumeDownAt < VOLUME_DOWN_MS;
+      return;
+    }
+    clearTimeout(blurCheck);
+    blurCheck = setTimeout(() => {
+      if (!isAttentive(watch) || document.hidden || document.hasFocus()) return;
+      record('APP_SWITCH', 'Student switched to another application or window');
+    }, WINDOW_SWITCH_MS);
+  }
+
+  function windowBack(): void {
+    isChoosingFile = false;
+    if (!leftAt) return;
+    const away = Date.now() - leftAt;
+    leftAt = 0;
+    if (isPhone()) {
+      if (leftAfterVolumeDown) {
+        wipeClipboard();
+        record('SCREENSHOT', 'Mobile screenshot detected (Hardware button combination)');
+      } else if (away >= 50 && away <= 3500 && !isTyping()) {
+        wipeClipboard();
+        record('SCREENSHOT', 'Mobile screenshot attempt detected');
+      }
+    } else if (away >= 100 && away <= 5000 && !isTyping()) {
+      clearTimeout(blurCheck);
+      wipeClipboard();
+      record('SCREENSHOT', 'Screenshot or quick application switch detected');
+    }
+  }
+
+  document.addEventListener('visibilitychange', visibilityChanged, options);
+  window.addEventListener('blur', windowLeft, options);
+  window.addEventListener('focus', windowBack, options);
+  for (const event of ['focusin', 'focusout']) {
+    document.addEventListener(
+      event,
+      ({ target }) => {
+        if (isField(target)) typedAt = Date.now();
+      },
+      options,
+    );
+  }
+  for (const event of ['keydown', 'keyup'] as const) {
+    window.addEventListener(
+      event,
+      key => {
+        if (isVolumeDown(key)) volumeDownAt = Date.now();
+      },
+      { signal, capture: true },
+    );
+  }
+  document.addEventListener(
+    'click',
+    ({ target }) => {
+      if (target instanceof HTMLInputElement && target.type === 'file') isChoosingFile = true;
+    },
+    { signal, capture: true },
+  );
+  signal.addEventListener('abort', () => {
+    clearTimeout(hiddenCheck);
+    clearTimeout(blurCheck);
+  });
+}

@@ -1,0 +1,34 @@
+import { page } from '../../core/page';
+
+declare module '../../core/page' {
+  interface PageOperations {
+    __ovrProtectionBound?: boolean;
+  }
+}
+
+const EVENTS = ['copy', 'cut', 'paste', 'contextmenu'];
+const prevent = (event: Event) => event.preventDefault();
+
+/** Keeps the whole page from copying and pasting until the signal ends it. Nothing of this is counted. */
+export function blockCopying(signal: AbortSignal): void {
+  for (const event of EVENTS) document.addEventListener(event, prevent, { signal });
+}
+
+function keepShortcuts(event: KeyboardEvent): void {
+  if ((!event.ctrlKey && !event.metaKey) || !/^[cxva]$/i.test(event.key)) return;
+  const selectsOwnText = /^a$/i.test(event.key) && (event.target as Element).matches('input, textarea');
+  if (!selectsOwnText) event.preventDefault();
+}
+
+/** The questions themselves are never copied, whether the monitor is on or not. */
+export function initializeAssessmentProtection(): void {
+  if (page.__ovrProtectionBound) return;
+  page.__ovrProtectionBound = true;
+  const section = document.getElementById('assessment-section');
+  if (!section) {
+    console.warn('⚠️ There is no assessment section to protect');
+    return;
+  }
+  for (const event of EVENTS) section.addEventListener(event, prevent);
+  section.addEventListener('keydown', keepShortcuts);
+}

@@ -1,0 +1,57 @@
+import shield from 'icon:shield-halved';
+import { html, render } from 'lit-html';
+import type { ViolationLogEntry } from '../../domain/violation-report';
+
+const byId = (id: string) => document.getElementById(id);
+
+/** The place for it in the header of the questions; it must not be lost where there is none. */
+const home = () => byId('violation-counter-container') ?? byId('assessment-header') ?? document.body;
+
+let isOpen = false;
+
+function entry({ type, details }: ViolationLogEntry) {
+  return html`<li><strong>${type}</strong><span class="small">${details}</span></li>`;
+}
+
+/** Draws the counter where it stands now: the bar of the timer takes it along when the header scrolls away. */
+export function drawCounter(count: number, log: readonly ViolationLogEntry[]): void {
+  const counter = byId('violation-counter');
+  if (!counter) return;
+  counter.classList.toggle('violations-high', count === 3);
+  counter.classList.toggle('violations-last', count >= 4);
+  const toggle = () => {
+    isOpen = !isOpen;
+    drawCounter(count, log);
+  };
+  render(
+    html`<button
+        id="violation-counter-main"
+        type="button"
+        aria-expanded=${isOpen}
+        aria-controls="violation-counter-content"
+        aria-label="Violations: ${count} of 5"
+        @click=${toggle}
+      >
+        ${shield}<span id="violation-counter-collapsed"><span id="violation-count">${count}</span>/5</span>
+      </button>
+      <div id="violation-counter-content" ?hidden=${!isOpen}>
+        <strong><span id="violation-count-expanded">${count}</span>/5 Violations</strong>
+        <ol id="violation-list">
+          ${log.length ? log.map(entry) : html`<li class="violations-none">No violations yet</li>`}
+        </ol>
+      </div>`,
+    counter,
+  );
+}
+
+export function createCounter(): void {
+  removeCounter();
+  isOpen = false;
+  const counter = document.createElement('div');
+  counter.id = 'violation-counter';
+  home().append(counter);
+}
+
+export function removeCounter(): void {
+  byId('violation-counter')?.remove();
+}

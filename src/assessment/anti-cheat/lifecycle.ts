@@ -1,0 +1,26 @@
+import { wrap } from '../../core/page';
+import { currentSession, isAssessmentInProgress } from '../../core/session';
+import { areQuestionsOnDisplay } from '../screen';
+import { initializeAssessmentProtection } from './copy-protection';
+import { antiCheat } from './monitor';
+
+const AFTER_SWITCH_MS = 30;
+const CHECK_MS = 1000;
+
+function enforce(): void {
+  if (!areQuestionsOnDisplay()) antiCheat.deactivate();
+  else if (!antiCheat.isActive && isAssessmentInProgress() && !currentSession.isSubmitting) {
+    initializeAssessmentProtection();
+    antiCheat.activate();
+  }
+}
+
+/** Keeps the monitor on exactly while the questions of a running attempt are on display. */
+export function antiCheatLifecycle(): void {
+  wrap('showPage', (next, ...args) => {
+    const result = next(...args);
+    setTimeout(enforce, AFTER_SWITCH_MS);
+    return result;
+  });
+  setInterval(enforce, CHECK_MS);
+}

@@ -1,0 +1,203 @@
+import { readJson, readKey, removeKey, writeKey } from '../../core/browser-storage';
+import { page } from '../../core/page';
+import { currentSession, isAssessmentInProgress } from '../../core/session';
+import { reloadKey, violationsKey } from '../../core/storage-keys';
+import {
+  reportOf,
+  type ViolationLogEntry,
+  type ViolationReport,
+  violationCount,
+  violationLog,
+} from '../../domain/violation-report';
+import type { Row } from '../../domain/wire';
+import { positionStickyTimer } from '../countdown';
+import { ownRow } from '../own-row';
+import { areQuestionsOnDisplay } from '../screen';
+import { watchAbsences } from './absences';
+import { blockCopying } from './copy-protection';
+import { createCounter, drawCounter, removeCounter } from './counter';
+import { showActivationNotice, showLimitReached, showViolationWarning } from './notices';
+import { watchScreenshots } from './screenshots';
+import { VIOLATION_TYPES } from './violation-types';
+import { watchWindowSize } from './window-size';
+
+const LIMIT = 5;
+/** One key or gesture reaches several listeners. */
+const SAME_MS = 1200;
+
+interface ViolationSnapshot {
+  violations: number;
+  violationLog: ViolationLogEntry[];
+  timestamp: number;
+}
+
+/** Watches a running attempt while its questions are on display. */
+class AntiCheat {
+  isActive = false;
+  /** the page is being left or reloaded: what hides now is no violation */
+  isReloading = false;
+  readonly maxViolations = LIMIT;
+  readonly violationTypes = VIOLATION_TYPES;
+  violations = 0;
+  violationLog: ViolationLogEntry[] = [];
+  private last = { type: '', time: 0 };
+  private watching = new AbortController();
+
+  getViolationKey(): string | null {
+    const { student, lesson } = currentSession;
+    return student && lesson ? violationsKey(student.lrn || student.username || '', lesson.id) : null;
+  }
+
+  saveViolations(): void {
+    const key = this.getViolationKey();
+    if (!key) return;
+    const { violations, violationLog } = this;
+    const snapshot: ViolationSnapshot = { violations, violationLog, timestamp: Date.now() };
+    writeKey(sessionStorage, key, JSON.stringify(snapshot));
+  }
+
+  /** Takes count and log of a record, each where it tells more: neither ever goes back. */
+  private merge(report: Row | null): void {
+    this.violations = Math.max(this.violations, violationCount(report));
+    const log = violationLog(report);
+    if (log.length > this.violationLog.length) this.violationLog = [...log];
+  }
+
+  loadViolations(): void {
+    const key = this.getViolationKey();
+    if (key) this.merge(readJson<Row>(sessionStorage, key));
+    this.takeReport(ownRow() ?? {});
+  }
+
+  /** What the platform's row of the attempt knows: violations counted on another device or before a reload. */
+  takeReport(row: Row): void {
+    this.merge(reportOf(row));
+    if (this.violations) this.saveViolations();
+    this.updateViolationCounter();
+  }
+
+  clearViolations(): void {
+    const key = this.getViolationKey();
+    if (key) removeKey(sessionStorage, key);
+    this.violations = 0;
+    this.violationLog = [];
+    this.last = { type: '', time: 0 };
+  }
+
+  clearViolationsOnCompletion(): void {
+    this.clearViolations();
+  }
+
+  activate(): void {
+    if (this.isActive) {
+      this.loadViolations();
+      return;
+    }
+    if (!areQuestionsOnDisplay()) return;
+    this.isActive = true;
+    this.isReloading = false;
+    positionStickyTimer();
+    createCounter();
+    this.loadViolations();
+    this.countReload();
+
+    this.watching = new AbortController();
+    const { signal } = this.watching;
+    const watch = {
+      signal,
+      record: (type: keyof typeof VIOLATION_TYPES, details: string) =>
+        this.recordViolation(VIOLATION_TYPES[type], details),
+      isReloading: () => this.isReloading,
+    };
+    watchAbsences(watch);
+    watchScreenshots(watch);
+    watchWindowSize(watch);
+    blockCopying(signal);
+    showActivationNotice();
+  }
+
+  /** A page that goes away while the monitor is on leaves a mark, which the next one in this tab finds. */
+  private countReload(): void {
+    const key = this.getViolationKey();
+    if (!key) return;
+    if (readKey(sessionStorage, reloadKey(key)) === 'true' && navigator.onLine) {
+      this.recordViolation(
+        VIOLATION_TYPES.PAGE_RELOAD,
+        'Student reloaded/refreshed the page during assessment',
+      );
+    }
+    writeKey(sessionStorage, reloadKey(key), 'true');
+  }
+
+  deactivate(): void {
+    if (!this.isActive) return;
+    this.isActive = false;
+    const key = this.getViolationKey();
+    if (key) removeKey(sessionStorage, reloadKey(key));
+    this.watching.abort();
+    removeCounter();
+    document.getElementById('sticky-timer')?.toggleAttribute('hidden', true);
+  }
+
+  recordViolation(type: string, details = ''): void {
+    if (!this.isActive || !areQuestionsOnDisplay()) return;
+    const now = Date.now();
+    if (type === this.last.type && now - this.last.time < SAME_MS) return;
+    this.last = { type, time: now };
+    this.violations += 1;
+    this.violationLog.push({
+      type,
+      details,
+      timestamp: new Date(now).toISOString(),
+      count: this.violations,
+    });
+    this.saveViolations();
+    void page.saveAssessmentProgress();
+    this.updateViolationCounter();
+    showViolationWarning(type, Math.max(0, LIMIT - this.violations));
+    if (this.violations >= LIMIT) this.triggerAutoSubmit();
+  }
+
+  /** A change of device is told to the teacher and costs nothing. */
+  recordDeviceSwitch(oldDeviceId?: string | null, newDeviceId?: string | null, switchCount = 1): void {
+    currentSession.deviceSwitched = true;
+    currentSession.deviceSwitchCount = switchCount;
+    this.violationLog.push({
+      type: 'device_switch',
+      details: `Transferred to new device (Switch #${switchCount})`,
+      timestamp: new Date().toISOString(),
+      oldDeviceId: oldDeviceId?.slice(0, 12) || 'Device A',
+      newDeviceId: newDeviceId?.slice(0, 12) || 'Device B',
+      count: this.violations,
+    });
+    this.saveViolations();
+  }
+
+  getViolationReport(): ViolationReport {
+    const { deviceSwitched, deviceSwitchCount = 0 } = currentSession;
+    return {
+      totalViolations: this.violations,
+      violationLog: this.violationLog,
+      maxViolationsReached: this.violations >= LIMIT,
+      deviceSwitched: Boolean(deviceSwitched || deviceSwitchCount),
+      deviceSwitchCount,
+    };
+  }
+
+  updateViolationCounter(): void {
+    drawCounter(this.violations, this.violationLog);
+  }
+
+  triggerAutoSubmit(): void {
+    if (currentSession.isSubmitting || !isAssessmentInProgress()) return;
+    showLimitReached();
+    void page.submitQuiz({
+      preventDefault() {},
+      target: {
+        dataset: { autoSubmit: 'violation', autoSubmitReason: 'Maximum violations reached (5/5)' },
+      },
+    });
+  }
+}
+
+export const antiCheat = new AntiCheat();

@@ -1,0 +1,9 @@
+/** As the student's list and the teacher's views show them. */
+export const VIOLATION_TYPES = {
+  TAB_CHANGE: 'Tab Change',
+  SCREENSHOT: 'Screenshot Attempt',
+  COPY_PASTE: 'Copy/Paste Attempt',
+  PAGE_RELOAD: 'Page Reload/Refresh',
+  APP_SWITCH: 'Application/Window Switch',
+  LOGOUT_ATTEMPT: 'Logout Attempt',
+} as const;

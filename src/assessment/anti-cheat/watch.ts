@@ -1,0 +1,13 @@
+import type { VIOLATION_TYPES } from './violation-types';
+
+/** What a watcher needs of the monitor. It listens until the signal ends it. */
+export interface Watch {
+  signal: AbortSignal;
+  record(type: keyof typeof VIOLATION_TYPES, details: string): void;
+  /** the page is being left or reloaded: what hides now is no violation */
+  isReloading(): boolean;
+}
+
+/** Switches of tab and window count only while the page stays and the line is up. */
+export const isAttentive = (watch: Watch): boolean =>
+  !watch.signal.aborted && !watch.isReloading() && navigator.onLine;

@@ -1,0 +1,60 @@
+import { confirmedResult } from '../core/confirmed-result';
+import { parseStartTimeMs } from '../core/dates';
+import { page } from '../core/page';
+import { currentSession, isClosedToStudent } from '../core/session';
+import { secondsLeft } from '../domain/attempt-clock';
+import type { Lesson } from '../domain/lesson';
+import { startAttemptServices } from './attempt-services';
+import { startQuizTimerWithTime } from './countdown';
+import { saveAssessmentProgress } from './heartbeat';
+import { updateLifelineDisplay } from './lifelines';
+import { loadQuizPage } from './question-screen';
+import { prepareStudentQuestionPages } from './question-sets';
+import { showQuestionScreen } from './screen';
+
+export const LESSON_CLOSED = 'This lesson has expired. Assessment submissions are no longer accepted.';
+
+/** The questions as the student left them. The clock has run on since the attempt's first start. */
+function showQuestions(lesson: Lesson): void {
+  const session = currentSession;
+  const pages = prepareStudentQuestionPages(lesson);
+  showQuestionScreen();
+  session.totalQuizPages = pages.length || 1;
+  session.currentQuizPage = Math.min(Math.max(session.currentQuizPage || 1, 1), session.totalQuizPages);
+  loadQuizPage(session.currentQuizPage);
+  updateLifelineDisplay();
+}
+
+/**
+ * Puts the session's running attempt back on the lesson page. Several callers may ask for it in a row: timers
+ * are replaced, and nothing runs twice.
+ */
+export function restoreAssessment(): void {
+  const session = currentSession;
+  const { lesson } = session;
+  if (!lesson) {
+    page.showLanding();
+    return;
+  }
+  const result = session.completedResult ?? confirmedResult();
+  if (result) {
+    page.showResults(result);
+    return;
+  }
+  if (isClosedToStudent(lesson)) {
+    page.refuseStudent(LESSON_CLOSED);
+    return;
+  }
+  showQuestions(lesson);
+
+  const start = parseStartTimeMs(session.quizStartTime);
+  session.quizStartTime = start;
+  const left = secondsLeft(lesson.quizTimer, start);
+  if (!left) {
+    setTimeout(() => page.autoSubmitQuiz(), 100);
+    return;
+  }
+  startQuizTimerWithTime(left);
+  startAttemptServices();
+  void saveAssessmentProgress();
+}

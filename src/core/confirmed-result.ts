@@ -1,0 +1,13 @@
+import type { Result } from '../domain/result';
+import { isAttemptOf } from '../domain/result-row';
+import { currentSession } from './session';
+import { storage } from './store';
+
+/** The student's result of the open lesson. Only one that the platform has confirmed ends the lesson for them. */
+export function confirmedResult(): Result | undefined {
+  const { student, lesson } = currentSession;
+  if (!student || !lesson) return;
+  return storage.results.find(
+    row => row.status === 'completed' && row.cloudSaved === true && isAttemptOf(row, student.lrn, lesson.id),
+  );
+}
