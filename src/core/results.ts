@@ -1,3 +1,4 @@
+import { isAttemptOf } from '../domain/result-row';
 import { apiClient, type Reply } from './rest';
 
 const LIMIT_MS = 15_000;
@@ -26,5 +27,5 @@ export async function readAttemptRows({ lrn, lessonId, teacherId }: AttemptOf): 
   if (teacherId) query.set('teacher_id', String(teacherId));
   const reply = await within(LIMIT_MS, apiClient.request(`results?${query}`));
   if (!Array.isArray(reply?.results)) throw new Error('The platform answered without results');
-  return reply.results;
+  return reply.results.filter((row: Reply) => isAttemptOf(row, lrn, lessonId));
 }

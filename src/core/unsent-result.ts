@@ -1,16 +1,19 @@
 import type { Result } from '../domain/result';
 import { type Unsent, unsentOf } from './unsent';
 
+/** What a result says of its lesson. */
+export interface LessonOfResult {
+  id: number | string;
+  title: string;
+  code: string;
+  quizTimer: number;
+  teacherId?: unknown;
+}
+
 /** A finished attempt that the platform has not confirmed yet, with all that sending it needs. */
 export interface UnsentResult {
   result: Result;
-  lesson: {
-    id: number | string;
-    title: string;
-    code: string;
-    quizTimer: number;
-    teacherId: number | string | null;
-  };
+  lesson: LessonOfResult;
   deviceSwitched: boolean;
   deviceSwitchCount: number;
 }

@@ -1,0 +1,73 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { essayPoints } from '../domain/grading';
+import type { GradedAnswer, GradedList } from '../domain/result';
+
+const withLetter = (letter: string, text: string) => `${letter ? `${letter})` : '-'} ${text}`;
+
+function essayState(answer: GradedAnswer): { edge: string; words: TemplateResult } {
+  const max = essayPoints(answer);
+  const score = Number.parseFloat(String(answer.essayScore));
+  if (Number.isNaN(score)) {
+    return {
+      edge: 'info',
+      words: html`<p>⏳ Pending teacher review</p>
+        <p class="soft">Max points: ${max}</p>`,
+    };
+  }
+  const [edge, sign, line] =
+    score === max
+      ? ['ok', '✅', 'Full marks awarded']
+      : score > 0 && score < max
+        ? ['warn', '⚠️', 'Partial credit awarded']
+        : ['danger', '❌', 'No points awarded'];
+  return {
+    edge,
+    words: html`<p>${sign} <strong>Score: ${score} / ${max} points</strong></p>
+      <p class="soft">${line}</p>`,
+  };
+}
+
+function essayBlock(answer: GradedAnswer, number: number): TemplateResult {
+  const { edge, words } = essayState(answer);
+  return html`<article class="answer edge-${edge}">
+    <h3>Q${number} (Essay): <span class="answer-text">${answer.question}</span></h3>
+    <p>📝 Your answer:</p>
+    <p class="answer-text answer-essay">${answer.selected || 'No answer'}</p>
+    ${words}
+  </article>`;
+}
+
+/** What the student reads of one answer. All texts keep their line breaks. */
+export function renderAnswerBlock(answer: GradedAnswer): TemplateResult {
+  const number = (answer._originalIndex ?? 0) + 1;
+  if (answer.type === 'essay') return essayBlock(answer, number);
+  const hasLetters = answer.type === 'multiple-choice' || answer.type === 'true-false';
+  const text = (letter: string, words: string) => (hasLetters ? withLetter(letter, words) : words);
+  const given = text(answer.selectedLetter, answer.selected || 'No answer');
+  const key = text(answer.correctLetter, answer.correct || 'N/A');
+  const isCorrect = answer.isCorrect === true;
+  return html`<article class="answer edge-${isCorrect ? 'ok' : 'danger'}">
+    <h3>
+      Q${number}: <span class="answer-text">${answer.question}</span>
+      ${answer.type ? html`<span class="soft small">(${answer.type})</span>` : nothing}
+    </h3>
+    <p>${isCorrect ? '✅' : '❌'} Your answer: <strong class="answer-text">${given}</strong></p>
+    ${
+      isCorrect
+        ? html`<p class="soft">Perfect! 🎉</p>`
+        : html`<p>✓ Correct answer: <strong class="answer-text">${key}</strong></p>`
+    }
+  </article>`;
+}
+
+/** Essays first: they are what the student is waiting for. Every answer keeps its own number. */
+export function answerReview(answers: GradedList): TemplateResult {
+  const essays = answers.filter(({ type }) => type === 'essay');
+  const others = answers.filter(({ type }) => type !== 'essay');
+  return html`
+    <h2>📋 Answer Review:</h2>
+    ${essays.map(renderAnswerBlock)}
+    ${essays.length && others.length ? html`<hr class="answer-divider" />` : nothing}
+    ${others.map(renderAnswerBlock)}
+  `;
+}

@@ -1,0 +1,44 @@
+import { currentSession } from '../core/session';
+import { essayPoints, gradeAttempt } from '../domain/grading';
+import type { Lesson } from '../domain/lesson';
+import type { AnswerMap, Result } from '../domain/result';
+import type { ViolationReport } from '../domain/violation-report';
+
+/** What was typed last may not have reached the session yet. An empty field takes no earlier answer away. */
+export function takeAnswersOnScreen(answers: AnswerMap): void {
+  const fields = document.querySelectorAll<HTMLInputElement>(
+    '#quiz-questions :is(input, textarea, select)[name]',
+  );
+  for (const { name, type, checked, value } of fields) {
+    const isChoice = type === 'radio' || type === 'checkbox';
+    if (value.trim() && (checked || !isChoice)) answers[name] = value.trim();
+  }
+}
+
+/** Grades the attempt of this page. The score is the count of correct items; essays wait for the teacher. */
+export function gradeToResult(lesson: Lesson, violationReport: ViolationReport | undefined): Result {
+  const { student, currentAnswers, assignedSet } = currentSession;
+  const { answers, correct } = gradeAttempt(lesson, { ...currentAnswers });
+  const set = assignedSet || 'SET 1';
+  const essays = answers.filter(({ type }) => type === 'essay');
+  return {
+    id: Date.now(),
+    lessonId: lesson.id,
+    studentLrn: student!.lrn,
+    studentName: student!.fullName || student!.name || 'Unknown Student',
+    lessonCode: lesson.code,
+    lessonTitle: lesson.title,
+    assigned_set: set,
+    assignedSet: set,
+    score: correct,
+    correct,
+    total: answers.length,
+    answers,
+    date: new Date().toISOString(),
+    status: 'completed',
+    assessmentStarted: false,
+    essayPending: answers.some(answer => answer.essayPending),
+    essayTotalPoints: essays.reduce((sum, essay) => sum + essayPoints(essay), 0),
+    violationReport,
+  };
+}

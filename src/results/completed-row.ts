@@ -1,0 +1,64 @@
+import { getUniqueDeviceId } from '../core/browser-storage';
+import { currentSession } from '../core/session';
+import { storage } from '../core/store';
+import type { UnsentResult } from '../core/unsent-result';
+import type { Lesson } from '../domain/lesson';
+import type { Result } from '../domain/result';
+import { assignedSetOf } from '../domain/result-row';
+import { reportOf } from '../domain/violation-report';
+
+/**
+ * Takes from the session all that sending its result will ever need: by the time it is sent, somebody else may
+ * be signed in here.
+ */
+export function recordOf(result: Result, lesson: Lesson): UnsentResult {
+  const { student, deviceSwitched, deviceSwitchCount } = currentSession;
+  const report = reportOf(result);
+  const teacherId =
+    lesson.teacher_id ??
+    lesson.teacherId ??
+    student?.teacher_id ??
+    student?.teacherId ??
+    storage.currentTeacher?.id;
+  const { id, title, code, quizTimer } = lesson;
+  return {
+    result,
+    lesson: { id, title, code, quizTimer, teacherId },
+    deviceSwitched: Boolean(deviceSwitched || report?.deviceSwitched),
+    deviceSwitchCount: deviceSwitchCount || report?.deviceSwitchCount || 0,
+  };
+}
+
+/** The row of a completed attempt. Sent again, it is the same row: a reply that was lost does no harm. */
+export function completedRow(record: UnsentResult, timeTaken: number | null) {
+  const { result, lesson } = record;
+  const { studentLrn } = result;
+  return {
+    lesson_id: lesson.id,
+    lessonId: lesson.id,
+    student_lrn: studentLrn,
+    studentLrn,
+    student_username: studentLrn,
+    studentUsername: studentLrn,
+    student_name: result.studentName,
+    score: result.correct,
+    total_questions: result.total,
+    answers: JSON.stringify(result.answers ?? {}),
+    time_taken: timeTaken,
+    status: 'completed',
+    assessment_started: false,
+    submitted_at: result.date,
+    lesson_title: lesson.title,
+    classroom_code: lesson.code,
+    current_page: 1,
+    quiz_timer: lesson.quizTimer || 30,
+    violation_report: result.violationReport ? JSON.stringify(result.violationReport) : null,
+    device_switched: record.deviceSwitched ? 1 : 0,
+    device_switch_count: record.deviceSwitchCount,
+    device_switch_time: null,
+    active_device_id: getUniqueDeviceId(),
+    teacher_id: lesson.teacherId ?? null,
+    submission_mode: 'online',
+    assigned_set: assignedSetOf(result),
+  };
+}

@@ -1,0 +1,84 @@
+import { post } from '../core/channel';
+import { page } from '../core/page';
+import { apiClient } from '../core/rest';
+import { readAttemptRows } from '../core/results';
+import { storage } from '../core/store';
+import type { LessonOfResult } from '../core/unsent-result';
+import type { Result } from '../domain/result';
+import { reportSyncBugToTeacher } from './sync-bug';
+
+const CHECK_AFTER_MS = 3000;
+const CHECKS = 4;
+
+export const rowsOf = ({ studentLrn }: Result, { id, teacherId }: LessonOfResult) => {
+  const known = teacherId && teacherId !== 'undefined' && teacherId !== 'null';
+  return readAttemptRows({ lrn: studentLrn, lessonId: id, teacherId: known ? String(teacherId) : null });
+};
+
+/** A write of progress that landed late has put the attempt back: all that it touched is set right. */
+async function completeAgain(rowId: number | string, result: Result): Promise<void> {
+  await apiClient.updateResult(rowId, {
+    status: 'completed',
+    score: result.correct,
+    total_questions: result.total,
+    answers: JSON.stringify(result.answers),
+    submitted_at: result.date,
+    assessment_started: false,
+  });
+}
+
+/** Looks whether the platform still holds the attempt as completed; sees to it up to four times. */
+export async function verifySyncStatus(
+  result: Result,
+  lesson: LessonOfResult,
+  attempt = 0,
+): Promise<boolean> {
+  await new Promise(done => setTimeout(done, CHECK_AFTER_MS));
+  const isLast = attempt + 1 >= CHECKS;
+  let reason: Error;
+  try {
+    const rows = await rowsOf(result, lesson);
+    const row = rows.find(({ status }) => status === 'completed') ?? rows[0];
+    if (row?.status === 'completed') return true;
+    reason = new Error(
+      row
+        ? `Status sync failed after ${CHECKS} attempts: Student completed but still shows in-progress`
+        : `Result not found in cloud database after ${CHECKS} attempts`,
+    );
+    if (row && !isLast) await completeAgain(row.id, result);
+  } catch (error) {
+    reason = error as Error;
+  }
+  if (isLast) await reportSyncBugToTeacher(result, lesson, reason);
+  else await verifySyncStatus(result, lesson, attempt + 1);
+  return false;
+}
+
+/** Tells the dashboards of this browser of a completed attempt and checks that it stays completed. */
+export async function forceTeacherDashboardSync(result: Result, lesson: LessonOfResult): Promise<void> {
+  try {
+    post({
+      type: 'assessment_completed',
+      studentName: result.studentName,
+      studentLrn: result.studentLrn,
+      lessonTitle: lesson.title,
+      lessonCode: lesson.code,
+      lessonId: lesson.id,
+      score: result.correct,
+      correct: result.correct,
+      total: result.total,
+      teacherId: lesson.teacherId,
+      timestamp: new Date().toISOString(),
+      forcedSync: true,
+    });
+    if (storage.currentTeacher) {
+      await page.loadAllData(true);
+      page.updateDashboardStats();
+      page.loadInProgressTable();
+      page.loadResultsTable();
+    }
+    await verifySyncStatus(result, lesson);
+  } catch (error) {
+    await reportSyncBugToTeacher(result, lesson, error as Error);
+  }
+}

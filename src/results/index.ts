@@ -1,0 +1,31 @@
+import './results.css';
+import { publish } from '../core/page';
+import { calculateScoreFromAnswers, gradeAndNormalizeAnswers } from '../domain/grading';
+import { saveResultToCloud } from './cloud-save';
+import { triggerDashboardUpdate } from './dashboard-message';
+import { forceTeacherDashboardSync, verifySyncStatus } from './dashboard-sync';
+import { saveResultToSupabase } from './mirror';
+import { showResults } from './results-page';
+import * as submission from './submission';
+import { reportSyncBugToTeacher, showTeacherSyncBugNotification } from './sync-bug';
+
+const actions = {
+  ...submission,
+  saveResultToCloud,
+  saveResultToSupabase,
+  forceTeacherDashboardSync,
+  verifySyncStatus,
+  reportSyncBugToTeacher,
+  showTeacherSyncBugNotification,
+  triggerDashboardUpdate,
+  showResults,
+  gradeAndNormalizeAnswers,
+  calculateScoreFromAnswers,
+};
+
+type Actions = typeof actions;
+declare module '../core/page' {
+  interface PageOperations extends Actions {}
+}
+
+publish(actions);

@@ -1,0 +1,53 @@
+import { PostgrestClient } from '@supabase/postgrest-js';
+import { SUPABASE_ANON_KEY, SUPABASE_URL } from '../core/settings';
+import type { Row } from '../domain/wire';
+
+const COLUMNS = [
+  'lesson_id',
+  'student_lrn',
+  'student_name',
+  'score',
+  'total_questions',
+  'answers',
+  'time_taken',
+  'status',
+  'assessment_started',
+  'start_time',
+  'quiz_timer',
+  'current_page',
+  'violation_report',
+  'submitted_at',
+];
+const AS_TEXT = ['answers', 'violation_report'];
+
+/** The database part of the hosted client alone: the whole weighs ten times as much on a student's phone. */
+const database = new PostgrestClient(`${SUPABASE_URL}/rest/v1`, {
+  headers: { apikey: SUPABASE_ANON_KEY, Authorization: `Bearer ${SUPABASE_ANON_KEY}` },
+  timeout: 15_000,
+});
+
+const flags = window as { _supabaseResultsSyncDisabled?: boolean };
+
+async function write(body: Row): Promise<void> {
+  if (flags._supabaseResultsSyncDisabled) return;
+  const given = COLUMNS.filter(name => body[name] !== undefined);
+  const row = Object.fromEntries(given.map(name => [name, body[name]]));
+  for (const name of AS_TEXT) {
+    if (row[name] && typeof row[name] !== 'string') row[name] = JSON.stringify(row[name]);
+  }
+  const { error } = await database.from('results').upsert(row, { onConflict: 'student_lrn,lesson_id' });
+  if (!error) return;
+  flags._supabaseResultsSyncDisabled = true;
+  console.warn('⚠️ The hosted copy of results is off', error.message);
+}
+
+let last: Promise<void> = Promise.resolve();
+
+/**
+ * Copies what was written of an attempt to the hosted database, in the order in which it was written. The
+ * first failure is the last try.
+ */
+export function saveResultToSupabase(body: Row): Promise<void> {
+  if (body.student_lrn && body.lesson_id) last = last.then(() => write(body));
+  return last;
+}

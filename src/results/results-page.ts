@@ -1,0 +1,158 @@
+import lock from 'icon:lock';
+import { html, nothing, render, type TemplateResult } from 'lit-html';
+import { isLessonExpired, lessonEnd } from '../core/dates';
+import { page } from '../core/page';
+import { saveSession } from '../core/save-session';
+import { currentSession, stopSessionTimers } from '../core/session';
+import { storage } from '../core/store';
+import type { Lesson } from '../domain/lesson';
+import type { Result } from '../domain/result';
+import { lessonOf, type ResultSummary, summarizeResult } from '../domain/result-summary';
+import { hideLoading } from '../ui/busy';
+import { answerReview } from './answer-review';
+import { showSaveState } from './save-notice';
+
+const AWAY = [
+  '#sticky-timer',
+  '.quiz-timer',
+  '#video-section',
+  '#video-complete-section',
+  '#materials-section',
+  '#assessment-section',
+  '.lesson-header',
+  '.lesson-progress',
+  '#student-name-display',
+  '#navbar-logout-btn',
+];
+
+/** From the results there is no way back to the materials, nor to a second start. */
+const STARTERS = [
+  '.take-assessment-btn',
+  '[id*="take-assessment"]',
+  '[data-action^="startAssessment"]',
+  '[data-action="showAssessmentInstructions"]',
+];
+
+/** Ends whatever ran for the attempt and takes its screen away. */
+export function leaveAssessment(): void {
+  stopSessionTimers('timerInterval', 'autoSaveInterval', 'cloudAutoSaveInterval');
+  if (page.antiCheat?.isActive) page.antiCheat.deactivate();
+  page.antiCheat?.clearViolationsOnCompletion();
+  if (page.deviceSync?.isActive) page.deviceSync.stop();
+  Object.assign(currentSession, {
+    assessmentStarted: false,
+    quizStartTime: null,
+    isSubmitting: false,
+    currentAnswers: {},
+  });
+  const screen = document.getElementById('student-lesson-page');
+  for (const element of screen?.querySelectorAll(AWAY.join()) ?? []) element.toggleAttribute('hidden', true);
+  for (const element of screen?.querySelectorAll(STARTERS.join()) ?? []) element.remove();
+  document.body.classList.remove('in-assessment');
+}
+
+const NOTHING_KNOWN: ResultSummary = {
+  answers: [],
+  count: 0,
+  total: 0,
+  percent: 0,
+  essayPending: false,
+  set: '',
+};
+
+const meaning = (percent: number) => (percent >= 75 ? 'ok' : percent >= 50 ? 'warn' : 'danger');
+
+const ring = (percent: number) => html`
+  <div class="score-circle score-${meaning(percent)}">
+    <svg viewBox="0 0 100 100" aria-hidden="true">
+      <circle cx="50" cy="50" r="45" />
+      <circle class="score-part" cx="50" cy="50" r="45" pathLength="100" stroke-dasharray="${percent} 100" />
+    </svg>
+    <strong id="score-percentage">${percent}%</strong>
+  </div>
+`;
+
+const essayNote = html`
+  <div class="notice info">
+    <strong>Essay Pending Review</strong>
+    <p>
+      This score <strong>may change</strong> after your teacher reviews your essay answer(s). Please check back
+      later for your final score.
+    </p>
+  </div>
+`;
+
+function lockedNotice(lesson: Lesson | null): TemplateResult {
+  const end = (lesson && lessonEnd(lesson)?.toLocaleDateString()) || 'N/A';
+  return html`
+    <div class="card stack review-locked">
+      <h2>${lock} Answer Review Locked</h2>
+      <p>Your detailed answer review will be available after the lesson expires.</p>
+      <dl>
+        <dt>Lesson End Date:</dt>
+        <dd>${end}</dd>
+        <dt>Status:</dt>
+        <dd>Active</dd>
+      </dl>
+      <p class="soft">📌 <strong>Note:</strong> Log in again after ${end} to view your complete results with answers.</p>
+    </div>
+  `;
+}
+
+const reportButton = html`
+  <button class="btn btn-quiet" type="button" title="Report a Problem" data-action="openBugReportModal">
+    Report a Problem
+  </button>
+`;
+
+function card(result: Partial<Result>, summary: ResultSummary, review: TemplateResult, section: HTMLElement) {
+  const { count, total, percent, essayPending } = summary;
+  const whose = [result.lessonTitle, result.studentName].filter(Boolean).join(' · ');
+  return html`
+    <div class="card stack results-card">
+      <h1 id="results-title">Assessment Complete!</h1>
+      ${whose ? html`<p class="soft results-whose">${whose}</p>` : nothing}
+      ${ring(percent)} ${essayPending ? essayNote : nothing}
+      <p id="score-text">
+        ${count} out of ${total} correct${essayPending ? ' (essay pending review)' : ''}
+      </p>
+      <div id="cloud-save-warning" class="no-print" role="status"></div>
+      <div class="row no-print results-actions">
+        <button class="btn btn-primary" type="button" data-action="studentLogout">Logout</button>
+        ${'report' in section.dataset ? reportButton : nothing}
+      </div>
+    </div>
+    <div id="results-details" class="stack">${review}</div>
+  `;
+}
+
+/** Grades what the result holds and keeps in it what is shown, so that a later save sends the same. */
+function settle(result: Result, lesson: Lesson | undefined): ResultSummary {
+  const summary = summarizeResult(result, lesson);
+  const answers = summary.answers.map((answer, index) => ({ ...answer, _originalIndex: index }));
+  const { count, total } = summary;
+  Object.assign(result, { answers, score: count, correct: count, total, total_questions: total });
+  return { ...summary, answers };
+}
+
+/** The last screen of an attempt. The student stays on it until logging out. */
+export function showResults(result: Result | null, showAnswers = false): void {
+  hideLoading();
+  leaveAssessment();
+  const { lesson } = currentSession;
+  const isOpen = showAnswers || isLessonExpired(lesson);
+  currentSession.showingResults = true;
+  currentSession.completedResult = result;
+  saveSession();
+
+  const section = document.getElementById('results-section');
+  if (!section) return;
+  const known = result && typeof result === 'object' ? result : null;
+  const summary = known ? settle(known, lesson ?? lessonOf(known, storage.lessons)) : NOTHING_KNOWN;
+  const review = isOpen ? answerReview(summary.answers) : lockedNotice(lesson);
+  render(card(known ?? {}, summary, review, section), section);
+  showSaveState();
+  section.hidden = false;
+  window.scrollTo({ top: 0, behavior: 'smooth' });
+  setTimeout(() => section.scrollIntoView({ behavior: 'smooth' }), 50);
+}

@@ -1,0 +1,59 @@
+import { html, nothing, render, type TemplateResult } from 'lit-html';
+import { isDeviceFull } from '../core/save-session';
+import { currentSession } from '../core/session';
+import { unsentResultId, unsentResultOf } from '../core/unsent-result';
+import type { Result } from '../domain/result';
+import { isBeingSaved } from './cloud-save';
+
+/** The result that was last seen waiting: its arrival is news. */
+let waited: Result | null = null;
+
+function waiting(refused: string | undefined): TemplateResult {
+  if (refused) {
+    return html`<div class="notice danger">
+      <strong>Your teacher does not have this result yet</strong>
+      <p>It was refused: ${refused}</p>
+      <p>It is kept on this device. Please show this page to your teacher.</p>
+    </div>`;
+  }
+  return html`<div class="notice warn">
+    <strong>Not sent yet</strong>
+    <p>
+      ${
+        isDeviceFull()
+          ? 'This device is full: keep this page open until your teacher has your answers.'
+          : 'Your answers are safe on this device, also after you log out.'
+      }
+      They are sent by themselves when the connection is back.
+    </p>
+  </div>`;
+}
+
+function notice(result: Result): TemplateResult | typeof nothing {
+  const kept = unsentResultOf(result.studentLrn, result.lessonId);
+  if (kept && result.cloudSaved !== true) {
+    if (isBeingSaved(unsentResultId(result.studentLrn, result.lessonId)) && result.cloudSaved !== false) {
+      return html`<p class="notice info">
+        <span class="spinner" aria-hidden="true"></span> Sending your answers to your teacher…
+      </p>`;
+    }
+    waited = result;
+    return waiting(kept.refused);
+  }
+  if (waited === result) {
+    return html`<div class="notice ok">
+      <strong>✅ Automatically Synced!</strong>
+      <p>Your score has been successfully saved to the cloud database.<br />Your teacher can now view your results.</p>
+    </div>`;
+  }
+  return html`<p class="notice ok">Your teacher has your answers.</p>`;
+}
+
+/** Says under the score whether the teacher has the result. */
+export function showSaveState(): void {
+  const place = document.getElementById('cloud-save-warning');
+  const { completedResult } = currentSession;
+  if (place) render(completedResult ? notice(completedResult) : nothing, place);
+}
+
+document.addEventListener('unsent-changed', showSaveState);

@@ -1,0 +1,197 @@
+import { html } from 'lit-html';
+import { page } from '../core/page';
+import type { Reply } from '../core/rest';
+import { saveSession } from '../core/save-session';
+import { currentSession, isAssessmentInProgress, type Session, stopSessionTimers } from '../core/session';
+import { resultSaved } from '../core/storage-keys';
+import { storage } from '../core/store';
+import { forgetUnsent, keepUnsent } from '../core/unsent';
+import { UNSENT_RESULT, type UnsentResult, unsentResultId } from '../core/unsent-result';
+import { wipe } from '../core/wipe';
+import { type Lesson, questionItems } from '../domain/lesson';
+import type { Result } from '../domain/result';
+import { isAttemptOf } from '../domain/result-row';
+import type { ViolationReport } from '../domain/violation-report';
+import { hideLoading, showLoading } from '../ui/busy';
+import { showBanner } from '../ui/messages';
+import { gradeToResult, takeAnswersOnScreen } from './attempt-result';
+import { saveResultToCloud, sendSoon, whileSaving } from './cloud-save';
+import { recordOf } from './completed-row';
+import { triggerDashboardUpdate } from './dashboard-message';
+import { rowsOf } from './dashboard-sync';
+import { leaveAssessment } from './results-page';
+import { showSaveState } from './save-notice';
+
+/** A form's submit event, a key press, or what the timer and the monitor pass in its place. */
+interface Submission {
+  preventDefault?(): void;
+  target?: unknown;
+}
+
+interface Reason {
+  autoSubmit?: string;
+  autoSubmitReason?: string;
+}
+
+const reasonOf = (event?: Submission): Reason =>
+  (event?.target as { dataset?: Reason } | undefined)?.dataset ?? {};
+
+const idOf = ({ result, lesson }: UnsentResult) => unsentResultId(result.studentLrn, lesson.id);
+
+const submitting = html`
+  <span class="loading-title">Submitting your answers...</span>
+  <span class="loading-subtitle">Please wait while we save and grade your assessment.</span>
+  <span class="loading-warning">Do not close or refresh this page.</span>
+`;
+
+/** Ends a submission that led to no result; the questions stay, and Submit works again. */
+function giveUp(session: Session, message?: string): void {
+  hideLoading();
+  session.isSubmitting = false;
+  if (message) showBanner(message, 'error', 5000);
+}
+
+/** Stops all that runs for the attempt. The lease goes first, or our own result looks like another device's. */
+function stopAttempt(): ViolationReport | undefined {
+  if (page.deviceSync?.isActive) page.deviceSync.stop();
+  showLoading(submitting);
+  stopSessionTimers('timerInterval', 'autoSaveInterval', 'cloudAutoSaveInterval');
+  const report = page.antiCheat?.getViolationReport();
+  if (page.antiCheat?.isActive) page.antiCheat.deactivate();
+  return report;
+}
+
+/** A result of this attempt that the platform has already. One that it hasn't gives way to the new one. */
+function earlierResult(lrn: string, lesson: Lesson): Result | undefined {
+  const own = (row: Result) => row.status === 'completed' && isAttemptOf(row, lrn, lesson.id);
+  const saved = storage.results.find(row => own(row) && row.cloudSaved === true);
+  if (!saved) storage.results = storage.results.filter(row => !(own(row) && row.cloudSaved === false));
+  return saved;
+}
+
+function grade(session: Session, lesson: Lesson, report: ViolationReport | undefined): Result | undefined {
+  if (!questionItems(lesson).length) {
+    giveUp(session, '❌ Error: No questions found. Cannot grade assessment.');
+    return undefined;
+  }
+  try {
+    return gradeToResult(lesson, report);
+  } catch (error) {
+    console.error('❌ The answers could not be graded', error);
+    giveUp(session, '❌ Error grading assessment. Please try again.');
+    return undefined;
+  }
+}
+
+/** From here on the attempt is handed in, whatever happens to the line, the page or the browser. */
+function handIn(session: Session, record: UnsentResult): void {
+  keepUnsent(UNSENT_RESULT, idOf(record), record);
+  session.showingResults = true;
+  session.completedResult = record.result;
+  saveSession();
+}
+
+/** Asks the platform for the row. Only then are the kept result and the traces of the attempt removed. */
+async function confirm(record: UnsentResult, isLive: () => boolean): Promise<void> {
+  const rows = await rowsOf(record.result, record.lesson);
+  if (!rows.some(({ status }) => status === 'completed')) {
+    record.result.cloudSaved = false;
+    sendSoon();
+    return;
+  }
+  forgetUnsent(UNSENT_RESULT, idOf(record));
+  if (isLive()) page.markDeviceFreshForNextLogin();
+}
+
+function removeTraces({ result, lesson }: UnsentResult): void {
+  wipe(resultSaved({ lrn: result.studentLrn, lessonId: lesson.id, lessonCode: lesson.code }));
+  saveSession();
+}
+
+function noteFailure(result: Result, error: Error): void {
+  console.warn('☁️ The result waits to be sent:', error.message);
+  result.cloudSaved = false;
+  result.cloudSaveError = error.message;
+  result.cloudSaveAttempts = Number(result.cloudSaveAttempts ?? 0) + 1;
+  sendSoon();
+}
+
+function keepHere(result: Result): void {
+  const others = storage.results.filter(row => !isAttemptOf(row, result.studentLrn, result.lessonId));
+  storage.results = [...others, result];
+}
+
+/**
+ * Ends the attempt of this page: grades it, hands it in and shows the result. Only what belongs to the same
+ * session is touched once the save has ended: the student may have logged out, and another one signed in.
+ */
+export async function submitQuiz(event?: Submission): Promise<void> {
+  event?.preventDefault?.();
+  const session = currentSession;
+  const isLive = () => session === currentSession;
+  if (session.isSubmitting || session.showingResults) return;
+  session.isSubmitting = true;
+  const report = stopAttempt();
+  const { student, lesson } = session;
+  if (!student || !lesson) {
+    giveUp(session);
+    return;
+  }
+  const isDemo = page.isDemoSession();
+  const earlier = isDemo ? undefined : earlierResult(student.lrn, lesson);
+  if (earlier) {
+    page.showResults(earlier);
+    return;
+  }
+  session.currentAnswers ??= {};
+  takeAnswersOnScreen(session.currentAnswers);
+  const result = grade(session, lesson, report);
+  if (!result) return;
+  if (isDemo) {
+    hideLoading();
+    leaveAssessment();
+    await saveResultToCloud(result, lesson);
+    return;
+  }
+
+  const { autoSubmit: kind = 'manual', autoSubmitReason: reason = '' } = reasonOf(event);
+  const showsFirst = kind === 'timer' || kind === 'violation';
+  const record = recordOf(result, lesson);
+  handIn(session, record);
+  await whileSaving(idOf(record), async () => {
+    if (showsFirst) page.showResults(result);
+    let reply: Reply;
+    try {
+      reply = await saveResultToCloud(result, lesson);
+    } catch (error) {
+      noteFailure(result, error as Error);
+      if (isLive()) keepHere(result);
+      if (isLive() && !showsFirst) page.showResults(result);
+      return;
+    }
+    result.cloudSaved = true;
+    if (isLive()) removeTraces(record);
+    // Without a reply, an earlier result of this attempt is on the screen: the one that the teacher has.
+    if (isLive() && reply && !showsFirst) page.showResults(result);
+    await triggerDashboardUpdate(result, kind, reason);
+    await confirm(record, isLive).catch(error => console.warn('⚠️ The result is not confirmed yet', error));
+  });
+  if (isLive()) showSaveState();
+}
+
+const automatic = (autoSubmit: string, autoSubmitReason: string): Submission => ({
+  target: { dataset: { autoSubmit, autoSubmitReason } },
+});
+
+export async function autoSubmitQuiz(): Promise<void> {
+  stopSessionTimers('timerInterval');
+  if (!isAssessmentInProgress() || currentSession.isSubmitting) return;
+  showBanner('⏰ Time is up! Your assessment is being submitted automatically.', 'error', 4000);
+  await submitQuiz(automatic('timer', 'Time expired (00:00)'));
+}
+
+/** For the support staff's console: ends the attempt whatever it is doing. */
+export async function autoSubmitAssessment(): Promise<void> {
+  if (!currentSession.student || !currentSession.lesson) return;
+  await submitQuiz(automatic('forced', 'System auto-submit'));
+}

@@ -1,0 +1,81 @@
+import warning from 'icon:triangle-exclamation';
+import { html, render } from 'lit-html';
+import { writeKey } from '../core/browser-storage';
+import { post } from '../core/channel';
+import { storage } from '../core/store';
+import type { LessonOfResult } from '../core/unsent-result';
+import { percentage } from '../domain/grading';
+import type { Result } from '../domain/result';
+
+/** A completion that could not be confirmed, for whoever looks into it. */
+export interface SyncBugReport {
+  type: 'sync_failure';
+  severity: 'critical';
+  timestamp: string;
+  studentName: string;
+  studentLrn: string;
+  lessonTitle: string;
+  lessonCode: string;
+  lessonId: number | string;
+  score: string;
+  issue: string;
+  details: Record<string, unknown>;
+  recommendation: string;
+  autoFixAttempted: true;
+}
+
+export function showTeacherSyncBugNotification(report: SyncBugReport): void {
+  const card = document.createElement('div');
+  card.className = 'card stack sync-bug';
+  card.setAttribute('role', 'alert');
+  const dismiss = () => card.remove();
+  render(
+    html`
+      <h2>${warning} 🐛 Sync Bug Detected</h2>
+      <p>
+        <strong>${report.studentName}</strong> completed "${report.lessonTitle}" but status did not sync properly.
+      </p>
+      <p>Score: ${report.score}</p>
+      <p>Please check "Results" tab or refresh dashboard.</p>
+      <button class="btn" type="button" @click=${dismiss}>Dismiss</button>
+    `,
+    card,
+  );
+  document.body.append(card);
+  setTimeout(() => card.classList.add('leaving'), 15_000);
+  setTimeout(dismiss, 15_300);
+}
+
+export async function reportSyncBugToTeacher(
+  result: Result,
+  lesson: LessonOfResult,
+  error?: Error,
+): Promise<void> {
+  const { correct, total } = result;
+  const report: SyncBugReport = {
+    type: 'sync_failure',
+    severity: 'critical',
+    timestamp: new Date().toISOString(),
+    studentName: result.studentName,
+    studentLrn: result.studentLrn,
+    lessonTitle: lesson.title,
+    lessonCode: lesson.code,
+    lessonId: lesson.id,
+    score: `${correct}/${total} (${percentage(correct, total)}%)`,
+    issue: 'Student completed assessment but status did not sync properly',
+    details: {
+      studentSees: 'Completed assessment page with score',
+      teacherSees: 'Student STILL showing in "In Progress" tab',
+      expectedStatus: 'completed',
+      actualStatus: 'in_progress (not updated)',
+      errorMessage: error?.message || 'Unknown error',
+      teacherId: lesson.teacherId,
+    },
+    recommendation: 'Please manually verify student result in database or refresh dashboard',
+    autoFixAttempted: true,
+  };
+  const key = `sync_bug_${Date.now()}_${result.studentLrn}`;
+  if (!writeKey(sessionStorage, key, JSON.stringify(report))) return;
+  post({ type: 'sync_bug_report', bugReport: report });
+  if (storage.currentTeacher) showTeacherSyncBugNotification(report);
+}
