@@ -3,7 +3,17 @@ declare module 'icon:*' {
   export default icon;
 }
 
-declare module '*.html?markup*' {
+declare module '*.html?markup' {
+  const markup: string;
+  export default markup;
+}
+
+declare module '*&page=index' {
+  const markup: string;
+  export default markup;
+}
+
+declare module '*&page=teacher-dashboard' {
   const markup: string;
   export default markup;
 }

@@ -93,6 +93,9 @@ export function isAssessmentInProgress(): boolean {
   return Boolean(student && lesson && assessmentStarted === true && !showingResults);
 }
 
+export const LESSON_ENDED =
+  'This lesson has expired. Only students who completed the assessment can view their scores.';
+
 /** An ended lesson stays open to the attempt under way, and to nobody else. */
 export const isClosedToStudent = (lesson: Lesson | null): boolean =>
   isLessonExpired(lesson) && !isAssessmentInProgress();

@@ -2,9 +2,6 @@ import { page } from '../core/page';
 import { currentSession, isClosedToStudent } from '../core/session';
 import { storage } from '../core/store';
 
-export const LESSON_ENDED =
-  'This lesson has expired. Only students who completed the assessment can view their scores.';
-
 /** An ended lesson stays open to the attempt under way and to whoever has completed it. */
 export function isShutOut(): boolean {
   const { student, lesson, completedResult } = currentSession;

@@ -1,5 +1,5 @@
 import { page } from '../core/page';
-import { currentSession, stopSessionTimers } from '../core/session';
+import { stopSession } from '../core/stop-session';
 import { wipe } from '../core/wipe';
 import { hideLoading, showLoading } from '../ui/busy';
 
@@ -8,21 +8,6 @@ export const isHome = () => /\/(index(\.\w+)?)?$/i.test(location.pathname);
 function leaveFor(address: string, text: string): void {
   showLoading(text);
   location.assign(address);
-}
-
-/** Stops everything that runs for a student: timers, monitor, lease and player. */
-export function stopStudentActivity(): void {
-  stopSessionTimers();
-  if (page.antiCheat?.isActive) {
-    page.antiCheat.deactivate();
-    page.antiCheat.clearViolations();
-  }
-  if (page.deviceSync?.isActive) page.deviceSync.stop();
-  try {
-    currentSession.youtubePlayer?.destroy();
-  } catch (error) {
-    console.warn('⚠️ The video player could not be removed', error);
-  }
 }
 
 /** The home screen itself; what the address asked for is done with. */
@@ -42,7 +27,7 @@ export function showLanding(): void {
     return;
   }
   showLoading('Loading landing page...');
-  stopStudentActivity();
+  stopSession();
   wipe('landing');
   setTimeout(openLanding, 300);
 }

@@ -3,13 +3,13 @@ import { html } from 'lit-html';
 import { readKey } from '../core/browser-storage';
 import { page } from '../core/page';
 import { saveSession, saveSessionIfChanged } from '../core/save-session';
-import { currentSession, isAssessmentInProgress } from '../core/session';
+import { currentSession, isAssessmentInProgress, LESSON_ENDED } from '../core/session';
+import { stopSession } from '../core/stop-session';
 import { KEYS } from '../core/storage-keys';
 import { wipe } from '../core/wipe';
 import { hideLoading } from '../ui/busy';
 import { showBanner } from '../ui/messages';
-import { isShutOut, LESSON_ENDED } from './expired-lesson';
-import { stopStudentActivity } from './landing';
+import { isShutOut } from './expired-lesson';
 import { activate } from './show-page';
 
 const SAVE_EVERY_MS = 5000;
@@ -46,7 +46,7 @@ function goBack(): void {
 
 /** Somebody logged out in another tab while the browser kept this page: it must forget them too. */
 function forgetEverybody(): void {
-  stopStudentActivity();
+  stopSession();
   if (page.dashboardSync?.isActive) page.dashboardSync.stop();
   wipe({ memory: ['session', 'results', 'lessons', 'students', 'teacher'] });
   activate('landing-page');

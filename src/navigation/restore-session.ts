@@ -1,11 +1,11 @@
 import { removeKey } from '../core/browser-storage';
 import { page } from '../core/page';
 import { type SessionSnapshot, saveSession } from '../core/save-session';
-import { currentSession } from '../core/session';
+import { currentSession, LESSON_ENDED } from '../core/session';
 import { KEYS } from '../core/storage-keys';
 import { storage } from '../core/store';
 import { lifelineCount } from '../domain/attempt';
-import { isShutOut, LESSON_ENDED } from './expired-lesson';
+import { isShutOut } from './expired-lesson';
 import { keptSession, ownerOf } from './kept-session';
 
 /** Puts the kept teacher in place without opening the dashboard. */

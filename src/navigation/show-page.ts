@@ -1,6 +1,7 @@
 import { page } from '../core/page';
 import { saveSession } from '../core/save-session';
-import { isShutOut, LESSON_ENDED } from './expired-lesson';
+import { LESSON_ENDED } from '../core/session';
+import { isShutOut } from './expired-lesson';
 
 /** Shows one screen in place of the others and leaves the kept session as it is. */
 export function activate(pageId: string): void {

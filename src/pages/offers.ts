@@ -6,6 +6,7 @@ export const teacherSide = () => import('./teacher-side');
 /** Every page knows every operation; a folder is fetched when the first of them is called. */
 export function offerBothSides(): void {
   publishLater(studentSide, [
+    'enterLesson',
     'loadLessonPage',
     'clearStudentSession',
     'showStudentLoginError',

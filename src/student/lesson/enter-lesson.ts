@@ -1,0 +1,105 @@
+import { removeKey } from '../../core/browser-storage';
+import { isLessonExpired } from '../../core/dates';
+import { page } from '../../core/page';
+import type { Reply } from '../../core/rest';
+import { getLocalAssessmentBackup } from '../../core/save-session';
+import {
+  currentSession,
+  emptySession,
+  replaceSession,
+  type Session,
+  type SessionStudent,
+} from '../../core/session';
+import { KEYS } from '../../core/storage-keys';
+import { getStudentAssignedSet } from '../../domain/assigned-set';
+import { lifelineCount } from '../../domain/attempt';
+import { secondsLeft } from '../../domain/attempt-clock';
+import { type Lesson, readLessonForStudent } from '../../domain/lesson';
+import { hideLoading } from '../../ui/busy';
+import { loadLessonPage } from './lesson-page';
+import { settleAttempt } from './settle-attempt';
+
+/** What the platform answered to a code and a username. */
+export interface Admission {
+  access: Reply;
+  lesson: Reply;
+  code: string;
+  username: string;
+}
+
+function readStudent({ access, lesson, username }: Admission): SessionStudent {
+  const { student = {}, teacher } = access;
+  const lrn = String(student.lrn || student.username || username).trim();
+  const name = String(student.full_name || student.fullName || student.name || lrn || 'Student').trim();
+  const teacherId = student.teacher_id || teacher?.id || lesson.teacher_id;
+  return {
+    id: student.id ?? null,
+    lrn,
+    username: lrn,
+    fullName: name,
+    name,
+    teacherId,
+    teacher_id: teacherId,
+  };
+}
+
+/** What this device kept of an attempt under way. An ended lesson takes nobody up again. */
+function keptAttempt({ lrn }: SessionStudent, lesson: Lesson): Partial<Session> {
+  const kept = getLocalAssessmentBackup(lrn, lesson.code);
+  if (!kept?.assessmentStarted || !kept.quizStartTime || isLessonExpired(lesson)) return {};
+  lesson._resultId = kept.lesson?._resultId;
+  page.antiCheat.takeReport({
+    violationReport: { totalViolations: kept.violations, violationLog: kept.violationLog },
+  });
+  const { lifelineCredits, assignedSet } = kept;
+  return {
+    assessmentStarted: true,
+    quizStartTime: kept.quizStartTime,
+    currentAnswers: kept.currentAnswers ?? {},
+    lockedAnswers: kept.lockedAnswers ?? {},
+    currentQuizPage: kept.currentQuizPage || 1,
+    videoCompleted: kept.videoCompleted ?? false,
+    isRewatching: kept.isRewatching ?? false,
+    ...(assignedSet && { assignedSet }),
+    ...(typeof lifelineCredits === 'number' && { lifelineCredits }),
+  };
+}
+
+function newSession(admission: Admission): Session {
+  const student = readStudent(admission);
+  const lesson = readLessonForStudent(admission.lesson, admission.code);
+  lesson.teacher_id ??= student.teacherId;
+  lesson.teacherId ??= student.teacherId;
+  return {
+    ...emptySession(),
+    student,
+    lesson,
+    currentQuizPage: 1,
+    totalQuizPages: lesson.questionPages?.length || 1,
+    assignedSet: getStudentAssignedSet(student, lesson),
+    lifelineCredits: lifelineCount(lesson.lifelineCredits),
+    ...keptAttempt(student, lesson),
+  };
+}
+
+/** An attempt that came from the platform may have run out of time or patience on its way here. */
+function endIfOver({ quizTimer }: { quizTimer?: number }): void {
+  const { lesson, quizStartTime } = currentSession;
+  if (secondsLeft(quizTimer ?? lesson?.quizTimer, Number(quizStartTime)) === 0) page.autoSubmitQuiz();
+  else if (page.antiCheat.violations >= 5) page.antiCheat.triggerAutoSubmit();
+}
+
+/** Lets a student whom the platform knows into the lesson: to the results, a running attempt or the videos. */
+export async function enterLesson(admission: Admission): Promise<void> {
+  const session = newSession(admission);
+  removeKey(localStorage, KEYS.loggedOut);
+  replaceSession(session);
+  const moved = await settleAttempt();
+  if (session !== currentSession) return;
+
+  // The next student on this device shall not find the username.
+  document.querySelector<HTMLFormElement>('#student-login-form')?.reset();
+  hideLoading();
+  loadLessonPage();
+  if (moved) endIfOver(moved);
+}

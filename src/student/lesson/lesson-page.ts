@@ -1,0 +1,101 @@
+import { parseStartTimeMs } from '../../core/dates';
+import { page } from '../../core/page';
+import { restSaving, saveSession } from '../../core/save-session';
+import { currentSession, isClosedToStudent, LESSON_ENDED } from '../../core/session';
+import { storage } from '../../core/store';
+import { secondsLeft } from '../../domain/attempt-clock';
+import type { Lesson } from '../../domain/lesson';
+import type { Result } from '../../domain/result';
+import { isAttemptOf } from '../../domain/result-row';
+import { updateFullscreenButton } from './fullscreen';
+import { loadMaterials } from './materials';
+import { showDocumentTakeAssessmentButton, showTakeAssessmentButtonBelowVideo } from './next-step';
+import { loadVideoCarousel } from './videos';
+
+const byId = (id: string) => document.getElementById(id);
+const show = (id: string, shown: boolean) => byId(id)?.toggleAttribute('hidden', !shown);
+
+function write(id: string, text: string): void {
+  const element = byId(id);
+  if (element) element.textContent = text;
+}
+
+/** The result that the platform has confirmed; only such a one ends the lesson for the student. */
+function confirmedResult(lesson: Lesson): Result | undefined {
+  const lrn = currentSession.student?.lrn ?? '';
+  return storage.results.find(
+    result =>
+      result.status === 'completed' && result.cloudSaved === true && isAttemptOf(result, lrn, lesson.id),
+  );
+}
+
+/** The last student's results and question screen may still stand here. */
+function prepareScreen(lesson: Lesson): void {
+  const { student, assessmentStarted, showingResults } = currentSession;
+  document.querySelector('#student-lesson-page .lesson-header')?.toggleAttribute('hidden', false);
+  write('student-name-display', String(student?.fullName || student?.name || 'Student'));
+  write('lesson-title', lesson.title);
+  show('student-name-display', true);
+  for (const id of ['video-section', 'video-complete-section', 'materials-section', 'results-section']) {
+    show(id, false);
+  }
+  const busy = Boolean(assessmentStarted || showingResults);
+  if (!assessmentStarted) show('assessment-section', false);
+  document.body.classList.toggle('in-assessment', busy);
+  show('navbar-logout-btn', !busy);
+}
+
+function openForStudy(lesson: Lesson): void {
+  const videos = lesson.videos ?? [];
+  const documents = [lesson.documents, lesson.materials].find(list => list?.length) ?? [];
+  if (documents.length) lesson.documents = documents;
+  write('lesson-status', videos.length ? 'Watching Video...' : 'Ready for Assessment');
+  show('video-section', videos.length > 0);
+  if (documents.length) loadMaterials(documents);
+  if (videos.length) {
+    currentSession.videos = videos;
+    updateFullscreenButton();
+    loadVideoCarousel(0);
+    showTakeAssessmentButtonBelowVideo();
+  } else showDocumentTakeAssessmentButton();
+}
+
+/** Puts the questions back on screen, or hands in what was answered before the time ran out. */
+function goOnWithAttempt({ quizTimer }: Lesson): void {
+  const start = parseStartTimeMs(currentSession.quizStartTime);
+  currentSession.quizStartTime = start;
+  if (secondsLeft(quizTimer, start) > 0) page.restoreAssessment();
+  else page.autoSubmitQuiz();
+}
+
+/** Opens the lesson for the student of the session, wherever the two of them stand. */
+export function loadLessonPage(): void {
+  restSaving(false);
+  const session = currentSession;
+  const { student, lesson, completedResult, showingResults } = session;
+  if (!student || !lesson) {
+    page.showLanding();
+    return;
+  }
+  if (isClosedToStudent(lesson)) {
+    const result = completedResult ?? confirmedResult(lesson);
+    if (!result) {
+      page.refuseStudent(LESSON_ENDED);
+      return;
+    }
+    Object.assign(session, { showingResults: true, completedResult: result, lessonExpired: true });
+    page.showPage('student-lesson-page');
+    prepareScreen(lesson);
+    saveSession();
+    page.showResults(result, true);
+    return;
+  }
+
+  page.showPage('student-lesson-page');
+  prepareScreen(lesson);
+  const finished =
+    showingResults && completedResult?.lessonCode === lesson.code ? completedResult : confirmedResult(lesson);
+  if (finished) page.showResults(finished, Boolean(session.lessonExpired));
+  else if (session.assessmentStarted && session.quizStartTime) goOnWithAttempt(lesson);
+  else openForStudy(lesson);
+}

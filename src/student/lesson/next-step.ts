@@ -1,0 +1,57 @@
+import calendar from 'icon:calendar-xmark';
+import clipboard from 'icon:clipboard-check';
+import { html, render, type TemplateResult } from 'lit-html';
+import { isLessonExpired, lessonEnd } from '../../core/dates';
+import { currentSession } from '../../core/session';
+
+const byId = (id: string) => document.getElementById(id);
+
+function block(id: string, className: string, content: TemplateResult): HTMLElement {
+  const element = document.createElement('div');
+  element.id = id;
+  element.className = className;
+  render(content, element);
+  return element;
+}
+
+function placeAboveMaterials(element: HTMLElement): void {
+  const materials = byId('materials-section');
+  if (materials) materials.before(element);
+  else byId('student-lesson-page')?.firstElementChild?.after(element);
+}
+
+const takeAssessment = (id: string) =>
+  block(
+    id,
+    'next-step',
+    html`<button class="btn btn-primary btn-wide" type="button" data-action="showAssessmentInstructions">
+      ${clipboard} Take Assessment
+    </button>`,
+  );
+
+export function showTakeAssessmentButtonBelowVideo(): void {
+  byId('video-take-assessment-btn')?.remove();
+  if (isLessonExpired(currentSession.lesson)) showExpiredLessonMessage();
+  else byId('video-section')?.append(takeAssessment('video-take-assessment-btn'));
+}
+
+export function showDocumentTakeAssessmentButton(): void {
+  byId('document-take-assessment-btn')?.remove();
+  if (isLessonExpired(currentSession.lesson)) showExpiredLessonMessage();
+  else placeAboveMaterials(takeAssessment('document-take-assessment-btn'));
+}
+
+export function showExpiredLessonMessage(): void {
+  byId('document-take-assessment-btn')?.remove();
+  byId('expired-lesson-message')?.remove();
+  const end = currentSession.lesson && lessonEnd(currentSession.lesson);
+  const message = html`
+    <h2>${calendar} Lesson Has Expired</h2>
+    <p>
+      This lesson expired on <strong>${end?.toLocaleDateString() ?? 'N/A'}</strong>.<br />You can still view the
+      learning materials, but the assessment is no longer available.
+    </p>
+    <p><strong>⚠️ Assessment Period Closed - No submissions accepted</strong></p>
+  `;
+  placeAboveMaterials(block('expired-lesson-message', 'notice warn stack', message));
+}

@@ -1,0 +1,65 @@
+import { removeKey } from '../core/browser-storage';
+import { page } from '../core/page';
+import { restSaving, saveSession } from '../core/save-session';
+import { isAssessmentInProgress } from '../core/session';
+import { stopSession } from '../core/stop-session';
+import { KEYS } from '../core/storage-keys';
+import { wipe } from '../core/wipe';
+import { hideLoading, showLoading } from '../ui/busy';
+import { hideDialog, showDialog } from '../ui/dialog';
+
+const SWITCH_MS = 300;
+
+const dialog = () => document.getElementById('student-logout-modal');
+
+function openSignIn(): void {
+  document.querySelector<HTMLFormElement>('#student-login-form')?.reset();
+  document.getElementById('student-login-error')?.classList.remove('show');
+  page.showPage('student-login-page');
+  hideLoading();
+}
+
+/** The result has arrived: the next student who signs in on this device finds nothing of this one. */
+export function markDeviceFreshForNextLogin(): void {
+  restSaving(true);
+  wipe('submitted');
+}
+
+/** Drops the session here; whoever asks for it shows another screen. */
+export function clearStudentSession(isLoggedOut = true): void {
+  stopSession();
+  wipe('clearSession', { keepSignedIn: !isLoggedOut });
+}
+
+/** A fresh sign-in page, also for somebody who had logged out. */
+export function showStudentLogin(): void {
+  removeKey(localStorage, KEYS.loggedOut);
+  showLoading('Loading login page...');
+  clearStudentSession(false);
+  setTimeout(openSignIn, SWITCH_MS);
+}
+
+export function requestStudentLogout(): void {
+  if (isAssessmentInProgress()) {
+    document.getElementById('navbar-logout-btn')?.toggleAttribute('hidden', true);
+    return;
+  }
+  saveSession();
+  const question = dialog();
+  if (question) showDialog(question);
+}
+
+export const closeStudentLogoutModal = (): void => hideDialog(dialog());
+
+export function confirmStudentLogout(): void {
+  closeStudentLogoutModal();
+  void studentLogout();
+}
+
+export async function studentLogout(): Promise<void> {
+  showLoading('Logging out...');
+  stopSession();
+  wipe('studentLogout');
+  await new Promise(done => setTimeout(done, SWITCH_MS));
+  openSignIn();
+}

@@ -1,0 +1,55 @@
+import { html } from 'lit-html';
+import { formatTime, parseStartTimeMs } from '../../core/dates';
+import { currentSession } from '../../core/session';
+import { NO_LIMIT, secondsLeft } from '../../domain/attempt-clock';
+import { cover } from './overlay';
+
+function timeLeft(): string {
+  const { lesson, quizStartTime } = currentSession;
+  const seconds = secondsLeft(lesson?.quizTimer, parseStartTimeMs(quizStartTime));
+  return seconds === NO_LIMIT ? 'No time limit' : formatTime(seconds);
+}
+
+/** Asks before a logout in the middle of an attempt. Answers whether to go. */
+export function showLogoutConfirmation(): Promise<boolean> {
+  return new Promise(answer => {
+    cover('logout-confirmation', close => {
+      const choose = (leave: boolean) => () => {
+        close();
+        answer(leave);
+      };
+      return html`
+        <div class="card stack">
+          <h2>⚠️ Logout During Assessment?</h2>
+          <div class="notice danger">
+            <strong>You are currently taking an assessment!</strong>
+            <p>If you logout now, your progress will be saved, but the timer will keep running.</p>
+          </div>
+          <div class="notice warn">
+            <strong>Time Remaining:</strong> ${timeLeft()}
+            <p>⏰ The timer will continue running even after you logout!</p>
+          </div>
+          <div>
+            <strong>📝 What will be saved:</strong>
+            <ul>
+              <li>All your answers</li>
+              <li>Current page number</li>
+              <li>Assessment progress</li>
+            </ul>
+          </div>
+          <div class="notice info">
+            <strong>When you log back in:</strong>
+            <p>
+              You will continue from where you left off, but please log back in quickly to avoid running out of
+              time!
+            </p>
+          </div>
+          <div class="row apart">
+            <button class="btn" type="button" @click=${choose(false)}>Cancel</button>
+            <button class="btn btn-danger" type="button" @click=${choose(true)}>Proceed to Logout</button>
+          </div>
+        </div>
+      `;
+    });
+  });
+}

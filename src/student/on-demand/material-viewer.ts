@@ -1,0 +1,29 @@
+import { html } from 'lit-html';
+import { currentSession } from '../../core/session';
+import { safeAddress, withInlinePlayback } from '../../domain/links';
+import { cover } from './overlay';
+
+/** One material in a frame over the whole window. */
+export function viewMaterial(index: number): void {
+  const material = currentSession.lesson?.materials?.[index];
+  const address = safeAddress(material?.embedUrl);
+  if (!material || !address) {
+    console.error('❌ This lesson has no such material, or it has no link');
+    return;
+  }
+  cover(
+    'material-viewer-modal',
+    close => html`
+      <header class="viewer-header">
+        <h2>${material.name}</h2>
+        <button class="btn" type="button" @click=${close}>Close</button>
+      </header>
+      <iframe
+        title=${material.name}
+        src=${withInlinePlayback(address)}
+        allow="accelerometer; autoplay; clipboard-write; encrypted-media; gyroscope; picture-in-picture"
+        allowfullscreen
+      ></iframe>
+    `,
+  );
+}

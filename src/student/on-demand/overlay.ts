@@ -1,0 +1,50 @@
+import { render, type TemplateResult } from 'lit-html';
+
+export interface Overlay {
+  element: HTMLElement;
+  close(): void;
+}
+
+interface Closing {
+  byEscape?: boolean;
+  byBackdrop?: boolean;
+  fadeMs?: number;
+  closed?: () => void;
+}
+
+/** Covers the window. The page behind stays where it is, and the focus returns there. */
+export function cover(
+  className: string,
+  content: (close: () => void) => TemplateResult,
+  how: Closing = {},
+): Overlay {
+  const element = document.createElement('div');
+  element.className = `viewer ${className}`;
+  element.setAttribute('role', 'dialog');
+  element.setAttribute('aria-modal', 'true');
+  element.tabIndex = -1;
+  const cameFrom = document.activeElement as HTMLElement | null;
+
+  const close = () => {
+    document.removeEventListener('keydown', onKey);
+    document.body.style.overflow = '';
+    element.classList.add('leaving');
+    setTimeout(() => element.remove(), how.fadeMs ?? 0);
+    cameFrom?.focus({ preventScroll: true });
+    how.closed?.();
+  };
+  const onKey = (event: KeyboardEvent) => {
+    if (event.key === 'Escape') close();
+  };
+  if (how.byEscape) document.addEventListener('keydown', onKey);
+  if (how.byBackdrop) {
+    element.addEventListener('click', event => {
+      if (event.target === element) close();
+    });
+  }
+  render(content(close), element);
+  document.body.style.overflow = 'hidden';
+  document.body.append(element);
+  element.focus({ preventScroll: true });
+  return { element, close };
+}

@@ -1,0 +1,45 @@
+import info from 'icon:circle-info';
+import clipboard from 'icon:clipboard-check';
+import { html, render } from 'lit-html';
+import { page } from '../../core/page';
+import { saveSession } from '../../core/save-session';
+import { currentSession } from '../../core/session';
+
+const byId = (id: string) => document.getElementById(id);
+
+export function showDocumentActionButtons(): void {
+  byId('take-assessment-btn-bottom')?.remove();
+  const videos = byId('video-section');
+  if (!videos) {
+    console.warn('⚠️ There is no place for the Take Assessment button');
+    return;
+  }
+  const block = document.createElement('div');
+  block.id = 'take-assessment-btn-bottom';
+  block.className = 'card stack';
+  render(
+    html`<p>${info} You can take the assessment anytime while watching</p>
+      <button class="btn btn-primary btn-wide" type="button" data-action="startAssessmentFromButton">
+        ${clipboard} Take Assessment Now
+      </button>`,
+    block,
+  );
+  videos.append(block);
+}
+
+export function startAssessmentFromButton(): void {
+  const { showingResults, completedResult, lessonExpired } = currentSession;
+  if (showingResults || completedResult) {
+    if (completedResult) page.showResults(completedResult, Boolean(lessonExpired));
+    return;
+  }
+  byId('take-assessment-btn-bottom')?.remove();
+  page.stopAllVideoPlayback();
+  for (const id of ['video-section', 'video-complete-section', 'materials-section']) {
+    byId(id)?.toggleAttribute('hidden', true);
+  }
+  byId('modal-overlay')?.classList.remove('active');
+  currentSession.isRewatching = false;
+  saveSession();
+  page.showAssessmentInstructions();
+}

@@ -1,0 +1,106 @@
+import { render } from 'lit-html';
+import { readJson, removeKey } from '../core/browser-storage';
+import { page } from '../core/page';
+import { apiClient, type Reply, type RestError } from '../core/rest';
+import type { SessionSnapshot } from '../core/save-session';
+import { stopSession } from '../core/stop-session';
+import { KEYS } from '../core/storage-keys';
+import { wipe } from '../core/wipe';
+import { hideLoading, showLoading } from '../ui/busy';
+import { showError, showToastNotification } from '../ui/messages';
+import { busyButton } from '../ui/submit-button';
+
+const NOT_FETCHED = 'Failed to fetch lesson. Please check the lesson code.';
+const MESSAGE_MS = 10_000;
+
+/** Why a student is on the sign-in screen. What needs the teacher's help stays to be read out. */
+export function showStudentLoginError(message: string): void {
+  const box = document.getElementById('student-login-error');
+  if (!box) return;
+  render(message, box);
+  box.classList.add('show');
+  if (!/contact your teacher|different teacher/.test(message)) {
+    setTimeout(() => box.classList.remove('show'), MESSAGE_MS);
+  }
+}
+
+/** Codes copied from a chat bring signs along that nobody sees. */
+function typed(...ids: string[]): string {
+  const field = ids.map(id => document.getElementById(id)).find(Boolean) as HTMLInputElement | undefined;
+  return (field?.value ?? '').replace(/[\u200b-\u200f\u2060\ufeff]/g, '').trim();
+}
+
+const sameText = (a = '', b = '') => a.toLowerCase() === b.toLowerCase();
+
+/** Clears the last session; of a running attempt, the copy stays for the student who is coming back to it. */
+function forgetLastSession(username: string, code: string): void {
+  stopSession();
+  wipe('studentSignIn');
+  const kept = readJson<SessionSnapshot>(localStorage, KEYS.backup)?.currentSession;
+  if (!sameText(kept?.student?.lrn, username) || !sameText(kept?.lesson?.code, code)) {
+    removeKey(localStorage, KEYS.backup);
+  }
+}
+
+/** The lesson is fetched while the roster is asked: on a phone's line that saves a good part of the wait. */
+async function ask(code: string, username: string) {
+  const lesson = apiClient.getLessonByCode(code);
+  lesson.catch(() => undefined);
+  const access: Reply = await apiClient.validateStudentAccess(code, username);
+  return { code, access, lesson };
+}
+
+function refuse(message: string): void {
+  hideLoading();
+  showStudentLoginError(message);
+}
+
+async function signIn(code: string, username: string): Promise<void> {
+  let answer = await ask(code, username);
+  const joined = code.replace(/\s/g, '');
+  if (answer.access.success === false && joined !== code) answer = await ask(joined, username);
+
+  const { access } = answer;
+  if (access.success === false) {
+    console.warn('⚠️ Sign-in refused', access.error ?? '');
+    refuse(access.message || NOT_FETCHED);
+    return;
+  }
+  const lesson: Reply = await answer.lesson;
+  if (lesson.status === 'draft') {
+    hideLoading();
+    showError('student-login-error', 'Invalid lesson code or lesson not published yet');
+    return;
+  }
+  await page.enterLesson({ access: access.data, lesson, code: answer.code, username });
+}
+
+export async function studentLogin(event?: Event): Promise<void> {
+  event?.preventDefault();
+  const code = typed('classroom-code');
+  const name = typed('student-username', 'student-lrn');
+  // An LRN is twelve digits, often written in groups.
+  const username = /^[\d\s]+$/.test(name) ? name.replace(/\s/g, '') : name;
+  if (!code || !username) {
+    showStudentLoginError('Please enter both lesson code and username.');
+    return;
+  }
+  document.getElementById('student-login-error')?.classList.remove('show');
+  const ready = busyButton(document.querySelector('#student-login-form [type="submit"]'), 'Checking...');
+  showLoading('Verifying access...');
+  forgetLastSession(username, code);
+  try {
+    await signIn(code, username);
+  } catch (error) {
+    console.error('❌ Sign-in failed', error);
+    refuse(NOT_FETCHED);
+    if (!(error as RestError).status) {
+      showToastNotification(
+        'No answer from Ovrana Online. Your code may be right: please try again.',
+        'warning',
+      );
+    }
+  } finally {
+    ready();
+  }
+}
