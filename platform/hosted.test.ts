@@ -1,13 +1,21 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { createClient, type SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { Records } from './records';
 import { type Platform, startPlatform } from './start';
 
+const data = mkdtempSync(join(tmpdir(), 'ovrana-'));
 let platform: Platform;
 
 beforeAll(async () => {
-  platform = await startPlatform({ empty: true });
+  platform = await startPlatform({ empty: true, data });
 });
-afterAll(() => platform.close());
+afterAll(async () => {
+  await platform.close();
+  rmSync(data, { recursive: true });
+});
 
 const password = 'Sampaguita8';
 // Node 20 has no WebSocket; nothing here opens one.
@@ -152,14 +160,17 @@ it('keeps one mirrored result for each student and lesson', async () => {
   const table = device().from('results');
   const onConflict = { onConflict: 'student_lrn,lesson_id' };
   const start = {
-    student_lrn: '136728140001',
+    student_lrn: '990001200001',
     lesson_id: 3,
     status: 'in_progress',
     start_time: '2026-01-05T00:00:00Z',
   };
-  expect((await table.upsert(start, onConflict)).error).toBeNull();
-  expect(
-    (await table.upsert({ ...start, start_time: undefined, status: 'completed' }, onConflict)).error,
-  ).toBeNull();
+  const end = { student_lrn: start.student_lrn, lesson_id: 3, status: 'completed', score: 7 };
+  for (const row of [start, end] as object[]) expect((await table.upsert(row, onConflict)).error).toBeNull();
   expect((await table.upsert({ lesson_id: 3 }, onConflict)).error).not.toBeNull();
+
+  const mirror = new Records(data).all(
+    'SELECT student_lrn, lesson_id, status, score, start_time FROM mirror',
+  );
+  expect(mirror).toEqual([{ ...start, ...end }]);
 });

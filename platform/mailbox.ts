@@ -16,6 +16,12 @@ const letters: Record<MailType, { subject: string; text: string; link: string }>
   },
 };
 
+const time = new Intl.DateTimeFormat('en-PH', {
+  dateStyle: 'medium',
+  timeStyle: 'short',
+  timeZone: 'Asia/Manila',
+});
+
 const style = `
   :root { color-scheme: light dark; }
   body { max-width: 40rem; margin: 0 auto; padding: 1.5rem 1rem; font: 1rem/1.5 system-ui, sans-serif; }
@@ -24,7 +30,7 @@ const style = `
   h2 { margin: 0; font-size: 1.125rem; }
   p { margin: .5rem 0; }
   small { opacity: .8; overflow-wrap: anywhere; }
-  a { display: inline-block; padding: .625rem 1rem; border-radius: 8px; background: #2563eb; color: #fff; }`;
+  a { display: inline-block; padding: .625rem 1rem; border-radius: 8px; background: #2563eb; color: #fff; text-decoration: none; }`;
 
 /** Whoever reads the mailbox can take over any account, so it opens on this computer only. */
 function isThisComputer(c: Context): boolean {
@@ -49,7 +55,7 @@ export function mailbox(accounts: Accounts): Hono {
       const query = new URLSearchParams({ token: String(mail.token), type: String(mail.type) });
       return html`<article>
         <h2>${letter.subject}</h2>
-        <small>To ${mail.email} · ${new Date(String(mail.sent_at)).toLocaleString('en-PH')}</small>
+        <small>To ${mail.email} · ${time.format(new Date(String(mail.sent_at)))}</small>
         <p>${letter.text}</p>
         ${mail.used_at ? html`<small>This link has been used.</small>` : html`<a href="/auth/v1/verify?${query}">${letter.link}</a>`}
       </article>`;

@@ -48,7 +48,7 @@ it('says how to sign in, and keeps what it has confirmed when it is killed', asy
 it('serves the pages small, and twice only when they have changed', async () => {
   const { url } = await start();
   const read = (path: string, headers = {}) => fetch(url + path, { headers });
-  const page = await read('/student-portal');
+  const page = await read('/student-portal', { 'Accept-Encoding': 'gzip, br' });
   const markup = await page.text();
   expect(markup).toContain('student-login-form');
   expect(await (await read('/student-portal.html?code=SCI10')).text()).toBe(markup);

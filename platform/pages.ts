@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, statSync } from 'node:fs';
+import { existsSync, readdirSync, statSync, utimesSync } from 'node:fs';
 import { readFile, stat } from 'node:fs/promises';
 import type { Server } from 'node:http';
 import { extname, join, resolve, sep } from 'node:path';
@@ -37,7 +37,10 @@ async function renew(): Promise<void> {
     if (!isStale()) return;
     console.log('Building the pages…');
     const { build } = await import('vite');
+    const start = new Date();
     await build({ ...config, configFile: false, logLevel: 'warn' });
+    // What was changed meanwhile may be missing, and counts as newer.
+    utimesSync(join(dist, 'index.html'), start, start);
   } finally {
     lock.close();
   }

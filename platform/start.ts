@@ -83,6 +83,8 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   app.route('/handouts', handoutPages());
 
   const server = createServer(getRequestListener(app.fetch, { overrideGlobalObjects: false }));
+  // Pages ask every few seconds. On a slow line, each new connection would cost them as much as the answer.
+  server.keepAliveTimeout = 65_000;
   const site = options.pages && options.pages !== 'none' ? await pages(options.pages, server) : undefined;
   if (site) {
     app.use(async (c, next) => {

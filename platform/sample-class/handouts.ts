@@ -16,16 +16,16 @@ const handouts: Record<string, { title: string; lang?: string; content: Markup }
     content: html`
       <p>Four rocky planets are near the Sun. Four giants, made mostly of gas and ice, are far from it.</p>
       ${table(
-        ['Planet', 'Kind', 'Across', 'One year lasts'],
+        ['Planet', 'Kind', 'Kilometers across', 'One year'],
         [
-          ['Mercury', 'rocky', '4,900 km', '88 days'],
-          ['Venus', 'rocky', '12,100 km', '225 days'],
-          ['Earth', 'rocky', '12,800 km', '365 days'],
-          ['Mars', 'rocky', '6,800 km', '687 days'],
-          ['Jupiter', 'gas giant', '143,000 km', '12 years'],
-          ['Saturn', 'gas giant', '120,500 km', '29 years'],
-          ['Uranus', 'ice giant', '51,100 km', '84 years'],
-          ['Neptune', 'ice giant', '49,500 km', '165 years'],
+          ['Mercury', 'rocky', '4,900', '88 days'],
+          ['Venus', 'rocky', '12,100', '225 days'],
+          ['Earth', 'rocky', '12,800', '365 days'],
+          ['Mars', 'rocky', '6,800', '687 days'],
+          ['Jupiter', 'gas giant', '143,000', '12 years'],
+          ['Saturn', 'gas giant', '120,500', '29 years'],
+          ['Uranus', 'ice giant', '51,100', '84 years'],
+          ['Neptune', 'ice giant', '49,500', '165 years'],
         ],
       )}
       <p>To remember their order: <b>M</b>y <b>v</b>ery <b>e</b>ager <b>m</b>other <b>j</b>ust
