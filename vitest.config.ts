@@ -26,7 +26,14 @@ export default defineConfig({
             ['/api', '/auth/v1', '/rest/v1', '/test', '/mailbox'].map(path => [path, platform]),
           ),
         },
-        optimizeDeps: { include: ['lit-html', 'lit-html/directives/*.js', '@supabase/supabase-js'] },
+        optimizeDeps: {
+          include: [
+            'lit-html',
+            'lit-html/directives/*.js',
+            '@supabase/supabase-js',
+            '@supabase/postgrest-js',
+          ],
+        },
         test: {
           name: 'screens',
           globalSetup: './build/test-platform.ts',

@@ -20,7 +20,6 @@ const AWAY = [
   '#materials-section',
   '#assessment-section',
   '.lesson-header',
-  '.lesson-progress',
   '#student-name-display',
   '#navbar-logout-btn',
 ];

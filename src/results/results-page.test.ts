@@ -1,0 +1,83 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import '../core';
+import '../ui';
+import { page } from '../core/page';
+import { currentSession, emptySession, replaceSession } from '../core/session';
+import type { Lesson } from '../domain/lesson';
+import type { GradedAnswer, Result } from '../domain/result';
+import { showScreen } from '../testing/screen';
+import '.';
+import markup from './results-page.html?markup';
+
+const correct = { type: 'identification', question: 'Q', selected: 'A', correct: 'A', isCorrect: true };
+const essay = { type: 'essay', question: 'Why?', selected: 'Because', points: 10, isCorrect: false };
+const nine = Array.from({ length: 9 }, () => correct);
+
+const yesterday = new Date(Date.now() - 86_400_000).toISOString();
+const text = (selector: string) =>
+  [...document.querySelectorAll(selector)].map(({ textContent }) => textContent!.replace(/\s+/g, ' ').trim());
+
+function show(answers: object[] | string, endDate: string | null = null): Result {
+  const lesson = { id: 7, title: 'Fractions', endDate, questions: [] } as unknown as Lesson;
+  replaceSession({ ...emptySession(), lesson, assessmentStarted: true });
+  const result = { lessonId: 7, studentLrn: 's1', answers, cloudSaved: true } as unknown as Result;
+  page.showResults(result);
+  return result;
+}
+
+beforeEach(() => showScreen(`<div id="student-lesson-page">${markup}</div>`));
+
+describe('the score', () => {
+  it.each([
+    [[...nine, essay], '90%', '9 out of 10 correct (essay pending review)', 'ok'],
+    [[...nine, { ...essay, essayScore: 7 }], '97%', '9.7 out of 10 correct', 'ok'],
+    [[correct, { ...correct, isCorrect: false }], '50%', '1 out of 2 correct', 'warn'],
+    [
+      [correct, { ...correct, isCorrect: false }, essay],
+      '33%',
+      '1 out of 3 correct (essay pending review)',
+      'danger',
+    ],
+  ])('%#', (answers, percentage, words, colour) => {
+    const result = show(answers);
+    page.showResults(result);
+    expect(text('#score-percentage, #score-text')).toEqual([percentage, words]);
+    expect(document.querySelector('.score-circle')!.classList).toContain(`score-${colour}`);
+    expect(document.querySelectorAll('.results-card .notice.info')).toHaveLength(/essay/.test(words) ? 1 : 0);
+  });
+
+  it('of a result that cannot be read is none, and the student stays', () => {
+    show([correct]);
+    page.showResults(null);
+    expect(text('#score-percentage, #score-text')).toEqual(['0%', '0 out of 0 correct']);
+    expect(currentSession.showingResults).toBe(true);
+  });
+});
+
+describe('the review', () => {
+  it('is locked until the lesson ends', () => {
+    show([correct], '2099-03-09');
+    expect(text('.answer')).toEqual([]);
+    expect(text('#results-details p').at(-1)).toContain('Log in again after 3/9/2099 to view');
+    show([correct]);
+    expect(text('#results-details dd')).toEqual(['N/A', 'Active']);
+  });
+
+  it('shows essays first, each answer under its own number and as text', () => {
+    const choice: Partial<GradedAnswer> = {
+      type: 'multiple-choice',
+      question: '<b>2</b> + 2',
+      selected: 'No answer',
+      selectedLetter: '-',
+      correct: '4',
+      correctLetter: 'B',
+      isCorrect: false,
+    };
+    show(JSON.stringify([choice, correct, { ...essay, essayScore: 7 }]), yesterday);
+    expect(text('.answer')).toEqual([
+      'Q3 (Essay): Why? 📝 Your answer: Because ⚠️ Score: 7 / 10 points Partial credit awarded',
+      'Q1: <b>2</b> + 2 (multiple-choice) ❌ Your answer: -) No answer ✓ Correct answer: B) 4',
+      'Q2: Q (identification) ✅ Your answer: A Perfect! 🎉',
+    ]);
+  });
+});

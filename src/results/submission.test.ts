@@ -1,0 +1,213 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import markup from '../student/lesson-page.html?markup';
+import '../core';
+import '../navigation';
+import '../pages/student-side';
+import { page } from '../core/page';
+import { currentSession, emptySession, replaceSession } from '../core/session';
+import { sendUnsent } from '../core/unsent';
+import { unsentResultOf } from '../core/unsent-result';
+import type { QuestionPage } from '../domain/question';
+import type { Row } from '../domain/wire';
+import { newClassroom } from '../testing/classroom';
+import { showScreen, until } from '../testing/screen';
+
+const questionPages = [
+  {
+    pageNumber: 1,
+    type: 'multiple-choice',
+    questions: [
+      { type: 'multiple-choice', question: 'Half of 4?', options: ['2', '3'], correctAnswer: 0 },
+      { type: 'multiple-choice', question: 'Half of 6?', options: ['2', '3'], correctAnswer: 1 },
+    ],
+  },
+  {
+    pageNumber: 2,
+    type: 'identification',
+    questions: [{ type: 'identification', question: 'A part of a whole', answer: 'FRACTION' }],
+  },
+] as QuestionPage[];
+
+type Classroom = Awaited<ReturnType<typeof newClassroom>>;
+let room: Classroom;
+
+/** A running attempt with two answers given and the third still in its field. */
+function attempt({ student, lesson }: Classroom): void {
+  showScreen(markup);
+  document.getElementById('student-lesson-page')!.classList.add('active');
+  replaceSession({
+    ...emptySession(),
+    student,
+    lesson: structuredClone(lesson),
+    assessmentStarted: true,
+    quizStartTime: Date.now() - 61_000,
+    assignedSet: 'SET 1',
+    currentAnswers: { 'question-0': '0', 'question-1': '0' },
+  });
+  const field = document.createElement('input');
+  field.name = 'question-2';
+  field.value = ' fraction ';
+  document.getElementById('quiz-questions')!.append(field);
+}
+
+const started = () => room.write({ status: 'in_progress', answers: '{}', active_device_id: 'here' });
+const text = (id: string) => document.getElementById(id)?.textContent?.replace(/\s+/g, ' ').trim() ?? '';
+
+/** Spoils what the page sends, from the outside: the platform is shared with other tests. */
+function disturb(fault: (method: string, send: () => Promise<Response>) => Promise<Response>): void {
+  const send = window.fetch.bind(window);
+  vi.spyOn(window, 'fetch').mockImplementation((input, init) =>
+    String(input).startsWith('/api/results')
+      ? fault(init?.method ?? 'GET', () => send(input, init))
+      : send(input, init),
+  );
+}
+
+async function theOneResult(): Promise<Row> {
+  const rows = await room.rows();
+  expect(rows.map(({ status }) => status)).toEqual(['completed']);
+  return rows[0];
+}
+
+beforeEach(async () => {
+  // The waits of 3 s between checks are the same to the page, only shorter.
+  const wait = window.setTimeout;
+  vi.spyOn(window, 'setTimeout').mockImplementation(((run: () => void, ms = 0) =>
+    wait(run, ms === 3000 ? 60 : ms)) as typeof setTimeout);
+  localStorage.clear();
+  sessionStorage.clear();
+  room = await newClassroom(questionPages);
+  attempt(room);
+});
+
+afterEach(() => vi.restoreAllMocks());
+
+describe('an attempt becomes one completed result', () => {
+  it('over its own row, with what was typed last, and leaves nothing on the device', async () => {
+    const { id } = await started();
+    await Promise.all([page.submitQuiz(), page.submitQuiz()]);
+    expect(await theOneResult()).toMatchObject({ id, score: 2, total_questions: 3, time_taken: 61 });
+    expect(text('score-text')).toBe('2 out of 3 correct');
+    expect(text('cloud-save-warning')).toBe('Your teacher has your answers.');
+    page.saveSession();
+    expect(Object.keys(localStorage)).toEqual(['ovrana_device_id']);
+    expect(Object.keys(sessionStorage)).toEqual([]);
+  });
+
+  it('when the time runs out: the score is shown before anything is sent', async () => {
+    await started();
+    let seen = '';
+    disturb((_, send) => {
+      seen ||= `${text('score-text')}; ${text('cloud-save-warning')}`;
+      return send();
+    });
+    await page.autoSubmitQuiz();
+    expect(seen).toBe('2 out of 3 correct; Sending your answers to your teacher…');
+    expect(await theOneResult()).toMatchObject({ score: 2, time_taken: null });
+  });
+
+  const unavailable = async () => Response.json({ error: 'Service unavailable' }, { status: 503 });
+  const page502 = async () => new Response('<!DOCTYPE html><h1>Bad gateway</h1>', { status: 502 });
+  const offline = () => Promise.reject(new TypeError('Failed to fetch'));
+  it.each([
+    [
+      'the reply to the write is lost',
+      (method: string, send: () => Promise<Response>) => (method === 'PUT' ? send().then(offline) : send()),
+    ],
+    [
+      'updates fail',
+      (method: string, send: () => Promise<Response>) => (method === 'PUT' ? unavailable() : send()),
+    ],
+    [
+      'all writes fail for a while',
+      (method: string, send: () => Promise<Response>) => (method === 'GET' ? send() : page502()),
+    ],
+    ['there is no connection', offline],
+    [
+      'a sign-in page of the school network answers',
+      () => Promise.resolve(new Response('{}', { status: 401 })),
+    ],
+  ])('although %s', async (_, fault) => {
+    await started();
+    disturb(fault);
+    await page.submitQuiz();
+    expect(text('score-text')).toBe('2 out of 3 correct');
+    const isWaiting = Boolean(unsentResultOf(room.student.lrn, room.lesson.id));
+    expect(text('cloud-save-warning')).toMatch(isWaiting ? /^Not sent yet/ : /^Your teacher has/);
+    vi.restoreAllMocks();
+    await sendUnsent();
+    await until(() => /^✅ Automatically Synced|^Your teacher has/.test(text('cloud-save-warning')));
+    expect(await theOneResult()).toMatchObject({ score: 2, assigned_set: 'SET 1' });
+  });
+
+  it('although a write of progress lands after it', async () => {
+    const { id } = await started();
+    let late = true;
+    disturb(async (method, send) => {
+      const reply = await send();
+      if (method === 'PUT' && late) {
+        late = false;
+        await room.change(id, { status: 'in_progress', score: 0, answers: '{"question-0":"1"}' });
+      }
+      return reply;
+    });
+    await page.submitQuiz();
+    const result = await theOneResult();
+    expect(result.score).toBe(2);
+    expect(JSON.parse(result.answers)).toHaveLength(3);
+  });
+});
+
+describe('a result that was there before', () => {
+  const graded = (answer: object) => JSON.stringify([{ isCorrect: true, question: 'Half of 4?', ...answer }]);
+  it.each([
+    ['another device’s stays, and is what the student sees', {}, '1 out of 1 correct', 1],
+    ['the dashboard’s gives way to the student’s own', { submission_mode: 'timer' }, '2 out of 3 correct', 2],
+    [
+      'the dashboard’s stays once the teacher has scored an essay',
+      { submission_mode: 'timer', answers: graded({ type: 'essay', essayScore: 10, points: 10 }) },
+      '1 out of 1 correct',
+      1,
+    ],
+  ])('%s', async (_, fields, shown, score) => {
+    await room.write({ status: 'completed', score: 1, total_questions: 1, answers: graded({}), ...fields });
+    await page.submitQuiz();
+    expect(text('score-text')).toBe(shown);
+    expect((await theOneResult()).score).toBe(score);
+  });
+});
+
+it('arrives when the device is next online, and touches nothing of the student who signed in meanwhile', async () => {
+  disturb(() => Promise.reject(new TypeError('Failed to fetch')));
+  await page.submitQuiz();
+  await page.studentLogout();
+  const other = await newClassroom(questionPages);
+  attempt(other);
+  page.saveSession();
+  const session = JSON.stringify(currentSession);
+  const { ovrana_session } = localStorage;
+
+  vi.restoreAllMocks();
+  await sendUnsent();
+  expect(await theOneResult()).toMatchObject({
+    score: 2,
+    student_name: 'Juan Dela Cruz',
+    teacher_id: room.student.teacherId,
+  });
+  expect(JSON.stringify(currentSession)).toBe(session);
+  expect(localStorage.ovrana_session).toBe(ovrana_session);
+  expect(Object.keys(localStorage).filter(key => key.includes('unsent'))).toEqual([]);
+  expect(await other.rows()).toEqual([]);
+});
+
+it('says why a result is refused, and keeps it', async () => {
+  disturb(async method =>
+    method === 'GET'
+      ? Response.json({ results: [] })
+      : Response.json({ error: 'The lesson is gone' }, { status: 400 }),
+  );
+  await page.submitQuiz();
+  await sendUnsent();
+  await until(() => text('cloud-save-warning').includes('It was refused: The lesson is gone'));
+  expect(unsentResultOf(room.student.lrn, room.lesson.id)).toBeTruthy();
+});
