@@ -49,7 +49,11 @@ export function pages(): Plugin {
     enforce: 'pre',
     transformIndexHtml: {
       order: 'pre',
-      handler: (html, { path }) => assemble(html, path.replace(/^.*\/|\.html$/g, '') || 'index'),
+      handler(html, { path, server }) {
+        const page = assemble(html, path.replace(/^.*\/|\.html$/g, '') || 'index');
+        // While it is being written, a page can't name files above its own folder.
+        return server ? page.replaceAll('href="../', `href="/@fs${src}/`) : page;
+      },
     },
     resolveId: id => (id.startsWith('icon:') ? `\0${id}` : undefined),
     load(id) {
