@@ -24,6 +24,7 @@ import { watchWindowSize } from './window-size';
 const LIMIT = 5;
 /** One key or gesture reaches several listeners. */
 const SAME_MS = 1200;
+const STAYING_MS = 1000;
 
 interface ViolationSnapshot {
   violations: number;
@@ -113,7 +114,18 @@ class AntiCheat {
     watchScreenshots(watch);
     watchWindowSize(watch);
     blockCopying(signal);
+    window.addEventListener('beforeunload', () => this.expectReload(), { signal });
     showActivationNotice();
+  }
+
+  /** Who chooses to stay is watched again: the outer timer runs once the browser's question is closed. */
+  private expectReload(): void {
+    this.isReloading = true;
+    setTimeout(() =>
+      setTimeout(() => {
+        this.isReloading = false;
+      }, STAYING_MS),
+    );
   }
 
   /** A page that goes away while the monitor is on leaves a mark, which the next one in this tab finds. */

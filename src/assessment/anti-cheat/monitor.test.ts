@@ -1,0 +1,224 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import '../../core';
+import { page, publish } from '../../core/page';
+import { currentSession, emptySession, replaceSession, type SessionStudent } from '../../core/session';
+import { storage } from '../../core/store';
+import type { Lesson } from '../../domain/lesson';
+import type { Result } from '../../domain/result';
+import { showScreen } from '../../testing/screen';
+import { initializeAssessmentProtection } from './copy-protection';
+import { antiCheat } from './monitor';
+import { screenshotBy } from './screenshots';
+
+const submitQuiz = vi.fn();
+const state = { hidden: false, focused: true, phone: false };
+const counted = () => antiCheat.violationLog.map(({ type }) => type);
+const shown = (id: string) => document.getElementById(id)?.textContent?.trim();
+
+function leave({ hidden = false } = {}): void {
+  state.focused = false;
+  window.dispatchEvent(new Event('blur'));
+  if (hidden) hide(true);
+}
+
+function hide(hidden: boolean): void {
+  state.hidden = hidden;
+  document.dispatchEvent(new Event('visibilitychange'));
+}
+
+function comeBack(): void {
+  if (state.hidden) hide(false);
+  state.focused = true;
+  window.dispatchEvent(new Event('focus'));
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.UTC(2025, 2, 4, 5) });
+  Object.assign(state, { hidden: false, focused: true, phone: false });
+  vi.spyOn(document, 'hidden', 'get').mockImplementation(() => state.hidden);
+  vi.spyOn(document, 'hasFocus').mockImplementation(() => state.focused);
+  vi.spyOn(window, 'matchMedia').mockImplementation(() => ({ matches: state.phone }) as MediaQueryList);
+  submitQuiz.mockClear();
+  publish({ submitQuiz, saveAssessmentProgress: vi.fn() });
+  sessionStorage.clear();
+  storage.results = [];
+  const student: SessionStudent = { lrn: 'Ana' };
+  replaceSession({ ...emptySession(), student, lesson: { id: 5 } as Lesson, assessmentStarted: true });
+  showScreen(`<section id="assessment-section">
+    <header id="assessment-header"><span id="sticky-timer">29:59</span><i id="violation-counter-container"></i></header>
+    <input id="answer" /><button>Set</button>
+  </section>`);
+  antiCheat.activate();
+});
+
+afterEach(() => {
+  antiCheat.deactivate();
+  antiCheat.clearViolations();
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+describe('an absence counts by its length', () => {
+  const shot = 'Screenshot Attempt';
+  const tab = 'Tab Change';
+  const app = 'Application/Window Switch';
+  test.each<[string, number, boolean, boolean, string[]]>([
+    ['desktop, a flicker', 80, false, false, []],
+    ['desktop, a screenshot tool', 1000, false, false, [shot]],
+    ['desktop, another window', 3000, false, false, [app, shot]],
+    ['desktop, another window for long', 6000, false, false, [app]],
+    ['desktop, another tab', 3000, true, false, [tab, shot]],
+    ['desktop, another tab for long', 6000, true, false, [tab]],
+    ['phone, a short look', 2000, true, true, [shot]],
+    ['phone, just over the limit', 3200, true, true, [tab, shot]],
+    ['phone, another app', 4000, true, true, [tab]],
+  ])('%s', (_, ms, hidden, phone, expected) => {
+    state.phone = phone;
+    leave({ hidden });
+    vi.advanceTimersByTime(ms);
+    comeBack();
+    vi.advanceTimersByTime(10_000);
+    expect(counted()).toEqual(expected);
+  });
+
+  test.each<[string, () => void]>([
+    ['while typing', () => document.getElementById('answer')?.focus()],
+    ['while the page is being left', () => window.dispatchEvent(new Event('beforeunload'))],
+    ['without a line', () => vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)],
+  ])('not %s', (_, begin) => {
+    begin();
+    leave();
+    vi.advanceTimersByTime(3000);
+    comeBack();
+    expect(counted()).toEqual([]);
+  });
+
+  test('not for the file dialog of a problem report, also on a phone, where it hides the page', () => {
+    state.phone = true;
+    const file = Object.assign(document.createElement('input'), { type: 'file' });
+    document.body.append(file);
+    file.addEventListener('click', event => event.preventDefault());
+    file.click();
+    leave({ hidden: true });
+    vi.advanceTimersByTime(20_000);
+    comeBack();
+    expect(counted()).toEqual([]);
+    leave({ hidden: true });
+    vi.advanceTimersByTime(20_000);
+    expect(counted()).toEqual([tab]);
+  });
+
+  test('again after "Stay" at the leave prompt', () => {
+    window.dispatchEvent(new Event('beforeunload'));
+    vi.advanceTimersByTime(2000);
+    hide(true);
+    vi.advanceTimersByTime(2000);
+    expect(counted()).toEqual([tab]);
+  });
+});
+
+test.each<[Partial<KeyboardEvent>, string | undefined]>([
+  [{ key: 'PrintScreen', altKey: true }, 'Print Screen (PrtScn) key detected'],
+  [
+    { key: 'S', code: 'KeyS', ctrlKey: true, shiftKey: true },
+    'Screenshot shortcut detected (Ctrl + Shift + S)',
+  ],
+  [
+    { key: '$', code: 'Digit4', metaKey: true, shiftKey: true },
+    'Screenshot shortcut detected (Cmd + Shift + 4)',
+  ],
+  [{ key: 'g', altKey: true }, 'Screen recording / game bar capture shortcut detected'],
+  [{ key: 's', code: 'KeyS', ctrlKey: true }, undefined],
+  [{ key: 'S', code: 'KeyS', shiftKey: true }, undefined],
+])('the keys %o are %s', (keys, reason) => {
+  expect(screenshotBy({ code: '', ...keys } as KeyboardEvent)).toBe(reason);
+});
+
+test('one key press counts once, and the same type again after 1200 ms', () => {
+  const press = (type: string) =>
+    document.body.dispatchEvent(new KeyboardEvent(type, { key: 'PrintScreen', bubbles: true }));
+  press('keydown');
+  press('keyup');
+  vi.advanceTimersByTime(1199);
+  press('keyup');
+  expect(antiCheat.violations).toBe(1);
+  vi.advanceTimersByTime(1);
+  press('keyup');
+  expect(antiCheat.violations).toBe(2);
+});
+
+test('each violation is told with what is left; the fifth hands the attempt in', () => {
+  for (const type of ['A', 'B', 'C', 'D', 'E']) antiCheat.recordViolation(type);
+  const warnings = [...document.querySelectorAll('.banner')].map(({ textContent }) => textContent);
+  expect(warnings.join()).toMatch(
+    /DETECTED: A\s*4 violations.*DETECTED: E\s*0 violations.*Maximum Violations/s,
+  );
+  expect(shown('violation-count')).toBe('5');
+  expect(submitQuiz).toHaveBeenCalledOnce();
+  expect(submitQuiz.mock.lastCall?.[0].target.dataset.autoSubmit).toBe('violation');
+  expect(antiCheat.getViolationReport()).toMatchObject({ totalViolations: 5, maxViolationsReached: true });
+
+  currentSession.isSubmitting = true;
+  antiCheat.recordViolation('F');
+  expect(submitQuiz).toHaveBeenCalledOnce();
+});
+
+test('count and log survive a reload, which counts itself unless the line was lost', () => {
+  antiCheat.recordViolation('A');
+  const reload = () => {
+    const store = { ...sessionStorage };
+    antiCheat.deactivate();
+    antiCheat.clearViolations();
+    Object.assign(sessionStorage, store);
+    antiCheat.activate();
+  };
+  reload();
+  expect(counted()).toEqual(['A', 'Page Reload/Refresh']);
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  reload();
+  expect(antiCheat.violations).toBe(2);
+});
+
+test('the higher count and the longer log win, each by itself', () => {
+  antiCheat.recordViolation('A');
+  antiCheat.recordViolation('B');
+  const violationReport = JSON.stringify({ totalViolations: 4, violationLog: [{ type: 'C' }] });
+  storage.results = [
+    { id: 1, studentLrn: 'ANA', lessonId: '5', status: 'in_progress', violationReport },
+  ] as unknown as Result[];
+  antiCheat.loadViolations();
+  expect([antiCheat.violations, counted()]).toEqual([4, ['A', 'B']]);
+});
+
+test('a change of device is logged and costs nothing', () => {
+  antiCheat.recordDeviceSwitch(null, 'device_0123456789', 2);
+  expect(antiCheat.violationLog[0]).toMatchObject({
+    oldDeviceId: 'Device A',
+    newDeviceId: 'device_01234',
+    count: 0,
+  });
+  expect(antiCheat.getViolationReport()).toMatchObject({ deviceSwitched: true, deviceSwitchCount: 2 });
+});
+
+test('nothing is counted or blocked once the questions are out of sight', () => {
+  const copy = () => document.body.dispatchEvent(new Event('copy', { bubbles: true, cancelable: true }));
+  expect(copy()).toBe(false);
+  document.getElementById('assessment-section')!.hidden = true;
+  antiCheat.recordViolation('A');
+  antiCheat.deactivate();
+  expect(copy()).toBe(true);
+  leave();
+  vi.advanceTimersByTime(6000);
+  expect(antiCheat.violations).toBe(0);
+  expect(document.getElementById('violation-counter')).toBeNull();
+});
+
+test('questions are never copied; a student may select what they typed', () => {
+  page.__ovrProtectionBound = false;
+  initializeAssessmentProtection();
+  const press = (on: string, key: string) =>
+    document
+      .querySelector(on)!
+      .dispatchEvent(new KeyboardEvent('keydown', { key, ctrlKey: true, bubbles: true, cancelable: true }));
+  expect([press('#answer', 'a'), press('button', 'A'), press('#answer', 'v')]).toEqual([true, false, false]);
+});
