@@ -1,3 +1,4 @@
+import { resolve } from 'node:path';
 import { defineConfig } from 'vite';
 import { headScript } from './build/head-script.ts';
 import { PAGES, pages } from './build/pages.ts';
@@ -11,6 +12,6 @@ export default defineConfig({
     outDir: '../../dist',
     emptyOutDir: true,
     target: 'es2022',
-    rollupOptions: { input: PAGES.map(page => `src/pages/${page}.html`) },
+    rollupOptions: { input: PAGES.map(page => resolve(`src/pages/${page}.html`)) },
   },
 });
