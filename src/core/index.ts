@@ -1,7 +1,6 @@
 import { getUniqueDeviceId } from './browser-storage';
 import { cloudSyncManager } from './cloud-sync';
 import * as dates from './dates';
-import { loadAllData } from './load-data';
 import { publish } from './page';
 import { APIClient, apiClient, getApiBaseUrl } from './rest';
 import { getLocalAssessmentBackup, saveSession } from './save-session';
@@ -24,7 +23,6 @@ const operations = {
   APIClient,
   apiClient,
   storage,
-  loadAllData,
   cloudSyncManager,
 };
 

@@ -1,22 +1,117 @@
-import { readLesson } from '../domain/lesson';
-import { readResult } from '../domain/result';
-import { readStudent } from '../domain/student';
-import { apiClient } from './rest';
-import { storage } from './store';
+import type { Result } from '../domain/result';
+import { removeKey } from './browser-storage';
+import { page } from './page';
+import { apiClient, type Reply } from './rest';
+import { currentSession } from './session';
+import { handleSessionError, resetSessionErrorCount } from './session-errors';
+import { KEYS } from './storage-keys';
+import { changed, storage } from './store';
+import { takeLessons, takeResults, takeStudents } from './take-lists';
 
-export async function loadAllData(forceReload = false): Promise<void> {
-  if (storage.isLoading || (storage.isLoaded && !forceReload) || !storage.currentTeacher) return;
+const RETRIES = 2;
+
+function signOut(): void {
+  storage.currentTeacher = null;
+  removeKey(sessionStorage, KEYS.session);
+  page.showLanding();
+}
+
+let ownerId: unknown;
+
+/** What one teacher has loaded is never shown to the next. */
+function emptyForNext(teacherId: unknown): void {
+  if (!teacherId || teacherId === ownerId) return;
+  if (ownerId) Object.assign(storage, { students: [], lessons: [], results: [] });
+  ownerId = teacherId;
+  changed();
+}
+
+/** Removes attempts under way that have a completed twin, here and on the platform. */
+export async function cleanupOrphanedInProgressRecords(): Promise<void> {
+  const attemptOf = (result: Result) => `${result.studentLrn}_${result.lessonId}`;
+  const open = storage.results.filter(result => result.status === 'in_progress');
+  if (!open.length) return;
+  const completed = new Set(storage.results.filter(result => result.status === 'completed').map(attemptOf));
+  for (const orphan of open.filter(result => completed.has(attemptOf(result)))) {
+    try {
+      await apiClient.deleteResult(orphan.id);
+      storage.results = storage.results.filter(result => result.id !== orphan.id);
+    } catch (error) {
+      console.warn('⚠️ The leftover of a completed attempt could not be removed', (error as Error).message);
+    }
+  }
+}
+
+/** A list that can't be read stays as it was. Answers whether the session is to be given up. */
+function isLost(context: string, error: Error): boolean {
+  if (!error.message.includes('No valid teacher session')) {
+    console.warn(`⚠️ ${context}: the list stays as it was`, error.message);
+    return false;
+  }
+  const { student, assessmentStarted, showingResults } = currentSession;
+  if (student && (assessmentStarted || showingResults)) return false;
+  return handleSessionError(context);
+}
+
+const LISTS: [context: string, take: (reply: Reply) => void][] = [
+  ['getStudents', takeStudents],
+  ['getLessons', takeLessons],
+  ['getResults', takeResults],
+];
+
+/** Reads the three lists and tidies them up. What comes too late, for another teacher, is dropped. */
+async function readLists(teacherId: unknown): Promise<'done' | 'overtaken' | 'lost'> {
+  const replies = await Promise.allSettled([
+    apiClient.getStudents(),
+    apiClient.getLessons(),
+    apiClient.getResults(),
+  ]);
+  if (storage.currentTeacher?.id !== teacherId) return 'overtaken';
+  for (const [index, [context, take]] of LISTS.entries()) {
+    const reply = replies[index];
+    if (reply.status === 'fulfilled') take(reply.value);
+    else if (isLost(context, reply.reason)) return 'lost';
+    if (index === 0 && reply.status === 'fulfilled') resetSessionErrorCount();
+  }
+  // Lessons go with their results, so both must be known.
+  if (replies[1].status === 'fulfilled' && replies[2].status === 'fulfilled') {
+    await page.autoDeleteExpiredLessons();
+  }
+  await cleanupOrphanedInProgressRecords();
+  return 'done';
+}
+
+/** Fills the store with the signed-in teacher's students, lessons and results. */
+export async function loadAllData(forceReload = false, retryCount = 0): Promise<void> {
+  if (storage.isLoading || (storage.isLoaded && !forceReload)) return;
+  const teacherId = storage.currentTeacher?.id;
+  if (!teacherId && !currentSession.student) return;
+  if (teacherId && !(Number.isInteger(teacherId) && teacherId >= 1)) {
+    signOut();
+    return;
+  }
+
+  emptyForNext(teacherId);
   storage.isLoading = true;
   try {
-    storage.students = (await apiClient.getStudents()).students.map(readStudent);
-    storage.lessons = (await apiClient.getLessons()).lessons.map(readLesson);
-    const { results } = await apiClient.getResults();
-    const lessons = new Map(storage.lessons.map(lesson => [lesson.id, lesson]));
-    storage.results = results.map((row: { lesson_id: number }) =>
-      readResult(row, lessons.get(row.lesson_id)),
-    );
-    storage.isLoaded = true;
-  } finally {
+    const outcome = await readLists(teacherId);
     storage.isLoading = false;
+    if (outcome === 'lost') signOut();
+    if (outcome === 'overtaken') return loadAllData(true);
+    storage.isLoaded = outcome === 'done' || storage.isLoaded;
+  } catch (error) {
+    storage.isLoading = false;
+    const { message } = error as Error;
+    if (retryCount < RETRIES && /^Load failed$|fetch|network/.test(message)) {
+      await new Promise(done => setTimeout(done, 1000));
+      return loadAllData(forceReload, retryCount + 1);
+    }
+    console.error('❌ The data could not be loaded', error);
+    if (!forceReload) {
+      alert(
+        `Failed to load data from cloud database. Error: ${message}\n\nPlease refresh the page or contact support if this persists.`,
+      );
+    }
   }
+  page.hideGlobalLoader();
 }

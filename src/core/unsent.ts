@@ -1,6 +1,7 @@
 import { keysOf, readJson, readKey, removeKey, writeKey } from './browser-storage';
 import type { RestError } from './rest';
 import { UNSENT_PREFIX } from './storage-keys';
+import { changed } from './store';
 
 /** Something a person made that has not reached the platform yet. */
 export interface Unsent<T> {
@@ -27,6 +28,7 @@ function store(key: string, text: string): boolean {
 }
 
 function tell(kind: string): void {
+  changed();
   document.dispatchEvent(new CustomEvent('unsent-changed', { detail: kind }));
 }
 
@@ -35,9 +37,13 @@ export function registerSender<T>(kind: string, send: Sender<T>): void {
   senders.set(kind, send as Sender<never>);
 }
 
-/** Keeps a record until it has arrived, a newer one in place of the older. Answers whether the device has it. */
-export function keepUnsent<T>(kind: string, id: string, record: T): boolean {
+/**
+ * Keeps a record until it has arrived, a newer one in place of the older. One that the platform has just
+ * refused (`error`) isn't sent again by itself. Answers whether the device has it.
+ */
+export function keepUnsent<T>(kind: string, id: string, record: T, error?: RestError): boolean {
   const kept: Unsent<T> = { id, record, keptAt: Date.now() };
+  if (error && isRefusal(error)) kept.refused = error.message;
   const stored = store(keyOf(kind, id), JSON.stringify(kept));
   tell(kind);
   return stored;

@@ -20,7 +20,8 @@
     history.replaceState(history.state, '', address);
   }
 
-  const keys = ['ovrana_session', 'ovrana_assessment_backup', 'ovrana_teacher_session'];
-  const kept = keys.some(key => read(() => localStorage, key)) || read(() => sessionStorage, keys[0]);
-  if (kept) root.dataset.restoring = '';
+  // The page covers itself only while there is somebody to bring back.
+  const device = ['ovrana_session', 'ovrana_assessment_backup', 'ovrana_teacher_session'];
+  const copies = [read(() => sessionStorage, device[0]) ?? device.map(key => read(() => localStorage, key))];
+  if (/"(student|currentTeacher)":\{|"id":/.test(copies.join())) root.dataset.restoring = '';
 }

@@ -1,29 +1,10 @@
 import { publishLater } from '../core/page';
+import { studentSide, teacherSide } from './sides';
+import studentOperations from './student-side.json';
+import teacherOperations from './teacher-side.json';
 
-export const studentSide = () => import('./student-side');
-export const teacherSide = () => import('./teacher-side');
+type Names = Parameters<typeof publishLater>[1];
 
-/** Every page knows every operation; a folder is fetched when the first of them is called. */
-export function offerBothSides(): void {
-  publishLater(studentSide, [
-    'enterLesson',
-    'loadLessonPage',
-    'clearStudentSession',
-    'showStudentLoginError',
-    'studentLogin',
-    'studentLogout',
-    'restoreAssessment',
-    'showResults',
-  ]);
-  publishLater(teacherSide, [
-    'openEmailLink',
-    'settleTeacher',
-    'showForgotPassword',
-    'showResendVerification',
-    'showTeacherDashboard',
-    'showTeacherLogin',
-    'showTeacherRegister',
-    'teacherLogin',
-    'teacherLogout',
-  ]);
-}
+// Every page knows every operation by its name; a side is fetched when the first of its own is called.
+publishLater(studentSide, studentOperations as Names);
+publishLater(teacherSide, teacherOperations as Names);

@@ -6,7 +6,7 @@ import { watchLeaving } from '../navigation/leaving';
 import { startUp } from '../navigation/start-up';
 import { initializeModalOverlayHandler, listenForDialogKeys } from '../ui/dialog';
 import { initializeTheme } from '../ui/theme';
-import { offerBothSides, studentSide, teacherSide } from './offers';
+import { studentSide, teacherSide } from './sides';
 
 const loaded = () =>
   new Promise<unknown>(done => {
@@ -14,17 +14,17 @@ const loaded = () =>
     else addEventListener('load', done, { once: true });
   });
 
-/** How each main page begins. People would notice another order. */
-export async function start(whileTyping?: () => Promise<unknown>): Promise<void> {
+/** How a main page begins; people would notice another order. */
+export async function start({ whileTyping }: { whileTyping?: () => Promise<unknown> } = {}): Promise<void> {
   initializeTheme();
   listenForActions();
   listenForDialogKeys();
   initializeModalOverlayHandler();
   watchLeaving();
   watchConnection();
-  offerBothSides();
   await startUp({ student: studentSide, teacher: teacherSide });
-  void whileTyping?.();
+  await whileTyping?.();
+
   await loaded();
   if (window.__ovrLink) void page.openEmailLink();
   cloudSyncManager.start();

@@ -2,7 +2,11 @@ import '../core';
 import '../ui';
 import '../navigation';
 import '../student';
-import { studentSide } from './offers';
+import { publishLater } from '../core/page';
+import { studentSide } from './sides';
 import { start } from './start';
 
-void start(studentSide);
+// Whoever types faster than the line brings the rest waits for it after "Enter Lesson".
+publishLater(studentSide, ['enterLesson']);
+
+void start({ whileTyping: studentSide }).then(() => import('./offers'));

@@ -1,1 +1,5 @@
-import.meta.glob('../{student,student/lesson,assessment,results}/index.ts', { eager: true });
+/** Everything from a student's sign-in to the result: during an attempt nothing more is fetched. */
+import '../student';
+import '../student/lesson';
+import '../assessment';
+import '../results';

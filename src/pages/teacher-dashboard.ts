@@ -1,7 +1,9 @@
 import '../core';
 import '../ui';
 import '../navigation';
-import { teacherSide } from './offers';
+import '../accounts';
+import { teacherSide } from './sides';
+import './offers';
 import { start } from './start';
 
-void start(teacherSide);
+void start({ whileTyping: teacherSide });

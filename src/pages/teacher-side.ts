@@ -1,1 +1,3 @@
+import '../core/class-data';
+
 import.meta.glob('../{accounts,dashboard,lessons}/index.ts', { eager: true });

@@ -1,0 +1,18 @@
+import { cleanupOrphanedInProgressRecords, loadAllData } from './load-data';
+import { publish } from './page';
+import { handleSessionError, resetSessionErrorCount } from './session-errors';
+
+/** What only a teacher's page needs of the core. */
+const operations = {
+  loadAllData,
+  cleanupOrphanedInProgressRecords,
+  handleSessionError,
+  resetSessionErrorCount,
+};
+
+type Operations = typeof operations;
+declare module './page' {
+  interface PageOperations extends Operations {}
+}
+
+publish(operations);

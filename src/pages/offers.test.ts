@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest';
+import '../core';
+import '../ui';
+import '../navigation';
+
+const operations = () => Object.keys(window).filter(name => typeof window[name as never] === 'function');
+
+/** What a side publishes; written down so that every page can offer it before the side is fetched. */
+async function published(load: () => Promise<unknown>): Promise<string> {
+  const before = new Set(operations());
+  await load();
+  const names = operations().filter(name => !before.has(name));
+  return `${JSON.stringify(names.sort(), null, 2)}\n`;
+}
+
+it('the lists of offered operations are complete (npx vitest run -u src/pages writes them anew)', async () => {
+  const student = await published(() => import('./student-side'));
+  await expect(student).toMatchFileSnapshot('./student-side.json');
+  const teacher = await published(() => import('./teacher-side'));
+  await expect(teacher).toMatchFileSnapshot('./teacher-side.json');
+});
+
+it('every control names an operation of the page', () => {
+  const sources = import.meta.glob<string>(['../**/*.html', '../**/*.ts', '!../**/*.test.ts'], {
+    query: '?raw',
+    import: 'default',
+    eager: true,
+  });
+  const known = new Set([...operations(), 'copyLink']);
+  const unknown = Object.entries(sources).flatMap(([file, source]) =>
+    [...source.matchAll(/data-action="(\w+)"/g)]
+      .filter(([, name]) => !known.has(name))
+      .map(([, name]) => `${name} in ${file}`),
+  );
+  expect(unknown).toEqual([]);
+});
