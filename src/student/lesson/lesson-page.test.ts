@@ -1,0 +1,143 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import markup from '../../pages/screens.html?markup';
+import '../../core';
+import '../../navigation';
+import '../../pages/student-side';
+import { page } from '../../core/page';
+import { currentSession, emptySession, replaceSession } from '../../core/session';
+import type { Lesson } from '../../domain/lesson';
+import { showScreen, until } from '../../testing/screen';
+
+const byId = (id: string) => document.getElementById(id)!;
+const isVisible = (id: string) => Boolean(document.getElementById(id)?.checkVisibility());
+const press = (name: string) =>
+  [...document.querySelectorAll('button')].find(button => button.textContent?.includes(name))!.click();
+
+/** Stands in for the player of the video service. */
+class Player {
+  static made: Player[] = [];
+  static time = 0;
+  destroyed = false;
+  constructor(
+    public placeholder: string,
+    public options: { videoId: string; events: { onReady(event: unknown): void } },
+  ) {
+    Player.made.push(this);
+    queueMicrotask(() => options.events.onReady({ target: this }));
+  }
+  getCurrentTime = () => Player.time;
+  getDuration = () => 213.04;
+  destroy = () => {
+    this.destroyed = true;
+  };
+}
+
+const youTube = (title: string, url: string) => ({ title, source: 'youtube', url, embedUrl: '' });
+
+function open(fields: Partial<Lesson>): void {
+  replaceSession({
+    ...emptySession(),
+    student: { lrn: '123', fullName: 'Juan' },
+    lesson: { id: 7, title: 'Verbs', code: 'VERBS1', quizTimer: 0, ...fields } as Lesson,
+  });
+  page.loadLessonPage();
+}
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  page.clearStudentSession(false);
+  localStorage.clear();
+  sessionStorage.clear();
+  showScreen(markup);
+  Player.made = [];
+  Player.time = 0;
+  window.YT = { Player } as unknown as Window['YT'];
+});
+
+describe('videos', () => {
+  const videos = [
+    youTube('Action words', 'https://youtu.be/aaaaaaaaaaa?t=3'),
+    { title: '', source: 'googledrive', url: 'https://drive.google.com/file/d/1/preview' },
+  ];
+
+  it('play one after the other, with the next step always there', () => {
+    open({ videos });
+    expect(Player.made[0].options.videoId).toBe('aaaaaaaaaaa');
+    expect(isVisible('video-take-assessment-btn')).toBe(true);
+    expect(byId('video-carousel-controls').textContent).toContain('Action words');
+
+    press('Next');
+    expect(Player.made[0].destroyed).toBe(true);
+    expect(byId('video-container').querySelector('iframe')!.src).toBe(videos[1].url);
+    expect(byId('video-carousel-controls').textContent).toMatch(/Video 2\s*Video 2 of 2/);
+    page.nextVideo();
+    expect(currentSession.currentVideoIndex).toBe(1);
+  });
+
+  it('show how far a video is, and count it as watched near its end', async () => {
+    vi.useFakeTimers();
+    open({ videos });
+    await Promise.resolve();
+    Player.time = 75.6;
+    vi.advanceTimersByTime(1000);
+    expect(byId('video-time').textContent).toBe('1:15 / 3:33');
+    expect(currentSession.videoCompleted).toBe(false);
+    Player.time = 212;
+    vi.advanceTimersByTime(1000);
+    vi.useRealTimers();
+    expect([currentSession.videoCompleted, byId('lesson-status').textContent]).toEqual([
+      true,
+      'Video Complete!',
+    ]);
+    expect(document.querySelectorAll('#video-take-assessment-btn')).toHaveLength(1);
+  });
+
+  it('let the student go on when the video service does not answer', async () => {
+    window.YT = undefined;
+    open({ videos: videos.slice(0, 1) });
+    const script = document.querySelector<HTMLScriptElement>('script[src*="iframe_api"]');
+    script?.onerror?.(new Event('error'));
+    expect(byId('video-trouble').textContent).toContain('You can go on without it');
+    expect(isVisible('video-take-assessment-btn')).toBe(true);
+
+    window.YT = { Player } as unknown as Window['YT'];
+    press('Try the video again');
+    await until(() => isVisible('youtube-player-container') && !isVisible('video-trouble'));
+  });
+});
+
+describe('materials', () => {
+  it('open in a tab that knows nothing of the page; other links than web addresses open nothing', () => {
+    const opened = vi.spyOn(window, 'open').mockReturnValue(null);
+    const materials = [
+      { name: '<b>Notes</b>', type: 'pdf', url: 'https://example.com/a', embedUrl: 'https://example.com/b' },
+      { name: 'Trap', type: 'text', url: 'javascript:alert(1)' },
+    ];
+    open({ documents: materials, materials });
+    const [notes, trap] = document.querySelectorAll('.material-card');
+    expect(notes.textContent).toMatch(/<b>Notes<\/b>\s*PDF Document/);
+    notes.querySelector('button')!.click();
+    trap.querySelector('button')!.click();
+    expect(opened.mock.calls).toEqual([['https://example.com/b', '_blank', 'noopener,noreferrer']]);
+    expect(document.querySelector('.toast')!.textContent).toContain('cannot be opened');
+  });
+});
+
+describe('the demo', () => {
+  it('is tried from the sign-in, sends nothing, and ends on its own page', async () => {
+    const sent = vi.spyOn(window, 'fetch');
+    page.addDemoAccessButton();
+    page.addDemoAccessButton();
+    expect(document.querySelectorAll('#demo-access-btn')).toHaveLength(1);
+    page.loginAsDemo();
+    expect([byId('lesson-title').textContent, page.isDemoSession()]).toEqual(['Q2 MUSIC LESSON DEMO', true]);
+
+    page.showAssessmentInstructions();
+    await page.startAssessment();
+    expect(isVisible('assessment-section')).toBe(true);
+    await page.autoSubmitQuiz();
+    await until(() => isVisible('demo-results'));
+    expect(byId('demo-results').textContent).toMatch(/Correct Answers\s*0\/6/);
+    expect(sent).not.toHaveBeenCalled();
+  });
+});

@@ -1,0 +1,231 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import markup from '../pages/screens.html?markup';
+import '../core';
+import '../navigation';
+import '../pages/student-side';
+import { getUniqueDeviceId } from '../core/browser-storage';
+import { page } from '../core/page';
+import { currentSession, emptySession, replaceSession } from '../core/session';
+import { storage } from '../core/store';
+import { keepUnsent } from '../core/unsent';
+import { UNSENT_RESULT, unsentResultId } from '../core/unsent-result';
+import type { QuestionPage } from '../domain/question';
+import { newClassroom } from '../testing/classroom';
+import { showScreen, until } from '../testing/screen';
+
+const questionPages = ['Half of 4?', 'Half of 6?'].map((question, index) => ({
+  pageNumber: index + 1,
+  type: 'multiple-choice',
+  questions: [{ type: 'multiple-choice', question, options: ['2', '3'], correctAnswer: index }],
+})) as QuestionPage[];
+
+type Classroom = Awaited<ReturnType<typeof newClassroom>>;
+let room: Classroom;
+
+const byId = (id: string) => document.getElementById(id)!;
+const shown = () => document.querySelector('.page.active')?.id;
+const isVisible = (id: string) => Boolean(document.getElementById(id)?.checkVisibility());
+const message = () => (isVisible('student-login-error') ? byId('student-login-error').textContent : '');
+const yesterday = () => new Date(Date.now() - 86_400_000).toISOString();
+const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
+
+async function changeLesson(fields: object): Promise<void> {
+  const body = JSON.stringify({ teacher_id: room.lesson.teacher_id, ...fields });
+  const headers = { 'Content-Type': 'application/json' };
+  await fetch(`/api/lessons?code=${room.lesson.code}`, { method: 'PUT', body, headers });
+}
+
+async function signIn(code = room.lesson.code, username = room.student.lrn): Promise<void> {
+  (byId('classroom-code') as HTMLInputElement).value = code;
+  (byId('student-lrn') as HTMLInputElement).value = username;
+  await page.studentLogin();
+}
+
+/** What this device keeps of an attempt, as a page that was closed in the middle of it leaves it. */
+function leaveAttempt(resultId: unknown, answers: Record<string, string>, minutes = 5): void {
+  const { student } = room;
+  replaceSession({
+    ...emptySession(),
+    student,
+    lesson: { ...room.lesson, _resultId: resultId as number },
+    assessmentStarted: true,
+    quizStartTime: Date.parse(minutesAgo(minutes)),
+    assignedSet: 'SET 1',
+    currentAnswers: answers,
+    currentQuizPage: 2,
+  });
+  page.saveSession();
+  replaceSession(emptySession());
+  sessionStorage.clear();
+}
+
+const running = (fields: object = {}) =>
+  room.write({
+    status: 'in_progress',
+    start_time: minutesAgo(5),
+    assigned_set: 'SET 1',
+    answers: '{"question-0":"1"}',
+    ...fields,
+  });
+
+beforeEach(async () => {
+  page.clearStudentSession?.(false);
+  localStorage.clear();
+  sessionStorage.clear();
+  showScreen(markup);
+  room = await newClassroom(questionPages);
+});
+
+describe('signing in', () => {
+  it('opens the lesson for a code and a username as students type them', async () => {
+    await signIn(
+      ` ${room.lesson.code.toLowerCase().replace(/^(...)/, '$1 ')}\u200b\n`,
+      ` ${room.student.lrn} `,
+    );
+    expect([shown(), byId('lesson-title').textContent]).toEqual(['student-lesson-page', 'Fractions']);
+    expect(byId('student-name-display').textContent).toBe('Juan Dela Cruz');
+    expect(byId('lesson-status').textContent).toBe('Ready for Assessment');
+    expect(isVisible('document-take-assessment-btn')).toBe(true);
+    expect(byId('loading-overlay').classList.contains('active')).toBe(false);
+    expect((byId('student-lrn') as HTMLInputElement).value).toBe('');
+  });
+
+  it.each([
+    ['a blank field', '  ', undefined, 'Please enter both lesson code and username.'],
+    ['a wrong code', 'NOSUCH', undefined, 'There is no lesson with this code. Please check the lesson code.'],
+    [
+      'an unknown student',
+      undefined,
+      'nobody',
+      'This username is not registered yet. Please contact your teacher.',
+    ],
+  ])('says what is wrong with %s', async (_case, code, username, reason) => {
+    await signIn(code, username);
+    await until(() => message() === reason);
+    expect([shown(), currentSession.student]).toEqual(['student-login-page', null]);
+  });
+
+  it('refuses a draft, also right after another message', async () => {
+    await changeLesson({ status: 'draft' });
+    await signIn('NOSUCH');
+    await signIn();
+    await until(() => message() === 'Invalid lesson code or lesson not published yet');
+  });
+
+  it('says that nothing answers when the line is down', async () => {
+    vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
+    await signIn();
+    vi.restoreAllMocks();
+    expect(message()).toBe('Failed to fetch lesson. Please check the lesson code.');
+    expect(document.querySelector('.toast')?.textContent).toContain('Your code may be right');
+    expect(byId('student-login-form').querySelector<HTMLButtonElement>('[type=submit]')!.disabled).toBe(
+      false,
+    );
+  });
+
+  it('closes an ended lesson to all but those who have finished it', async () => {
+    await changeLesson({ end_date: yesterday() });
+    await running();
+    await signIn();
+    expect(shown()).toBe('student-login-page');
+    expect(message()).toContain('This lesson has expired.');
+    expect(localStorage.getItem('ovrana_logged_out')).toBe('true');
+    expect((await room.rows())[0].active_device_id).toBe('another');
+  });
+
+  it('shows the result of a finished lesson', async () => {
+    await room.write({ status: 'completed', score: 1, total_questions: 2, answers: '{"question-0":"0"}' });
+    await signIn();
+    expect([shown(), currentSession.showingResults]).toEqual(['student-lesson-page', true]);
+    expect([isVisible('results-section'), isVisible('document-take-assessment-btn')]).toEqual([true, false]);
+  });
+
+  it('counts a result that waits on this device as finished, and sends it first', async () => {
+    const { student, lesson } = room;
+    const { id, title, code, quizTimer } = lesson;
+    const result = { status: 'completed', studentLrn: student.lrn, lessonId: id, lessonCode: code };
+    const record = {
+      result: { ...result, answers: [], correct: 0, total: 2, cloudSaved: false },
+      lesson: { id, title, code, quizTimer, teacherId: student.teacherId },
+    };
+    await running();
+    keepUnsent(UNSENT_RESULT, unsentResultId(student.lrn, id), record);
+
+    const send = window.fetch.bind(window);
+    const broken = vi.spyOn(window, 'fetch').mockImplementation((input, init) => {
+      const isResults = String(input).startsWith('/api/results');
+      return isResults ? Promise.reject(new TypeError('Failed to fetch')) : send(input, init);
+    });
+    await signIn();
+    expect([currentSession.showingResults, currentSession.completedResult?.cloudSaved]).toEqual([
+      true,
+      false,
+    ]);
+
+    broken.mockRestore();
+    await signIn();
+    expect([currentSession.showingResults, currentSession.completedResult?.cloudSaved]).toEqual([true, true]);
+    expect((await room.rows()).map(row => row.status)).toEqual(['completed']);
+  });
+});
+
+describe('coming back to a running attempt', () => {
+  it('goes on with what this device kept', async () => {
+    const { id } = await running({ active_device_id: getUniqueDeviceId() });
+    leaveAttempt(id, { 'question-0': '0', 'question-1': '1' });
+    await signIn();
+    await until(() => isVisible('assessment-section'));
+    expect(currentSession.currentAnswers).toEqual({ 'question-0': '0', 'question-1': '1' });
+    expect(currentSession.currentQuizPage).toBe(2);
+  });
+
+  it('takes the later answers of another device, and fills their gaps', async () => {
+    const { id } = await running();
+    leaveAttempt(id, { 'question-0': '0', 'question-1': '1' });
+    await signIn();
+    await until(() => isVisible('assessment-section'));
+    expect(currentSession.currentAnswers).toEqual({ 'question-0': '1', 'question-1': '1' });
+    await until(async () => (await room.rows())[0].active_device_id === getUniqueDeviceId());
+  });
+
+  it('lets the student start afresh after the teacher took the attempt back', async () => {
+    const { id } = await running();
+    leaveAttempt(id, { 'question-0': '0' }, 60);
+    await room.remove(id);
+    await signIn();
+    expect([currentSession.assessmentStarted, currentSession.currentAnswers]).toEqual([false, {}]);
+    expect(isVisible('document-take-assessment-btn')).toBe(true);
+    expect(await room.rows()).toEqual([]);
+  });
+});
+
+describe('logging out', () => {
+  it('leaves nothing of the student on the device but what waits to be sent', async () => {
+    localStorage.setItem('ovrana_device_id', 'this one');
+    keepUnsent('result', 'somebody_1', { answers: 'kept' });
+    leaveAttempt(null, { 'question-0': '0' });
+    await signIn();
+    replaceSession({ ...currentSession, assessmentStarted: false });
+    page.requestStudentLogout();
+    expect(byId('student-logout-modal').classList.contains('active')).toBe(true);
+    page.confirmStudentLogout();
+    await until(() => shown() === 'student-login-page');
+
+    expect(Object.keys(localStorage).sort()).toEqual([
+      'ovrana_device_id',
+      'ovrana_logged_out',
+      'ovrana_unsent_result_somebody_1',
+    ]);
+    expect(localStorage.getItem('ovrana_device_id')).toBe('this one');
+    expect(JSON.stringify(sessionStorage)).not.toContain(room.student.lrn);
+    expect([currentSession.student, storage.results]).toEqual([null, []]);
+  });
+
+  it('is refused in the middle of an attempt', async () => {
+    leaveAttempt(null, { 'question-0': '0' });
+    await signIn();
+    page.requestStudentLogout();
+    expect(byId('student-logout-modal').classList.contains('active')).toBe(false);
+    expect([isVisible('navbar-logout-btn'), currentSession.assessmentStarted]).toEqual([false, true]);
+  });
+});
