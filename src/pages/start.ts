@@ -1,6 +1,8 @@
 import { listenForActions } from '../core/actions';
 import { cloudSyncManager } from '../core/cloud-sync';
 import { page } from '../core/page';
+import { unsentOf } from '../core/unsent';
+import { UNSENT_RESULT } from '../core/unsent-result';
 import { watchConnection } from '../navigation/connection';
 import { watchLeaving } from '../navigation/leaving';
 import { startUp } from '../navigation/start-up';
@@ -27,5 +29,7 @@ export async function start({ whileTyping }: { whileTyping?: () => Promise<unkno
 
   await loaded();
   if (window.__ovrLink) void page.openEmailLink();
+  // A result that waits on this device is sent from whatever page is opened next.
+  if (unsentOf(UNSENT_RESULT).length) await studentSide().catch(() => {});
   cloudSyncManager.start();
 }

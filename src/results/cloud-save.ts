@@ -159,6 +159,11 @@ export function sendSoon(): void {
   setTimeout(sendUnsent, RETRY_MS);
 }
 
+/** Whether the platform shows the result. Its word that it took it is not enough: writes get lost behind it. */
+export async function isStored({ result, lesson }: UnsentResult): Promise<boolean> {
+  return (await rowsOf(result, lesson)).some(({ status }) => status === 'completed');
+}
+
 /** What asking again can't change. Anything else, a school's sign-in page for instance, passes. */
 const REFUSALS = [400, 413, 422];
 
@@ -168,6 +173,7 @@ async function sendKept(record: UnsentResult, id: string): Promise<void> {
   const { body } = await deliver(record, null).catch((error: RestError) => {
     throw REFUSALS.includes(error.status ?? 0) ? error : new Error(error.message);
   });
+  if (!(await isStored(record))) throw new Error('The platform took it but does not show it');
   for (const row of storage.results.filter(isOwn(record.result))) {
     if (row.cloudSaved !== false) continue;
     row.cloudSaved = true;

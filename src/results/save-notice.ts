@@ -1,7 +1,7 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { isDeviceFull } from '../core/save-session';
 import { currentSession } from '../core/session';
-import { unsentResultId, unsentResultOf } from '../core/unsent-result';
+import { unsentResultOf } from '../core/unsent-result';
 import type { Result } from '../domain/result';
 import { isBeingSaved } from './cloud-save';
 
@@ -31,8 +31,8 @@ function waiting(refused: string | undefined): TemplateResult {
 
 function notice(result: Result): TemplateResult | typeof nothing {
   const kept = unsentResultOf(result.studentLrn, result.lessonId);
-  if (kept && result.cloudSaved !== true) {
-    if (isBeingSaved(unsentResultId(result.studentLrn, result.lessonId)) && result.cloudSaved !== false) {
+  if (kept) {
+    if (isBeingSaved(kept.id) && result.cloudSaved !== false) {
       return html`<p class="notice info">
         <span class="spinner" aria-hidden="true"></span> Sending your answers to your teacher…
       </p>`;

@@ -15,10 +15,9 @@ import type { ViolationReport } from '../domain/violation-report';
 import { hideLoading, showLoading } from '../ui/busy';
 import { showBanner } from '../ui/messages';
 import { gradeToResult, takeAnswersOnScreen } from './attempt-result';
-import { saveResultToCloud, sendSoon, whileSaving } from './cloud-save';
+import { isStored, saveResultToCloud, sendSoon, whileSaving } from './cloud-save';
 import { recordOf } from './completed-row';
 import { triggerDashboardUpdate } from './dashboard-message';
-import { rowsOf } from './dashboard-sync';
 import { leaveAssessment } from './results-page';
 import { showSaveState } from './save-notice';
 
@@ -91,14 +90,10 @@ function handIn(session: Session, record: UnsentResult): void {
   saveSession();
 }
 
-/** Asks the platform for the row. Only then are the kept result and the traces of the attempt removed. */
+/** Only what the platform shows has arrived. Then the kept result goes, and all that the device knows of it. */
 async function confirm(record: UnsentResult, isLive: () => boolean): Promise<void> {
-  const rows = await rowsOf(record.result, record.lesson);
-  if (!rows.some(({ status }) => status === 'completed')) {
-    record.result.cloudSaved = false;
-    sendSoon();
-    return;
-  }
+  if (!(await isStored(record))) throw new Error('The platform took it but does not show it');
+  record.result.cloudSaved = true;
   forgetUnsent(UNSENT_RESULT, idOf(record));
   if (isLive()) page.markDeviceFreshForNextLogin();
 }
@@ -169,12 +164,11 @@ export async function submitQuiz(event?: Submission): Promise<void> {
       if (isLive() && !showsFirst) page.showResults(result);
       return;
     }
-    result.cloudSaved = true;
     if (isLive()) removeTraces(record);
     // Without a reply, an earlier result of this attempt is on the screen: the one that the teacher has.
     if (isLive() && reply && !showsFirst) page.showResults(result);
     await triggerDashboardUpdate(result, kind, reason);
-    await confirm(record, isLive).catch(error => console.warn('⚠️ The result is not confirmed yet', error));
+    await confirm(record, isLive).catch(error => noteFailure(result, error));
   });
   if (isLive()) showSaveState();
 }
