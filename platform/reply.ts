@@ -19,8 +19,6 @@ export function compress(content: Uint8Array, encoding: Encoding, quality: numbe
         params: {
           [constants.BROTLI_PARAM_QUALITY]: quality,
           [constants.BROTLI_PARAM_SIZE_HINT]: content.length,
-          // a lesson repeats its questions further apart than the usual window reaches
-          [constants.BROTLI_PARAM_LGWIN]: 22,
         },
       })
     : zip(content, { level: Math.min(quality, 9) });

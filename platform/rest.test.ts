@@ -136,7 +136,9 @@ describe('results', () => {
   it('hold one row for an attempt, which is handed in once', async () => {
     const { id } = (await call('POST', '/api/results', start)).body;
     const again = { ...start, student_lrn: 'ANA-1', answers: '{"question-0":"1"}' };
-    expect((await call('POST', '/api/results', again)).body).toMatchObject({ id, answers: again.answers });
+    for (const body of [again, start]) {
+      expect((await call('POST', '/api/results', body)).body).toMatchObject({ id, answers: again.answers });
+    }
     expect((await call('PUT', `/api/results?id=${id}`, finish)).body).toEqual({ success: true, id });
     const second = await call('POST', '/api/results', finish);
     expect([second.status, second.body.error]).toEqual([
@@ -158,6 +160,7 @@ describe('results', () => {
       submitted_at: '2026-06-01T01:02:03.004Z',
       lessonId: 9,
       time_taken: null,
+      teacher_id: null,
     });
     expect((await call('GET', '/api/results?teacher_id=1')).body.results).toMatchObject([
       { id, lesson_id: 5, assigned_set: 'SET 5', submitted_at: '2026-06-01T01:02:03.004Z', time_taken: null },

@@ -33,6 +33,13 @@ const fields: Fields = {
   device_switch_time: 'text',
 };
 
+function resultRow(body: Row): Row {
+  const row = pick(body, fields);
+  // A page that doesn't know the teacher must not take the result away from them.
+  if (row.teacher_id === null) delete row.teacher_id;
+  return row;
+}
+
 /** The results that meet every filter given, newest first. */
 function search(records: Records, filters: Record<string, string | number | undefined>): Row[] {
   const given = Object.entries(filters).filter(([, value]) => value !== undefined);
@@ -59,7 +66,7 @@ export function results(records: Records, switches: Switches): Hono {
   });
 
   app.post('/', async c => {
-    const row = pick(await readBody(c), fields);
+    const row = resultRow(await readBody(c));
     row.student_lrn = text(row.student_lrn) || text(row.student_username);
     row.student_username ??= row.student_lrn;
     if (!id(row.lesson_id) || !row.student_lrn) refuse(400, 'lesson_id and student_username are required');
@@ -78,19 +85,20 @@ export function results(records: Records, switches: Switches): Hono {
       refuse(409, 'DUPLICATE_SUBMISSION: this student has already completed this lesson');
     }
     let resultId = switches.mergeStarts ? attempts[0]?.id : undefined;
-    if (resultId) records.update('results', resultId, row);
-    else
-      resultId = records.insert('results', {
-        status: 'completed',
-        ...row,
-        created_at: new Date().toISOString(),
-      });
+    if (resultId) {
+      // A start that knows of no answers must not wipe those already given.
+      if (row.answers === '{}') delete row.answers;
+      records.update('results', resultId, row);
+    } else {
+      const created = { status: 'completed', ...row, created_at: new Date().toISOString() };
+      resultId = records.insert('results', created);
+    }
     return c.json({ success: true, ...records.one('SELECT * FROM results WHERE id = ?', resultId) }, 201);
   });
 
   app.put('/', async c => {
     const resultId = id(c.req.query('id')) ?? refuse(400, 'A result ID is required');
-    const row = pick(await readBody(c), fields);
+    const row = resultRow(await readBody(c));
     if (!records.update('results', resultId, row)) refuse(404, 'Result not found');
     return c.json({ success: true, id: resultId });
   });

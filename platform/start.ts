@@ -8,12 +8,13 @@ import { SqliteError } from 'better-sqlite3';
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
 import { Accounts } from './accounts';
+import { builtPages } from './built-pages';
 import { faults } from './faults';
 import { hostedAuth } from './hosted-auth';
 import { hostedResults } from './hosted-results';
 import { lessons } from './lessons';
+import { livePages } from './live-pages';
 import { mailbox } from './mailbox';
-import { pages } from './pages';
 import { Records } from './records';
 import { economical } from './reply';
 import { results } from './results';
@@ -85,15 +86,14 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   const server = createServer(getRequestListener(app.fetch, { overrideGlobalObjects: false }));
   // Pages ask every few seconds. On a slow line, each new connection would cost them as much as the answer.
   server.keepAliveTimeout = 65_000;
-  const site = options.pages && options.pages !== 'none' ? await pages(options.pages, server) : undefined;
-  if (site) {
-    app.use(async (c, next) => {
-      await next();
-      c.header('Referrer-Policy', 'strict-origin-when-cross-origin');
-      c.header('X-Frame-Options', 'SAMEORIGIN');
-    });
-    app.route('/', site.app);
-  }
+  app.use(async (c, next) => {
+    await next();
+    c.header('Referrer-Policy', 'strict-origin-when-cross-origin');
+    c.header('X-Frame-Options', 'SAMEORIGIN');
+  });
+  const live = options.pages === 'dev' ? await livePages(server) : undefined;
+  if (live) app.route('/', live.app);
+  if (options.pages === 'built') app.route('/', await builtPages());
 
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject).listen(options.port ?? 0, resolve);
@@ -104,7 +104,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     url: `http://localhost:${(server.address() as AddressInfo).port}`,
     signIns,
     async close() {
-      await site?.close();
+      await live?.close();
       server.closeAllConnections();
       await new Promise(resolve => server.close(resolve));
       records.db.close();

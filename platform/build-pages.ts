@@ -1,0 +1,44 @@
+import { existsSync, readdirSync, statSync, utimesSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+import Database from 'better-sqlite3';
+import config from '../vite.config';
+
+const root = resolve(import.meta.dirname, '..');
+export const dist = join(root, 'dist');
+const index = join(dist, 'index.html');
+const sources = ['src', 'public', 'build', 'vite.config.ts', 'package.json'].map(name => join(root, name));
+
+function newest(path: string): number {
+  const info = statSync(path);
+  if (!info.isDirectory()) return info.mtimeMs;
+  return Math.max(info.mtimeMs, ...readdirSync(path).map(name => newest(join(path, name))));
+}
+
+function isStale(): boolean {
+  if (!existsSync(index)) return true;
+  return sources.some(path => existsSync(path) && newest(path) > statSync(index).mtimeMs);
+}
+
+/** Builds the pages anew when they are missing or older than what they are made from. */
+export async function buildPages(): Promise<void> {
+  if (!isStale()) return;
+  // Several platforms may start at once; one builds while the others wait. The lock dies with its process.
+  const lock = new Database(join(root, 'node_modules/.build-lock'), { timeout: 300_000 });
+  lock.exec('BEGIN EXCLUSIVE');
+  // Journeys start the platform too, and must not leave pages made for tests behind.
+  const { NODE_ENV } = process.env;
+  process.env.NODE_ENV = 'production';
+  try {
+    if (!isStale()) return;
+    console.log('Building the pages…');
+    const { build } = await import('vite');
+    const start = new Date();
+    await build({ ...config, configFile: false, logLevel: 'warn' });
+    // What was changed meanwhile may be missing, and counts as newer.
+    utimesSync(index, start, start);
+  } finally {
+    if (NODE_ENV) process.env.NODE_ENV = NODE_ENV;
+    else delete process.env.NODE_ENV;
+    lock.close();
+  }
+}
