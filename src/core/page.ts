@@ -33,6 +33,9 @@ export function publish(actions: Record<string, unknown>): void {
   }
 }
 
+/** Whether an operation's folder is here; calling it would fetch the folder otherwise. */
+export const isPublished = (name: Name): boolean => published.has(name);
+
 /** Offers operations whose folder is fetched when the first of them is called. */
 export function publishLater(load: () => Promise<unknown>, names: Name[]): void {
   for (const name of names) {

@@ -1,4 +1,4 @@
-import { page } from '../core/page';
+import { isPublished, page } from '../core/page';
 import { hideLoading, showLoading } from './busy';
 
 const OPENING_MS = 300;
@@ -55,7 +55,7 @@ export function resetModalStyles(modal: HTMLElement | null): void {
 }
 
 export function openModal(modalId: string): boolean {
-  page.closeMobileMenu?.();
+  if (isPublished('closeMobileMenu')) page.closeMobileMenu();
   showLoading('Opening modal...');
   const dialog = document.getElementById(modalId);
   if (!dialog || !backdrop()) {
@@ -82,7 +82,7 @@ export function closeModal(): void {
     dialog.classList.remove('active');
     resetModalStyles(dialog);
   }
-  page.resetLessonEditor?.();
+  if (isPublished('resetLessonEditor')) page.resetLessonEditor();
   letPageGo();
 }
 

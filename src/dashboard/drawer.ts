@@ -1,0 +1,30 @@
+import { page } from '../core/page';
+
+/** On phones the sidebar is a drawer. */
+const WIDEST_PHONE = 768;
+
+function setOpen(open: boolean): void {
+  const drawer = document.getElementById('dashboard-sidebar');
+  const overlay = document.getElementById('mobile-menu-overlay');
+  if (!drawer || !overlay || drawer.classList.contains('active') === open) return;
+  drawer.classList.toggle('active', open);
+  overlay.classList.toggle('active', open);
+  document.getElementById('mobile-menu-toggle')?.setAttribute('aria-expanded', String(open));
+  document.body.style.overflow = open ? 'hidden' : '';
+}
+
+export function toggleMobileMenu(): void {
+  setOpen(!document.getElementById('dashboard-sidebar')?.classList.contains('active'));
+}
+
+export function closeMobileMenu(): void {
+  setOpen(false);
+}
+
+addEventListener('resize', () => {
+  if (innerWidth > WIDEST_PHONE) page.closeMobileMenu();
+});
+
+document.addEventListener('keydown', event => {
+  if (event.key === 'Escape') page.closeMobileMenu();
+});

@@ -1,0 +1,67 @@
+import { page } from '../core/page';
+import { storage } from '../core/store';
+
+/** What is drawn from the lists in memory, and so can be on screen before they have been read anew. */
+const TABLES: Record<string, () => unknown> = {
+  students: () => page.loadStudentsTable(),
+  lessons: () => page.loadLessonsGrid(),
+  'in-progress': () => page.loadInProgressTable(),
+  results: () => page.loadResultsTable(),
+};
+
+/** Sections that not every page has. */
+interface OtherSections {
+  loadNotTakenSection?(): void;
+  initializeItemAnalysis?(): void;
+  loadToolsSection?(): void;
+  MAPEH_LAB?: { init?(): void };
+}
+const others = page as OtherSections;
+
+const LOADERS: Record<string, () => unknown> = {
+  ...TABLES,
+  overview: () => {},
+  'not-taken': () => others.loadNotTakenSection?.(),
+  'item-analysis': () => others.initializeItemAnalysis?.(),
+  tools: () => others.loadToolsSection?.(),
+  'mapeh-lab': () => others.MAPEH_LAB?.init?.(),
+};
+
+export type SectionKey = keyof typeof LOADERS;
+
+/** The student's own results have the id that the pattern would give. */
+const elementId = (key: SectionKey) => (key === 'results' ? 'results-section-teacher' : `${key}-section`);
+
+const EXTRA_POLL_MS = 1000;
+
+function highlight(isCurrent: (entry: HTMLElement) => boolean): void {
+  for (const entry of document.querySelectorAll<HTMLElement>('.menu-item')) {
+    const current = isCurrent(entry);
+    entry.classList.toggle('active', current);
+    if (current) entry.setAttribute('aria-current', 'page');
+    else entry.removeAttribute('aria-current');
+  }
+}
+
+export function setActiveMenuItem(selector: string): void {
+  const first = document.querySelector(selector);
+  highlight(entry => entry === first);
+}
+
+/** Goes to another section of the dashboard: first what is known of it, then what the platform has since. */
+export async function showDashboardSection(key: SectionKey): Promise<void> {
+  page.closeMobileMenu();
+  for (const name of Object.keys(LOADERS)) {
+    const section = document.getElementById(elementId(name));
+    if (section) section.classList.toggle('active', name === key);
+    else console.warn(`⚠️ This page has no section "${name}"`);
+  }
+  highlight(({ dataset }) => dataset.section === key);
+  scrollTo({ top: 0 });
+  if (storage.isLoaded) TABLES[key]?.();
+
+  await page.loadAllData(true);
+  page.updateDashboardStats();
+  LOADERS[key]?.();
+  if (page.dashboardSync.isActive) setTimeout(() => page.dashboardSync.performDashboardSync(), EXTRA_POLL_MS);
+}
