@@ -1,0 +1,105 @@
+/** The records that the figures are taken with, made through the platform's own API. */
+async function post(
+  url: string,
+  path: string,
+  record: object,
+): Promise<{ id: number; teacher: { id: number } }> {
+  const response = await fetch(`${url}/api/${path}`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify(record),
+  });
+  if (!response.ok) throw new Error(`${path}: ${await response.text()}`);
+  return response.json();
+}
+
+const choice = (n: number) => ({
+  type: 'multiple-choice',
+  question: `Question ${n}: which of these numbers is ${n}?`,
+  options: [`${n}`, `${n + 1}`, `${n + 2}`, `${n + 3}`],
+  correctAnswer: 0,
+});
+const typed = (n: number) => ({
+  type: 'identification',
+  question: `Question ${n}: write the number ${n}`,
+  answer: `${n}`,
+});
+
+export const lrn = (n: number): string => `7${String(n).padStart(11, '0')}`;
+
+function lesson(teacher_id: number, code: string, questions: number, byTyping: boolean) {
+  const items = Array.from({ length: questions }, (_, i) => (byTyping ? typed(i + 1) : choice(i + 1)));
+  const page = { pageNumber: 1, type: items[0].type, questionsText: '', questions: items };
+  return {
+    title: `Measured lesson ${code}`,
+    subject: 'Mathematics',
+    classroom_code: code,
+    teacher_id,
+    status: 'published',
+    quiz_timer: 60,
+    lifeline_credits: 5,
+    materials: [],
+    videos: [],
+    documents: [],
+    questions: items,
+    question_pages: [page],
+  };
+}
+
+export interface Measured {
+  email: string;
+  teacherId: number;
+  resultId: number;
+}
+
+/** A class of 300 with 60 lessons and 1,000 results of 50 answers, and the lessons that a student takes. */
+export async function fill(url: string): Promise<Measured> {
+  const email = 'bench@example.com';
+  const { teacher } = await post(url, 'teachers', { email, name: 'Bench Teacher' });
+  const id = teacher.id;
+  for (let n = 0; n < 300; n += 1) {
+    const record = {
+      username: lrn(n),
+      fullName: `Student ${n}`,
+      gradeLevel: `${7 + (n % 4)}`,
+      section: `S${n % 8}`,
+    };
+    await post(url, 'students', { ...record, lrn: lrn(n), teacher_id: id });
+  }
+  await post(url, 'lessons', lesson(id, 'CHOOSE', 50, false));
+  await post(url, 'lessons', lesson(id, 'TYPING', 50, true));
+  const lessons: number[] = [];
+  for (let n = 0; n < 58; n += 1) {
+    lessons.push((await post(url, 'lessons', lesson(id, `BENCH${n}`, 50, false))).id);
+  }
+  let resultId = 0;
+  for (let n = 0; n < 1000; n += 1) {
+    const answers = Array.from({ length: 50 }, (_, i) => ({
+      question: choice(i + 1).question,
+      selected: `${i + 1 + ((i + n) % 3 ? 0 : 1)}`,
+      selectedLetter: 'A',
+      correct: `${i + 1}`,
+      correctLetter: 'A',
+      isCorrect: (i + n) % 3 !== 0,
+      type: 'multiple-choice',
+      essayPending: false,
+    }));
+    const score = answers.filter(({ isCorrect }) => isCorrect).length;
+    const username = lrn(n % 300);
+    const row = await post(url, 'results', {
+      teacher_id: id,
+      lesson_id: lessons[Math.floor(n / 300) * 7 + (n % 7)],
+      lesson_title: 'Measured lesson',
+      student_username: username,
+      student_lrn: username,
+      student_name: `Student ${n % 300}`,
+      score,
+      total_questions: 50,
+      answers: JSON.stringify(answers),
+      status: 'completed',
+      submitted_at: new Date(Date.now() - n * 60_000).toISOString(),
+    });
+    resultId = row.id;
+  }
+  return { email, teacherId: id, resultId };
+}

@@ -1,0 +1,114 @@
+import type { Browser, Page } from 'playwright-core';
+import { median, type SlowPage, slowPage } from './browser.ts';
+import { lrn } from './records.ts';
+
+const PRESSES = 20;
+
+/** Opens the portal and goes on as fast as the page lets a robot: sign in, read the rules, start. */
+async function toTheQuestions(page: Page, url: string, code: string, username: string): Promise<void> {
+  await page.goto(`${url}/student-portal`, { waitUntil: 'commit' });
+  await page.fill('#classroom-code', code);
+  await page.fill('#student-lrn', username);
+  await page.press('#student-lrn', 'Enter');
+  await page.locator('button:visible', { hasText: 'Take Assessment' }).first().click();
+  await page.check('#ai-ack-checkbox');
+  await page.locator('.modal.active button', { hasText: 'Start Assessment' }).click();
+}
+
+/** Watches how long each press takes until the screen shows it. */
+async function slowestPress(page: Page): Promise<() => Promise<number>> {
+  await page.evaluate(() => {
+    const shelf = window as unknown as { slowest: number };
+    shelf.slowest = 0;
+    new PerformanceObserver(list => {
+      for (const { duration } of list.getEntries()) shelf.slowest = Math.max(shelf.slowest, duration);
+    }).observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit);
+  });
+  return async () => {
+    await page.waitForTimeout(300);
+    return page.evaluate(() => (window as unknown as { slowest: number }).slowest);
+  };
+}
+
+async function timePerKey({ page, busy }: SlowPage, field: string): Promise<number> {
+  await page.focus(field);
+  const rounds: number[] = [];
+  for (let round = 0; round < 5; round += 1) {
+    const time = await busy(async () => {
+      for (let n = 0; n < PRESSES; n += 1) await page.keyboard.press('a');
+    });
+    rounds.push(time / PRESSES);
+    await page.fill(field, '');
+  }
+  return median(rounds);
+}
+
+export async function measureStudent(
+  browser: Browser,
+  url: string,
+  bareUrl: string,
+): Promise<Record<string, number>> {
+  const bare = await slowPage(browser);
+  const bareStart = performance.now();
+  await bare.page.goto(`${bareUrl}`, { waitUntil: 'commit' });
+  await bare.page.waitForSelector('input');
+  const bareSeconds = (performance.now() - bareStart) / 1000;
+  const floor = await timePerKey(bare, 'input');
+
+  const opened: { seconds: number; received: number }[] = [];
+  let slowest = 0;
+  for (let run = 0; run < 3; run += 1) {
+    const phone = await slowPage(browser);
+    const start = performance.now();
+    await toTheQuestions(phone.page, url, 'CHOOSE', lrn(run));
+    const option = phone.page.locator('#quiz-questions input[type=radio]').first();
+    await option.check({ force: true });
+    opened.push({ seconds: (performance.now() - start) / 1000, received: phone.received() });
+
+    const slowestSoFar = await slowestPress(phone.page);
+    for (let n = 0; n < 5; n += 1) {
+      await phone.page
+        .locator('#quiz-questions input[type=radio]:visible')
+        .nth(n % 4)
+        .click({ force: true });
+      await phone.page.locator('button:visible', { hasText: 'Set Answer' }).first().click();
+      await phone.page
+        .locator('button:visible', { hasText: /^\s*Next/ })
+        .first()
+        .click();
+    }
+    slowest = Math.max(slowest, await slowestSoFar());
+    await phone.page.context().close();
+  }
+
+  const writer = await slowPage(browser);
+  await toTheQuestions(writer.page, url, 'TYPING', lrn(9));
+  const field = '#quiz-questions input[type=text]';
+  await writer.page.waitForSelector(field);
+  const typing = (await timePerKey(writer, field)) - floor;
+  const saving = await writer.page.evaluate(() => {
+    const shelf = window as unknown as {
+      currentSession: { currentAnswers: Record<string, string> };
+      saveSession(): void;
+    };
+    const times = Array.from({ length: 30 }, (_, n) => {
+      shelf.currentSession.currentAnswers['question-0'] = `answer ${n}`;
+      const start = performance.now();
+      shelf.saveSession();
+      return performance.now() - start;
+    });
+    return times.sort((a, b) => a - b)[15];
+  });
+  await writer.page.context().close();
+  await bare.page.context().close();
+
+  return {
+    'kB until the first answer': median(opened.map(({ received }) => received)),
+    'seconds until the first answer': median(opened.map(({ seconds }) => seconds)),
+    'floor: seconds until a bare page stands': bareSeconds,
+    'ms of the main thread for one key': typing,
+    'floor: the same on a bare page': floor,
+    'slowest press until it shows, ms': slowest,
+    'one session save, ms': saving,
+  };
+}
