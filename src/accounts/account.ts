@@ -8,7 +8,7 @@ import { storage } from '../core/store';
 import type { Teacher } from '../domain/teacher';
 import { closeModal, hideDialog, showDialog } from '../ui/dialog';
 import { showBanner, showError } from '../ui/messages';
-import { busySubmit, form, textIn } from './form';
+import { busySubmit, fill, form, textIn } from './form';
 import { hostedClient } from './hosted-client';
 import { patchRow, settleTeacher } from './teacher-record';
 
@@ -16,7 +16,7 @@ const NOTICE_MS = 2000;
 const SHORTEST_PASSWORD = 6;
 const NO_SERVICE = 'Authentication service not available. Please refresh and try again.';
 
-const dialog = (id: string) => document.getElementById(id)!;
+const element = (id: string) => document.getElementById(id)!;
 
 export function showSuccess(message: string): void {
   showBanner(html`${check} ${message}`, 'success', NOTICE_MS);
@@ -34,7 +34,7 @@ export function updateAccountModalDisplay(teacher?: Teacher | null): void {
     'account-school': teacher.school,
     'account-email': teacher.email,
   };
-  for (const [id, text] of Object.entries(texts)) dialog(id).textContent = text || 'N/A';
+  for (const [id, text] of Object.entries(texts)) element(id).textContent = text || 'N/A';
 }
 
 export const loadAccountInfo = (): void => updateAccountModalDisplay(storage.currentTeacher);
@@ -42,23 +42,20 @@ export const loadAccountInfo = (): void => updateAccountModalDisplay(storage.cur
 export function openAccountModal(): void {
   page.closeMobileMenu?.();
   loadAccountInfo();
-  showDialog(dialog('account-modal'));
+  showDialog(element('account-modal'));
 }
 
-export const closeAccountModal = (): void => hideDialog(dialog('account-modal'));
+export const closeAccountModal = (): void => hideDialog(element('account-modal'));
 
 export function showEditAccountModal(): void {
   const teacher = storage.currentTeacher;
   showError('general-error', teacher ? '' : 'No teacher logged in');
   if (!teacher) return;
-  const fill = (id: string, text = '') => {
-    (dialog(id) as HTMLInputElement).value = text;
-  };
   fill('edit-first-name', teacher.firstName);
   fill('edit-middle-initial', teacher.middleInitial);
   fill('edit-last-name', teacher.lastName);
   fill('edit-school', teacher.school);
-  showDialog(dialog('edit-account-modal'));
+  showDialog(element('edit-account-modal'));
 }
 
 type Profile = Required<Pick<Teacher, 'firstName' | 'middleInitial' | 'lastName' | 'name' | 'school'>>;
@@ -94,8 +91,8 @@ async function saveAtPlatform(teacher: Teacher): Promise<void> {
       full_name: teacher.name,
       school_name: teacher.school,
     });
-  } catch (error) {
-    console.warn('⚠️ The platform keeps the former name for now', (error as Error).message);
+  } catch {
+    console.warn('⚠️ The platform keeps the former name for now');
   }
 }
 
@@ -136,15 +133,16 @@ export async function updateAccountInfo(): Promise<void> {
   saveSession();
   writeKey(localStorage, KEYS.teacherProfile, JSON.stringify(teacher));
   loadAccountInfo();
-  dialog('teacher-name-display').textContent = name;
+  element('teacher-name-display').textContent = name;
   closeModal();
   showSuccess('Account information updated successfully!');
 }
 
 export function showChangePasswordModal(): void {
   form('change-password-form').reset();
+  fill('change-password-owner', storage.currentTeacher?.email);
   showError('change-password-error', '');
-  showDialog(dialog('change-password-modal'));
+  showDialog(element('change-password-modal'));
 }
 
 function whatIsWrong(current: string, next: string, confirmation: string): string | undefined {

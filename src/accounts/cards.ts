@@ -1,5 +1,5 @@
 import { showError } from '../ui/messages';
-import { form, showNews, textIn } from './form';
+import { fill, form, showNews, textIn } from './form';
 
 function showCard(shown: 'login' | 'register'): void {
   document.querySelector<HTMLElement>('#teacher-login-page .login-card')!.hidden = shown !== 'login';
@@ -10,7 +10,7 @@ function showCard(shown: 'login' | 'register'): void {
 export function showTeacherRegister(): void {
   showCard('register');
   const email = textIn('teacher-username').trim();
-  if (email) (document.getElementById('register-email') as HTMLInputElement).value = email;
+  if (email) fill('register-email', email);
   showError('teacher-register-error', '');
   showNews('teacher-register-success', '');
 }

@@ -7,6 +7,10 @@ export const form = (id: string) => document.getElementById(id) as HTMLFormEleme
 export const textIn = (id: string): string =>
   (document.getElementById(id) as HTMLInputElement | HTMLSelectElement | null)?.value ?? '';
 
+export function fill(id: string, text = ''): void {
+  (document.getElementById(id) as HTMLInputElement).value = text;
+}
+
 export const busySubmit = (formId: string, label: string): (() => void) =>
   busyButton(form(formId).querySelector<HTMLButtonElement>('[type="submit"]'), label);
 

@@ -36,8 +36,8 @@ export class SupabaseD1Sync {
       return profile?.d1_teacher_id
         ? await this.loadTeacherByD1Id(profile.d1_teacher_id, user)
         : await this.createOrLinkTeacherRecord(user);
-    } catch (error) {
-      console.warn('⚠️ The teacher’s record could not be linked', (error as Error).message);
+    } catch {
+      console.warn('⚠️ The teacher’s record could not be linked');
       return this.fallbackAuthentication(user);
     }
   }
@@ -69,8 +69,8 @@ export class SupabaseD1Sync {
   async updateTeacherSyncStatus(teacherId: number | string, syncStatus: string): Promise<void> {
     try {
       await patchRow(`${teacherId}/sync`, { sync_status: syncStatus });
-    } catch (error) {
-      console.warn('⚠️ The teacher’s record could not be marked', (error as Error).message);
+    } catch {
+      console.warn('⚠️ The teacher’s record could not be marked');
     }
   }
 
@@ -87,8 +87,8 @@ export class SupabaseD1Sync {
     try {
       await patchRow(profile.d1_teacher_id, { ...names, sync_status: 'synced' });
       return true;
-    } catch (error) {
-      console.warn('⚠️ The teacher’s record could not be brought up to date', (error as Error).message);
+    } catch {
+      console.warn('⚠️ The teacher’s record could not be brought up to date');
       return false;
     }
   }

@@ -1,7 +1,7 @@
 import { page } from '../core/page';
 import { hideDialog, openModal } from '../ui/dialog';
 import { showError } from '../ui/messages';
-import { busySubmit, form, showNews, textIn } from './form';
+import { busySubmit, fill, form, showNews, textIn } from './form';
 import { hostedClient } from './hosted-client';
 
 const DONE_MS = 2000;
@@ -14,10 +14,21 @@ interface Recovery {
 
 let recovery: Recovery | undefined;
 
+/** Whose password it is, so that a password manager changes the right entry. */
+function ownerOf({ access_token }: Recovery): string {
+  const claims = access_token.split('.')[1]?.replace(/-/g, '+').replace(/_/g, '/');
+  try {
+    return JSON.parse(atob(claims)).email;
+  } catch {
+    return '';
+  }
+}
+
 export function showUpdatePasswordModal(link?: Recovery): void {
   recovery = link;
   if (!openModal('update-password-modal')) return;
   form('update-password-form').reset();
+  fill('update-password-owner', link && ownerOf(link));
   showError('update-password-error', '');
   showNews('update-password-success', '');
 }

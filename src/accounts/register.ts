@@ -4,7 +4,7 @@ import { page } from '../core/page';
 import { storage } from '../core/store';
 import { showError } from '../ui/messages';
 import { showTeacherLoginForm } from './cards';
-import { busySubmit, form, showNews, textIn } from './form';
+import { busySubmit, fill, form, showNews, textIn } from './form';
 import { supabaseAuth } from './supabase-auth';
 import { createRow, type HostedAccount, teacherOf } from './teacher-record';
 
@@ -49,8 +49,8 @@ function whatIsWrong({
 async function makeRow(account: HostedAccount): Promise<void> {
   try {
     await createRow(account);
-  } catch (error) {
-    console.warn('⚠️ The first sign-in will make the teacher’s record', (error as Error).message);
+  } catch {
+    console.warn('⚠️ The first sign-in will make the teacher’s record');
   }
 }
 
@@ -96,7 +96,7 @@ export async function teacherRegister(): Promise<void> {
   setTimeout(() => {
     showTeacherLoginForm();
     if (!needsVerification) return;
-    (document.getElementById('teacher-username') as HTMLInputElement).value = email;
+    fill('teacher-username', email);
     showNews(
       'teacher-login-note',
       html`We sent a verification link to <strong>${email}</strong>. Open it in your email, then log in here.`,

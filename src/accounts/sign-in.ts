@@ -14,17 +14,24 @@ import { teacherOf } from './teacher-record';
 const link = (action: string, text: string) =>
   html`<button class="link" type="button" data-action=${action}>${text}</button>`;
 
-const unconfirmed = html`<strong>📧 Email Verification Required</strong>
-  <p>Your account requires email verification. Please check your email inbox and spam folder for the verification link.</p>
+const unconfirmed = html`<div class="plain">
+  <strong>📧 Email Verification Required</strong>
+  <p>
+    Your account requires email verification. Please check your email inbox and spam folder for the verification
+    link.
+  </p>
   <ul>
     <li>${link('showResendVerification', 'Click here to resend verification email')}</li>
     <li>${link('showForgotPassword', 'Forgot your password?')}</li>
-  </ul>`;
+  </ul>
+</div>`;
 
-const unknown = html`<strong>${warning} Invalid Login Credentials</strong>
+const unknown = html`<div class="plain stack">
+  <strong>${warning} Invalid Login Credentials</strong>
   <p>The email or password entered does not match our records, or your account has not been registered yet.</p>
   <p><strong>New Teacher?</strong> ${link('showTeacherRegister', 'Click here to Create an Account')}</p>
-  <p><strong>Forgot password?</strong> ${link('showForgotPassword', 'Click here to Reset Password')}</p>`;
+  <p><strong>Forgot password?</strong> ${link('showForgotPassword', 'Click here to Reset Password')}</p>
+</div>`;
 
 function explain(reason: string): string | TemplateResult {
   const text = reason.toLowerCase();
@@ -48,8 +55,8 @@ async function signInAtPlatform(email: string, password: string): Promise<Teache
       school: teacher.school || '',
       schoolType: teacher.schoolType || '',
     };
-  } catch (error) {
-    console.warn('⚠️ The platform’s own sign-in failed too', (error as Error).message);
+  } catch {
+    console.warn('⚠️ The platform’s own sign-in failed too');
     return null;
   }
 }

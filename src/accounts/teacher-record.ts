@@ -114,8 +114,8 @@ async function findOrMake(account: HostedAccount): Promise<Teacher> {
 export async function teacherOf(account: HostedAccount): Promise<Teacher> {
   try {
     return await findOrMake(account).catch(() => findOrMake(account));
-  } catch (error) {
-    console.warn('⚠️ The teacher’s record could not be reached', (error as Error).message);
+  } catch {
+    console.warn('⚠️ The teacher’s record could not be reached');
     return temporaryTeacher(account);
   }
 }

@@ -1,0 +1,288 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import markup from '../pages/screens.html?markup&page=teacher-dashboard';
+import '../core';
+import '../ui';
+import '../navigation';
+import '../pages/teacher-side';
+import { page, publish } from '../core/page';
+import { KEYS } from '../core/storage-keys';
+import { storage } from '../core/store';
+import type { Row } from '../domain/wire';
+import { showScreen, until } from '../testing/screen';
+
+// The home page would take the tests along.
+publish({ goHome() {} });
+
+const send = (path: string, body: Row) =>
+  fetch(path, {
+    method: 'POST',
+    body: JSON.stringify(body),
+    headers: { 'Content-Type': 'application/json' },
+  });
+
+const fail = (method: string, path: string, how: Row) => send('/test/fault', { method, path, ...how });
+const signInAt = {
+  hosted: (how: Row) => fail('POST', '/auth/v1/token?grant_type=password', how),
+  platform: (how: Row) => fail('POST', '/api/auth/login', how),
+};
+
+let made = 0;
+const password = ' my Secret ';
+
+/** A new account at the hosted service; its address is confirmed by the link of the mail. */
+async function newAccount({ confirmed = true } = {}): Promise<string> {
+  const email = `t${Date.now()}-${++made}@school.ph`;
+  const profile = {
+    firstName: 'Ana',
+    lastName: 'Cruz',
+    fullName: 'Ana Cruz',
+    school: 'Rizal',
+    schoolType: 'Public',
+  };
+  await send('/auth/v1/signup', { email, password, data: profile });
+  if (confirmed) {
+    const mails = new DOMParser().parseFromString(await (await fetch('/mailbox')).text(), 'text/html');
+    const mail = [...mails.querySelectorAll('article')].find(({ textContent }) =>
+      textContent.includes(email),
+    )!;
+    await fetch(mail.querySelector('a')!.getAttribute('href')!);
+  }
+  return email;
+}
+
+const byId = (id: string) => document.getElementById(id)!;
+const fields = (values: Record<string, string>) => {
+  for (const [id, value] of Object.entries(values)) (byId(id) as HTMLInputElement).value = value;
+};
+const words = (id: string) => until(() => byId(id).textContent.replace(/\s+/g, ' ').trim());
+
+async function signIn(email: string, secret = password): Promise<void> {
+  fields({ 'teacher-username': email, 'teacher-password': secret });
+  await page.teacherLogin();
+}
+
+beforeEach(async () => {
+  await send('/test/usual', {});
+  await page.supabaseAuth.logout();
+  localStorage.clear();
+  sessionStorage.clear();
+  storage.currentTeacher = null;
+  showScreen(markup);
+});
+
+describe('signing in', () => {
+  it('finds the same teacher again, however the address is typed', async () => {
+    const email = await newAccount();
+    await signIn(email);
+    const { id } = storage.currentTeacher!;
+    expect(storage.currentTeacher).toMatchObject({ email, name: 'Ana Cruz', school: 'Rizal' });
+    await signIn(` ${email.toUpperCase()} `);
+    expect(storage.currentTeacher!.id).toBe(id);
+  });
+
+  it('says what is wrong and what to do', async () => {
+    await signIn(await newAccount(), 'not my secret');
+    expect(await words('teacher-login-error')).toContain('Invalid Login Credentials');
+    expect(byId('teacher-login-error').querySelector('[data-action=showTeacherRegister]')).not.toBeNull();
+
+    await signIn(await newAccount({ confirmed: false }));
+    expect(await words('teacher-login-error')).toContain('Check your inbox for the verification link.');
+    expect(storage.currentTeacher).toBeNull();
+    expect((byId('teacher-password') as HTMLInputElement).value).toBe(password);
+  });
+
+  it.each([
+    [{ as: 'html' }, 'The service is not answering properly. Please try again in a few minutes.'],
+    [{ status: 500 }, 'The service is not answering properly. Please try again in a few minutes.'],
+    [{ status: 429, json: { msg: '<img src=x> wait' } }, '<img src=x> wait'],
+  ])('puts %j at the hosted service into words', async (how, text) => {
+    await signInAt.hosted(how);
+    await signInAt.platform({ status: 503 });
+    await signIn(await newAccount());
+    expect(await words('teacher-login-error')).toBe(text);
+  });
+
+  it('falls back on the platform while the hosted service is away', async () => {
+    const email = await newAccount();
+    await signIn(email);
+    const { id } = storage.currentTeacher!;
+    await page.supabaseAuth.logout();
+    await signInAt.hosted({ as: 'cut' });
+    await signIn(email);
+    expect(storage.currentTeacher).toMatchObject({ id, email });
+    expect(JSON.parse(localStorage.getItem(KEYS.currentTeacher)!)).toMatchObject({ id });
+  });
+});
+
+describe('the teacher’s id', () => {
+  const lookup = (email: string) => `/api/teachers?email=${encodeURIComponent(email)}`;
+
+  it('survives a lost reply', async () => {
+    const email = await newAccount();
+    await fail('GET', lookup(email), { as: 'cut' });
+    await signIn(email);
+    expect(storage.currentTeacher!.isTemporary).toBeUndefined();
+  });
+
+  it('replaces a temporary one before anything is saved', async () => {
+    const email = await newAccount();
+    await fail('GET', lookup(email), { status: 503, times: 50 });
+    await signIn(email);
+    const temporary = storage.currentTeacher!.id;
+    expect(storage.currentTeacher).toMatchObject({ isTemporary: true, name: 'Ana Cruz' });
+    await expect(page.apiClient.addStudent(`early${made}`, 'Juan')).rejects.toThrow('can’t be reached yet');
+
+    await send('/test/usual', {});
+    const lesson = { title: 'Atoms', classroom_code: `A${Date.now() % 99999}`, teacher_id: temporary };
+    await page.apiClient.createLesson(lesson);
+    const { teacher } = await page.apiClient.request(lookup(email).slice(5));
+    expect(storage.currentTeacher!.id).toBe(teacher.id);
+    expect((await page.apiClient.getLessons()).lessons).toMatchObject([{ title: 'Atoms' }]);
+  });
+});
+
+describe('signing out', () => {
+  it('leaves nothing for the next person, even when the service can’t be told', async () => {
+    await signIn(await newAccount());
+    await page.apiClient.addStudent(`s${Date.now()}`, 'Juan Dela Cruz');
+    await page.loadAllData(true);
+    expect(storage.students).toHaveLength(1);
+
+    await fail('POST', '/auth/v1/logout', { as: 'cut' });
+    await page.teacherLogout();
+    expect(Object.keys(localStorage)).toEqual([KEYS.loggedOut]);
+    expect(storage).toMatchObject({ currentTeacher: null, students: [] });
+
+    await fail('GET', '/api/students?teacher_id', { status: 503 });
+    await signIn(await newAccount());
+    expect(storage.students).toEqual([]);
+  });
+});
+
+describe('registering', () => {
+  const form = (email: string) => ({
+    'register-email': email,
+    'register-firstname': 'Jose',
+    'register-mi': 'p',
+    'register-lastname': 'Rizal',
+    'register-school': 'Calamba',
+    'register-school-type': 'Private',
+    'register-password': password,
+    'register-confirm-password': password,
+  });
+
+  it('goes straight to the dashboard where no confirmation is asked for', async () => {
+    await send('/test/switches', { confirmation: false });
+    fields(form(`jose${Date.now()}@school.ph`));
+    await page.teacherRegister();
+    expect(document.querySelector('.page.active')!.id).toBe('teacher-dashboard-page');
+    expect(storage.currentTeacher).toMatchObject({
+      name: 'Jose P. Rizal',
+      school: 'Calamba',
+      schoolType: 'Private',
+    });
+  });
+
+  it('keeps the form when the address has an account', async () => {
+    fields(form(await newAccount()));
+    await page.teacherRegister();
+    expect(await words('teacher-register-error')).toBe(
+      'This email is already registered. Please login instead.',
+    );
+    expect((byId('register-school') as HTMLInputElement).value).toBe('Calamba');
+  });
+});
+
+describe('the profile', () => {
+  const edited = { 'edit-first-name': 'Anna', 'edit-last-name': ' Cruz ', 'edit-school': 'Mabini' };
+
+  it('changes nowhere until the hosted service agrees, and is new at the next sign-in', async () => {
+    const email = await newAccount();
+    await signIn(email);
+    page.showEditAccountModal();
+    fields(edited);
+    await fail('PUT', '/auth/v1/user', { as: 'cut' });
+    await page.updateAccountInfo();
+    expect(await words('general-error')).toContain(
+      'Failed to update account information: The service is not',
+    );
+    expect(storage.currentTeacher!.name).toBe('Ana Cruz');
+
+    await fail('PATCH', '/api/teachers', { status: 503 });
+    await page.updateAccountInfo();
+    expect(storage.currentTeacher).toMatchObject({ name: 'Anna Cruz', school: 'Mabini' });
+    await signIn(email);
+    expect(storage.currentTeacher).toMatchObject({ name: 'Anna Cruz', school: 'Mabini' });
+  });
+
+  it('is never written into another teacher’s account', async () => {
+    await signIn(await newAccount());
+    storage.currentTeacher!.email = 'someone.else@school.ph';
+    page.showEditAccountModal();
+    fields(edited);
+    await page.updateAccountInfo();
+    expect(await words('general-error')).toContain('Please log out and log in again.');
+  });
+});
+
+describe('changing the password', () => {
+  const change = async (current: string) => {
+    page.showChangePasswordModal();
+    fields({
+      'change-current-password': current,
+      'change-new-password': 'next secret',
+      'change-confirm-password': 'next secret',
+    });
+    await page.changePassword();
+  };
+
+  it('tells a wrong password from a service in trouble', async () => {
+    await signIn(await newAccount());
+    await change('wrong');
+    expect(await words('change-password-error')).toBe('Current password is incorrect');
+    await signInAt.hosted({ status: 503 });
+    await change(password);
+    expect(await words('change-password-error')).toContain('Failed to change password: The service is not');
+  });
+});
+
+describe('the link of an e-mail', () => {
+  it('leaves the address and is shown as text', async () => {
+    history.replaceState(null, '', '#error=access_denied');
+    window.__ovrLink = '#error=access_denied&error_description=%3Cb%3EToo+late%3C%2Fb%3E';
+    page.openEmailLink();
+    expect(document.querySelector('.banner')!.textContent).toContain('<b>Too late</b>');
+    expect(location.hash + (window.__ovrLink ?? '')).toBe('');
+    expect(document.querySelector('.page.active')!.id).toBe('teacher-login-page');
+  });
+
+  it('that no longer holds can’t set a password', async () => {
+    page.showUpdatePasswordModal({ access_token: 'a.b.c', refresh_token: 'd' });
+    fields({ 'new-password': 'next secret', 'confirm-new-password': 'next secret' });
+    await page.updatePassword();
+    expect(await words('update-password-error')).not.toBe('');
+    expect(byId('update-password-success').hidden).toBe(true);
+  });
+});
+
+describe('the link between an account and the teacher’s row', () => {
+  it('is made once, checked, and replaced by a temporary teacher when the platform is away', async () => {
+    const email = await newAccount();
+    const user = { email, id: 'u1', user_metadata: { fullName: 'Ana Cruz' } };
+    const service = page.supabaseD1Sync;
+    expect(await service.validateTeacherIntegrity(email)).toMatchObject({
+      valid: false,
+      issues: ['Supabase profile not linked to D1'],
+    });
+    const { id } = await service.authenticateTeacherWithSync(user);
+    expect(await service.authenticateTeacherWithSync(user)).toMatchObject({ id, syncStatus: 'synced' });
+    expect(await service.validateTeacherIntegrity(email)).toMatchObject({ valid: true, d1_synced: true });
+    expect(await service.syncTeacherData(email)).toBe(true);
+
+    await fail('GET', '/api/teachers?id', { status: 503 });
+    expect(await service.authenticateTeacherWithSync(user)).toMatchObject({
+      isTemporary: true,
+      name: 'Ana Cruz',
+    });
+  });
+});
