@@ -126,6 +126,9 @@ function answersIn(source: Source): Result['answers'] {
 
 const sources = new WeakMap<object, Source>();
 
+/** The platform's row that a result was read from; what has been made on this page has none. */
+export const storedRow = (result: object): Row | undefined => sources.get(result)?.row;
+
 /** A field that is worked out when first read. It can be set, copied and stored like any other. */
 function lazy(key: keyof Result, read: (source: Source) => unknown): PropertyDescriptor {
   const settle = (result: object, value: unknown) => {
