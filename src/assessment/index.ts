@@ -22,6 +22,7 @@ import { renderSetAnswerActionBar } from './set-answer-bar';
 import * as start from './start';
 import { stickyQuizBar } from './sticky-bar';
 import { setupTeacherResetWatchdog } from './teacher-reset';
+import { lookBeforeSubmittingLate } from './time-over';
 
 const actions = {
   ...questionSets,
@@ -52,3 +53,4 @@ declare module '../core/page' {
 publish(actions);
 stickyQuizBar();
 antiCheatLifecycle();
+lookBeforeSubmittingLate();

@@ -1,7 +1,7 @@
 import { page } from '../core/page';
 import { saveSession } from '../core/save-session';
 import { currentSession } from '../core/session';
-import { firstUnsetIndex, isLocked, lessonQuestions } from '../domain/attempt';
+import { firstUnsetIndex, isLocked, lessonQuestions, type QuestionRef } from '../domain/attempt';
 import { showToastNotification } from '../ui/messages';
 import { isQuestionUnlockedForStudent } from './locks';
 
@@ -26,11 +26,16 @@ export function previousQuizPage(): void {
   startReading('auto');
 }
 
-export function nextQuizPage(): void {
+/** The first question of the shown page whose answer is not set. */
+function unsetOnPage(): QuestionRef | undefined {
   const { lesson, lockedAnswers } = currentSession;
-  const unset = lessonQuestions(lesson).find(
+  return lessonQuestions(lesson).find(
     ({ pageNumber, globalIndex }) => pageNumber === shownPage() && !isLocked(lockedAnswers, globalIndex),
   );
+}
+
+export function nextQuizPage(): void {
+  const unset = unsetOnPage();
   if (unset) {
     const n = unset.globalIndex + 1;
     showToastNotification(
@@ -67,5 +72,6 @@ export function updateQuizNavigation(): void {
   write('total-pages-num', total);
   byId('prev-page-btn')?.toggleAttribute('hidden', current === 1);
   byId('next-page-btn')?.toggleAttribute('hidden', current === total);
+  byId('next-page-btn')?.classList.toggle('btn-primary', !unsetOnPage());
   byId('submit-quiz-btn')?.toggleAttribute('hidden', current !== total);
 }

@@ -28,9 +28,6 @@ function expectReload(expected: boolean): void {
 function askBeforeLeaving(event: BeforeUnloadEvent): void {
   const { student, lesson, assessmentStarted } = currentSession;
   if (student && lesson) saveSession();
-  expectReload(true);
-  // Who chose to stay is watched again.
-  setTimeout(() => expectReload(false), 1000);
   if (!student || !lesson || !assessmentStarted) return;
   event.preventDefault();
   event.returnValue = ARE_YOU_SURE;

@@ -10,6 +10,7 @@ import * as materials from './materials';
 import * as nextStep from './next-step';
 import * as rotation from './rotation';
 import { listenToScreen } from './screen-changes';
+import { settleAttempt } from './settle-attempt';
 import * as videos from './videos';
 import * as youTube from './youtube';
 
@@ -25,6 +26,7 @@ const actions = {
   enterLesson,
   extractYouTubeId,
   loadLessonPage,
+  settleAttempt,
 };
 type Actions = typeof actions;
 declare module '../../core/page' {
