@@ -32,6 +32,11 @@ function tell(kind: string): void {
   document.dispatchEvent(new CustomEvent('unsent-changed', { detail: kind }));
 }
 
+// Another tab may have sent or changed it.
+window.addEventListener('storage', ({ key }) => {
+  if (key?.startsWith(UNSENT_PREFIX)) tell(key.slice(UNSENT_PREFIX.length).split('_')[0]);
+});
+
 /** Each folder sends its own kind of record. */
 export function registerSender<T>(kind: string, send: Sender<T>): void {
   senders.set(kind, send as Sender<never>);
