@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import '../core';
 import '../ui';
-import { DEVICE_CHANNEL, post } from '../core/channel';
+import { DEVICE_CHANNEL, post, postReset } from '../core/channel';
 import { page, publish } from '../core/page';
 import { apiClient } from '../core/rest';
 import { readAttemptRows } from '../core/results';
@@ -279,6 +279,52 @@ test('a second tab takes over from the first, which leaves store and row alone',
   expect(sessionStorage.length).toBe(0);
   expect(localStorage.getItem('ovrana_assessment_backup')).toContain(session.student?.lrn);
   expect(localStorage.getItem('ovrana_logged_out')).toBeNull();
+});
+
+describe('an attempt whose time ran out while the page was closed', () => {
+  const settleAttempt = vi.fn();
+  const loadLessonPage = vi.fn();
+  beforeEach(() => {
+    publish({ settleAttempt, loadLessonPage });
+    const quizStartTime = Date.now() - 31 * 60_000;
+    Object.assign(signIn(), { assessmentStarted: true, quizStartTime });
+  });
+
+  test('is handed in once the platform knows no better', async () => {
+    settleAttempt.mockResolvedValue(undefined);
+    await Promise.all([page.autoSubmitQuiz(), page.autoSubmitQuiz()]);
+    expect(settleAttempt).toHaveBeenCalledOnce();
+    expect(others.autoSubmitQuiz).toHaveBeenCalled();
+    expect(loadLessonPage).not.toHaveBeenCalled();
+  });
+
+  test('is left alone when the teacher took it back', async () => {
+    settleAttempt.mockImplementation(async () => {
+      currentSession.assessmentStarted = false;
+    });
+    await page.autoSubmitQuiz();
+    expect(others.autoSubmitQuiz).not.toHaveBeenCalled();
+    expect(loadLessonPage).toHaveBeenCalledOnce();
+  });
+});
+
+test("a teacher's reset sends a student back to the sign-in, but never out of the questions", async () => {
+  const session = await start();
+  const told = vi.spyOn(window, 'alert').mockImplementation(() => {});
+  const reset = async () => {
+    postReset({ studentLrn: ` ${session.student!.lrn.toUpperCase()} `, resultId: 1 });
+    await new Promise(done => setTimeout(done, 100));
+  };
+  await reset();
+  expect(currentSession).toBe(session);
+
+  session.assessmentStarted = false;
+  document.body.classList.remove('in-assessment');
+  document.getElementById('assessment-section')!.hidden = true;
+  await reset();
+  expect(currentSession.student).toBeNull();
+  expect(told).toHaveBeenCalledOnce();
+  expect(others.showPage).toHaveBeenCalledWith('student-login-page');
 });
 
 describe('a cloud row is taken as it is', () => {

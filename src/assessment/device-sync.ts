@@ -11,7 +11,7 @@ import { progressKey } from '../core/storage-keys';
 import { storage } from '../core/store';
 import { wipe } from '../core/wipe';
 import { type Result, readOwnResult } from '../domain/result';
-import { deviceSwitch } from '../domain/violation-report';
+import { deviceSwitch, reportOf, violationCount } from '../domain/violation-report';
 import type { Row } from '../domain/wire';
 import { hideLoading, showLoading } from '../ui/busy';
 import { antiCheat } from './anti-cheat/monitor';
@@ -146,7 +146,7 @@ class DeviceSync {
     const { switched, count } = deviceSwitch(row);
     currentSession.deviceSwitched ||= switched;
     currentSession.deviceSwitchCount ||= count;
-    if (antiCheat.isActive) antiCheat.takeReport(row);
+    if (violationCount(reportOf(row)) > antiCheat.violations) antiCheat.takeReport(row);
   }
 
   private async catchUp(row: Row): Promise<void> {

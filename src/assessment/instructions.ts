@@ -3,12 +3,11 @@ import play from 'icon:play';
 import { render } from 'lit-html';
 import { isLessonExpired } from '../core/dates';
 import { page } from '../core/page';
-import { currentSession } from '../core/session';
+import { currentSession, SUBMISSIONS_CLOSED } from '../core/session';
 import { type Lesson, questionItems } from '../domain/lesson';
 import { hideDialog, showDialog } from '../ui/dialog';
 import { showToastNotification } from '../ui/messages';
 import { prepareStudentQuestionPages } from './question-sets';
-import { LESSON_CLOSED } from './restore';
 
 const byId = (id: string) => document.getElementById(id);
 const acknowledgement = () => byId('ai-ack-checkbox') as HTMLInputElement | null;
@@ -32,7 +31,7 @@ export function showAssessmentInstructions(): void {
   const dialog = byId('assessment-instructions-modal');
   if (!lesson || !dialog) return;
   if (isLessonExpired(lesson)) {
-    page.refuseStudent(LESSON_CLOSED);
+    page.refuseStudent(SUBMISSIONS_CLOSED);
     return;
   }
   prepareStudentQuestionPages(lesson);

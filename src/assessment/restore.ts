@@ -1,7 +1,7 @@
 import { confirmedResult } from '../core/confirmed-result';
 import { parseStartTimeMs } from '../core/dates';
 import { page } from '../core/page';
-import { currentSession, isClosedToStudent } from '../core/session';
+import { currentSession, isClosedToStudent, SUBMISSIONS_CLOSED } from '../core/session';
 import { secondsLeft } from '../domain/attempt-clock';
 import type { Lesson } from '../domain/lesson';
 import { startAttemptServices } from './attempt-services';
@@ -11,8 +11,6 @@ import { updateLifelineDisplay } from './lifelines';
 import { loadQuizPage } from './question-screen';
 import { prepareStudentQuestionPages } from './question-sets';
 import { showQuestionScreen } from './screen';
-
-export const LESSON_CLOSED = 'This lesson has expired. Assessment submissions are no longer accepted.';
 
 /** The questions as the student left them. The clock has run on since the attempt's first start. */
 function showQuestions(lesson: Lesson): void {
@@ -42,7 +40,7 @@ export function restoreAssessment(): void {
     return;
   }
   if (isClosedToStudent(lesson)) {
-    page.refuseStudent(LESSON_CLOSED);
+    page.refuseStudent(SUBMISSIONS_CLOSED);
     return;
   }
   showQuestions(lesson);

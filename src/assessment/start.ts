@@ -3,7 +3,7 @@ import { isLessonExpired } from '../core/dates';
 import { page } from '../core/page';
 import { readAttemptRows, within } from '../core/results';
 import { saveSession } from '../core/save-session';
-import { currentSession } from '../core/session';
+import { currentSession, SUBMISSIONS_CLOSED } from '../core/session';
 import { storage } from '../core/store';
 import { readOwnResult } from '../domain/result';
 import { busyButton } from '../ui/submit-button';
@@ -13,7 +13,6 @@ import { saveAssessmentStartToCloud } from './heartbeat';
 import { closeAssessmentInstructions } from './instructions';
 import { ownRow } from './own-row';
 import { loadQuiz } from './question-screen';
-import { LESSON_CLOSED } from './restore';
 import { showQuestionScreen } from './screen';
 
 const READING_MS = 5000;
@@ -42,7 +41,7 @@ function isRefused(): boolean {
   if (assessmentStarted || !lesson) return true;
   if (!isLessonExpired(lesson)) return false;
   closeAssessmentInstructions();
-  page.refuseStudent(LESSON_CLOSED);
+  page.refuseStudent(SUBMISSIONS_CLOSED);
   return true;
 }
 

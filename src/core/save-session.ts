@@ -1,4 +1,5 @@
 import type { Lesson } from '../domain/lesson';
+import type { ViolationLogEntry } from '../domain/violation-report';
 import { keepProgressOf, readJson, readKey, removeKey, writeKey } from './browser-storage';
 import { page } from './page';
 import { currentSession, type Session } from './session';
@@ -7,7 +8,7 @@ import { storage } from './store';
 
 /** The stored form of a session; its field names are read by every release. */
 export interface SessionSnapshot {
-  currentSession: Partial<Session> & { violations?: number; violationLog?: unknown[] };
+  currentSession: Partial<Session> & { violations?: number; violationLog?: ViolationLogEntry[] };
   currentTeacher: typeof storage.currentTeacher;
   currentPage?: string;
   timestamp?: number;

@@ -95,6 +95,7 @@ export function isAssessmentInProgress(): boolean {
 
 export const LESSON_ENDED =
   'This lesson has expired. Only students who completed the assessment can view their scores.';
+export const SUBMISSIONS_CLOSED = 'This lesson has expired. Assessment submissions are no longer accepted.';
 
 /** An ended lesson stays open to the attempt under way, and to nobody else. */
 export const isClosedToStudent = (lesson: Lesson | null): boolean =>

@@ -7,6 +7,7 @@ import type { Lesson } from '../../domain/lesson';
 import type { Result } from '../../domain/result';
 import { showScreen } from '../../testing/screen';
 import { initializeAssessmentProtection } from './copy-protection';
+import { antiCheatLifecycle } from './lifecycle';
 import { antiCheat } from './monitor';
 import { screenshotBy } from './screenshots';
 
@@ -221,4 +222,22 @@ test('questions are never copied; a student may select what they typed', () => {
       .querySelector(on)!
       .dispatchEvent(new KeyboardEvent('keydown', { key, ctrlKey: true, bubbles: true, cancelable: true }));
   expect([press('#answer', 'a'), press('button', 'A'), press('#answer', 'v')]).toEqual([true, false, false]);
+});
+
+test('the monitor is on exactly while the questions of a running attempt show', () => {
+  antiCheat.deactivate();
+  antiCheatLifecycle();
+  const isOnAfter = (change: () => unknown) => {
+    change();
+    vi.advanceTimersByTime(1000);
+    return antiCheat.isActive;
+  };
+  const section = document.getElementById('assessment-section')!;
+  expect([
+    isOnAfter(() => Object.assign(currentSession, { isSubmitting: true })),
+    isOnAfter(() => Object.assign(currentSession, { isSubmitting: false, assessmentStarted: false })),
+    isOnAfter(() => Object.assign(currentSession, { assessmentStarted: true })),
+    isOnAfter(() => section.toggleAttribute('hidden', true)),
+    isOnAfter(() => section.toggleAttribute('hidden', false)),
+  ]).toEqual([false, false, true, false, true]);
 });

@@ -1,12 +1,10 @@
+import { confirmedResult } from '../../core/confirmed-result';
 import { parseStartTimeMs } from '../../core/dates';
 import { page } from '../../core/page';
 import { restSaving, saveSession } from '../../core/save-session';
 import { currentSession, isClosedToStudent, LESSON_ENDED } from '../../core/session';
-import { storage } from '../../core/store';
 import { secondsLeft } from '../../domain/attempt-clock';
 import type { Lesson } from '../../domain/lesson';
-import type { Result } from '../../domain/result';
-import { isAttemptOf } from '../../domain/result-row';
 import { updateFullscreenButton } from './fullscreen';
 import { loadMaterials } from './materials';
 import { showDocumentTakeAssessmentButton, showTakeAssessmentButtonBelowVideo } from './next-step';
@@ -18,15 +16,6 @@ const show = (id: string, shown: boolean) => byId(id)?.toggleAttribute('hidden',
 function write(id: string, text: string): void {
   const element = byId(id);
   if (element) element.textContent = text;
-}
-
-/** The result that the platform has confirmed; only such a one ends the lesson for the student. */
-function confirmedResult(lesson: Lesson): Result | undefined {
-  const lrn = currentSession.student?.lrn ?? '';
-  return storage.results.find(
-    result =>
-      result.status === 'completed' && result.cloudSaved === true && isAttemptOf(result, lrn, lesson.id),
-  );
 }
 
 /** The last student's results and question screen may still stand here. */
@@ -78,7 +67,7 @@ export function loadLessonPage(): void {
     return;
   }
   if (isClosedToStudent(lesson)) {
-    const result = completedResult ?? confirmedResult(lesson);
+    const result = completedResult ?? confirmedResult();
     if (!result) {
       page.refuseStudent(LESSON_ENDED);
       return;
@@ -94,7 +83,7 @@ export function loadLessonPage(): void {
   page.showPage('student-lesson-page');
   prepareScreen(lesson);
   const finished =
-    showingResults && completedResult?.lessonCode === lesson.code ? completedResult : confirmedResult(lesson);
+    showingResults && completedResult?.lessonCode === lesson.code ? completedResult : confirmedResult();
   if (finished) page.showResults(finished, Boolean(session.lessonExpired));
   else if (session.assessmentStarted && session.quizStartTime) goOnWithAttempt(lesson);
   else openForStudy(lesson);
