@@ -2,7 +2,15 @@ import { execFileSync, execSync } from 'node:child_process';
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
+/** The one without a window comes first: it starts in half the time. */
+const names = [
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'chrome',
+];
 
 function find(): string | undefined {
   const folders = (process.env.PATH ?? '').split(delimiter);
@@ -27,7 +35,8 @@ export function chromium(): string {
   console.log('No Chromium on this machine: installing it…');
   try {
     const root = process.getuid?.() === 0 ? '' : 'sudo ';
-    execSync(`${root}apt-get update -qq && ${root}apt-get install -y -qq chromium`, {
+    const install = `${root}apt-get install -y -qq`;
+    execSync(`${root}apt-get update -qq && { ${install} chromium-headless-shell || ${install} chromium; }`, {
       stdio: ['ignore', 'ignore', 'inherit'],
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
     });
