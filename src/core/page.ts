@@ -14,6 +14,7 @@ export const page = window as unknown as PageOperations;
 const shelf = window as unknown as Record<string, unknown>;
 const published = new Map<string, Operation>();
 const guards = new Map<string, Around[]>();
+const offers = new Map<string, Set<() => Promise<unknown>>>();
 
 /** Puts a published operation on the page, behind everything that stands in front of it. */
 function install(name: string, operation: Operation): void {
@@ -40,8 +41,11 @@ export const isPublished = (name: Name): boolean => published.has(name);
 export function publishLater(load: () => Promise<unknown>, names: Name[]): void {
   for (const name of names) {
     if (published.has(name)) continue;
+    const loads = offers.get(name) ?? new Set();
+    offers.set(name, loads.add(load));
     shelf[name] = async (...args: unknown[]) => {
-      await load();
+      // What is fetched may in turn offer the operation, from a folder that few ever need.
+      for (const load of loads) if (!published.has(name)) await load();
       if (!published.has(name)) throw new Error(`Its folder doesn't publish "${name}"`);
       return (shelf[name] as (...args: unknown[]) => unknown)(...args);
     };

@@ -1,4 +1,3 @@
-import calendar from 'icon:calendar-xmark';
 import clipboard from 'icon:clipboard-check';
 import { html, render, type TemplateResult } from 'lit-html';
 import { isLessonExpired, lessonEnd } from '../../core/dates';
@@ -46,7 +45,7 @@ export function showExpiredLessonMessage(): void {
   byId('expired-lesson-message')?.remove();
   const end = currentSession.lesson && lessonEnd(currentSession.lesson);
   const message = html`
-    <h2>${calendar} Lesson Has Expired</h2>
+    <h2><span aria-hidden="true">📅</span> Lesson Has Expired</h2>
     <p>
       This lesson expired on <strong>${end?.toLocaleDateString() ?? 'N/A'}</strong>.<br />You can still view the
       learning materials, but the assessment is no longer available.

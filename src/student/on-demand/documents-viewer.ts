@@ -53,13 +53,14 @@ export function showDocumentsViewer(documents: LessonDocument[]): void {
   cover(
     'documents-viewer-modal',
     close => html`
-      <header class="viewer-header">
+      <div class="viewer-header">
         <h2>${file} Learning Materials</h2>
         <button id="close-documents-modal" class="btn" type="button" @click=${close}>Close</button>
-      </header>
+      </div>
       <ul class="content columns">${cards}</ul>
     `,
     {
+      label: 'Learning Materials',
       byEscape: true,
       byBackdrop: !isSmallScreen(),
       fadeMs: 300,
@@ -98,13 +99,13 @@ export function viewDocumentFullscreen(index: number | string): void {
   cover(
     'document-fullscreen-modal',
     close => html`
-      <header class="viewer-header">
+      <div class="viewer-header">
         <h2>${file} ${shown.name}</h2>
         <a class="btn" href=${link ?? frameLink!} target="_blank" rel="noopener noreferrer">
           ${external} Open in New Tab
         </a>
         <button id="doc-close-btn" class="btn" type="button" @click=${close}>Close</button>
-      </header>
+      </div>
       <p class="viewer-loading" role="status"><span class="spinner"></span> Loading document...</p>
       <iframe
         title=${shown.name}
@@ -116,6 +117,6 @@ export function viewDocumentFullscreen(index: number | string): void {
       ></iframe>
       <p class="viewer-note">If document doesn't load, click "Open in New Tab"</p>
     `,
-    { byEscape: true, byBackdrop: true, fadeMs: 200 },
+    { label: shown.name, byEscape: true, byBackdrop: true, fadeMs: 200 },
   );
 }

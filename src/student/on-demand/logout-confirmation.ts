@@ -13,12 +13,14 @@ function timeLeft(): string {
 /** Asks before a logout in the middle of an attempt. Answers whether to go. */
 export function showLogoutConfirmation(): Promise<boolean> {
   return new Promise(answer => {
-    cover('logout-confirmation', close => {
-      const choose = (leave: boolean) => () => {
-        close();
-        answer(leave);
-      };
-      return html`
+    cover(
+      'logout-confirmation',
+      close => {
+        const choose = (leave: boolean) => () => {
+          close();
+          answer(leave);
+        };
+        return html`
         <div class="card stack">
           <h2>⚠️ Logout During Assessment?</h2>
           <div class="notice danger">
@@ -50,6 +52,8 @@ export function showLogoutConfirmation(): Promise<boolean> {
           </div>
         </div>
       `;
-    });
+      },
+      { label: 'Logout During Assessment?' },
+    );
   });
 }

@@ -14,10 +14,10 @@ export function viewMaterial(index: number): void {
   cover(
     'material-viewer-modal',
     close => html`
-      <header class="viewer-header">
+      <div class="viewer-header">
         <h2>${material.name}</h2>
         <button class="btn" type="button" @click=${close}>Close</button>
-      </header>
+      </div>
       <iframe
         title=${material.name}
         src=${withInlinePlayback(address)}
@@ -25,5 +25,6 @@ export function viewMaterial(index: number): void {
         allowfullscreen
       ></iframe>
     `,
+    { label: material.name },
   );
 }

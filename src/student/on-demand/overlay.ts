@@ -5,7 +5,9 @@ export interface Overlay {
   close(): void;
 }
 
-interface Closing {
+interface Cover {
+  /** what a screen reader calls it */
+  label: string;
   byEscape?: boolean;
   byBackdrop?: boolean;
   fadeMs?: number;
@@ -16,12 +18,13 @@ interface Closing {
 export function cover(
   className: string,
   content: (close: () => void) => TemplateResult,
-  how: Closing = {},
+  how: Cover,
 ): Overlay {
   const element = document.createElement('div');
   element.className = `viewer ${className}`;
   element.setAttribute('role', 'dialog');
   element.setAttribute('aria-modal', 'true');
+  element.setAttribute('aria-label', how.label);
   element.tabIndex = -1;
   const cameFrom = document.activeElement as HTMLElement | null;
 
