@@ -55,7 +55,7 @@ async function andTeacher(): Promise<string> {
 }
 
 function withStudent(data: Reply): Reply {
-  const lessonId = data.lesson_id ?? data.lessonId;
+  const lessonId = data.lesson_id || data.lessonId;
   const username =
     data.student_username ||
     data.studentUsername ||

@@ -86,6 +86,7 @@ function attemptOf(row: Row): string | undefined {
 
 /** An attempt under way that has been completed since is only a leftover. */
 function withoutLeftovers(rows: Row[]): Row[] {
+  if (!rows.some(row => row.status === 'in_progress')) return rows;
   const completed = new Set(rows.filter(row => row.status === 'completed').map(attemptOf));
   completed.delete(undefined);
   return rows.filter(row => row.status !== 'in_progress' || !completed.has(attemptOf(row)));

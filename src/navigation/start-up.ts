@@ -1,6 +1,6 @@
 import { keysOf, readKey, removeKey } from '../core/browser-storage';
 import { page } from '../core/page';
-import { currentSession, isClosedToStudent } from '../core/session';
+import { currentSession, isAssessmentInProgress, isClosedToStudent } from '../core/session';
 import { KEYS } from '../core/storage-keys';
 import { wipe } from '../core/wipe';
 import { hideGlobalLoader } from '../ui/busy';
@@ -45,9 +45,10 @@ function arrive(route: string, show = page.showPage): void {
   else page.showLanding();
 }
 
-/** A restored student may ask for the assessment or the results; where there are none, for the sign-in. */
+/** Who asks for the assessment or the results gets the sign-in where there are none. An attempt goes first. */
 function routeStudent(route: string): void {
   const { lesson, completedResult } = currentSession;
+  if (isAssessmentInProgress()) return;
   const closed = route === 'assessment' && isClosedToStudent(lesson);
   if (!closed && !(route === 'results' && !completedResult)) return;
   if (closed && isDashboardPage()) page.clearStudentSession(true);

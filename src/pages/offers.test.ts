@@ -2,6 +2,8 @@ import { expect, it } from 'vitest';
 import '../core';
 import '../ui';
 import '../navigation';
+import '../shell/problem-report';
+import '../shell/support';
 
 const operations = () => Object.keys(window).filter(name => typeof window[name as never] === 'function');
 

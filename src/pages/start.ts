@@ -1,6 +1,6 @@
 import { listenForActions } from '../core/actions';
 import { cloudSyncManager } from '../core/cloud-sync';
-import { page } from '../core/page';
+import { page, publishLater } from '../core/page';
 import { unsentOf } from '../core/unsent';
 import { UNSENT_RESULT } from '../core/unsent-result';
 import { watchConnection } from '../navigation/connection';
@@ -8,7 +8,7 @@ import { watchLeaving } from '../navigation/leaving';
 import { startUp } from '../navigation/start-up';
 import { initializeModalOverlayHandler, listenForDialogKeys } from '../ui/dialog';
 import { initializeTheme } from '../ui/theme';
-import { studentSide, teacherSide } from './sides';
+import { problemReport, studentSide, teacherSide } from './sides';
 
 const loaded = () =>
   new Promise<unknown>(done => {
@@ -16,8 +16,17 @@ const loaded = () =>
     else addEventListener('load', done, { once: true });
   });
 
+const isOpen = (screen: string) => document.getElementById(screen)?.classList.contains('active');
+
+/** While somebody types, the line brings what comes after the sign-in. */
+function fetchNextSide(): void {
+  const next = isOpen('student-login-page') ? studentSide : isOpen('teacher-login-page') && teacherSide;
+  if (next) next().catch(() => {});
+}
+
 /** How a main page begins; people would notice another order. */
-export async function start({ whileTyping }: { whileTyping?: () => Promise<unknown> } = {}): Promise<void> {
+export async function start(): Promise<void> {
+  publishLater(problemReport, ['openBugReportModal']);
   initializeTheme();
   listenForActions();
   listenForDialogKeys();
@@ -25,7 +34,7 @@ export async function start({ whileTyping }: { whileTyping?: () => Promise<unkno
   watchLeaving();
   watchConnection();
   await startUp({ student: studentSide, teacher: teacherSide });
-  await whileTyping?.();
+  fetchNextSide();
 
   await loaded();
   if (window.__ovrLink) void page.openEmailLink();

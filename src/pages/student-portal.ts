@@ -3,10 +3,18 @@ import '../ui';
 import '../navigation';
 import '../student';
 import { publishLater } from '../core/page';
-import { studentSide } from './sides';
+import { studentSide, support } from './sides';
 import { start } from './start';
 
 // Whoever types faster than the line brings the rest waits for it after "Enter Lesson".
 publishLater(studentSide, ['enterLesson']);
 
-void start({ whileTyping: studentSide }).then(() => import('./offers'));
+const QUIET_MS = 60_000;
+
+async function fetchTheRest(): Promise<void> {
+  await import('./offers');
+  await support();
+}
+
+// What no student waits for comes when the phone has had time for everything else.
+void start().then(() => setTimeout(() => fetchTheRest().catch(() => {}), QUIET_MS));

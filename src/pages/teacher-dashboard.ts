@@ -2,8 +2,8 @@ import '../core';
 import '../ui';
 import '../navigation';
 import '../accounts';
-import { teacherSide } from './sides';
 import './offers';
+import { support } from './sides';
 import { start } from './start';
 
-void start({ whileTyping: teacherSide });
+void start().then(support);

@@ -1,0 +1,136 @@
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { chromium as installed } from '../build/chromium';
+import { type Platform, startPlatform } from '../platform/start';
+
+let platform: Platform;
+let browser: Browser;
+let copies: Record<string, Record<string, string>>;
+
+/** What a device may hold when one of its pages opens. */
+async function prepareCopies(): Promise<typeof copies> {
+  const { student, teacher } = platform.signIns!;
+  const row = await (await fetch(`${platform.url}/api/lessons?code=${student.code}`)).json();
+  const lesson = {
+    ...row,
+    code: row.classroom_code,
+    quizTimer: 30,
+    questionPages: row.question_pages,
+    videos: [],
+    documents: [],
+  };
+  const session = { student: { lrn: student.username, fullName: student.name }, lesson };
+  const running = {
+    ...session,
+    assessmentStarted: true,
+    quizStartTime: Date.now(),
+    currentAnswers: { 'question-0': 'B' },
+  };
+  const ended = { ...session, lesson: { ...lesson, endDate: '2020-01-01' } };
+  const { lrn } = session.student;
+  const result = {
+    id: 1,
+    lessonId: lesson.id,
+    lessonCode: lesson.code,
+    studentLrn: lrn,
+    status: 'completed',
+  };
+  const reviewed = {
+    ...ended,
+    showingResults: true,
+    completedResult: { ...result, answers: [], correct: 1, total: 2 },
+  };
+  const signedIn = { id: row.teacher_id, email: teacher.email, name: 'Ana Cruz' };
+  const copy = (currentSession: object, timestamp = Date.now()) =>
+    JSON.stringify({ currentSession, currentTeacher: null, timestamp });
+  return {
+    nothing: {},
+    'a teacher': { ovrana_teacher_session: JSON.stringify(signedIn) },
+    'a student': { ovrana_session: copy(session) },
+    'an attempt': { ovrana_session: copy(session, 1), ovrana_assessment_backup: copy(running) },
+    'an attempt after a logout': { ovrana_session: copy(running), ovrana_logged_out: 'true' },
+    'a student after a logout': { ovrana_session: copy(session), ovrana_logged_out: 'true' },
+    both: { ovrana_session: copy(session), ovrana_teacher_session: JSON.stringify(signedIn) },
+    'an ended lesson': { ovrana_session: copy(ended) },
+    'the results of an ended lesson': { ovrana_session: copy(reviewed) },
+    'damaged text': { ovrana_session: '{"currentSession":{"stu', ovrana_assessment_backup: 'x' },
+    'a damaged copy of an attempt': { ovrana_session: '{"curr', ovrana_assessment_backup: copy(running) },
+  };
+}
+
+beforeAll(async () => {
+  platform = await startPlatform({ test: true, pages: 'built' });
+  browser = await chromium.launch({ executablePath: installed() });
+  copies = await prepareCopies();
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await platform?.close();
+});
+
+async function deviceWith(name: string): Promise<BrowserContext> {
+  const context = await browser.newContext({ viewport: { width: 360, height: 740 } });
+  const page = await context.newPage();
+  await page.goto(`${platform.url}/mailbox`);
+  await page.evaluate(copy => Object.assign(localStorage, copy), copies[name]);
+  await page.close();
+  return context;
+}
+
+async function open(context: BrowserContext, address: string): Promise<Page> {
+  const page = await context.newPage();
+  await page.goto(platform.url + address);
+  await page.waitForFunction('window.__ovrRestoreDone');
+  return page;
+}
+
+/** The screen that is on, and the part of the lesson page that a student sees. */
+const shown = (page: Page) =>
+  page.evaluate(() => {
+    const part = ['assessment-section', 'results-section'].find(id =>
+      document.getElementById(id)?.checkVisibility(),
+    );
+    const screen = document.querySelector('.page.active')?.id.replace('-page', '');
+    return part ? part.replace('-section', '') : screen;
+  });
+
+test.concurrent.each([
+  ['/', 'nothing', 'landing'],
+  ['/', 'a teacher', 'teacher-dashboard'],
+  ['/', 'a student', 'student-lesson'],
+  ['/', 'an attempt', 'assessment'],
+  ['/', 'a student after a logout', 'landing'],
+  ['/', 'damaged text', 'landing'],
+  ['/', 'a damaged copy of an attempt', 'assessment'],
+  ['/?page=students', 'nothing', 'landing'],
+  ['/?page=teacher-dashboard', 'nothing', 'teacher-login'],
+  ['/?page=teacher-dashboard', 'an attempt', 'teacher-login'],
+  ['/?page=assessment', 'an attempt', 'assessment'],
+  ['/?page=assessment', 'the results of an ended lesson', 'student-login'],
+  ['/?page=results', 'the results of an ended lesson', 'results'],
+  ['/?page=results', 'a student', 'student-login'],
+  ['/?page=results', 'an attempt', 'assessment'],
+  ['/student-portal', 'nothing', 'student-login'],
+  ['/student-portal', 'a teacher', 'student-login'],
+  ['/student-portal', 'both', 'student-lesson'],
+  ['/student-portal', 'an attempt after a logout', 'assessment'],
+  ['/student-portal', 'an ended lesson', 'student-login'],
+  ['/student-portal', 'damaged text', 'student-login'],
+  ['/teacher-dashboard', 'nothing', 'teacher-login'],
+  ['/teacher-dashboard', 'a teacher', 'teacher-dashboard'],
+  ['/teacher-dashboard', 'a student', 'teacher-login'],
+  ['/teacher-dashboard?page=student-portal', 'a student', 'student-login'],
+])('%s with %s on the device opens: %s', async (address, name, screen) => {
+  const device = await deviceWith(name);
+  const page = await open(device, address);
+  await expect.poll(() => shown(page)).toBe(screen);
+  await device.close();
+});
+
+test('the address keeps the lesson code that a link brought along', async () => {
+  const device = await deviceWith('nothing');
+  const page = await open(device, '/student-portal?code=PLANET#top');
+  expect(page.url()).toBe(`${platform.url}/student-portal?code=PLANET&page=student-portal#top`);
+  await device.close();
+});

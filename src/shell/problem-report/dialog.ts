@@ -1,0 +1,124 @@
+import paperPlane from 'icon:paper-plane';
+import xmark from 'icon:xmark';
+import { html, render } from 'lit-html';
+import { page } from '../../core/page';
+import { currentSession } from '../../core/session';
+import { storage } from '../../core/store';
+import { hideDialog, showDialog } from '../../ui/dialog';
+import { screenshot } from './screenshot';
+
+const field = (id: string) => document.getElementById(id) as HTMLInputElement | null;
+
+const content = html`
+  <div class="modal-header">
+    <h2 id="bug-report-title">Report a Problem</h2>
+    <button
+      class="btn btn-quiet btn-icon"
+      type="button"
+      data-action="closeBugReportModal"
+      data-close
+      aria-label="Close"
+    >
+      ${xmark}
+    </button>
+  </div>
+  <form id="bug-report-form" data-action="submitBugReport">
+    <div class="modal-body stack">
+      <div class="field">
+        <label for="bug-user-name">Your Name <span class="soft">(Optional)</span></label>
+        <input
+          id="bug-user-name"
+          class="input"
+          autocomplete="name"
+          placeholder="Enter your name or leave blank for Anonymous"
+        />
+      </div>
+      <div class="field">
+        <label for="bug-description">Problem Description <span class="required">*</span></label>
+        <textarea
+          id="bug-description"
+          class="input"
+          rows="4"
+          required
+          autofocus
+          placeholder="Please describe the problem you encountered in detail..."
+        ></textarea>
+      </div>
+      <div class="field">
+        <span class="label">Attach Screenshot <span class="soft">(Optional)</span></span>
+        <label id="screenshot-upload-area" class="upload">
+          <input id="bug-screenshot-input" class="visually-hidden" type="file" accept="image/*" />
+          Click to select image or Paste (Ctrl+V) here
+        </label>
+        <div id="screenshot-preview-container" class="row" hidden>
+          <img id="screenshot-preview" class="screenshot" alt="The attached screenshot" />
+          <button
+            class="btn btn-icon"
+            type="button"
+            data-action="clearBugScreenshot"
+            aria-label="Remove the screenshot"
+          >
+            ${xmark}
+          </button>
+        </div>
+      </div>
+    </div>
+    <div class="modal-footer">
+      <button class="btn" type="button" data-action="closeBugReportModal">Cancel</button>
+      <button id="submit-bug-btn" class="btn btn-primary" type="submit">${paperPlane} Submit Problem Report</button>
+    </div>
+  </form>
+`;
+
+export function ensureBugReportModal(): HTMLElement {
+  const known = document.getElementById('bug-report-modal');
+  if (known) return known;
+  const dialog = document.createElement('div');
+  dialog.id = 'bug-report-modal';
+  dialog.className = 'modal';
+  dialog.setAttribute('role', 'dialog');
+  dialog.setAttribute('aria-modal', 'true');
+  dialog.setAttribute('aria-labelledby', 'bug-report-title');
+  render(content, dialog);
+  document.body.append(dialog);
+  return dialog;
+}
+
+export function openBugReportModal(): void {
+  const dialog = ensureBugReportModal();
+  const { student } = currentSession;
+  field('bug-user-name')!.value = storage.currentTeacher?.name || student?.fullName || student?.name || '';
+  field('bug-description')!.value = '';
+  page.clearBugScreenshot();
+  showDialog(dialog);
+}
+
+export const closeBugReportModal = (): void => hideDialog(document.getElementById('bug-report-modal'));
+
+/** Who is signed in, as the administrator needs to know. */
+function reporter(): { user_name: string; user_role: string; user_identifier: string } {
+  const { currentTeacher: teacher } = storage;
+  const { student } = currentSession;
+  const typed = field('bug-user-name')?.value.trim();
+  return {
+    user_name: typed || teacher?.name || student?.fullName || student?.name || 'Anonymous',
+    user_role: teacher ? 'Teacher' : student ? 'Student' : 'Guest',
+    user_identifier: teacher?.email || student?.lrn || '',
+  };
+}
+
+/** The report as the platform's administrators read it. */
+export function composeReport(description: string) {
+  const user = reporter();
+  const { userAgent } = navigator;
+  return {
+    description,
+    category: 'General Problem',
+    screenshot_data: screenshot(),
+    screenshot: screenshot(),
+    ...user,
+    page_url: location.href,
+    device_info: userAgent,
+    metadata: { url: location.href, userAgent, sessionUser: user.user_identifier || user.user_name },
+  };
+}

@@ -1,0 +1,41 @@
+let attached: string | null = null;
+
+export const screenshot = (): string | null => attached;
+
+const byId = (id: string) => document.getElementById(id);
+
+function show(dataUrl: string | null): void {
+  attached = dataUrl;
+  byId('screenshot-preview-container')?.toggleAttribute('hidden', !dataUrl);
+  byId('screenshot-upload-area')?.toggleAttribute('hidden', Boolean(dataUrl));
+  const preview = byId('screenshot-preview') as HTMLImageElement | null;
+  if (dataUrl) preview?.setAttribute('src', dataUrl);
+  else preview?.removeAttribute('src');
+}
+
+export const setBugScreenshot = (dataUrl: string): void => show(dataUrl);
+
+export function clearBugScreenshot(): void {
+  const input = byId('bug-screenshot-input') as HTMLInputElement | null;
+  if (input) input.value = '';
+  show(null);
+}
+
+function attach(file: File | null | undefined): void {
+  if (!file) return;
+  const reader = new FileReader();
+  reader.onload = () => setBugScreenshot(reader.result as string);
+  reader.readAsDataURL(file);
+}
+
+/** A picture is chosen from the files, or pasted anywhere while the dialog is open. */
+export function listenForScreenshots(): void {
+  document.addEventListener('change', ({ target }) => {
+    if (target instanceof HTMLInputElement && target.id === 'bug-screenshot-input') attach(target.files?.[0]);
+  });
+  document.addEventListener('paste', event => {
+    if (!byId('bug-report-modal')?.classList.contains('active')) return;
+    const picture = [...(event.clipboardData?.items ?? [])].find(item => item.type.includes('image'));
+    attach(picture?.getAsFile());
+  });
+}

@@ -1,0 +1,34 @@
+import { apiClient } from '../../core/rest';
+import { showToastNotification } from '../../ui/messages';
+import { busyButton } from '../../ui/submit-button';
+import { closeBugReportModal, composeReport } from './dialog';
+
+export async function submitBugReport(event?: Event): Promise<void> {
+  event?.preventDefault();
+  const description = (
+    document.getElementById('bug-description') as HTMLTextAreaElement | null
+  )?.value.trim();
+  if (!description) {
+    alert('Please enter a description of the problem.');
+    return;
+  }
+  const ready = busyButton(document.querySelector('#submit-bug-btn'), 'Submitting...');
+  try {
+    const response = await fetch(`${apiClient.baseUrl}/bug-reports`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify(composeReport(description)),
+    });
+    if (!response.ok) {
+      const reply = await response.json().catch(() => ({}));
+      throw new Error(reply.error || 'Failed to submit problem report');
+    }
+    showToastNotification('✅ Problem report submitted successfully! Thank you.', 'success');
+    closeBugReportModal();
+  } catch (error) {
+    console.error('❌ The problem report was not sent', error);
+    alert((error as Error).message || 'Failed to submit problem report. Please try again.');
+  } finally {
+    ready();
+  }
+}
