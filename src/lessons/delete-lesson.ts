@@ -1,0 +1,100 @@
+import { KEPT_AFTER_END_MS, lessonEnd } from '../core/dates';
+import { page } from '../core/page';
+import { apiClient } from '../core/rest';
+import { changed, storage } from '../core/store';
+import type { Lesson } from '../domain/lesson';
+import { editor } from './editor-state';
+import { lessonById } from './save-lesson';
+import { forgetLesson, isOnlyHere, waitingLessons } from './unsent-lessons';
+
+/** Lessons whose deletion is under way. */
+export const goingLessons = new Set<number>();
+
+const question = (title: string) => `⚠️ Are you sure you want to delete "${title}"?
+
+• This will delete the lesson permanently
+• All student results for this lesson will also be deleted
+• This action cannot be undone
+
+Click OK to delete, or Cancel to keep the lesson.`;
+
+function whatToDo(message: string): string {
+  if (message.includes('Database')) {
+    return 'The database connection failed. Please:\n1. Check your internet connection\n2. Refresh the page\n3. Try again';
+  }
+  if (message.includes('not found')) {
+    return 'The lesson was not found in the database.\nIt may have already been deleted.\n\nPlease refresh the page.';
+  }
+  return 'Please try again or contact support if the problem persists.';
+}
+
+function dropLesson({ id, code }: Lesson): void {
+  storage.lessons = storage.lessons.filter(lesson => lesson.id !== id);
+  storage.results = storage.results.filter(result => String(result.lessonId) !== String(id));
+  forgetLesson(code);
+  changed();
+}
+
+async function reload(): Promise<void> {
+  await page
+    .loadAllData(true)
+    .catch(error => console.warn('⚠️ The lessons could not be read again', (error as Error).message));
+}
+
+export async function deleteLesson(id: number): Promise<void> {
+  await reload();
+  const lesson = lessonById(id);
+  if (!lesson) {
+    alert('❌ Lesson data is out of sync.\n\nRefreshing lesson list...');
+    await reload();
+    page.loadLessonsGrid();
+    return;
+  }
+  if (!confirm(question(lesson.title))) return;
+
+  goingLessons.add(lesson.id);
+  page.loadLessonsGrid();
+  let outcome: string;
+  try {
+    const reply = isOnlyHere(lesson) ? {} : await apiClient.deleteLesson(lesson.id);
+    dropLesson(lesson);
+    if (page.dashboardSync?.isActive) await page.dashboardSync.syncAfterDataChange('lesson_delete');
+    outcome = `✅ Lesson "${lesson.title}" deleted successfully!\n\n${reply.resultsDeleted ?? 0} student result(s) also deleted.`;
+  } catch (error) {
+    const { message } = error as Error;
+    outcome = `❌ Failed to delete lesson.\n\nError: ${message}\n\n${whatToDo(message)}`;
+  }
+  goingLessons.delete(lesson.id);
+  page.loadLessonsGrid();
+  page.updateDashboardStats();
+  alert(outcome);
+}
+
+/**
+ * Lessons go 15 days after their end. Those with results wait for their teacher to take a backup; those that
+ * somebody is working on wait too.
+ */
+function isToGo(lesson: Lesson, now: number): boolean {
+  const end = lessonEnd(lesson)?.getTime();
+  return (
+    end !== undefined &&
+    now - end >= KEPT_AFTER_END_MS &&
+    lesson.id !== editor.editingLessonId &&
+    !waitingLessons().has(lesson.code) &&
+    !storage.results.some(result => String(result.lessonId) === String(lesson.id))
+  );
+}
+
+/** Part of every load that brought both lessons and results. */
+export async function autoDeleteExpiredLessons(): Promise<void> {
+  const now = Date.now();
+  for (const lesson of storage.lessons.filter(lesson => isToGo(lesson, now))) {
+    try {
+      await apiClient.deleteLesson(lesson.id);
+      dropLesson(lesson);
+      console.info(`🗑️ "${lesson.title}" ended more than 15 days ago and was deleted`);
+    } catch (error) {
+      console.warn(`⚠️ "${lesson.title}" could not be deleted`, (error as Error).message);
+    }
+  }
+}

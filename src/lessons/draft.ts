@@ -1,0 +1,187 @@
+import saveIcon from 'icon:floppy-disk';
+import { html, nothing, render } from 'lit-html';
+import { readJson, removeKey, writeKey } from '../core/browser-storage';
+import { KEYS } from '../core/storage-keys';
+import { storage } from '../core/store';
+import type { LessonDocument, LessonVideo } from '../domain/lesson';
+import type { QuestionPage } from '../domain/question';
+import { debounce } from '../ui/helpers';
+import { showBanner } from '../ui/messages';
+import { typedPages } from './builder-pages';
+import { typedDocuments } from './documents';
+import { emptyEditor, fillEditor } from './editor-fill';
+import { editorForm, field } from './editor-form';
+import { editor } from './editor-state';
+import { typedVideos } from './videos';
+
+/** A new lesson as it stands in the dialog, half-filled parts included. */
+export interface LessonDraft {
+  title: string;
+  code: string;
+  subject: string;
+  startDate: string;
+  endDate: string;
+  quizTimer: string;
+  lifelineCredits: string;
+  videos: LessonVideo[];
+  documents: LessonDocument[];
+  questionPages: QuestionPage[];
+  timestamp?: string;
+  /** the e-mail of the teacher who wrote it */
+  teacher?: string;
+}
+
+const KEPT_MS = 24 * 60 * 60 * 1000;
+const SAVE_EVERY_MS = 10_000;
+const AFTER_TYPING_MS = 2000;
+
+export function collectLessonFormData(): LessonDraft | null {
+  if (!editorForm()) return null;
+  return {
+    title: field('lesson-title-input').value,
+    code: field('lesson-code-input').value,
+    subject: field('lesson-subject-input').value,
+    startDate: field('lesson-start-date').value,
+    endDate: field('lesson-end-date').value,
+    quizTimer: field('quiz-timer-input').value || '30',
+    lifelineCredits: field('lifeline-credits-input').value || '5',
+    videos: typedVideos(),
+    documents: typedDocuments(),
+    questionPages: typedPages() as QuestionPage[],
+  };
+}
+
+const holdsWork = ({ title, videos, documents, questionPages }: LessonDraft): boolean =>
+  Boolean(title) ||
+  videos.some(({ title, url }) => title || url) ||
+  documents.some(({ name, url }) => name || url) ||
+  questionPages.some(({ questionsText, questions }) => questionsText || questions?.length);
+
+const timeOf = (draft: LessonDraft) => new Date(draft.timestamp ?? '');
+const isFresh = (draft: LessonDraft | null): draft is LessonDraft =>
+  Boolean(draft && Date.now() - timeOf(draft).getTime() < KEPT_MS);
+
+let lastKept = '';
+
+function showDraftState(text: string): void {
+  document.getElementById('lesson-draft-state')!.textContent = text;
+}
+
+export function saveLessonAutoSave(): void {
+  if (editor.editingLessonId !== null) return;
+  const data = collectLessonFormData();
+  if (!data || !holdsWork(data)) return;
+  const teacher = storage.currentTeacher?.email;
+  const text = JSON.stringify({ ...data, teacher });
+  if (text === lastKept) return;
+  const timestamp = new Date();
+  const draft = { ...data, teacher, timestamp: timestamp.toISOString() };
+  const isKept = writeKey(localStorage, KEYS.lessonDraft, JSON.stringify(draft));
+  lastKept = isKept ? text : '';
+  const time = timestamp.toLocaleTimeString([], { hour: 'numeric', minute: '2-digit' });
+  showDraftState(isKept ? `Draft kept ${time}` : 'This device is full: no draft is kept');
+}
+
+export function restoreLessonFormData(data: LessonDraft): void {
+  const { questionPages: pages, ...content } = data;
+  fillEditor({ ...content, pages, keepPages: true });
+}
+
+function tellRestored(draft: LessonDraft): void {
+  const notice = showBanner(
+    html`<span class="row">${saveIcon} <strong>Auto-saved data restored!</strong>
+        <button class="notice-close" type="button" aria-label="Close" @click=${() => notice.remove()}>×</button></span>
+      <small>Saved: ${timeOf(draft).toLocaleString()}</small>`,
+    'success',
+    5000,
+  );
+}
+
+/** Takes up the stored draft, if it isn't too old. */
+export function loadLessonAutoSave(): void {
+  if (editor.editingLessonId !== null) return;
+  const draft = readJson<LessonDraft>(localStorage, KEYS.lessonDraft);
+  if (!isFresh(draft)) {
+    removeKey(localStorage, KEYS.lessonDraft);
+    return;
+  }
+  restoreLessonFormData(draft);
+  tellRestored(draft);
+}
+
+function earlierDrafts(): LessonDraft[] {
+  const stored = readJson<LessonDraft[]>(localStorage, KEYS.previousLessonDraft);
+  return Array.isArray(stored) ? stored.filter(isFresh) : [];
+}
+
+function keepEarlier(drafts: LessonDraft[]): void {
+  if (drafts.length) writeKey(localStorage, KEYS.previousLessonDraft, JSON.stringify(drafts));
+  else removeKey(localStorage, KEYS.previousLessonDraft);
+}
+
+/** The dialog opens clean. What was typed before waits beside it until it is taken up, discarded or a day old. */
+export function setDraftAside(): void {
+  const draft = readJson<LessonDraft>(localStorage, KEYS.lessonDraft);
+  keepEarlier([draft, ...earlierDrafts()].filter(isFresh));
+  removeKey(localStorage, KEYS.lessonDraft);
+  lastKept = '';
+}
+
+function discard(draft: LessonDraft): void {
+  keepEarlier(earlierDrafts().filter(({ timestamp }) => timestamp !== draft.timestamp));
+  offerDrafts();
+}
+
+function takeUp(draft: LessonDraft): void {
+  saveLessonAutoSave();
+  setDraftAside();
+  writeKey(localStorage, KEYS.lessonDraft, JSON.stringify(draft));
+  discard(draft);
+  emptyEditor();
+  loadLessonAutoSave();
+}
+
+export function offerDrafts(): void {
+  const mine = earlierDrafts().filter(({ teacher }) => teacher === storage.currentTeacher?.email);
+  const offers = mine.map(
+    draft => html`<div class="notice info row apart">
+      <span>You began <strong>${draft.title.trim() || 'a lesson without a title'}</strong> (${timeOf(draft).toLocaleString()})</span>
+      <span class="row">
+        <button class="btn" type="button" @click=${() => takeUp(draft)}>Continue it</button>
+        <button class="btn btn-quiet" type="button" @click=${() => discard(draft)}>Discard</button>
+      </span>
+    </div>`,
+  );
+  render(offers.length ? offers : nothing, document.getElementById('lesson-drafts')!);
+}
+
+let lessonAutoSaveInterval: ReturnType<typeof setInterval> | undefined;
+const saveAfterTyping = debounce(saveLessonAutoSave, AFTER_TYPING_MS);
+
+export function stopAutoSave(): void {
+  clearInterval(lessonAutoSaveInterval);
+  lessonAutoSaveInterval = undefined;
+  editorForm()?.removeEventListener('input', saveAfterTyping);
+  editorForm()?.removeEventListener('change', saveLessonAutoSave);
+  removeEventListener('pagehide', saveLessonAutoSave);
+  document.removeEventListener('visibilitychange', saveLessonAutoSave);
+}
+
+export function initializeLessonAutoSave(): void {
+  stopAutoSave();
+  loadLessonAutoSave();
+  lessonAutoSaveInterval = setInterval(saveLessonAutoSave, SAVE_EVERY_MS);
+  editorForm().addEventListener('input', saveAfterTyping);
+  editorForm().addEventListener('change', saveLessonAutoSave);
+  // Whoever closes the tab or turns to another app has often typed just before.
+  addEventListener('pagehide', saveLessonAutoSave);
+  document.addEventListener('visibilitychange', saveLessonAutoSave);
+}
+
+export const isAutoSaving = (): boolean => lessonAutoSaveInterval !== undefined;
+
+export function clearLessonAutoSave(): void {
+  stopAutoSave();
+  removeKey(localStorage, KEYS.lessonDraft);
+  lastKept = '';
+}

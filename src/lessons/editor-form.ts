@@ -1,0 +1,37 @@
+export const editorDialog = () => document.getElementById('add-lesson-modal')!;
+export const editorForm = () => document.getElementById('add-lesson-form') as HTMLFormElement;
+export const field = (id: string) => document.getElementById(id) as HTMLInputElement;
+
+/** Adding or removing a part of the form counts as a change, as typing does. */
+export function formChanged(): void {
+  editorForm().dispatchEvent(new Event('change'));
+}
+
+interface Filled {
+  record: unknown;
+  fields: string;
+}
+
+const filled = new WeakMap<Element, Filled>();
+
+function fieldsOf(part: Element): string {
+  const fields = part.matches('input') ? [part] : [...part.querySelectorAll('input, select, textarea')];
+  return JSON.stringify(fields.map(input => (input as HTMLInputElement).value));
+}
+
+/**
+ * A part of the form keeps the record that filled it. While nobody touches the part, that very record is
+ * saved again, with all that the form can't show.
+ */
+export function remember(part: Element, record: unknown): void {
+  filled.set(part, { record, fields: fieldsOf(part) });
+}
+
+export const forget = (part: Element): boolean => filled.delete(part);
+
+export const isUntouched = (part: Element): boolean => filled.get(part)?.fields === fieldsOf(part);
+
+export const recordOf = <T>(part: Element): T | undefined => filled.get(part)?.record as T | undefined;
+
+export const untouchedRecord = <T>(part: Element): T | undefined =>
+  isUntouched(part) ? recordOf<T>(part) : undefined;

@@ -1,0 +1,89 @@
+import { page } from '../core/page';
+import { debounce } from '../ui/helpers';
+import { generateUniqueClassroomCode } from './classroom-code';
+import {
+  initializeLessonAutoSave,
+  isAutoSaving,
+  offerDrafts,
+  saveLessonAutoSave,
+  setDraftAside,
+  stopAutoSave,
+} from './draft';
+import { emptyEditor, fillEditor, refreshEditor } from './editor-fill';
+import { editorDialog, editorForm, field, isUntouched } from './editor-form';
+import { editor, forgetImport } from './editor-state';
+import { importLesson } from './import-into-editor';
+
+interface Labels {
+  title: string;
+  publish: string;
+  draft: string;
+}
+
+export function labelEditor({ title, publish, draft }: Partial<Labels>): void {
+  const texts = {
+    'lesson-editor-title': title,
+    'publish-lesson-button': publish,
+    'draft-lesson-button': draft,
+  };
+  for (const [id, text] of Object.entries(texts)) {
+    const element = document.getElementById(id);
+    if (element && text) element.textContent = text;
+  }
+}
+
+const refreshAfterTyping = debounce(refreshEditor, 250);
+
+/** Enter in a field must not hand a half-read lesson to the students. */
+function ignoreEnter(event: KeyboardEvent): void {
+  if (event.key === 'Enter' && event.target instanceof HTMLInputElement) event.preventDefault();
+}
+
+/** An edit has no draft: leaving the page would lose it. */
+function askBeforeLeaving(event: BeforeUnloadEvent): void {
+  if (hasUnsavedEdit()) event.preventDefault();
+}
+
+export function listenToEditor(): void {
+  const form = editorForm();
+  form.oninput = refreshAfterTyping;
+  form.onchange = refreshEditor;
+  form.onkeydown = ignoreEnter;
+  field('import-lesson-input').onchange = importLesson;
+  addEventListener('beforeunload', askBeforeLeaving);
+}
+
+export function showAddLessonModal(): void {
+  editor.editingLessonId = null;
+  forgetImport();
+  setDraftAside();
+  emptyEditor();
+  labelEditor({ title: 'Create New Lesson' });
+  listenToEditor();
+  page.addNewPage();
+  fillEditor({ code: generateUniqueClassroomCode() });
+  offerDrafts();
+  page.openModal('add-lesson-modal');
+  initializeLessonAutoSave();
+}
+
+const hasUnsavedEdit = (): boolean =>
+  editor.editingLessonId !== null &&
+  editorDialog().classList.contains('active') &&
+  !isUntouched(editorForm());
+
+/** The editor's own ways out. A new lesson is kept as a draft; changes to a stored one would be gone. */
+export function leaveLessonEditor(): void {
+  if (hasUnsavedEdit() && !confirm('Close without saving your changes to this lesson?')) return;
+  page.closeModal();
+}
+
+/** Every closing dialog leaves the editor ready for the next lesson. */
+export function resetLessonEditor(): void {
+  if (isAutoSaving()) saveLessonAutoSave();
+  stopAutoSave();
+  editor.editingLessonId = null;
+  forgetImport();
+  labelEditor({ title: 'Create New Lesson', publish: 'Create Lesson', draft: 'Save Draft' });
+  removeEventListener('beforeunload', askBeforeLeaving);
+}

@@ -1,0 +1,127 @@
+import './lessons.css';
+import { publish } from '../core/page';
+import { convertDocumentToEmbed, convertGoogleDriveToEmbed, convertVideoToEmbed } from '../domain/links';
+import { getAssessmentTypeName } from '../domain/question';
+import { parseEnumerationQuestions } from '../domain/question-format/enumeration';
+import { parseEssayQuestions } from '../domain/question-format/essay';
+import { parseFillBlanksQuestions } from '../domain/question-format/fill-blanks';
+import { parseIdentificationQuestions } from '../domain/question-format/identification';
+import { parseMatchingQuestions } from '../domain/question-format/matching';
+import { parseQuestions } from '../domain/question-format/multiple-choice';
+import { parseTrueFalseQuestions } from '../domain/question-format/true-false';
+import { generateUniqueClassroomCode } from './classroom-code';
+import { autoDeleteExpiredLessons, deleteLesson } from './delete-lesson';
+import {
+  addDocumentField,
+  displayImportedMaterialsInUI,
+  getDocuments,
+  removeDocumentField,
+} from './documents';
+import {
+  clearLessonAutoSave,
+  collectLessonFormData,
+  initializeLessonAutoSave,
+  loadLessonAutoSave,
+  restoreLessonFormData,
+  saveLessonAutoSave,
+} from './draft';
+import { editLesson } from './edit-lesson';
+import { leaveLessonEditor, resetLessonEditor, showAddLessonModal } from './editor';
+import { exportLessonJSON, exportLessonToJSON } from './export-lesson';
+import { importLesson } from './import-into-editor';
+import * as importing from './import-lessons';
+import * as grid from './lessons-grid';
+import { showNextMissing } from './missing';
+import {
+  addNewPage,
+  createPageContent,
+  populateImportedAssessmentPages,
+  removePage,
+  renumberPages,
+  switchAssessmentTab,
+  switchAssessmentType,
+  switchPage,
+  updateRemoveButtons,
+} from './page-builder';
+import * as previews from './previews';
+import { copySampleFormat } from './sample-format';
+import { addLesson, createLesson, saveLessonAsDraft } from './save-lesson';
+import { saveLessonToCloud, updateLessonInCloud } from './unsent-lessons';
+import {
+  addVideoField,
+  displayImportedVideosInUI,
+  getVideos,
+  removeVideoField,
+  toggleVideoInput,
+  toggleVideoSourceInput,
+} from './videos';
+
+const actions = {
+  // The dialog
+  showAddLessonModal,
+  resetLessonEditor,
+  leaveLessonEditor,
+  showNextMissing,
+  generateUniqueClassroomCode,
+  initializeLessonAutoSave,
+  saveLessonAutoSave,
+  loadLessonAutoSave,
+  collectLessonFormData,
+  restoreLessonFormData,
+  clearLessonAutoSave,
+  // Its materials
+  addVideoField,
+  removeVideoField,
+  toggleVideoSourceInput,
+  toggleVideoInput,
+  getVideos,
+  displayImportedVideosInUI,
+  addDocumentField,
+  removeDocumentField,
+  getDocuments,
+  displayImportedMaterialsInUI,
+  convertGoogleDriveToEmbed,
+  convertDocumentToEmbed,
+  convertVideoToEmbed,
+  // Its questions
+  addNewPage,
+  createPageContent,
+  switchPage,
+  removePage,
+  renumberPages,
+  updateRemoveButtons,
+  switchAssessmentType,
+  switchAssessmentTab,
+  getAssessmentTypeName,
+  populateImportedAssessmentPages,
+  copySampleFormat,
+  ...previews,
+  parseQuestions,
+  parseTrueFalseQuestions,
+  parseMatchingQuestions,
+  parseIdentificationQuestions,
+  parseFillBlanksQuestions,
+  parseEnumerationQuestions,
+  parseEssayQuestions,
+  // Lessons
+  ...grid,
+  addLesson,
+  saveLessonAsDraft,
+  createLesson,
+  saveLessonToCloud,
+  updateLessonInCloud,
+  editLesson,
+  deleteLesson,
+  autoDeleteExpiredLessons,
+  exportLessonJSON,
+  exportLessonToJSON,
+  importLesson,
+  ...importing,
+};
+
+type Actions = typeof actions;
+declare module '../core/page' {
+  interface PageOperations extends Actions {}
+}
+
+publish(actions);

@@ -1,0 +1,76 @@
+import book from 'icon:book';
+import calendar from 'icon:calendar';
+import question from 'icon:circle-question';
+import clock from 'icon:clock';
+import copy from 'icon:copy';
+import heart from 'icon:heart';
+import video from 'icon:video';
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { parseLessonEndDate, parseLessonStartDate } from '../core/dates';
+import { page } from '../core/page';
+import type { Unsent } from '../core/unsent';
+import type { Lesson } from '../domain/lesson';
+import { lessonStatus } from './lesson-status';
+
+const LOOKS = { DRAFT: '', Expired: 'danger', Upcoming: 'warn', Active: 'ok' };
+
+const day = new Intl.DateTimeFormat();
+const dayText = (date: Date | null) => (date ? day.format(date) : 'N/A');
+
+function dates({ startDate, endDate }: Lesson): TemplateResult | typeof nothing {
+  if (!startDate || !endDate) return nothing;
+  const [start, end] = [parseLessonStartDate(startDate), parseLessonEndDate(endDate)];
+  return html`<li class="lesson-dates">${calendar} ${dayText(start)} - ${dayText(end)}</li>`;
+}
+
+function videoKind({ videos }: Lesson): string {
+  if (!videos?.length) return 'No video';
+  return videos.some(({ source }) => source === 'youtube') ? 'YouTube' : 'Direct Video';
+}
+
+function unsentNote(unsent?: Unsent<unknown>): TemplateResult | typeof nothing {
+  if (!unsent) return nothing;
+  return unsent.refused
+    ? html`<p class="notice danger">Not accepted: ${unsent.refused}</p>`
+    : html`<p class="notice warn">Not sent yet. It will be sent when the connection is back.</p>`;
+}
+
+/** One lesson in the teacher's grid. */
+export function lessonCard(lesson: Lesson, isGoing: boolean, unsent?: Unsent<unknown>): TemplateResult {
+  const { id, title, subject, code } = lesson;
+  const status = lessonStatus(lesson);
+  return html`
+    <li class="card lesson-card stack">
+      <div class="row apart">
+        <span class="lesson-code">CODE: <strong>${code}</strong></span>
+        <button class="btn btn-quiet btn-icon" type="button" title="Copy lesson code" aria-label="Copy lesson code ${code}"
+          @click=${() => page.copyLessonCode(code)}>${copy}</button>
+      </div>
+      <div>
+        <p class="row">
+          <span class="badge ${LOOKS[status.label]}">${status.label}</span>
+          ${status.countdown ? html`<span class="badge danger">${status.countdown}</span>` : nothing}
+        </p>
+        <h3>${title}</h3>
+        ${subject ? html`<p class="soft">${subject}</p>` : nothing}
+        ${unsentNote(unsent)}
+      </div>
+      <ul class="lesson-facts">
+        <li>${video} ${videoKind(lesson)}</li>
+        <li>${clock} ${lesson.quizTimer ? `${lesson.quizTimer} min` : 'No limit'}</li>
+        <li>${heart} ${lesson.lifelineCredits ?? lesson.lifeline_credits ?? 5} Lifelines</li>
+        <li>${question} ${lesson.questions?.length ?? 0} questions</li>
+        ${dates(lesson)}
+      </ul>
+      <div class="row lesson-actions">
+        <button class="btn" type="button" @click=${() => page.editLesson(id)}>Edit</button>
+        <button class="btn" type="button" @click=${() => page.exportLessonJSON(id)}>Export</button>
+        <button class="btn btn-danger" type="button" ?disabled=${isGoing} @click=${() => page.deleteLesson(id)}>
+          ${isGoing ? html`<span class="spinner" aria-hidden="true"></span> Deleting...` : 'Delete'}
+        </button>
+      </div>
+    </li>
+  `;
+}
+
+export const noLessons = html`<li class="card empty-state">${book}<p>No lessons created yet</p></li>`;

@@ -1,0 +1,42 @@
+import { render } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { page } from '../core/page';
+import { storage } from '../core/store';
+import { showToastNotification } from '../ui/messages';
+import { goingLessons } from './delete-lesson';
+import { lessonCard, noLessons } from './lesson-card';
+import { showWaitingLessons, waitingLessons } from './unsent-lessons';
+
+/** Draws the teacher's lessons. Cards whose lesson is the same as before are left alone. */
+export function loadLessonsGrid(): void {
+  const grid = document.getElementById('lessons-grid');
+  if (!grid) return;
+  showWaitingLessons();
+  const waiting = waitingLessons();
+  const card = (lesson: (typeof storage.lessons)[number]) =>
+    lessonCard(lesson, goingLessons.has(lesson.id), waiting.get(lesson.code));
+  // The page comes with the words for an empty list.
+  grid.querySelector('.first-view')?.remove();
+  render(storage.lessons.length ? repeat(storage.lessons, ({ id }) => id, card) : noLessons, grid);
+}
+
+document.addEventListener('unsent-changed', event => {
+  if ((event as CustomEvent).detail === 'lesson') loadLessonsGrid();
+});
+
+/** Redraws from memory, for page scripts. */
+export function refreshAllLessons(): void {
+  page.loadLessonsGrid();
+  page.updateDashboardStats();
+  alert('✅ Lessons refreshed');
+}
+
+export async function copyLessonCode(code: string): Promise<void> {
+  try {
+    await navigator.clipboard.writeText(code);
+    showToastNotification(`Lesson code copied: ${code}`, 'success');
+  } catch (error) {
+    console.error('❌ The clipboard refused the code', error);
+    alert('Failed to copy lesson code. Please try again.');
+  }
+}
