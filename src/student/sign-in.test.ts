@@ -188,6 +188,16 @@ describe('coming back to a running attempt', () => {
     await until(async () => (await room.rows())[0].active_device_id === getUniqueDeviceId());
   });
 
+  it('hands in the answers of this device when the dashboard has ended the attempt without them', async () => {
+    const dashboards = { status: 'completed', submission_mode: 'timer', score: 0, total_questions: 2 };
+    const { id } = await running({ active_device_id: getUniqueDeviceId(), start_time: minutesAgo(60) });
+    await room.change(id, { ...dashboards, answers: '[]' });
+    leaveAttempt(id, { 'question-0': '0', 'question-1': '1' }, 60);
+    await signIn();
+    const row = await until(async () => (await room.rows()).find(one => one.submission_mode === 'online'));
+    expect([row.id, row.status, row.score]).toEqual([id, 'completed', 2]);
+  });
+
   it('lets the student start afresh after the teacher took the attempt back', async () => {
     const { id } = await running();
     leaveAttempt(id, { 'question-0': '0' }, 60);

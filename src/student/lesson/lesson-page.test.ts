@@ -92,6 +92,20 @@ describe('videos', () => {
     expect(document.querySelectorAll('#video-take-assessment-btn')).toHaveLength(1);
   });
 
+  it('of a drive count as watched after a minute, unless the questions are on screen by then', () => {
+    vi.useFakeTimers();
+    open({ videos: videos.slice(1) });
+    vi.advanceTimersByTime(60_000);
+    expect(currentSession.videoCompleted).toBe(true);
+
+    open({ videos: videos.slice(1), endDate: new Date(Date.now() + 30_000).toISOString() });
+    currentSession.assessmentStarted = true;
+    vi.advanceTimersByTime(60_000);
+    vi.useRealTimers();
+    expect(currentSession.videoCompleted).toBe(false);
+    expect(document.getElementById('expired-lesson-message')).toBeNull();
+  });
+
   it('let the student go on when the video service does not answer', async () => {
     window.YT = undefined;
     open({ videos: videos.slice(0, 1) });
@@ -120,6 +134,22 @@ describe('materials', () => {
     trap.querySelector('button')!.click();
     expect(opened.mock.calls).toEqual([['https://example.com/b', '_blank', 'noopener,noreferrer']]);
     expect(document.querySelector('.toast')!.textContent).toContain('cannot be opened');
+  });
+
+  it('can be read in a list over the page, each in the online viewer on a phone', async () => {
+    const opened = vi.spyOn(window, 'open').mockReturnValue(null);
+    const documents = [{ name: 'Notes', type: 'word', url: 'https://example.com/a b' }];
+    open({ documents, materials: documents });
+    await page.showDocumentsViewer(documents);
+    const viewer = () => document.querySelector('.documents-viewer-modal:not(.leaving)');
+    press('Open Document');
+    expect(opened.mock.calls[0][0]).toContain(
+      'url=https%3A%2F%2Fexample.com%2Fa%20b&embedded=true&chrome=false',
+    );
+    expect(document.querySelector('.toast')!.textContent).toContain('Popup blocked');
+    expect(viewer()).not.toBeNull();
+    document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
+    expect(viewer()).toBeNull();
   });
 });
 

@@ -1,3 +1,4 @@
+import { judgeAttempt } from '../../core/attempt-reading';
 import { getUniqueDeviceId } from '../../core/browser-storage';
 import { isLessonExpired, parseStartTimeMs } from '../../core/dates';
 import { page } from '../../core/page';
@@ -13,10 +14,6 @@ import { getStudentAssignedSet } from '../../domain/assigned-set';
 import { lifelineCount } from '../../domain/attempt';
 import type { Lesson } from '../../domain/lesson';
 import { type Result, readOwnResult } from '../../domain/result';
-import { isAttemptOf } from '../../domain/result-row';
-
-/** Two starts further apart than this are two attempts. */
-const SAME_START_MS = 5000;
 
 const SENDING_MS = 15_000;
 
@@ -25,22 +22,11 @@ async function readOwnResults(student: SessionStudent, lesson: Lesson): Promise<
   const { lrn, teacherId } = student;
   try {
     const rows = await readAttemptRows({ lrn, lessonId: lesson.id, teacherId });
-    return rows.filter(row => isAttemptOf(row, lrn, lesson.id)).map(row => readOwnResult(row, lesson, lrn));
+    return rows.map(row => readOwnResult(row, lesson, lrn));
   } catch (error) {
     console.warn('⚠️ The results could not be read', (error as Error).message);
     return null;
   }
-}
-
-const isThisDevice = ({ active_device_id }: Result) =>
-  !active_device_id || active_device_id === getUniqueDeviceId();
-
-/** Whether the attempt has gone on elsewhere since this device kept its copy. */
-function hasMoved(row: Result, session: Session): boolean {
-  if (!session.assessmentStarted || !isThisDevice(row)) return true;
-  if (!row.startTime) return false;
-  const apart = parseStartTimeMs(row.startTime) - parseStartTimeMs(session.quizStartTime);
-  return Math.abs(apart) > SAME_START_MS;
 }
 
 /** A teacher's reset deletes the row. Claiming it for this device tells whether it is still there. */
@@ -95,29 +81,29 @@ export async function settleAttempt(): Promise<Result | undefined> {
   storage.results = results ?? [];
   changed();
   if (!results) return;
+  page.deviceSync.noteReading();
 
-  const completed = results.find(result => result.status === 'completed');
-  if (completed) {
-    // The dashboard ends an attempt with the answers it has; this device may hold later ones.
-    const goesOn =
-      session.assessmentStarted && completed.submission_mode === 'timer' && isThisDevice(completed);
-    if (goesOn) {
-      completed.status = 'in_progress';
-      lesson._resultId = completed.id;
-    } else lockResults(session, completed);
+  const isKeptHere = session.assessmentStarted;
+  const judged = judgeAttempt(results, {
+    deviceId: getUniqueDeviceId(),
+    startedAt: parseStartTimeMs(session.quizStartTime),
+    isFirstReading: true,
+    isFreshClaim: false,
+  });
+  const row = judged.row as Result | undefined;
+  if (!row) {
+    if (!isKeptHere) session.assignedSet = getStudentAssignedSet(student, lesson, results);
+    else if (lesson._resultId && (await isRowDeleted(lesson._resultId))) forgetAttempt(session);
     return;
   }
-
-  const row = results.find(result => result.status === 'in_progress');
-  if (row) {
-    lesson._resultId = row.id;
-    if (isClosedToStudent(lesson) || !hasMoved(row, session)) return;
-    void page.takeCloudRow(row);
-    return row;
+  if (row.status === 'completed' && !(isKeptHere && judged.finding === 'overruled')) {
+    lockResults(session, row);
+    return;
   }
-  if (!session.assessmentStarted) {
-    session.assignedSet = getStudentAssignedSet(student, lesson, results);
-  } else if (lesson._resultId && (await isRowDeleted(lesson._resultId))) {
-    forgetAttempt(session);
-  }
+  // What the dashboard has ended goes on here, and takes the place of the dashboard's result.
+  row.status = 'in_progress';
+  lesson._resultId = row.id;
+  if (isClosedToStudent(lesson) || (isKeptHere && judged.finding !== 'ahead')) return;
+  void page.takeCloudRow(row);
+  return row;
 }
