@@ -91,6 +91,8 @@ export async function startAssessment(): Promise<void> {
   startAttemptServices();
   history.pushState({ assessmentActive: true }, '', location.href);
   loadQuiz();
+  scrollTo(0, 0);
+  document.querySelector<HTMLElement>('#quiz-questions .question-card')?.focus({ preventScroll: true });
 }
 
 /** Silences the lesson's videos before the questions. */

@@ -29,10 +29,10 @@ export function drawCounter(count: number, log: readonly ViolationLogEntry[]): v
         type="button"
         aria-expanded=${isOpen}
         aria-controls="violation-counter-content"
-        aria-label="Violations: ${count} of 5"
         @click=${toggle}
       >
-        ${shield}<span id="violation-counter-collapsed"><span id="violation-count">${count}</span>/5</span>
+        ${shield}<span class="visually-hidden">Violations: </span
+        ><span id="violation-counter-collapsed"><span id="violation-count">${count}</span>/5</span>
       </button>
       <div id="violation-counter-content" ?hidden=${!isOpen}>
         <strong><span id="violation-count-expanded">${count}</span>/5 Violations</strong>
