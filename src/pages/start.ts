@@ -3,6 +3,7 @@ import { cloudSyncManager } from '../core/cloud-sync';
 import { page, publishLater } from '../core/page';
 import { unsentOf } from '../core/unsent';
 import { UNSENT_RESULT } from '../core/unsent-result';
+import { fillCodeFromAddress } from '../navigation/code-from-address';
 import { watchConnection } from '../navigation/connection';
 import { watchLeaving } from '../navigation/leaving';
 import { startUp } from '../navigation/start-up';
@@ -33,6 +34,7 @@ export async function start(): Promise<void> {
   initializeModalOverlayHandler();
   watchLeaving();
   watchConnection();
+  fillCodeFromAddress();
   await startUp({ student: studentSide, teacher: teacherSide });
   fetchNextSide();
 
