@@ -1,0 +1,68 @@
+import { vi } from 'vitest';
+import '../core';
+import '../ui';
+import { listenForActions } from '../core/actions';
+import { loadAllData } from '../core/load-data';
+import { publish } from '../core/page';
+import { storage } from '../core/store';
+import type { Lesson } from '../domain/lesson';
+import type { Row } from '../domain/wire';
+import markup from '../pages/screens.html?markup&page=teacher-dashboard';
+import { showScreen, until } from '../testing/screen';
+import '.';
+
+listenForActions();
+publish({ loadAllData, updateDashboardStats: () => {} });
+
+export const said = vi.spyOn(window, 'alert').mockImplementation(() => {});
+export const asked = vi.spyOn(window, 'confirm').mockReturnValue(true);
+
+let made = 0;
+
+/** The screens of a teacher of their own, on the real platform. */
+export async function signInTeacher(): Promise<void> {
+  const email = `lessons-${Date.now()}-${++made}@school.ph`;
+  const init = { method: 'POST', body: JSON.stringify({ email, name: 'Ana Cruz' }) };
+  const { teacher } = await (await fetch('/api/teachers', init)).json();
+  storage.currentTeacher = { id: teacher.id, email, name: 'Ana Cruz' };
+  Object.assign(storage, { lessons: [], results: [], students: [] });
+  showScreen(markup);
+  said.mockClear();
+}
+
+export const element = <T extends HTMLElement = HTMLInputElement>(selector: string): T =>
+  document.querySelector<T>(selector)!;
+
+export function type(selector: string, text: string): void {
+  const field = element(selector);
+  field.value = text;
+  field.dispatchEvent(new Event(field.matches('select') ? 'change' : 'input', { bubbles: true }));
+}
+
+export const press = (selector: string): void => element(selector).click();
+
+/** What the last message box said. */
+export const lastWords = (): string => String(said.mock.lastCall?.[0] ?? '');
+
+export const saysNext = (words: string): Promise<unknown> => until(() => lastWords().includes(words));
+
+/** The teacher's lessons as another device would get them. */
+export async function storedLessons(): Promise<Row[]> {
+  return (await (await fetch(`/api/lessons?teacher_id=${storage.currentTeacher!.id}`)).json()).lessons;
+}
+
+export async function onlyLesson(): Promise<Lesson> {
+  await loadAllData(true);
+  return storage.lessons[0];
+}
+
+/** Lets requests of one kind fail; `after` the platform has done what was asked, or before. */
+export function loseLine(method: string, after = false): () => void {
+  const real = window.fetch;
+  const spy = vi.spyOn(window, 'fetch').mockImplementation(async (input, init) => {
+    if ((init?.method ?? 'GET') !== method) return real(input, init);
+    if (after) await real(input, init);
+    throw new TypeError('Failed to fetch');
+  });
+  return () => spy.mockRestore();
+}
