@@ -81,7 +81,7 @@ async function deviceWith(name: string): Promise<BrowserContext> {
 async function open(context: BrowserContext, address: string): Promise<Page> {
   const page = await context.newPage();
   await page.goto(platform.url + address);
-  await page.waitForFunction('window.__ovrRestoreDone');
+  await page.waitForFunction(() => (window as { __ovrRestoreDone?: boolean }).__ovrRestoreDone);
   return page;
 }
 
@@ -95,7 +95,7 @@ const shown = (page: Page) =>
     return part ? part.replace('-section', '') : screen;
   });
 
-test.concurrent.each([
+test.concurrent.for([
   ['/', 'nothing', 'landing'],
   ['/', 'a teacher', 'teacher-dashboard'],
   ['/', 'a student', 'student-lesson'],
@@ -121,7 +121,7 @@ test.concurrent.each([
   ['/teacher-dashboard', 'a teacher', 'teacher-dashboard'],
   ['/teacher-dashboard', 'a student', 'teacher-login'],
   ['/teacher-dashboard?page=student-portal', 'a student', 'student-login'],
-])('%s with %s on the device opens: %s', async (address, name, screen) => {
+])('%s with %s on the device opens: %s', async ([address, name, screen], { expect }) => {
   const device = await deviceWith(name);
   const page = await open(device, address);
   await expect.poll(() => shown(page)).toBe(screen);
@@ -132,5 +132,47 @@ test('the address keeps the lesson code that a link brought along', async () => 
   const device = await deviceWith('nothing');
   const page = await open(device, '/student-portal?code=PLANET#top');
   expect(page.url()).toBe(`${platform.url}/student-portal?code=PLANET&page=student-portal#top`);
+  await device.close();
+});
+
+test('an attempt stays on screen through Back, a lost connection and a wish to leave', async () => {
+  const device = await deviceWith('an attempt');
+  const page = await open(device, '/student-portal');
+  await expect.poll(() => shown(page)).toBe('assessment');
+  const lost = page.getByRole('heading', { name: 'Connection Lost' });
+
+  await device.setOffline(true);
+  await lost.waitFor();
+  await device.setOffline(false);
+  await lost.waitFor({ state: 'hidden' });
+
+  await page.evaluate(() => history.pushState(null, ''));
+  await page.evaluate(() => history.back());
+  await page.getByText('Navigating back is disabled during the assessment.').waitFor();
+  expect(await shown(page)).toBe('assessment');
+
+  await page.click('#quiz-form');
+  const asked = page.waitForEvent('dialog');
+  page.reload().catch(() => {});
+  const dialog = await asked;
+  expect(dialog.type()).toBe('beforeunload');
+  await dialog.dismiss();
+  expect(await shown(page)).toBe('assessment');
+  await device.close();
+});
+
+test('a page from the browser’s cache forgets who has logged out in another tab', async () => {
+  const device = await deviceWith('a teacher');
+  const page = await open(device, '/teacher-dashboard');
+  await expect.poll(() => shown(page)).toBe('teacher-dashboard');
+
+  const left = await page.evaluate(() => {
+    localStorage.setItem('ovrana_logged_out', 'true');
+    dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
+    const { storage } = window as unknown as { storage: { currentTeacher: unknown; lessons: unknown[] } };
+    return [storage.currentTeacher, storage.lessons.length];
+  });
+  expect(await shown(page)).toBe('landing');
+  expect(left).toEqual([null, 0]);
   await device.close();
 });
