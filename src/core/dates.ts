@@ -44,8 +44,15 @@ export function isLessonExpired(lesson: Dated | null | undefined): boolean {
   return Boolean(end && Date.now() > end.getTime());
 }
 
+export const DAY_MS = 24 * 60 * 60 * 1000;
+
+export const DAYS_KEPT_AFTER_END = 15;
+
 /** Lessons go 15 days after their end. */
-export const KEPT_AFTER_END_MS = 15 * 24 * 60 * 60 * 1000;
+export function isDueToGo(lesson: Dated): boolean {
+  const end = lessonEnd(lesson);
+  return Boolean(end && Date.now() - end.getTime() >= DAYS_KEPT_AFTER_END * DAY_MS);
+}
 
 /** "m:ss"; what is no number counts as 0. */
 export function formatTime(seconds: unknown): string {

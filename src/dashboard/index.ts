@@ -13,6 +13,7 @@ import { updateDashboardStats } from './figures';
 import { importResults } from './import-results';
 import { dashboardSync } from './live-updates';
 import * as monitor from './monitor';
+import * as retention from './reports/retention';
 import { viewResultDetails } from './result-details';
 import * as resultsTable from './results-table';
 import * as roster from './roster';
@@ -46,11 +47,14 @@ const actions = {
   importResults,
 };
 
-type Actions = typeof actions;
+type Actions = typeof actions & typeof retention;
 declare module '../core/page' {
   interface PageOperations extends Actions {}
 }
 
 publish(actions);
+
+// The students' page never asks for a decision about old lessons.
+if (!location.pathname.includes('student-portal')) publish(retention);
 
 if (location.pathname.includes('teacher-dashboard')) deadlines.startDeadlineNotifications();

@@ -1,4 +1,4 @@
-import { KEPT_AFTER_END_MS, lessonEnd } from '../core/dates';
+import { isDueToGo } from '../core/dates';
 import { page } from '../core/page';
 import { apiClient } from '../core/rest';
 import { changed, storage } from '../core/store';
@@ -74,11 +74,9 @@ export async function deleteLesson(id: number): Promise<void> {
  * Lessons go 15 days after their end. Those with results wait for their teacher to take a backup; those that
  * somebody is working on wait too.
  */
-function isToGo(lesson: Lesson, now: number): boolean {
-  const end = lessonEnd(lesson)?.getTime();
+function isToGo(lesson: Lesson): boolean {
   return (
-    end !== undefined &&
-    now - end >= KEPT_AFTER_END_MS &&
+    isDueToGo(lesson) &&
     lesson.id !== editor.editingLessonId &&
     !waitingLessons().has(lesson.code) &&
     !storage.results.some(result => String(result.lessonId) === String(lesson.id))
@@ -87,8 +85,7 @@ function isToGo(lesson: Lesson, now: number): boolean {
 
 /** Part of every load that brought both lessons and results. */
 export async function autoDeleteExpiredLessons(): Promise<void> {
-  const now = Date.now();
-  for (const lesson of storage.lessons.filter(lesson => isToGo(lesson, now))) {
+  for (const lesson of storage.lessons.filter(isToGo)) {
     try {
       await apiClient.deleteLesson(lesson.id);
       dropLesson(lesson);

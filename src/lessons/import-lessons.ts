@@ -1,4 +1,4 @@
-import { KEPT_AFTER_END_MS, lessonEnd } from '../core/dates';
+import { isDueToGo } from '../core/dates';
 import { chooseFile } from '../core/files';
 import { page } from '../core/page';
 import type { Lesson } from '../domain/lesson';
@@ -15,8 +15,7 @@ Must contain at least:
 
 /** A lesson that ended long ago would be deleted again at once. It comes back without dates. */
 function withLivingDates<T extends Pick<Lesson, 'startDate' | 'endDate'>>(lesson: T): T {
-  const end = lessonEnd(lesson)?.getTime() ?? Date.now();
-  return Date.now() - end < KEPT_AFTER_END_MS ? lesson : { ...lesson, startDate: null, endDate: null };
+  return isDueToGo(lesson) ? { ...lesson, startDate: null, endDate: null } : lesson;
 }
 
 function newLesson(data: Row): Lesson {

@@ -1,7 +1,5 @@
-import { KEPT_AFTER_END_MS, lessonEnd, parseLessonStartDate } from '../core/dates';
+import { DAY_MS, DAYS_KEPT_AFTER_END, lessonEnd, parseLessonStartDate } from '../core/dates';
 import type { Lesson } from '../domain/lesson';
-
-const DAY_MS = 24 * 60 * 60 * 1000;
 
 export interface LessonStatus {
   label: 'DRAFT' | 'Expired' | 'Upcoming' | 'Active';
@@ -13,7 +11,7 @@ export function lessonStatus(lesson: Lesson, now = Date.now()): LessonStatus {
   if (lesson.status === 'draft') return { label: 'DRAFT' };
   const end = lessonEnd(lesson)?.getTime();
   if (end !== undefined && now > end) {
-    const days = KEPT_AFTER_END_MS / DAY_MS - Math.floor((now - end) / DAY_MS);
+    const days = DAYS_KEPT_AFTER_END - Math.floor((now - end) / DAY_MS);
     return { label: 'Expired', countdown: days > 0 ? `${days} days until auto-delete` : 'Deleting soon...' };
   }
   const start = parseLessonStartDate((lesson.startDate || lesson.start_date) as string | null);

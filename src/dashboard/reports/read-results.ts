@@ -1,0 +1,11 @@
+import { apiClient } from '../../core/rest';
+import { storage } from '../../core/store';
+import { takeResults } from '../../core/take-lists';
+
+/** Brings the results up to date, or fails: a list that could not be read looks like "no results". */
+export async function readResults(): Promise<void> {
+  const teacherId = storage.currentTeacher?.id;
+  const reply = await apiClient.getResults();
+  if (storage.currentTeacher?.id !== teacherId) throw new Error('Another teacher has signed in.');
+  takeResults(reply);
+}

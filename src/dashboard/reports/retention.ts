@@ -1,0 +1,64 @@
+import { readJson, readKey, writeKey } from '../../core/browser-storage';
+import { DAY_MS, isDueToGo } from '../../core/dates';
+import { KEYS } from '../../core/storage-keys';
+import { storage } from '../../core/store';
+import type { Lesson } from '../../domain/lesson';
+import { hideDialog } from '../../ui/dialog';
+import { readResults } from './read-results';
+
+/** Lessons that ended 15 days ago and have results go only once their teacher has been offered a backup. */
+export const LessonRetention = {
+  expiredLessons: [] as Lesson[],
+  isProcessing: false,
+
+  /** Most days there is nothing to offer, and nothing more is fetched. */
+  async check(): Promise<void> {
+    if (this.isProcessing || !storage.lessons.some(isDueToGo)) return;
+    try {
+      await readResults();
+    } catch (error) {
+      console.warn('⚠️ Ended lessons wait for a backup until their results can be read', error);
+      return;
+    }
+    const dismissedAt = Date.parse(readKey(localStorage, KEYS.retentionLastCheck) ?? '');
+    const dismissed = Date.now() - dismissedAt < DAY_MS ? this.getDismissedIds() : [];
+    this.expiredLessons = storage.lessons.filter(
+      lesson => isDueToGo(lesson) && !dismissed.includes(String(lesson.id)),
+    );
+    if (this.expiredLessons.length) await this.showModal();
+  },
+
+  async showModal(): Promise<void> {
+    const { offerBackup } = await import('./retention-run');
+    offerBackup(this.expiredLessons);
+  },
+
+  /** The lessons listed are offered again after a day. */
+  closeModal(): void {
+    hideDialog(document.getElementById('lesson-retention-modal'));
+    const listed = this.expiredLessons.map(({ id }) => String(id));
+    const dismissed = new Set([...this.getDismissedIds(), ...listed]);
+    writeKey(localStorage, KEYS.retentionDismissed, JSON.stringify([...dismissed]));
+    writeKey(localStorage, KEYS.retentionLastCheck, new Date().toISOString());
+  },
+
+  async downloadAndDelete(): Promise<void> {
+    if (this.isProcessing || !this.expiredLessons.length) return;
+    this.isProcessing = true;
+    const { backUpAndDelete } = await import('./retention-run');
+    const outcome = await backUpAndDelete(this.expiredLessons);
+    this.isProcessing = false;
+    if (!outcome) return;
+    this.closeModal();
+    this.expiredLessons = [];
+    alert(outcome);
+  },
+
+  getDismissedIds(): string[] {
+    const ids = readJson<string[]>(localStorage, KEYS.retentionDismissed);
+    return Array.isArray(ids) ? ids : [];
+  },
+};
+
+export const closeRetentionModal = (): void => LessonRetention.closeModal();
+export const downloadAndDeleteExpiredLessons = (): Promise<void> => LessonRetention.downloadAndDelete();

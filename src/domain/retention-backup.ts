@@ -1,0 +1,57 @@
+import type { Lesson } from './lesson';
+import type { Result } from './result';
+import { assignedSetOf } from './result-row';
+import { analyzeForRetention } from './retention-analysis';
+
+function buildLessonBackup(lesson: Lesson) {
+  const documents = lesson.documents ?? lesson.materials ?? [];
+  return {
+    id: lesson.id,
+    title: lesson.title || '',
+    subject: lesson.subject || '',
+    code: lesson.code || '',
+    startDate: lesson.startDate || null,
+    endDate: lesson.endDate || null,
+    quizTimer: lesson.quizTimer ?? 30,
+    videos: lesson.videos ?? [],
+    documents,
+    materials: documents,
+    questions: lesson.questions ?? [],
+    questionPages: lesson.questionPages ?? lesson.question_pages ?? [],
+    aiAssessmentEnabled: Boolean(lesson.aiAssessmentEnabled),
+    status: lesson.status || 'published',
+    createdAt: lesson.createdAt || null,
+  };
+}
+
+function buildResultBackup(result: Result) {
+  const set = assignedSetOf(result);
+  return {
+    id: result.id,
+    lessonId: result.lessonId,
+    lessonTitle: result.lessonTitle || '',
+    classroomCode: result.lessonCode || result.classroomCode || result.classroom_code || '',
+    studentLrn: result.studentLrn,
+    studentName: result.studentName,
+    score: result.score,
+    correct: result.correct,
+    total: result.total,
+    answers: result.answers ?? [],
+    date: result.date,
+    submittedAt: result.submitted_at || result.date,
+    timeTaken: result.time_taken || result.timeTaken || null,
+    status: result.status || 'completed',
+    violationReport: result.violation_report || result.violationReport || null,
+    quizTimer: result.quiz_timer ?? result.quizTimer ?? null,
+    // An attempt under way is graded by the order of its set.
+    assignedSet: set === 'SET 1' ? undefined : set,
+  };
+}
+
+/** One lesson in the file that its teacher is offered before it goes. Both importers read it back. */
+export const retentionEntry = (lesson: Lesson, results: readonly Result[]) => ({
+  lesson: buildLessonBackup(lesson),
+  results: results.map(buildResultBackup),
+  itemAnalysis: analyzeForRetention(lesson, results),
+  resultCount: results.length,
+});
