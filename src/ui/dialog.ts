@@ -86,12 +86,13 @@ export function closeModal(): void {
   letPageGo();
 }
 
-/** The lesson editor holds an evening's work: only its own buttons close it. */
-const isEditorOpen = () => document.getElementById('add-lesson-modal')?.classList.contains('active');
+/** The lesson editor holds an evening's work, and old lessons wait for an answer: only their buttons close them. */
+const staysOpen = () =>
+  document.querySelector('#add-lesson-modal.active, #lesson-retention-modal.active') !== null;
 
 export function initializeModalOverlayHandler(): void {
   backdrop()?.addEventListener('click', () => {
-    if (!isEditorOpen()) closeModal();
+    if (!staysOpen()) closeModal();
   });
 }
 

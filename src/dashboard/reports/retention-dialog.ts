@@ -2,7 +2,7 @@ import book from 'icon:book';
 import download from 'icon:download';
 import warning from 'icon:triangle-exclamation';
 import xmark from 'icon:xmark';
-import { html, render, type TemplateResult } from 'lit-html';
+import { html, type TemplateResult } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import { styleMap } from 'lit-html/directives/style-map.js';
 import { DAY_MS, lessonEnd } from '../../core/dates';
@@ -10,6 +10,7 @@ import { storage } from '../../core/store';
 import type { Lesson } from '../../domain/lesson';
 import type { Result } from '../../domain/result';
 import { hideDialog } from '../../ui/dialog';
+import { drawDialog } from './draw-dialog';
 
 export interface Progress {
   text: string;
@@ -59,7 +60,7 @@ const idle: Progress = { text: 'Preparing download...', percent: 0 };
 
 const content = (lessons: Lesson[], progress?: Progress): TemplateResult => html`
   <div class="modal-header">
-    <h2 id="lesson-retention-title">${warning} Lessons Expiring Soon — Download Required</h2>
+    <h2 id="lesson-retention-modal-title">${warning} Lessons Expiring Soon — Download Required</h2>
     <button class="btn btn-quiet btn-icon" type="button" data-action="closeRetentionModal" aria-label="Close">
       ${xmark}
     </button>
@@ -95,21 +96,15 @@ const content = (lessons: Lesson[], progress?: Progress): TemplateResult => html
   </div>
 `;
 
-function createDialog(): HTMLElement {
-  const dialog = document.createElement('div');
-  dialog.id = 'lesson-retention-modal';
-  dialog.className = 'modal';
-  dialog.setAttribute('role', 'dialog');
-  dialog.setAttribute('aria-modal', 'true');
-  dialog.setAttribute('aria-labelledby', 'lesson-retention-title');
-  // Whoever only gets it out of the way is asked again the next time the dashboard opens.
-  dialog.addEventListener('keydown', ({ key }) => key === 'Escape' && hideDialog(dialog));
-  document.body.append(dialog);
-  return dialog;
+/** Whoever only gets the dialog out of the way is asked again the next time the dashboard opens. */
+function hideOnEscape(this: GlobalEventHandlers, event: KeyboardEvent): void {
+  if (event.key !== 'Escape') return;
+  event.stopPropagation();
+  hideDialog(this as HTMLElement);
 }
 
 export function drawRetentionDialog(lessons: Lesson[], progress?: Progress): HTMLElement {
-  const dialog = document.getElementById('lesson-retention-modal') ?? createDialog();
-  render(content(lessons, progress), dialog);
+  const dialog = drawDialog('lesson-retention-modal', content(lessons, progress));
+  dialog.onkeydown = hideOnEscape;
   return dialog;
 }

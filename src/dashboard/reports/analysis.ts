@@ -1,0 +1,42 @@
+import './item-analysis.css';
+import { publish } from '../../core/page';
+import { isAnswerCorrect } from '../../domain/item-analysis';
+import {
+  filterItemAnalysis,
+  initializeItemAnalysis,
+  parseResultAnswers,
+  performItemAnalysis,
+  populateLessonFilter,
+  populateSectionFilter,
+  refreshItemAnalysis,
+} from './item-analysis';
+import { showItemAnalysisGuide } from './item-analysis-guide';
+import { exportItemAnalysisReport } from './item-analysis-report';
+import {
+  displayItemAnalysisTable,
+  displayRemedialRecommendations,
+  displaySummaryCards,
+} from './item-analysis-view';
+
+const actions = {
+  initializeItemAnalysis,
+  refreshItemAnalysis,
+  populateLessonFilter,
+  populateSectionFilter,
+  filterItemAnalysis,
+  parseResultAnswers,
+  isAnswerCorrect,
+  performItemAnalysis,
+  displaySummaryCards,
+  displayItemAnalysisTable,
+  displayRemedialRecommendations,
+  showItemAnalysisGuide,
+  exportItemAnalysisReport,
+};
+
+type Actions = typeof actions;
+declare module '../../core/page' {
+  interface PageOperations extends Actions {}
+}
+
+publish(actions);
