@@ -4,7 +4,8 @@ import { join } from 'node:path';
 import Database from 'better-sqlite3';
 
 export type Row = Record<string, unknown>;
-type Table = 'teachers' | 'students' | 'lessons' | 'results' | 'users' | 'sessions' | 'mails' | 'mirror';
+type Table =
+  'teachers' | 'students' | 'lessons' | 'results' | 'users' | 'sessions' | 'mails' | 'mirror' | 'bug_reports';
 
 /** The lists that dashboards ask for again and again. */
 type PolledList = 'students' | 'lessons' | 'results';
@@ -72,6 +73,11 @@ const tables = `
     assessment_started INTEGER, start_time TEXT, quiz_timer INTEGER, current_page INTEGER,
     violation_report TEXT, submitted_at TEXT,
     PRIMARY KEY (student_lrn, lesson_id)
+  );
+  CREATE TABLE IF NOT EXISTS bug_reports (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    description TEXT NOT NULL, category TEXT, screenshot_data TEXT, user_name TEXT, user_role TEXT,
+    user_identifier TEXT, page_url TEXT, device_info TEXT, metadata TEXT, status TEXT, created_at TEXT
   );
   CREATE TABLE IF NOT EXISTS changes (
     list TEXT NOT NULL, teacher_id INTEGER NOT NULL, count INTEGER NOT NULL, PRIMARY KEY (list, teacher_id)

@@ -8,6 +8,7 @@ import { SqliteError } from 'better-sqlite3';
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
 import { Accounts } from './accounts';
+import { bugReports } from './bug-reports';
 import { builtPages } from './built-pages';
 import { faults } from './faults';
 import { hostedAuth } from './hosted-auth';
@@ -78,6 +79,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   app.route('/api/teachers', teachers(records));
   app.route('/api/auth/login', teacherSignIn(records, accounts));
   app.route('/api/supabase-teacher-profile', hostedProfile(records, accounts));
+  app.route('/api/bug-reports', bugReports(records));
   app.route('/auth/v1', hostedAuth(records, accounts, switches));
   app.route('/rest/v1/results', hostedResults(records));
   app.route('/mailbox', mailbox(accounts));

@@ -1,10 +1,10 @@
-import type { Lesson } from '../domain/lesson';
 import type { ViolationLogEntry } from '../domain/violation-report';
 import { keepProgressOf, readJson, readKey, removeKey, writeKey } from './browser-storage';
 import { page } from './page';
 import { currentSession, type Session } from './session';
 import { KEYS, progressKey } from './storage-keys';
 import { storage } from './store';
+import { lessonText } from './stored-lesson';
 
 /** The stored form of a session; its field names are read by every release. */
 export interface SessionSnapshot {
@@ -22,27 +22,6 @@ export function restSaving(rest: boolean): void {
 }
 
 export const isSavingAtRest = (): boolean => resting;
-
-const texts = new WeakMap<object, string>();
-
-/**
- * A lesson is nearly all of a snapshot and hardly ever changes, so the text of each of its fields is kept
- * for as long as the field holds the same value.
- */
-function lessonText(lesson: Lesson): string {
-  const fields: string[] = [];
-  for (const [name, value] of Object.entries(lesson)) {
-    let text: string | undefined;
-    if (value && typeof value === 'object') {
-      text = texts.get(value) ?? JSON.stringify(value);
-      texts.set(value, text);
-    } else {
-      text = JSON.stringify(value);
-    }
-    if (text !== undefined) fields.push(`${JSON.stringify(name)}:${text}`);
-  }
-  return `{${fields.join(',')}}`;
-}
 
 /** The snapshot without its closing timestamp. */
 function snapshotBody(): string {

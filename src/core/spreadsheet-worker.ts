@@ -1,0 +1,78 @@
+import { type CellObject, read, utils, write } from '@e965/xlsx';
+
+/** Reads and writes spreadsheets beside the page, which stays quick however large they are. */
+
+export type Cell = string | number | CellObject;
+
+export interface Sheet {
+  name: string;
+  /** in characters */
+  widths: number[];
+  rows: Cell[][];
+}
+
+export interface SheetRow {
+  /** as spreadsheet programs count */
+  number: number;
+  cells: string[];
+}
+
+export type Job = { sheets: Sheet[] } | { file: ArrayBuffer };
+export type Outcome = { done: ArrayBuffer | SheetRow[] } | { error: string };
+
+/** An LRN stays text also when somebody edits its cell; programs would make 1.2E+11 of it. */
+const asText = (cell: Cell): Cell =>
+  typeof cell === 'string' && /^\d+$/.test(cell) ? { t: 's', v: cell, z: '@' } : cell;
+
+function writeBook(sheets: Sheet[]): ArrayBuffer {
+  const book = utils.book_new();
+  for (const { name, widths, rows } of sheets) {
+    const sheet = utils.aoa_to_sheet(rows.map(row => row.map(asText)));
+    sheet['!cols'] = widths.map(wch => ({ wch }));
+    utils.book_append_sheet(book, sheet, name);
+  }
+  return write(book, { type: 'array', compression: true, bookSST: true });
+}
+
+/** A text file as UTF-8 with its mark, which the library reads right; CSV files come in whatever the program had. */
+function inUtf8(file: ArrayBuffer): Uint8Array {
+  const bytes = new Uint8Array(file);
+  const isUtf16 = bytes[0] === 0xff && bytes[1] === 0xfe;
+  if (!isUtf16 && bytes.subarray(0, 512).includes(0)) return bytes;
+  let text: string;
+  try {
+    text = new TextDecoder(isUtf16 ? 'utf-16le' : 'utf-8', { fatal: true }).decode(bytes);
+  } catch {
+    text = new TextDecoder('windows-1252').decode(bytes);
+  }
+  return new TextEncoder().encode(`\ufeff${text}`);
+}
+
+/** What a person sees in the cell, but numbers whole: a long LRN may be shown as 1.2E+11. */
+function textOf({ t, v, w }: CellObject): string {
+  if (t === 'e' || v === undefined) return '';
+  const isShortened = t === 'n' && (!w || (/^[\d.,\s]+(E\+\d+)?$/i.test(w) && !/^\d+$/.test(w)));
+  const text = String(t === 'n' && !isShortened ? w : v);
+  // Some programs protect the digits of a CSV file by a formula.
+  return text.replace(/^="(.*)"$/, '$1').trim();
+}
+
+/** The rows of the first sheet that hold anything. */
+function readRows(file: ArrayBuffer): SheetRow[] {
+  const book = read(inUtf8(file), { type: 'array', dense: true, raw: true, sheets: 0 });
+  const rows: SheetRow[] = [];
+  book.Sheets[book.SheetNames[0]]['!data']?.forEach((row, index) => {
+    const cells = Array.from(row ?? [], cell => (cell ? textOf(cell) : ''));
+    if (cells.some(Boolean)) rows.push({ number: index + 1, cells });
+  });
+  return rows;
+}
+
+addEventListener('message', ({ data }: MessageEvent<Job>) => {
+  try {
+    const done = 'file' in data ? readRows(data.file) : writeBook(data.sheets);
+    postMessage({ done } satisfies Outcome);
+  } catch (error) {
+    postMessage({ error: (error as Error).message } satisfies Outcome);
+  }
+});

@@ -1,0 +1,54 @@
+import type { CellObject } from '@e965/xlsx';
+import { download } from './files';
+import type { Job, Outcome, Sheet, SheetRow } from './spreadsheet-worker';
+
+export type { Cell, Sheet, SheetRow } from './spreadsheet-worker';
+
+const XLSX = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+
+/** The library could not be fetched; the file may be all right. */
+export class SpreadsheetsMissing extends Error {
+  override message = 'The spreadsheet library is not loaded.';
+}
+
+/** The library is fetched for each job and leaves with it. */
+async function run(job: Job): Promise<unknown> {
+  const worker = new Worker(new URL('./spreadsheet-worker.ts', import.meta.url), { type: 'module' });
+  try {
+    const outcome = await new Promise<Outcome>((resolve, reject) => {
+      worker.addEventListener('message', ({ data }) => resolve(data));
+      worker.addEventListener('error', () => reject(new SpreadsheetsMissing()));
+      worker.postMessage(job);
+    });
+    if ('error' in outcome) throw new Error(outcome.error);
+    return outcome.done;
+  } finally {
+    worker.terminate();
+  }
+}
+
+/** The filled rows of the first sheet of an XLSX, XLS or CSV file. */
+export const readSpreadsheet = async (file: Blob): Promise<SheetRow[]> =>
+  run({ file: await file.arrayBuffer() }) as Promise<SheetRow[]>;
+
+/** Offers a workbook for download. */
+export async function saveWorkbook(fileName: string, sheets: Sheet[]): Promise<void> {
+  download((await run({ sheets })) as ArrayBuffer, fileName, XLSX);
+}
+
+/** How this browser writes a day, in the words of spreadsheet programs: m/d/yyyy. */
+const dayFormat = (): string =>
+  new Intl.DateTimeFormat()
+    .formatToParts(new Date(2025, 0, 2))
+    .map(({ type, value }) => (type === 'literal' ? `"${value}"` : type[0].repeat(value.length)))
+    .join('');
+
+/** A real date, to sort and filter by; a text that names none stays as it is. */
+export function dateCell(value: string, withTime = false): CellObject | string {
+  const date = new Date(value);
+  const days = (date.getTime() - date.getTimezoneOffset() * 60_000) / 86_400_000 + 25_569;
+  if (Number.isNaN(days)) return value;
+  return withTime
+    ? { t: 'n', v: days, z: `${dayFormat()} hh:mm` }
+    : { t: 'n', v: Math.floor(days), z: dayFormat() };
+}

@@ -1,0 +1,52 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { keepUnsent, registerSender, sendUnsent, unsentOf } from './unsent';
+
+const send = vi.fn<(record: unknown, id: string) => Promise<void>>();
+registerSender('note', send);
+
+beforeEach(() => {
+  localStorage.clear();
+  send.mockReset();
+});
+
+it('what could not be sent is sent again until it arrives, then once only', async () => {
+  keepUnsent('note', 'a', { text: 'Older' });
+  keepUnsent('note', 'a', { text: 'Magandang umaga' });
+  send.mockRejectedValueOnce(new Error('Failed to fetch'));
+  await sendUnsent();
+  expect(unsentOf('note')).toHaveLength(1);
+  await Promise.all([sendUnsent(), sendUnsent()]);
+  await sendUnsent();
+  expect(send.mock.calls).toEqual([
+    [{ text: 'Magandang umaga' }, 'a'],
+    [{ text: 'Magandang umaga' }, 'a'],
+  ]);
+  expect(unsentOf('note')).toEqual([]);
+});
+
+it('a refusal stays with its reason and is not asked again', async () => {
+  keepUnsent('note', 'a', {});
+  send.mockRejectedValue(Object.assign(new Error('The code is taken'), { status: 409 }));
+  await sendUnsent();
+  await sendUnsent();
+  expect(send).toHaveBeenCalledOnce();
+  expect(unsentOf('note')[0].refused).toBe('The code is taken');
+});
+
+it('a change made while the record is on its way is sent too', async () => {
+  keepUnsent('note', 'a', 1);
+  send.mockImplementationOnce(async () => void keepUnsent('note', 'a', 2));
+  await sendUnsent();
+  expect(unsentOf('note')[0].record).toBe(2);
+});
+
+it('a device without room keeps the record as long as the page is open', async () => {
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('Full', 'QuotaExceededError');
+  });
+  expect(keepUnsent('note', 'a', 'kept')).toBe(false);
+  vi.restoreAllMocks();
+  await sendUnsent();
+  expect(send).toHaveBeenCalledWith('kept', 'a');
+  expect(unsentOf('note')).toEqual([]);
+});
