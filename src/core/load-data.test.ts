@@ -1,0 +1,159 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import '../ui';
+import { newClassroom } from '../testing/classroom';
+import { until } from '../testing/screen';
+import { loadAllData } from './load-data';
+import { publish } from './page';
+import { apiClient } from './rest';
+import { currentSession, emptySession, replaceSession } from './session';
+import { changed, storage } from './store';
+
+const questions = [
+  { question: 'Which is a star?', options: ['The sun', 'The moon'], correctAnswer: 0, correctLetter: 'A' },
+  { question: 'Which is a moon?', options: ['Luna', 'Mars'], correctAnswer: 0, correctLetter: 'A' },
+].map(question => ({ ...question, type: 'multiple-choice' as const, points: 1 }));
+const pages = [{ pageNumber: 1, type: 'multiple-choice' as const, questionText: '', questions }];
+
+const showLanding = vi.fn();
+const autoDeleteExpiredLessons = vi.fn();
+publish({ showLanding, autoDeleteExpiredLessons });
+
+type Classroom = Awaited<ReturnType<typeof newClassroom>>;
+
+function signIn({ student }: Classroom): void {
+  storage.currentTeacher = { id: student.teacherId as number, email: 'ana@school.ph', name: 'Ana' };
+}
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  vi.clearAllMocks();
+  replaceSession(emptySession());
+  storage.currentTeacher = null;
+});
+
+describe('the teacher’s lists', () => {
+  it('stay the very same while nothing is new, and else change only where something has', async () => {
+    const room = await newClassroom(pages);
+    const first = await room.write({ status: 'completed', score: 1 });
+    await room.write({ status: 'completed', score: 2, active_device_id: null });
+    signIn(room);
+    await loadAllData(true);
+    const { lessons, results } = storage;
+    expect([storage.students.length, lessons.length, results.length]).toEqual([1, 1, 2]);
+
+    await loadAllData(true);
+    expect(storage.lessons).toBe(lessons);
+    expect(storage.results).toBe(results);
+
+    await room.change(first.id, { score: 0.5 });
+    await loadAllData(true);
+    expect(storage.results[1].score).toBe(0.5);
+    expect(storage.results[0]).toBe(results[0]);
+
+    // A change in memory gives way to what the platform says.
+    storage.results[0].score = 99;
+    changed();
+    await loadAllData(true);
+    expect(storage.results[0].score).toBe(2);
+  });
+
+  it('mean the same when the platform writes lists as text and times without a zone', async () => {
+    const room = await newClassroom(pages);
+    await room.write({ status: 'completed', answers: JSON.stringify({ 'question-0': '0' }) });
+    signIn(room);
+    const read = async () => {
+      changed();
+      await loadAllData(true);
+      const [{ questionPages, documents }] = storage.lessons;
+      return { questionPages, documents, total: storage.results[0].total };
+    };
+    const asLists = await read();
+    const getLessons = apiClient.getLessons.bind(apiClient);
+    vi.spyOn(apiClient, 'getLessons').mockImplementation(async () => {
+      const { lessons } = await getLessons();
+      return {
+        lessons: lessons.map(({ question_pages, materials, ...row }: Record<string, unknown>) => ({
+          ...row,
+          questionPages: JSON.stringify(question_pages),
+          materials: JSON.stringify(materials),
+        })),
+      };
+    });
+    expect(await read()).toEqual(asLists);
+    expect(asLists.total).toBe(2);
+  });
+
+  it('are never shown to the next teacher', async () => {
+    const [mine, hers] = [await newClassroom(pages), await newClassroom([])];
+    signIn(mine);
+    const load = loadAllData(true);
+    signIn(hers);
+    await load;
+    expect(storage.lessons.map(lesson => lesson.id)).toEqual([hers.lesson.id]);
+
+    signIn(mine);
+    vi.spyOn(apiClient, 'getLessons').mockRejectedValue(new Error('Failed to fetch'));
+    await loadAllData(true);
+    expect(storage.lessons).toEqual([]);
+    expect(autoDeleteExpiredLessons).toHaveBeenCalledOnce();
+  });
+});
+
+describe('an attempt under way', () => {
+  it('goes once it has a completed twin, here and on the platform', async () => {
+    const room = await newClassroom(pages);
+    await room.write({ status: 'in_progress', start_time: '2024-01-01T00:00:00Z' });
+    await room.write({ status: 'completed', active_device_id: null });
+    signIn(room);
+    await loadAllData(true);
+    expect(storage.results.map(result => result.status)).toEqual(['completed']);
+
+    const { results } = await apiClient.getResults();
+    const nameless = results.map(({ student_lrn: _, ...row }: Record<string, unknown>) => row);
+    vi.spyOn(apiClient, 'getResults').mockResolvedValue({ results: nameless });
+    await loadAllData(true);
+    expect(storage.results).toHaveLength(1);
+    expect((await room.rows()).map(row => row.status)).toEqual(['completed']);
+  });
+
+  it('gets a start when it has none', async () => {
+    const room = await newClassroom(pages, { quizTimer: 45 });
+    await room.write({ status: 'in_progress', start_time: null });
+    signIn(room);
+    await loadAllData(true);
+    const { startTime } = storage.results[0];
+    expect(Date.now() - Date.parse(String(startTime))).toBeLessThan(5000);
+    const row = await until(async () => (await room.rows()).find(({ start_time }) => start_time));
+    expect(row).toMatchObject({ start_time: startTime, quiz_timer: 45 });
+  });
+});
+
+describe('without a teacher', () => {
+  it('the third refused list ends the session, but never during an attempt', async () => {
+    const student = { lrn: '1' };
+    replaceSession({ ...emptySession(), student, lesson: {} as never, assessmentStarted: true });
+    await loadAllData(true);
+    expect(showLanding).not.toHaveBeenCalled();
+    currentSession.assessmentStarted = false;
+    await loadAllData(true);
+    expect(showLanding).toHaveBeenCalledOnce();
+  });
+
+  it('nothing is asked', async () => {
+    const ask = vi.spyOn(apiClient, 'getStudents');
+    await loadAllData(true);
+    expect(ask).not.toHaveBeenCalled();
+  });
+});
+
+it('a failure behind the lists is tried twice more when it is the line’s', async () => {
+  const room = await newClassroom([]);
+  signIn(room);
+  const told = vi.spyOn(window, 'alert').mockReturnValue();
+  autoDeleteExpiredLessons.mockRejectedValue(new Error('network gone'));
+  await loadAllData(true);
+  expect(autoDeleteExpiredLessons).toHaveBeenCalledTimes(3);
+  expect(told).not.toHaveBeenCalled();
+  expect(storage.isLoading).toBe(false);
+  autoDeleteExpiredLessons.mockReset();
+});
