@@ -29,7 +29,10 @@ export function remember(part: Element, record: unknown): void {
 
 export const forget = (part: Element): boolean => filled.delete(part);
 
-export const isUntouched = (part: Element): boolean => filled.get(part)?.fields === fieldsOf(part);
+export function isUntouched(part: Element): boolean {
+  const known = filled.get(part);
+  return known !== undefined && known.fields === fieldsOf(part);
+}
 
 export const recordOf = <T>(part: Element): T | undefined => filled.get(part)?.record as T | undefined;
 

@@ -10,7 +10,7 @@ import { parseLessonEndDate, parseLessonStartDate } from '../core/dates';
 import { page } from '../core/page';
 import type { Unsent } from '../core/unsent';
 import type { Lesson } from '../domain/lesson';
-import { lessonStatus } from './lesson-status';
+import type { LessonStatus } from './lesson-status';
 
 const LOOKS = { DRAFT: '', Expired: 'danger', Upcoming: 'warn', Active: 'ok' };
 
@@ -36,9 +36,13 @@ function unsentNote(unsent?: Unsent<unknown>): TemplateResult | typeof nothing {
 }
 
 /** One lesson in the teacher's grid. */
-export function lessonCard(lesson: Lesson, isGoing: boolean, unsent?: Unsent<unknown>): TemplateResult {
+export function lessonCard(
+  lesson: Lesson,
+  status: LessonStatus,
+  isGoing: boolean,
+  unsent?: Unsent<unknown>,
+): TemplateResult {
   const { id, title, subject, code } = lesson;
-  const status = lessonStatus(lesson);
   return html`
     <li class="card lesson-card stack">
       <div class="row apart">

@@ -1,10 +1,13 @@
 import { render } from 'lit-html';
+import { guard } from 'lit-html/directives/guard.js';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { page } from '../core/page';
 import { storage } from '../core/store';
+import type { Lesson } from '../domain/lesson';
 import { showToastNotification } from '../ui/messages';
 import { goingLessons } from './delete-lesson';
 import { lessonCard, noLessons } from './lesson-card';
+import { lessonStatus } from './lesson-status';
 import { showWaitingLessons, waitingLessons } from './unsent-lessons';
 
 /** Draws the teacher's lessons. Cards whose lesson is the same as before are left alone. */
@@ -13,8 +16,13 @@ export function loadLessonsGrid(): void {
   if (!grid) return;
   showWaitingLessons();
   const waiting = waitingLessons();
-  const card = (lesson: (typeof storage.lessons)[number]) =>
-    lessonCard(lesson, goingLessons.has(lesson.id), waiting.get(lesson.code));
+  const card = (lesson: Lesson) => {
+    const status = lessonStatus(lesson);
+    const isGoing = goingLessons.has(lesson.id);
+    const unsent = waiting.get(lesson.code);
+    const shown = [lesson, status.label, status.countdown, isGoing, unsent?.keptAt, unsent?.refused];
+    return guard(shown, () => lessonCard(lesson, status, isGoing, unsent));
+  };
   // The page comes with the words for an empty list.
   grid.querySelector('.first-view')?.remove();
   render(storage.lessons.length ? repeat(storage.lessons, ({ id }) => id, card) : noLessons, grid);

@@ -149,5 +149,5 @@ test('a poll that brings nothing new leaves the cards, the focus and their texts
   expect([...changes, ...observer.takeRecords()]).toEqual([]);
   storage.lessons = [storage.lessons[1]];
   page.loadLessonsGrid();
-  expect(cards()).toEqual([before[1]]);
+  expect(cards()[0]).toBe(before[1]);
 });

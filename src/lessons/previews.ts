@@ -137,6 +137,9 @@ const boxOf = (type: PageType, number: number) =>
 const contentOf = (type: PageType, number: number) =>
   document.getElementById(`${VIEWS[type] ? `${type}-` : ''}preview-content-${number}`);
 
+/** What each box shows now. */
+const shown = new WeakMap<HTMLElement, string>();
+
 /** Fills and shows the box; answers whether there are questions to look at. */
 function show(type: PageType, number: number, text: string): boolean {
   const box = boxOf(type, number);
@@ -145,6 +148,7 @@ function show(type: PageType, number: number, text: string): boolean {
   const questions = VIEWS[type] ? null : readPage(type, text).questions;
   render(questions ? choices(questions) : VIEWS[type]!.view(text), content);
   box.hidden = false;
+  shown.set(box, type + text);
   return !questions || questions.length > 0;
 }
 
@@ -166,8 +170,8 @@ export function refreshPreview(page: HTMLElement, number: number): void {
   const box = boxOf(areaType(type), number);
   if (!box || box.hidden) return;
   const text = questionArea(page).value.trim();
-  if (text) show(type, number, text);
-  else box.hidden = true;
+  if (!text) box.hidden = true;
+  else if (shown.get(box) !== type + text) show(type, number, text);
 }
 
 /** The page as it is, whatever its type. */
