@@ -1,0 +1,63 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import '../../core';
+import '../../ui';
+import '.';
+import { page } from '../../core/page';
+import { emptySession, replaceSession } from '../../core/session';
+import { storage } from '../../core/store';
+import { showScreen, until } from '../../testing/screen';
+
+const field = (id: string) => document.getElementById(id) as HTMLInputElement;
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  showScreen('<div id="modal-overlay" class="modal-overlay"></div>');
+  replaceSession(emptySession());
+  storage.currentTeacher = null;
+});
+
+function paste(file: File): void {
+  const clipboardData = new DataTransfer();
+  clipboardData.items.add(file);
+  document.dispatchEvent(new ClipboardEvent('paste', { clipboardData }));
+}
+
+it('sends what happened, with a pasted screenshot and who is signed in', async () => {
+  replaceSession({ ...emptySession(), student: { lrn: '123', fullName: 'Juan Dela Cruz' } });
+  const send = vi.spyOn(window, 'fetch');
+  page.openBugReportModal();
+  expect(field('bug-user-name').value).toBe('Juan Dela Cruz');
+  paste(new File(['picture'], 'screen.png', { type: 'image/png' }));
+  await until(() => !document.getElementById('screenshot-preview-container')!.hidden);
+  field('bug-user-name').value = 'Nanay ni Juan';
+  field('bug-description').value = ' The video stays black ';
+  await page.submitBugReport();
+
+  const report = JSON.parse(send.mock.calls[0][1]!.body as string);
+  expect(report).toMatchObject({
+    description: 'The video stays black',
+    screenshot: `data:image/png;base64,${btoa('picture')}`,
+    user_name: 'Nanay ni Juan',
+    user_role: 'Student',
+    user_identifier: '123',
+    metadata: { sessionUser: '123' },
+  });
+  expect((await send.mock.results[0].value).status).toBe(201);
+  expect(document.querySelector('.modal.active')).toBeNull();
+});
+
+it('keeps the dialog open with everything typed when the report was refused', async () => {
+  const told = vi.spyOn(window, 'alert').mockReturnValue();
+  page.openBugReportModal();
+  field('bug-description').value = '  ';
+  await page.submitBugReport();
+  expect(told).toHaveBeenLastCalledWith('Please enter a description of the problem.');
+
+  vi.spyOn(window, 'fetch').mockResolvedValue(new Response('{"error":"Too many reports"}', { status: 429 }));
+  field('bug-description').value = 'Again';
+  await page.submitBugReport();
+  expect(told).toHaveBeenLastCalledWith('Too many reports');
+  expect(field('bug-description').value).toBe('Again');
+  expect(document.querySelector('#bug-report-modal.active')).not.toBeNull();
+  expect(field('submit-bug-btn').disabled).toBe(false);
+});
