@@ -161,7 +161,7 @@ export function sendSoon(): void {
 
 /** Whether the platform shows the result. Its word that it took it is not enough: writes get lost behind it. */
 export async function isStored({ result, lesson }: UnsentResult): Promise<boolean> {
-  return (await rowsOf(result, lesson)).some(({ status }) => status === 'completed');
+  return (await rowsOf(result, lesson)).some(isFinal);
 }
 
 /** What asking again can't change. Anything else, a school's sign-in page for instance, passes. */

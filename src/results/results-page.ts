@@ -48,6 +48,8 @@ export function leaveAssessment(): void {
   for (const element of screen?.querySelectorAll(AWAY.join()) ?? []) element.toggleAttribute('hidden', true);
   for (const element of screen?.querySelectorAll(STARTERS.join()) ?? []) element.remove();
   document.body.classList.remove('in-assessment');
+  // It covers the questions of an attempt; the results say themselves how the line is.
+  document.querySelector<HTMLDialogElement>('#connection-lost-overlay')?.close();
 }
 
 const NOTHING_KNOWN: ResultSummary = {
@@ -106,10 +108,10 @@ const reportButton = html`
 
 function card(result: Partial<Result>, summary: ResultSummary, review: TemplateResult, section: HTMLElement) {
   const { count, total, percent, essayPending } = summary;
-  const whose = [result.lessonTitle, result.studentName].filter(Boolean).join(' · ');
+  const whose = [result.lessonTitle, result.studentName].filter(Boolean).join('\n');
   return html`
     <div class="card stack results-card">
-      <h1 id="results-title">Assessment Complete!</h1>
+      <h1 id="results-title" tabindex="-1">Assessment Complete!</h1>
       ${whose ? html`<p class="soft results-whose">${whose}</p>` : nothing}
       ${ring(percent)} ${essayPending ? essayNote : nothing}
       <p id="score-text">
@@ -152,6 +154,7 @@ export function showResults(result: Result | null, showAnswers = false): void {
   render(card(known ?? {}, summary, review, section), section);
   showSaveState();
   section.hidden = false;
+  document.getElementById('results-title')?.focus({ preventScroll: true });
   window.scrollTo({ top: 0, behavior: 'smooth' });
   setTimeout(() => section.scrollIntoView({ behavior: 'smooth' }), 50);
 }

@@ -12,7 +12,7 @@ function waiting(refused: string | undefined): TemplateResult {
   if (refused) {
     return html`<div class="notice danger">
       <strong>Your teacher does not have this result yet</strong>
-      <p>It was refused: ${refused}</p>
+      <p>It was refused: ${refused.split(' (HTTP ')[0]}</p>
       <p>It is kept on this device. Please show this page to your teacher.</p>
     </div>`;
   }

@@ -1,0 +1,102 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import type { BrowserContext, Request, Route } from 'playwright-core';
+
+export type Random = () => number;
+
+const TROUBLES = [
+  /** takes its time; whoever hangs up meanwhile doesn't stop it */
+  'slow',
+  'cut',
+  /** done, but the reply never arrives */
+  'lost',
+  /** the page hears of a failure, and the platform does it a moment later */
+  'late',
+  /** the page hears that all went well, and nothing was done */
+  'forgotten',
+  'unavailable',
+  'error page',
+  'sign-in of the school network',
+] as const;
+
+/** The line between one device and the platform's results. Everything else gets through as long as it is up. */
+export class Line {
+  /** how many of the requests go wrong, from 0 to 1 */
+  trouble = 0;
+  private up = true;
+  private underWay = new Set<Promise<unknown>>();
+
+  constructor(
+    private context: BrowserContext,
+    private random: Random,
+    private note: (text: string) => void,
+  ) {}
+
+  async open(): Promise<void> {
+    await this.context.route('**/api/results*', route => this.pass(route).catch(() => {}));
+  }
+
+  async cut(isNoticed: boolean): Promise<void> {
+    this.up = false;
+    await this.context.setOffline(isNoticed);
+  }
+
+  async mend(): Promise<void> {
+    this.up = true;
+    this.trouble = 0;
+    // The browser tells its pages only of a change.
+    await this.context.setOffline(true);
+    await this.context.setOffline(false);
+  }
+
+  /** Until nothing is on its way any more. */
+  async quiet(): Promise<void> {
+    while (this.underWay.size) await Promise.allSettled(this.underWay);
+  }
+
+  private send(request: Request, afterMs = 0): Promise<Response> {
+    const sent = wait(afterMs).then(() =>
+      fetch(request.url(), {
+        method: request.method(),
+        headers: { 'Content-Type': 'application/json' },
+        body: request.postData() ?? undefined,
+      }),
+    );
+    this.underWay.add(sent);
+    const done = () => this.underWay.delete(sent);
+    sent.then(done, done);
+    return sent;
+  }
+
+  private async pass(route: Route): Promise<void> {
+    if (!this.up) return route.abort('internetdisconnected');
+    const request = route.request();
+    const isWrite = request.method() !== 'GET';
+    const answer = async (reply: Response) =>
+      route.fulfill({ status: reply.status, contentType: 'application/json', body: await reply.text() });
+    if (this.random() >= this.trouble) return answer(await this.send(request));
+
+    const trouble = TROUBLES[Math.floor(this.random() * TROUBLES.length)];
+    const delay = Math.round(this.random() * 3000);
+    this.note(`${request.method()} ${trouble}`);
+    switch (trouble) {
+      case 'slow':
+        return answer(await this.send(request, delay));
+      case 'cut':
+        return route.abort();
+      case 'lost':
+        await this.send(request);
+        return route.abort();
+      case 'late':
+        if (isWrite) this.send(request, delay).catch(() => {});
+        return route.abort();
+      case 'forgotten':
+        return isWrite ? route.fulfill({ json: { success: true, id: 1 } }) : answer(await this.send(request));
+      case 'unavailable':
+        return route.fulfill({ status: 503, json: { error: 'Service unavailable' } });
+      case 'error page':
+        return route.fulfill({ status: 502, contentType: 'text/html', body: '<!DOCTYPE html><h1>Oh</h1>' });
+      default:
+        return route.fulfill({ status: 401, json: { error: 'Please sign in to the network' } });
+    }
+  }
+}
