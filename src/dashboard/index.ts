@@ -13,6 +13,7 @@ import { updateDashboardStats } from './figures';
 import { importResults } from './import-results';
 import { dashboardSync } from './live-updates';
 import * as monitor from './monitor';
+import './reports/offers';
 import * as retention from './reports/retention';
 import { viewResultDetails } from './result-details';
 import * as resultsTable from './results-table';

@@ -53,8 +53,9 @@ const table = new GroupedTable<Attempt>({
   turnsRows: true,
   keyOf: ({ result }) => result.id,
   textOf: ({ lrn, name, lesson }) => `${lrn}\n${name}\n${lesson}`,
-  row: ({ result, lrn, name, lesson, pages }, { groupId, isHidden }) => html`
-    <tr id="progress-row-${result.id}" class="progress-row ${groupId}" ?hidden=${isHidden}
+  extras: ({ items }) => html`<span class="badge">${items.length}</span>`,
+  row: ({ result, lrn, name, lesson, pages }, groupId) => html`
+    <tr id="progress-row-${result.id}" class="progress-row ${groupId}"
       data-lrn=${lrn} data-name=${name.toLowerCase()} data-lesson=${lesson.toLowerCase()}>
       <td class="lrn">${lrn}</td>
       <td class="name">
@@ -99,7 +100,6 @@ export function loadInProgressTable(): void {
     else groups.set(key, { key, title: `${lesson} - ${label}`, items: [attempt] });
   }
   const ordered = [...groups.values()].sort((a, b) => byCharacters(a.key, b.key));
-  for (const group of ordered) group.extras = html`<span class="badge">${group.items.length}</span>`;
   table.draw(ordered);
   removeDemoRows('in_progress');
   startCountdowns();

@@ -34,7 +34,7 @@ function summary(result: Result): TemplateResult {
       <dt>📊 Score:</dt>
       <dd>
         <strong>${percent}%</strong> (${count}/${total} correct)
-        ${essayPending ? html`<span class="badge warn">(Essay pending - score may change)</span>` : nothing}
+        ${essayPending ? html`<span class="soft">(Essay pending - score may change)</span>` : nothing}
       </dd>
       <dt>📅 Date:</dt>
       <dd>${momentOf(result.date, 'N/A')}</dd>

@@ -37,6 +37,21 @@ function textOf(result: Result): string {
   ].join('\n');
 }
 
+export interface ResultGroup {
+  ids: Result['id'][];
+  lessonTitle: string;
+  sectionInfo: string;
+  count: number;
+}
+
+/** The groups of the table as last drawn, by their ids. */
+export const _resultGroups: Record<string, ResultGroup> = {};
+
+type ClassResults = Group<Result> & Pick<ResultGroup, 'lessonTitle' | 'sectionInfo'>;
+
+const violationsIn = ({ items }: Group<Result>) =>
+  items.reduce((sum, result) => sum + violationCount(reportOf(result)), 0);
+
 const table = new GroupedTable<Result>({
   bodyId: 'results-table-body',
   searchId: 'results-search-input',
@@ -45,11 +60,32 @@ const table = new GroupedTable<Result>({
   empty: 'No results available',
   keyOf: result => result.id,
   textOf,
-  row(result, { groupId, isHidden }) {
+  headerText(group) {
+    const violations = violationsIn(group);
+    return `${group.title} ${violations ? `🚨 ${violations}` : ''} ${group.items.length} Delete All`;
+  },
+  extras(group, id) {
+    const violations = violationsIn(group);
+    const { items, lessonTitle, sectionInfo } = group as ClassResults;
+    const count = items.length;
+    _resultGroups[id] = { ids: items.map(result => result.id), lessonTitle, sectionInfo, count };
+    function deleteGroup(event: Event): void {
+      event.stopPropagation();
+      void page.deleteResultGroup(id);
+    }
+    return html`
+      ${violations ? html`<span class="badge danger">🚨 ${violations}</span>` : nothing}
+      <span class="badge">${count}</span>
+      <button class="btn btn-quiet delete" type="button" title="Delete ALL ${count} results in this group" @click=${deleteGroup}>
+        Delete All
+      </button>
+    `;
+  },
+  row(result, groupId) {
     const { id, studentLrn, studentName = '', lessonTitle = '' } = result;
     const summary = summaryOf(result);
     return html`
-      <tr class=${groupId} ?hidden=${isHidden} data-lrn=${studentLrn} data-name=${studentName.toLowerCase()}
+      <tr class=${groupId} data-lrn=${studentLrn} data-name=${studentName.toLowerCase()}
         data-lesson=${lessonTitle.toLowerCase()} data-set=${summary.set.toLowerCase()}
         data-violations=${violationCount(reportOf(result))} data-score=${summary.percent}>
         <td class="lrn">${studentLrn}</td>
@@ -75,62 +111,37 @@ const table = new GroupedTable<Result>({
   },
 });
 
-export interface ResultGroup {
-  ids: Result['id'][];
-  lessonTitle: string;
-  sectionInfo: string;
-  count: number;
-}
-
-/** The groups of the table as last drawn, by their ids. */
-export const _resultGroups: Record<string, ResultGroup> = {};
-
-function groupOf(key: string, items: Result[]): Group<Result> {
-  items.sort((a, b) => byAlphabet(a.studentName || '', b.studentName || ''));
-  const [lessonTitle, sectionInfo] = key.split('|||');
-  const count = items.length;
-  const id = table.idOf(key);
-  _resultGroups[id] = { ids: items.map(result => result.id), lessonTitle, sectionInfo, count };
-
-  const violations = items.reduce((sum, result) => sum + violationCount(reportOf(result)), 0);
-  const title = `${lessonTitle} - ${sectionInfo}`;
-  const tip = `Delete ALL ${count} results in this group`;
-  function deleteGroup(event: Event): void {
-    event.stopPropagation();
-    void page.deleteResultGroup(id);
-  }
-  return {
-    key,
-    title,
-    items,
-    text: `${title} ${violations ? `🚨 ${violations}` : ''} ${count} Delete All`,
-    extras: html`
-      ${violations ? html`<span class="badge danger">🚨 ${violations}</span>` : nothing}
-      <span class="badge">${count}</span>
-      <button class="btn btn-quiet delete" type="button" title=${tip} @click=${deleteGroup}>Delete All</button>
-    `,
-  };
-}
+const titleOf = ({ lessonTitle, lesson_title }: Result) =>
+  String(lessonTitle || lesson_title || 'Unknown Lesson');
 
 /** Draws the completed attempts, by lesson and class. */
 export function loadResultsTable(): void {
   const inRoster = rosterIndex(storage.students);
-  const byKey = new Map<string, Result[]>();
+  const groups = new Map<string, ClassResults>();
   for (const result of storage.results) {
     if (result.status && result.status !== 'completed') continue;
-    const student = inRoster(result.studentLrn || '');
-    const key = `${result.lessonTitle || result.lesson_title || 'Unknown Lesson'}|||${classLabel(student)}`;
-    const group = byKey.get(key);
-    if (group) group.push(result);
-    else byKey.set(key, [result]);
+    const lessonTitle = titleOf(result);
+    const sectionInfo = classLabel(inRoster(result.studentLrn || ''));
+    const key = `${lessonTitle}|||${sectionInfo}`;
+    const group = groups.get(key);
+    if (group) group.items.push(result);
+    else
+      groups.set(key, {
+        key,
+        title: `${lessonTitle} - ${sectionInfo}`,
+        lessonTitle,
+        sectionInfo,
+        items: [result],
+      });
   }
-  const halves = (key: string) => key.split('|||');
-  const keys = [...byKey.keys()].sort((a, b) => {
-    const [lessonA, classA] = halves(a);
-    const [lessonB, classB] = halves(b);
-    return byAlphabet(classA, classB) || byAlphabet(lessonA, lessonB);
-  });
-  table.draw(keys.map(key => groupOf(key, byKey.get(key)!)));
+  for (const { items } of groups.values()) {
+    items.sort((a, b) => byAlphabet(a.studentName || '', b.studentName || ''));
+  }
+  table.draw(
+    [...groups.values()].sort(
+      (a, b) => byAlphabet(a.sectionInfo, b.sectionInfo) || byAlphabet(a.lessonTitle, b.lessonTitle),
+    ),
+  );
   removeDemoRows('completed');
   lookAfterResults();
 }

@@ -5,7 +5,7 @@ import { page } from '../core/page';
 import { storage } from '../core/store';
 import { byCharacters } from '../domain/order';
 import { classLabel, type Student } from '../domain/student';
-import { type Group, GroupedTable } from '../ui/grouped-table';
+import { GroupedTable } from '../ui/grouped-table';
 
 const table = new GroupedTable<Student>({
   bodyId: 'students-table-body',
@@ -14,10 +14,23 @@ const table = new GroupedTable<Student>({
   columns: 6,
   empty: 'No students added yet',
   keyOf: student => student.lrn,
+  headerText: ({ title, items }) => `${title} ${items.length} Delete Section`,
   textOf: ({ lrn, name, gradeLevel, section, email }) =>
     [lrn, name, gradeLevel || 'N/A', section || 'N/A', email || 'N/A'].join(' '),
-  row: ({ lrn, name, gradeLevel, section, email }, { groupId, isHidden }) => html`
-    <tr class=${groupId} ?hidden=${isHidden} data-username=${lrn}>
+  extras({ title, items }) {
+    function deleteSection(event: Event): void {
+      event.stopPropagation();
+      void page.deleteStudentSection(title);
+    }
+    return html`
+      <span class="badge" title="Students">${users} ${items.length}</span>
+      <button class="btn btn-quiet delete" type="button" aria-label="Delete Section ${title}" @click=${deleteSection}>
+        Delete Section
+      </button>
+    `;
+  },
+  row: ({ lrn, name, gradeLevel, section, email }, groupId) => html`
+    <tr class=${groupId} data-username=${lrn}>
       <td class="lrn">${lrn}</td>
       <td class="name">${name}</td>
       <td class="known">${gradeLevel || 'N/A'}</td>
@@ -31,23 +44,6 @@ const table = new GroupedTable<Student>({
   `,
 });
 
-function groupOf(label: string, items: Student[]): Group<Student> {
-  function deleteSection(event: Event): void {
-    event.stopPropagation();
-    void page.deleteStudentSection(label);
-  }
-  return {
-    key: label,
-    title: label,
-    items,
-    text: `${label} ${items.length} Delete Section`,
-    extras: html`
-      <span class="badge" title="Students">${users} ${items.length}</span>
-      <button class="btn btn-quiet delete" type="button" aria-label="Delete Section ${label}" @click=${deleteSection}>Delete Section</button>
-    `,
-  };
-}
-
 /** Draws the class list by grade and section. */
 export function loadStudentsTable(): void {
   const classes = new Map<string, Student[]>();
@@ -58,7 +54,7 @@ export function loadStudentsTable(): void {
     else classes.set(label, [student]);
   }
   const labels = [...classes.keys()].sort(byCharacters);
-  table.draw(labels.map(label => groupOf(label, classes.get(label)!)));
+  table.draw(labels.map(label => ({ key: label, title: label, items: classes.get(label)! })));
 }
 
 export const filterStudents = (term: string): void => table.filter(term);

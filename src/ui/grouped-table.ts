@@ -10,16 +10,6 @@ export interface Group<Item> {
   key: string;
   title: string;
   items: Item[];
-  /** beside the title: figures and controls */
-  extras?: TemplateResult;
-  /** what a search finds of the header; without it, headers are not searched */
-  text?: string;
-}
-
-export interface RowPlace {
-  groupId: string;
-  /** a search passes over the row */
-  isHidden: boolean;
 }
 
 interface Look<Item> {
@@ -30,32 +20,40 @@ interface Look<Item> {
   columns: number;
   empty: string;
   keyOf: (item: Item) => unknown;
+  row: (item: Item, groupId: string) => TemplateResult;
+  /** figures and controls beside the title of a group */
+  extras: (group: Group<Item>, id: string) => TemplateResult;
   /** what a search finds of a row */
   textOf: (item: Item) => string;
-  row: (item: Item, place: RowPlace) => TemplateResult;
+  /** what a search finds of a group's header; without it, headers are not searched */
+  headerText?: (group: Group<Item>) => string;
   /** A fold turns each row by itself, also those that a search hides, and lasts until the next search. */
   turnsRows?: boolean;
 }
 
-/** A long table is on screen at once and complete a moment later. */
-const FIRST_ROWS = 40;
-const MORE_ROWS = 80;
-
-const whenIdle: (work: () => void) => unknown =
-  'requestIdleCallback' in window ? work => requestIdleCallback(work, { timeout: 500 }) : setTimeout;
+/** Only as much of a long table is drawn as somebody has scrolled to. */
+const FIRST_LINES = 40;
+const MORE_LINES = 60;
+const AHEAD = '1000px';
 
 /**
  * A table whose rows stand in groups that can be folded and searched; both last over redraws. A redraw changes
  * only what is different, so that focus, scroll and choices stay.
  */
 export class GroupedTable<Item> {
-  private groups: (Group<Item> & { id: string })[] = [];
+  private groups: Group<Item>[] = [];
   private term = '';
+  private readonly ids = new Map<string, string>();
   private readonly folded = new Set<string>();
   /** groups opened or folded by hand while a search is on */
   private readonly chosen = new Map<string, boolean>();
-  private room = FIRST_ROWS;
-  private isGrowing = false;
+  private lines = FIRST_LINES;
+  private readonly end = new IntersectionObserver(
+    entries => {
+      if (entries.some(({ isIntersecting }) => isIntersecting)) this.grow();
+    },
+    { rootMargin: AHEAD },
+  );
 
   constructor(private readonly look: Look<Item>) {
     document.addEventListener('input', ({ target }) => {
@@ -63,12 +61,8 @@ export class GroupedTable<Item> {
     });
   }
 
-  idOf(key: string): string {
-    return this.look.prefix + safeBtoa(key).replace(/[^A-Za-z0-9]/g, '');
-  }
-
   draw(groups: Group<Item>[]): void {
-    this.groups = groups.map(group => ({ ...group, id: this.idOf(group.key) }));
+    this.groups = groups;
     const box = document.getElementById(this.look.searchId) as HTMLInputElement | null;
     // What stands in the box is what the table shows, also after a search from the console or a reload.
     if (box?.value) this.term = box.value.trim().toLowerCase();
@@ -80,83 +74,95 @@ export class GroupedTable<Item> {
     this.term = term.trim().toLowerCase();
     this.chosen.clear();
     if (this.look.turnsRows) this.folded.clear();
+    this.lines = FIRST_LINES;
     this.render();
   }
 
   toggle(groupId: string): void {
-    const group = this.groups.find(({ id }) => id === groupId);
+    const group = this.groups.find(group => this.idOf(group) === groupId);
     if (!group) return;
-    const isOpen = this.look.turnsRows ? !this.folded.has(groupId) : this.shown(group).size > 0;
+    const isOpen = this.look.turnsRows ? !this.folded.has(groupId) : this.shown(group).length > 0;
     if (isOpen) this.folded.add(groupId);
     else this.folded.delete(groupId);
     this.chosen.set(groupId, !isOpen);
     this.render();
   }
 
-  private found({ items, text }: Group<Item>): Item[] {
-    const { term } = this;
-    if (!term || text?.toLowerCase().includes(term)) return items;
-    return items.filter(item => this.look.textOf(item).toLowerCase().includes(term));
+  private idOf({ key }: Group<Item>): string {
+    const id = this.ids.get(key) ?? this.look.prefix + safeBtoa(key).replace(/[^A-Za-z0-9]/g, '');
+    this.ids.set(key, id);
+    return id;
   }
 
-  private shown(group: Group<Item> & { id: string }, found = this.found(group)): Set<Item> {
-    const isFolded = this.folded.has(group.id);
-    if (this.look.turnsRows) {
-      const rows = new Set(found);
-      return isFolded ? new Set(group.items.filter(item => !rows.has(item))) : rows;
-    }
-    const isOpen = this.term ? this.chosen.get(group.id) : !isFolded;
-    return new Set(isOpen === undefined ? found : isOpen ? group.items : []);
+  private found(group: Group<Item>): Item[] {
+    const { term, look } = this;
+    if (!term || look.headerText?.(group).toLowerCase().includes(term)) return group.items;
+    return group.items.filter(item => look.textOf(item).toLowerCase().includes(term));
+  }
+
+  /** The rows of a group that are on screen. */
+  private shown(group: Group<Item>, found = this.found(group)): Item[] {
+    const id = this.idOf(group);
+    const isFolded = this.folded.has(id);
+    if (this.look.turnsRows) return isFolded ? group.items.filter(item => !found.includes(item)) : found;
+    const isOpen = this.term ? this.chosen.get(id) : !isFolded;
+    return isOpen === undefined ? found : isOpen ? group.items : [];
   }
 
   private render(): void {
     const body = document.getElementById(this.look.bodyId);
     if (!body) return;
-    const { columns, empty, keyOf, row } = this.look;
-    const isComplete = this.room === Number.POSITIVE_INFINITY;
-    let room = this.room;
-    let waiting = 0;
-
-    const drawn = this.groups.map(group => {
+    const drawn: { group: Group<Item>; id: string; rows: Item[]; isOpen: boolean }[] = [];
+    let room = this.lines;
+    let isComplete = true;
+    for (const group of this.groups) {
       const found = this.found(group);
+      if (!found.length) continue;
+      if (room <= 0) {
+        isComplete = false;
+        break;
+      }
       const shown = this.shown(group, found);
-      // What a search hides stays in place, ready to come back; a folded group has no rows.
-      const isFolded = !shown.size && this.folded.has(group.id);
-      const wanted = isFolded ? [] : isComplete ? group.items : [...shown];
-      const rows = wanted.slice(0, room);
-      room -= rows.length;
-      waiting += wanted.length - rows.length;
-      return { ...group, rows, shown, isHidden: this.term !== '' && !found.length };
-    });
+      const rows = shown.slice(0, room);
+      drawn.push({ group, id: this.idOf(group), rows, isOpen: shown.length > 0 });
+      room -= rows.length + 1;
+      isComplete = rows.length === shown.length;
+    }
 
+    const { columns, empty, keyOf, row, extras } = this.look;
     const templates = repeat(
       drawn,
       ({ id }) => id,
-      ({ id, title, extras, rows, shown, isHidden }) => html`
-        <tr class="group-header" ?hidden=${isHidden} @click=${() => this.toggle(id)}>
+      ({ group, id, rows, isOpen }) => html`
+        <tr class="group-header" @click=${() => this.toggle(id)}>
           <th colspan=${columns} scope="rowgroup">
-            <button class="group-title" type="button" aria-expanded=${shown.size > 0}>
-              <span id="${id}-icon">${shown.size > 0 ? chevronDown : chevronRight}</span> ${title}
+            <button class="group-title" type="button" aria-expanded=${isOpen}>
+              <span id="${id}-icon">${isOpen ? chevronDown : chevronRight}</span> ${group.title}
             </button>
-            ${extras ?? nothing}
+            <span class="group-extras">${extras(group, id)}</span>
           </th>
         </tr>
-        ${repeat(rows, keyOf, item => row(item, { groupId: id, isHidden: !shown.has(item) }))}
+        ${repeat(rows, keyOf, item => row(item, id))}
       `,
     );
-    const none = html`<tr class="group-header"><td class="empty-state" colspan=${columns}>${empty}</td></tr>`;
-    render(this.groups.length ? templates : none, body);
-    if (!isComplete) this.grow(waiting);
+    const line = (text: string, end = false) => html`
+      <tr class="group-header" ?data-end=${end}><td class="empty-state" colspan=${columns}>${text}</td></tr>
+    `;
+    render(
+      [
+        templates,
+        !this.groups.length ? line(empty) : !drawn.length ? line('Nothing matches this search.') : nothing,
+        isComplete ? nothing : line('More…', true),
+      ],
+      body,
+    );
+    this.end.disconnect();
+    const last = body.querySelector('[data-end]');
+    if (last) this.end.observe(last);
   }
 
-  /** Draws the rest when nobody waits for the page. */
-  private grow(waiting: number): void {
-    if (this.isGrowing) return;
-    this.isGrowing = true;
-    whenIdle(() => {
-      this.isGrowing = false;
-      this.room = waiting > MORE_ROWS ? this.room + MORE_ROWS : Number.POSITIVE_INFINITY;
-      this.render();
-    });
+  private grow(): void {
+    this.lines += MORE_LINES;
+    this.render();
   }
 }

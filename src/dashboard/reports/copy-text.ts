@@ -1,0 +1,65 @@
+import check from 'icon:check';
+import { html, render } from 'lit-html';
+import { showToastNotification } from '../../ui/messages';
+
+const SHOWN_MS = 2200;
+
+/** For browsers and addresses without the clipboard interface. */
+function copyBySelection(text: string): boolean {
+  const focused = document.activeElement as HTMLElement | null;
+  const field = document.createElement('textarea');
+  field.className = 'visually-hidden';
+  field.value = text;
+  document.body.append(field);
+  field.focus({ preventScroll: true });
+  field.select();
+  const isCopied = document.execCommand('copy');
+  field.remove();
+  focused?.focus({ preventScroll: true });
+  return isCopied;
+}
+
+interface Feedback {
+  /** the button's own label, kept whole because a template may still write to it */
+  label: HTMLElement;
+  timer?: ReturnType<typeof setTimeout>;
+}
+
+const shown = new WeakMap<HTMLElement, Feedback>();
+
+function showCopied(button: HTMLElement): void {
+  let feedback = shown.get(button);
+  if (!feedback) {
+    const copied = document.createElement('span');
+    render(html`${check} <span class="copied-text">Copied!</span>`, copied);
+    feedback = { label: document.createElement('span') };
+    feedback.label.append(...button.childNodes);
+    button.append(copied);
+    button.classList.add('copied');
+    shown.set(button, feedback);
+  }
+  clearTimeout(feedback.timer);
+  feedback.timer = setTimeout(() => {
+    button.replaceChildren(...feedback.label.childNodes);
+    button.classList.remove('copied');
+    shown.delete(button);
+  }, SHOWN_MS);
+}
+
+/** Puts a text on the clipboard, and says whether it got there. */
+export async function copyTextWithFeedback(
+  text: string,
+  button?: HTMLElement | null,
+  message = 'Copied to clipboard!',
+): Promise<void> {
+  const isCopied = await Promise.resolve()
+    .then(() => navigator.clipboard.writeText(text))
+    .then(() => true)
+    .catch(() => copyBySelection(text));
+  if (!isCopied) {
+    showToastNotification('Nothing was copied: this browser refused the clipboard.', 'error');
+    return;
+  }
+  if (button) showCopied(button);
+  showToastNotification(`📋 ${message}`, 'success');
+}

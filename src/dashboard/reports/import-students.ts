@@ -1,0 +1,181 @@
+import { html } from 'lit-html';
+import { page } from '../../core/page';
+import { apiClient } from '../../core/rest';
+import { readSpreadsheet, SpreadsheetsMissing } from '../../core/spreadsheets';
+import { changed, storage } from '../../core/store';
+import { type ClassList, type ListedStudent, readClassList } from '../../domain/class-list';
+import { hideLoading, showLoading } from '../../ui/busy';
+
+const SHOWN = 5;
+const TRIES = 10;
+
+interface Replacement {
+  from: string;
+  to: string;
+  name: string;
+}
+
+interface Outcome {
+  added: number;
+  failures: { row: number; reason: string }[];
+  replacements: Replacement[];
+  /** another teacher has signed in before these were sent */
+  unsent: number;
+}
+
+const suffix = () => Math.random().toString(36).slice(2, 6).toUpperCase().padEnd(4, '0');
+
+/** Adds the student, under a made-up username when somebody else has the one in the list. */
+async function send({ lrn, name, email, gradeLevel, section }: ListedStudent) {
+  for (let tries = 0; ; tries += 1) {
+    const username = tries ? `${lrn}-${suffix()}` : lrn;
+    try {
+      const reply = await apiClient.addStudent(username, name, email, gradeLevel, section);
+      return { username, id: reply?.id };
+    } catch (error) {
+      if (tries === TRIES || !(error as Error).message.includes('already exists')) throw error;
+    }
+  }
+}
+
+/** The poll may have brought the student already. */
+function keep({ name, gradeLevel, section, email }: ListedStudent, lrn: string, id?: number): void {
+  if (storage.students.some(student => student.lrn === lrn)) return;
+  const student = {
+    id: id || Date.now() + Math.random(),
+    lrn,
+    name,
+    gradeLevel,
+    section,
+    email: email || undefined,
+    teacher_id: storage.currentTeacher?.id,
+    addedAt: new Date().toISOString(),
+  };
+  storage.students = [...storage.students, student];
+  changed();
+}
+
+async function addAll(students: ListedStudent[]): Promise<Outcome> {
+  const outcome: Outcome = { added: 0, failures: [], replacements: [], unsent: 0 };
+  const teacher = storage.currentTeacher;
+  for (const [index, student] of students.entries()) {
+    // The next teacher's class list must stay as it is.
+    if (storage.currentTeacher?.id !== teacher?.id) {
+      outcome.unsent = students.length - index;
+      break;
+    }
+    showLoading(html`Adding student ${index + 1} of ${students.length}…`);
+    try {
+      const { username, id } = await send(student);
+      if (storage.currentTeacher?.id === teacher?.id) keep(student, username, id);
+      outcome.added += 1;
+      const { lrn, name } = student;
+      if (username !== lrn) outcome.replacements.push({ from: lrn, to: username, name });
+    } catch (error) {
+      const reason = (error as Error).message.replace(/ \(HTTP \d+ on .*\)$/, '');
+      outcome.failures.push({ row: student.row, reason });
+    }
+  }
+  hideLoading();
+  return outcome;
+}
+
+/** "Rows 4, 9: …", one line for each reason. */
+function byReason(failures: Outcome['failures']): string[] {
+  const rows = new Map<string, number[]>();
+  for (const { row, reason } of failures) rows.set(reason, [...(rows.get(reason) ?? []), row]);
+  return [...rows].map(([reason, list]) => `Row${list.length > 1 ? 's' : ''} ${list.join(', ')}: ${reason}`);
+}
+
+function newUsernames(replacements: Replacement[]): string[] {
+  if (!replacements.length) return [];
+  const more = replacements.length - SHOWN;
+  return [
+    '',
+    `⚠️ AUTO-GENERATED USERNAMES (${replacements.length}):`,
+    'The following students had duplicate usernames.',
+    'New unique usernames were automatically generated:',
+    '',
+    ...replacements.slice(0, SHOWN).flatMap(({ from, to, name }) => [`• ${name}`, `  ${from} → ${to}`]),
+    ...(more > 0 ? ['', `... and ${more} more`] : []),
+    '',
+    '📝 IMPORTANT:',
+    'Please note these new usernames for your records.',
+    'Students must use the NEW username to login.',
+  ];
+}
+
+function summary({ errors }: ClassList, { added, failures, replacements, unsent }: Outcome): string {
+  const known = errors.filter(({ isKnown }) => isKnown).length;
+  const reasons = byReason([...errors.filter(({ isKnown }) => !isKnown), ...failures]);
+  return [
+    '✅ Import completed!',
+    '',
+    `Successful: ${added}`,
+    `Failed: ${failures.length}`,
+    ...(errors.length ? [`Skipped: ${errors.length}`] : []),
+    ...(known ? [`Already in your class list: ${known}`] : []),
+    ...(unsent ? [`Not sent, because you are no longer signed in: ${unsent}`] : []),
+    ...(reasons.length ? ['', ...reasons] : []),
+    ...newUsernames(replacements),
+  ].join('\n');
+}
+
+function showErrors({ students, errors }: ClassList): void {
+  const lines = errors.slice(0, SHOWN).map(({ row, reason }) => `Row ${row}: ${reason}`);
+  if (errors.length > SHOWN) lines.push('...');
+  const known = errors.filter(({ isKnown }) => isKnown).length;
+  if (!students.length && known) {
+    lines.push('', `Already in your class list: ${known}. There is nobody new to add.`);
+  }
+  alert(`⚠️ Found ${errors.length} error(s):\n\n${lines.join('\n')}`);
+}
+
+async function importFile(file: File): Promise<void> {
+  showLoading(html`Reading ${file.name}…`);
+  const rows = await readSpreadsheet(file).finally(hideLoading);
+  const known = new Set(storage.students.map(student => student.lrn));
+  const list = rows.length ? readClassList(rows, lrn => known.has(lrn)) : { students: [], errors: [] };
+  const { students, errors } = list;
+  if (!students.length && !errors.length) {
+    alert('⚠️ The Excel file is empty. Please add student data.');
+    return;
+  }
+  if (errors.length) showErrors(list);
+  if (!students.length) return;
+  const skipped = errors.length ? `⚠️ ${errors.length} row(s) will be skipped due to errors.\n\n` : '';
+  const question = `📊 Ready to import ${students.length} student(s).\n\n${skipped}Do you want to continue?`;
+  if (!confirm(question)) return;
+
+  const outcome = await addAll(students);
+  page.loadStudentsTable();
+  alert(summary(list, outcome));
+}
+
+function explain(error: Error): string {
+  if (error instanceof SpreadsheetsMissing)
+    return `${error.message}\n\nPlease refresh the page and try again.`;
+  if (error instanceof DOMException) {
+    return 'Unable to read the file.\n\nPlease make sure the file is a valid Excel file (.xlsx or .xls).';
+  }
+  return `Error: ${error.message}
+
+Please check:
+1. The file is a valid Excel file (.xlsx or .xls)
+2. The file has the correct column headers
+3. The file is not corrupted or password-protected`;
+}
+
+/** Adds the students of a class list that the teacher has chosen. */
+export async function importStudentsFromExcel(event: Event): Promise<void> {
+  const input = event.target as HTMLInputElement;
+  const [file] = input.files ?? [];
+  if (!file) return;
+  try {
+    await importFile(file);
+  } catch (error) {
+    alert(`❌ Error importing Excel file.\n\n${explain(error as Error)}`);
+  }
+  // The same file can be chosen again.
+  input.value = '';
+}

@@ -1,0 +1,124 @@
+import { html, render, type TemplateResult } from 'lit-html';
+import { guard } from 'lit-html/directives/guard.js';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { page } from '../../core/page';
+import { storage } from '../../core/store';
+import { type NotTakenView, notTakenView, type PendingLesson } from '../../domain/not-taken';
+import { cardId, lessonCard } from './not-taken-card';
+
+let allNotTakenExpanded = false;
+let lessons: PendingLesson[] = [];
+
+/** Cards that stand open, by lesson id. */
+const openCards = new Set<string>();
+/** Open cards whose lists have been drawnCards. All lessons of a year together are a hundred thousand elements. */
+const drawnCards = new Set<string>();
+
+const byId = (id: string) => document.getElementById(id);
+
+export const getNotTakenData = (): NotTakenView =>
+  notTakenView(storage, (byId('not-taken-search-input') as HTMLInputElement | null)?.value);
+
+/** Lists are drawn when their card comes near the window. */
+const approaching = new IntersectionObserver(
+  entries => {
+    const near = entries.filter(({ isIntersecting }) => isIntersecting);
+    for (const { target } of near) drawnCards.add((target as HTMLElement).dataset.lesson!);
+    if (near.length) drawCards();
+  },
+  { rootMargin: '300px' },
+);
+
+function drawCards(): void {
+  const container = byId('not-taken-content-container')!;
+  const none = html`
+    <div class="empty-state">
+      <h3>No Lessons Found</h3>
+      <p>Please create or publish a lesson first to view student completion status.</p>
+    </div>
+  `;
+  const cards = repeat(
+    lessons,
+    ({ lesson }) => lesson.id,
+    entry => {
+      const id = String(entry.lesson.id);
+      const [isOpen, isDrawn] = [openCards.has(id), drawnCards.has(id)];
+      return guard([entry, isOpen, isDrawn], () => lessonCard(entry, isOpen, isDrawn));
+    },
+  );
+  show(container, lessons.length ? html`${cards}` : none);
+  approaching.disconnect();
+  for (const id of openCards) {
+    const element = drawnCards.has(id) ? null : byId(cardId(id));
+    if (element) approaching.observe(element);
+  }
+}
+
+function show(container: HTMLElement, content: TemplateResult): void {
+  container.querySelector('[data-waiting]')?.remove();
+  render(content, container);
+}
+
+function setCount(id: string, value: number): void {
+  const element = byId(id);
+  if (element) element.textContent = value.toLocaleString();
+}
+
+/** Draws the section anew for what the search field holds now. */
+export function filterNotTakenData(): void {
+  const container = byId('not-taken-content-container');
+  if (!container) return;
+  try {
+    const { overallStats, lessonsData } = getNotTakenData();
+    setCount('not-taken-total-count', overallStats.notTaken);
+    setCount('not-taken-completed-count', overallStats.completed);
+    setCount('not-taken-enrolled-count', overallStats.totalEnrolled);
+    setCount('not-taken-lessons-count', overallStats.totalLessons);
+    lessons = lessonsData;
+    setAllOpen();
+  } catch (error) {
+    const reason = (error as Error).message || 'An unexpected error occurred.';
+    const sorry = html`
+      <div class="notice danger"><h3>Error Displaying Not Yet Taken Students</h3><p>${reason}</p></div>
+    `;
+    show(container, sorry);
+  }
+}
+
+/** Every card takes the common state. */
+function setAllOpen(): void {
+  openCards.clear();
+  drawnCards.clear();
+  if (allNotTakenExpanded) for (const { lesson } of lessons) openCards.add(String(lesson.id));
+  drawCards();
+}
+
+function expandAll(isExpanded: boolean): void {
+  allNotTakenExpanded = isExpanded;
+  const toggle = byId('not-taken-toggle-all-btn');
+  if (toggle) toggle.textContent = isExpanded ? 'Collapse All' : 'Expand All';
+}
+
+export function loadNotTakenSection(): void {
+  expandAll(false);
+  filterNotTakenData();
+}
+
+export function toggleAllNotTakenLessons(): void {
+  expandAll(!allNotTakenExpanded);
+  setAllOpen();
+}
+
+export function toggleNotTakenLesson(lessonId: string): void {
+  if (!byId(cardId(lessonId))) return;
+  if (openCards.delete(lessonId)) drawnCards.delete(lessonId);
+  else {
+    openCards.add(lessonId);
+    drawnCards.add(lessonId);
+  }
+  drawCards();
+}
+
+document.addEventListener('input', ({ target }) => {
+  if ((target as Element).id === 'not-taken-search-input') page.filterNotTakenData();
+});

@@ -1,0 +1,20 @@
+import { page, publishLater } from '../../core/page';
+import { patiently } from '../../ui/patiently';
+
+publishLater(
+  patiently(() => import('.')),
+  [
+    'downloadStudentTemplate',
+    'importStudentsFromExcel',
+    'exportStudentsToExcel',
+    'exportResultsToExcelMultiTab',
+    'loadNotTakenSection',
+    'toggleAllNotTakenLessons',
+    'copyNotTakenAllLessons',
+    'exportNotTakenToExcel',
+  ],
+);
+
+document.addEventListener('change', event => {
+  if ((event.target as Element).id === 'import-excel-input') void page.importStudentsFromExcel(event);
+});

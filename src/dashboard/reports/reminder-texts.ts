@@ -1,0 +1,126 @@
+import { groupBy } from '../../domain/group-by';
+import type { Lesson } from '../../domain/lesson';
+import type { NotTakenView } from '../../domain/not-taken';
+import { byCharacters, byNumbers } from '../../domain/order';
+import { gradeOf, type Student, sectionOf } from '../../domain/student';
+
+const HEAVY_RULE = '━'.repeat(28);
+const LIGHT_RULE = '─'.repeat(28);
+const CLOSING = [HEAVY_RULE, '📌 Please log in to Ovrana Online to complete your assessment.'];
+
+const today = () =>
+  new Date().toLocaleDateString('en-US', { month: 'short', day: 'numeric', year: 'numeric' });
+
+const plural = ({ length }: unknown[]) => (length > 1 ? 's' : '');
+
+const studentLine = (name: string | undefined, username: string, index: number) =>
+  `${index + 1}. ${name || 'Unnamed Student'} (Username: ${username})`;
+
+const numbered = (students: Student[]) =>
+  students.map(({ name, lrn }, index) => studentLine(name, lrn, index));
+
+/** The lesson that a reminder is about; it may have been deleted since its card was drawn. */
+export interface Subject {
+  title: string;
+  code?: string;
+}
+
+const lessonLine = ({ title, code }: Subject) => `📚 Lesson: ${title}${code ? ` (${code})` : ''}`;
+
+/** Students by group, each group under its own line. */
+function grouped(
+  students: Student[],
+  labelOf: (student: Student) => string,
+  order: (a: string, b: string) => number,
+  headline: (label: string, members: Student[]) => string,
+): string[] {
+  const groups = groupBy(students, labelOf);
+  return [...groups.keys()].sort(order).flatMap(label => {
+    const members = groups.get(label)!;
+    return [headline(label, members), ...numbered(members).map(line => `  ${line}`), ''];
+  });
+}
+
+export const sectionText = (
+  lesson: Subject,
+  grade: string,
+  section: string,
+  pending: Student[],
+  candidates: number,
+): string =>
+  [
+    '📋 LIST OF STUDENTS NOT YET TAKEN ASSESSMENT',
+    HEAVY_RULE,
+    lessonLine(lesson),
+    `🏫 Grade & Section: ${grade} - ${section}`,
+    `👥 Pending Students: ${pending.length} of ${candidates}`,
+    `📅 Date Generated: ${today()}`,
+    HEAVY_RULE,
+    ...numbered(pending),
+    ...CLOSING,
+  ].join('\n');
+
+export const gradeText = (lesson: Subject, grade: string, pending: Student[]): string =>
+  [
+    '📋 LIST OF STUDENTS NOT YET TAKEN ASSESSMENT',
+    HEAVY_RULE,
+    lessonLine(lesson),
+    `🏫 Grade Level: ${grade} (All Sections)`,
+    `👥 Total Pending: ${pending.length} Students`,
+    `📅 Date Generated: ${today()}`,
+    HEAVY_RULE,
+    '',
+    ...grouped(
+      pending,
+      student => sectionOf(student),
+      byCharacters,
+      (section, members) => `📌 Section ${section} (${members.length} student${plural(members)}):`,
+    ),
+    ...CLOSING,
+  ].join('\n');
+
+export const lessonText = (lesson: Subject, pending: Student[], enrolled: number): string =>
+  [
+    '📋 SUMMARY OF STUDENTS NOT YET TAKEN ASSESSMENT',
+    HEAVY_RULE,
+    lessonLine(lesson),
+    `👥 Total Pending: ${pending.length} of ${enrolled} Enrolled`,
+    `📅 Date Generated: ${today()}`,
+    HEAVY_RULE,
+    '',
+    ...grouped(
+      pending,
+      student => `${gradeOf(student, 'No Grade')} - Section ${sectionOf(student)}`,
+      byNumbers,
+      (group, members) => `🏫 ${group} (${members.length} student${plural(members)}):`,
+    ),
+    ...CLOSING,
+  ].join('\n');
+
+const titleLine = ({ title, code }: Lesson) => `📚 LESSON: ${title || 'Untitled'}${code ? ` (${code})` : ''}`;
+
+export const allLessonsText = ({ overallStats, lessonsData }: NotTakenView): string =>
+  [
+    '📋 OVRANA ONLINE - UNASSESSED STUDENTS REPORT (ALL LESSONS)',
+    HEAVY_RULE,
+    `👥 Total Unassessed: ${overallStats.notTaken} Students`,
+    `📅 Date: ${today()}`,
+    HEAVY_RULE,
+    '',
+    ...lessonsData
+      .filter(({ stats }) => stats.notTaken > 0)
+      .flatMap(({ lesson, stats, gradeGroups }) => [
+        titleLine(lesson),
+        `   Not Yet Taken: ${stats.notTaken} | Completed: ${stats.completed}`,
+        `   ${LIGHT_RULE}`,
+        ...[...gradeGroups.values()].flatMap(({ sections }) =>
+          [...sections.values()].flatMap(({ gradeLevel, section, students }) => [
+            `   🏫 ${gradeLevel} - Section ${section} (${students.length} unassessed):`,
+            ...students.map(({ name, username }, index) => `      ${studentLine(name, username, index)}`),
+            '',
+          ]),
+        ),
+        '',
+      ]),
+    ...CLOSING,
+  ].join('\n');

@@ -1,0 +1,75 @@
+import { fileDate } from '../../core/files';
+import { type Cell, dateCell, type Sheet, saveWorkbook } from '../../core/spreadsheets';
+import { storage } from '../../core/store';
+import type { Student } from '../../domain/student';
+
+/** What the import reads. */
+const COLUMNS: [header: string, width: number, value: (student: Student) => Cell | undefined][] = [
+  ['Username', 20, ({ username, lrn }) => username || lrn],
+  ['Full Name', 30, ({ name }) => name],
+  ['Grade Level', 15, ({ gradeLevel }) => gradeLevel],
+  ['Section', 20, ({ section }) => section],
+  ['Email (Optional)', 30, ({ email }) => email],
+];
+
+const SYSTEM_COLUMNS: typeof COLUMNS = [
+  ['ID (System)', 15, ({ id }) => id],
+  ['Teacher ID (System)', 15, ({ teacher_id }) => teacher_id || storage.currentTeacher?.id],
+  ['Added Date (System)', 20, ({ addedAt }) => addedAt && dateCell(addedAt, true)],
+];
+
+const sheetOf = (students: Student[], columns: typeof COLUMNS): Sheet => ({
+  name: 'Students',
+  widths: columns.map(([, width]) => width),
+  rows: [
+    columns.map(([header]) => header),
+    ...students.map(student => columns.map(([, , value]) => value(student) ?? '')),
+  ],
+});
+
+const SAMPLE: Student = {
+  lrn: '123456789',
+  name: 'JUAN DELA CRUZ',
+  gradeLevel: 'Grade 10',
+  section: 'SAPPHIRE',
+  email: 'juan.delacruz@example.com',
+};
+
+/** Room for several classes whose usernames are text from the first key on. */
+const TEMPLATE_ROWS = 300;
+
+export async function downloadStudentTemplate(): Promise<void> {
+  const sheet = sheetOf([SAMPLE, { lrn: '', name: '' }], COLUMNS);
+  const emptyText = { t: 'z', z: '@' } as const;
+  while (sheet.rows.length <= TEMPLATE_ROWS) sheet.rows.push([emptyText]);
+  try {
+    await saveWorkbook('Ovrana_Student_Template.xlsx', [sheet]);
+  } catch (error) {
+    alert(`❌ The template could not be written.\n\n${(error as Error).message}`);
+    return;
+  }
+  alert('✅ Template downloaded!\n\nPlease fill in the student details and import the file.');
+}
+
+export async function exportStudentsToExcel(): Promise<void> {
+  const { students } = storage;
+  if (!students.length) {
+    alert('⚠️ No students to export.');
+    return;
+  }
+  const name = `Ovrana_Students_Complete_${fileDate()}.xlsx`;
+  try {
+    await saveWorkbook(name, [sheetOf(students, [...COLUMNS, ...SYSTEM_COLUMNS])]);
+  } catch (error) {
+    alert(`❌ The students could not be exported.\n\n${(error as Error).message}`);
+    return;
+  }
+  alert(`✅ Exported ${students.length} student(s) successfully!
+
+File includes:
+• All student information
+• System metadata (ID, Teacher ID, Date)
+• Complete backup for re-import
+
+File: ${name}`);
+}
