@@ -2,6 +2,8 @@ import type { Row } from './wire';
 
 /** One line of the roster. The username is the LRN. */
 export interface Student {
+  /** known only of a student who was imported since the last load */
+  id?: number;
   lrn: string;
   username?: string;
   name: string;

@@ -1,0 +1,82 @@
+import { expect, it } from 'vitest';
+import { readClassList } from './class-list';
+
+const list = (...lines: string[]) =>
+  lines.flatMap((line, index) => (line ? { number: index + 1, cells: line.split('|') } : []));
+
+const read = (...lines: string[]) => readClassList(list(...lines), lrn => lrn === 'known');
+
+const ana = {
+  lrn: '136728140987',
+  name: 'Peña, Ana',
+  gradeLevel: 'Grade 7',
+  section: 'Sampaguita',
+  email: '',
+};
+
+it.each([
+  [
+    'the template',
+    ['Username|Full Name|Grade Level|Section|Email (Optional)', '136728140987|Peña, Ana|Grade 7|Sampaguita|'],
+  ],
+  [
+    'other names, order and spacing',
+    [
+      ' SECTION |LRN No.|grade\nlevel|NAME (Last Name, First Name)',
+      'Sampaguita| 136728140987 |Grade 7|Peña, Ana',
+    ],
+  ],
+  [
+    'a title, an adviser and an empty column above the headers',
+    [
+      '|Bagong Silang National High School',
+      '|Section:|Sampaguita|Grade:|Grade 7',
+      '',
+      '|No.|LRN|Name of Learners||Grade|Section',
+      '|1|136728140987|Peña, Ana||Grade 7|Sampaguita',
+      '|2|||||',
+      '|3||||Grade 7|',
+    ],
+  ],
+  [
+    'names in three columns',
+    ['LRN|Last Name|First Name|Middle Name|Grade|Section', '136728140987|Peña|Ana||Grade 7|Sampaguita'],
+  ],
+  [
+    'formulas that found nothing',
+    ['Username|LRN|Name|Grade|Section|E-mail', '0|136728140987|Peña, Ana|Grade 7|Sampaguita|0'],
+  ],
+])('reads a class list with %s', (_case, lines) => {
+  const { students, errors } = read(...lines);
+  expect(errors).toEqual([]);
+  expect(students).toEqual([{ row: lines.length - (lines.length > 5 ? 2 : 0), ...ana }]);
+});
+
+it('says which rows it can’t take, and why', () => {
+  const missing = 'Missing required fields (Username, Full Name, Grade Level, or Section)';
+  expect(
+    read(
+      'LRN|Name|Grade|Section',
+      '1|Ana|Grade 7|A',
+      '',
+      '|Ben|Grade 7|A',
+      'known|Carla|Grade 7|A',
+      '1.36728E+11|Dan|Grade 7|A',
+      '1|Ana again|Grade 7|A',
+    ),
+  ).toMatchObject({
+    students: [{ row: 2 }, { row: 7 }],
+    errors: [
+      { row: 4, reason: missing },
+      { row: 5, reason: 'Student with Username "known" already exists', isKnown: true },
+      { row: 6, reason: expect.stringContaining('cut short to 1.36728E+11') },
+    ],
+  });
+});
+
+it('names the columns that are missing', () => {
+  expect(() => read('Class 7-A', 'LRN|Name|Grade', '1|Ana|7')).toThrow('The column "Section" is missing.');
+  expect(() => read('Ana|7|A')).toThrow(
+    'These columns are missing: "Username", "Full Name", "Grade Level", "Section".',
+  );
+});

@@ -1,0 +1,153 @@
+/** A row of a class list that came from a spreadsheet, with its number there. */
+export interface ListRow {
+  number: number;
+  cells: string[];
+}
+
+export interface ListedStudent {
+  row: number;
+  lrn: string;
+  name: string;
+  gradeLevel: string;
+  section: string;
+  email: string;
+}
+
+export interface ClassList {
+  students: ListedStudent[];
+  /** rows that can't be taken, and why */
+  errors: { row: number; reason: string; isKnown?: boolean }[];
+}
+
+/**
+ * The names under which schools keep these columns, without blanks, signs and what stands in brackets. Where
+ * several are filled, the first of them counts.
+ */
+const HEADERS = {
+  lrn: [
+    'username',
+    'lrn',
+    'learnerreferencenumber',
+    'learnerreferenceno',
+    'learnersreferencenumber',
+    'learnersreferenceno',
+    'lrnnumber',
+    'lrnno',
+    'studentusername',
+    'studentlrn',
+    'learnerlrn',
+    'studentid',
+    'studentnumber',
+    'studentno',
+    'userid',
+  ],
+  name: [
+    'fullname',
+    'name',
+    'studentfullname',
+    'studentname',
+    'studentsname',
+    'nameofstudent',
+    'nameofstudents',
+    'learnername',
+    'learnersname',
+    'nameoflearner',
+    'nameoflearners',
+    'completename',
+    'student',
+    'learner',
+    'pangalan',
+  ],
+  lastName: ['lastname', 'surname', 'familyname', 'apelyido'],
+  firstName: ['firstname', 'givenname'],
+  middleName: ['middlename', 'middleinitial', 'mi'],
+  gradeLevel: ['gradelevel', 'grade', 'yearlevel', 'gradeyearlevel', 'gradeyear', 'level', 'baitang'],
+  section: ['section', 'sectionname', 'classsection', 'class', 'pangkat', 'seksyon'],
+  email: ['email', 'emailaddress', 'studentemail', 'mail', 'depedemail'],
+};
+
+type Field = keyof typeof HEADERS;
+type Columns = Partial<Record<Field, number[]>>;
+
+const bare = (header: string) =>
+  header
+    .toLowerCase()
+    .replace(/\(.*?\)/gs, '')
+    .replace(/[^\p{L}\d]/gu, '');
+
+function columnsOf({ cells }: ListRow): Columns {
+  const headers = cells.map(bare);
+  const columns: Columns = {};
+  for (const [field, names] of Object.entries(HEADERS)) {
+    const found = names.flatMap(name => headers.flatMap((header, column) => (header === name ? column : [])));
+    if (found.length) columns[field as Field] = found;
+  }
+  return columns;
+}
+
+/** Above the headers there may be the school's name, the adviser, or a line "Section: Sampaguita". */
+function findHeaders(rows: ListRow[]): { columns: Columns; row: number } {
+  const lines = rows.map(row => ({ columns: columnsOf(row), row: row.number }));
+  const withUsernames = lines.filter(({ columns }) => columns.lrn);
+  const count = ({ columns }: (typeof lines)[number]) => Object.keys(columns).length;
+  return (withUsernames.length ? withUsernames : lines).reduce((best, line) =>
+    count(line) > count(best) ? line : best,
+  );
+}
+
+function checkHeaders({ lrn, name, lastName, gradeLevel, section }: Columns): void {
+  const wanted = {
+    Username: lrn,
+    'Full Name': name ?? lastName,
+    'Grade Level': gradeLevel,
+    Section: section,
+  };
+  const missing = Object.entries(wanted).flatMap(([header, found]) => (found ? [] : `"${header}"`));
+  if (missing.length === 1) throw new Error(`The column ${missing} is missing.`);
+  if (missing.length) throw new Error(`These columns are missing: ${missing.join(', ')}.`);
+}
+
+function read({ number, cells }: ListRow, columns: Columns): ListedStudent {
+  // Formulas that point to an empty cell give 0.
+  const text = (field: Field) =>
+    columns[field]?.map(column => cells[column]?.trim()).find(value => value && value !== '0') ?? '';
+  const given = `${text('firstName')} ${text('middleName')}`.trim();
+  return {
+    row: number,
+    lrn: text('lrn'),
+    name: text('name') || [text('lastName'), given].filter(Boolean).join(', '),
+    gradeLevel: text('gradeLevel'),
+    section: text('section'),
+    email: text('email'),
+  };
+}
+
+function problemWith({ lrn, name, gradeLevel, section }: ListedStudent): string | undefined {
+  if (!lrn || !name || !gradeLevel || !section) {
+    return 'Missing required fields (Username, Full Name, Grade Level, or Section)';
+  }
+  if (/^\d(\.\d+)?E\+\d+$/i.test(lrn)) {
+    return `The username was cut short to ${lrn}. Format the column as text and enter it again`;
+  }
+}
+
+/** Finds the students in a spreadsheet as schools keep them. A missing column is an error of the whole file. */
+export function readClassList(rows: ListRow[], isKnown: (lrn: string) => boolean): ClassList {
+  const { columns, row: headerRow } = findHeaders(rows);
+  checkHeaders(columns);
+  const list: ClassList = { students: [], errors: [] };
+  for (const row of rows) {
+    if (row.number <= headerRow) continue;
+    const student = read(row, columns);
+    const { lrn, name, section, email } = student;
+    // Printed forms number their empty lines, and may name the grade in them.
+    if (!lrn && !name && !section && !email) continue;
+    const problem = problemWith(student);
+    if (problem) list.errors.push({ row: row.number, reason: problem });
+    else if (isKnown(lrn)) {
+      const reason = `Student with Username "${lrn}" already exists`;
+      list.errors.push({ row: row.number, reason, isKnown: true });
+    } else list.students.push(student);
+  }
+  return list;
+}

@@ -1,0 +1,99 @@
+import { expect, it } from 'vitest';
+import type { Lesson } from './lesson';
+import { notTakenView } from './not-taken';
+import type { Result } from './result';
+import type { Student } from './student';
+
+const student = (lrn: string, name: string, gradeLevel?: string, section?: string): Student => ({
+  lrn,
+  name,
+  gradeLevel,
+  section,
+});
+
+const students = [
+  student(' ANA1 ', 'Ana', 'Grade 10', 'B'),
+  student('ben', 'Ben', 'Grade 2', 'a'),
+  student('cara', 'Cara', 'Grade 2', '10'),
+  student('dan', 'Dan', 'Grade 2', '2'),
+  student('eva', 'Eva'),
+  student('fe', 'Zeny', ' Grade 10 ', 'B'),
+  student('gil', 'Gil', 'Grade 10', 'B'),
+  student('hana', 'Gil', 'Grade 10', 'B'),
+];
+
+const lessons = [
+  { id: 2, title: 'Weather', code: 'WTHR22', status: 'draft' },
+  { id: 1, title: 'Fractions', code: 'FRAC11', status: 'published' },
+  { id: 3, title: 'Old', status: 'archived' },
+] as unknown as Lesson[];
+
+const results = [
+  { lessonId: '1', studentLrn: 'ana1', status: 'completed' },
+  { lesson_id: 1, student_lrn: 'BEN', score: 0 },
+  { lessonId: 1, studentLrn: 'cara', status: 'in_progress' },
+  { lessonId: 1, studentLrn: 'ben', status: 'in_progress' },
+  { lessonId: 1, studentLrn: 'dan', status: 'abandoned' },
+  { lessonId: 1, studentLrn: 'has left', status: 'completed' },
+  { lessonId: 9, studentLrn: 'dan', status: 'completed' },
+] as unknown as Result[];
+
+const view = (search?: string) => notTakenView({ students, lessons, results }, search);
+
+/** "Grade 10/B: Gil, Gil" for each group, in order. */
+const listed = ({ gradeGroups }: ReturnType<typeof view>['lessonsData'][number]) =>
+  [...gradeGroups.values()].flatMap(({ sections }) =>
+    [...sections.values()].map(
+      ({ gradeLevel, section, students }) =>
+        `${gradeLevel}/${section}: ${students.map(({ username }) => username)}`,
+    ),
+  );
+
+it('lists who has neither completed nor begun a lesson, by grade, section and name', () => {
+  const { overallStats, lessonsData } = view();
+  const [fractions, weather] = lessonsData;
+  expect(fractions.stats).toEqual({
+    totalEnrolled: 8,
+    completed: 2,
+    inProgress: 1,
+    notTaken: 5,
+    completionRate: 25,
+  });
+  expect(listed(fractions)).toEqual([
+    'Grade 2/2: dan',
+    'Grade 10/B: gil,hana,fe',
+    'No Grade Level/No Section: eva',
+  ]);
+  expect(listed(weather)).toEqual([
+    'Grade 2/10: cara',
+    'Grade 2/2: dan',
+    'Grade 2/a: ben',
+    'Grade 10/B: ANA1,gil,hana,fe',
+    'No Grade Level/No Section: eva',
+  ]);
+  expect(overallStats).toEqual({ totalEnrolled: 8, completed: 2, notTaken: 13, totalLessons: 2 });
+});
+
+it.each([
+  [' gil ', [['Grade 10/B: gil,hana'], ['Grade 10/B: gil,hana']]],
+  [
+    'wthr',
+    [
+      [],
+      [
+        'Grade 2/10: cara',
+        'Grade 2/2: dan',
+        'Grade 2/a: ben',
+        'Grade 10/B: ANA1,gil,hana,fe',
+        'No Grade Level/No Section: eva',
+      ],
+    ],
+  ],
+  ['nobody', [[], []]],
+])('a search for "%s" leaves the figures of those who are done', (search, groups) => {
+  const { overallStats, lessonsData } = view(search);
+  expect(lessonsData.map(listed)).toEqual(groups);
+  expect([overallStats.completed, lessonsData[0].stats.inProgress, overallStats.totalLessons]).toEqual([
+    2, 1, 2,
+  ]);
+});

@@ -1,0 +1,164 @@
+import { percentage } from './grading';
+import { groupBy } from './group-by';
+import type { Lesson } from './lesson';
+import { byAlphabet, byCharacters, byNumbers } from './order';
+import type { Result } from './result';
+import { lessonIdOf, studentOf } from './result-row';
+import { gradeOf, type Student, sectionOf } from './student';
+
+export interface PendingStudent {
+  username: string;
+  lrn: string;
+  name: string;
+  gradeLevel: string;
+  section: string;
+  email: string;
+  status: 'not_started';
+  statusLabel: 'Not Started';
+}
+
+export interface PendingSection {
+  section: string;
+  gradeLevel: string;
+  students: PendingStudent[];
+}
+
+export interface PendingGrade {
+  gradeLevel: string;
+  totalPending: number;
+  sections: Map<string, PendingSection>;
+}
+
+export interface PendingLesson {
+  lesson: Lesson;
+  stats: {
+    totalEnrolled: number;
+    completed: number;
+    inProgress: number;
+    notTaken: number;
+    completionRate: number;
+  };
+  /** in the order in which they are shown, like their sections */
+  gradeGroups: Map<string, PendingGrade>;
+}
+
+export interface NotTakenView {
+  overallStats: { totalEnrolled: number; completed: number; notTaken: number; totalLessons: number };
+  lessonsData: PendingLesson[];
+}
+
+interface Attempts {
+  completed: Set<string>;
+  inProgress: Set<string>;
+}
+
+/** Who has completed or begun which lesson, from one walk through the results. */
+function attemptsByLesson(results: Result[]): Map<string, Attempts> {
+  const lessons = new Map<string, Attempts>();
+  for (const result of results) {
+    const student = studentOf(result).toLowerCase();
+    if (!student) continue;
+    const id = lessonIdOf(result);
+    const attempts = lessons.get(id) ?? { completed: new Set(), inProgress: new Set() };
+    lessons.set(id, attempts);
+    if (result.status === 'completed' || (!result.status && result.score != null)) {
+      attempts.completed.add(student);
+    } else if (result.status === 'in_progress') attempts.inProgress.add(student);
+  }
+  return lessons;
+}
+
+function pendingStudent(student: Student): PendingStudent {
+  const username = String(student.lrn ?? '').trim();
+  return {
+    username,
+    lrn: username,
+    name: student.name || 'Unnamed Student',
+    gradeLevel: gradeOf(student),
+    section: sectionOf(student),
+    email: student.email || '',
+    status: 'not_started',
+    statusLabel: 'Not Started',
+  };
+}
+
+const inShownOrder = (a: PendingStudent, b: PendingStudent) =>
+  byNumbers(a.gradeLevel, b.gradeLevel) || byCharacters(a.section, b.section) || byAlphabet(a.name, b.name);
+
+function inGroups(students: PendingStudent[]): PendingLesson['gradeGroups'] {
+  const grades = [...groupBy(students, student => student.gradeLevel)];
+  return new Map(
+    grades.map(([gradeLevel, members]) => {
+      const sections = [...groupBy(members, student => student.section)].map(
+        ([section, students]) => [section, { section, gradeLevel, students }] as const,
+      );
+      return [gradeLevel, { gradeLevel, totalPending: members.length, sections: new Map(sections) }];
+    }),
+  );
+}
+
+interface Lists {
+  students: Student[];
+  lessons: Lesson[];
+  results: Result[];
+}
+
+/**
+ * Who has neither completed nor begun which lesson. A search narrows down the students listed, never the
+ * figures of those who have.
+ */
+export function notTakenView({ students, lessons, results }: Lists, search = ''): NotTakenView {
+  const term = search.trim().toLowerCase();
+  const holdsTerm = (...texts: unknown[]) =>
+    texts.some(text =>
+      String(text ?? '')
+        .toLowerCase()
+        .includes(term),
+    );
+  const roster = students
+    .map(student => ({
+      entry: pendingStudent(student),
+      isFound: holdsTerm(student.name, student.lrn, student.gradeLevel, student.section),
+    }))
+    .sort((a, b) => inShownOrder(a.entry, b.entry))
+    .map(student => ({ ...student, key: student.entry.username.toLowerCase() }));
+  const attempts = attemptsByLesson(results);
+  const totalEnrolled = students.length;
+
+  function pendingIn(lesson: Lesson): PendingLesson {
+    const taken = attempts.get(String(lesson.id));
+    const isFound = holdsTerm(lesson.title, lesson.code);
+    const pending: PendingStudent[] = [];
+    let completed = 0;
+    let inProgress = 0;
+    for (const student of roster) {
+      if (taken?.completed.has(student.key)) completed += 1;
+      else if (taken?.inProgress.has(student.key)) inProgress += 1;
+      else if (isFound || student.isFound) pending.push(student.entry);
+    }
+    const stats = {
+      totalEnrolled,
+      completed,
+      inProgress,
+      notTaken: pending.length,
+      completionRate: percentage(completed, totalEnrolled),
+    };
+    return { lesson, stats, gradeGroups: inGroups(pending) };
+  }
+
+  const lessonsData = lessons
+    .filter(({ status }) => (status as string) !== 'archived')
+    .sort((a, b) => byAlphabet(a.title || '', b.title || ''))
+    .map(pendingIn);
+  const sum = (figure: 'completed' | 'notTaken') =>
+    lessonsData.reduce((total, { stats }) => total + stats[figure], 0);
+  return {
+    overallStats: {
+      totalEnrolled,
+      completed: sum('completed'),
+      notTaken: sum('notTaken'),
+      totalLessons: lessonsData.length,
+    },
+    lessonsData,
+  };
+}
