@@ -1,0 +1,61 @@
+import type { Browser, Page } from 'playwright-core';
+import { median, slowPage } from './browser.ts';
+import type { Measured } from './records.ts';
+
+interface Dashboard {
+  dashboardSync: { stop(): void; isActive: boolean; performDashboardSync(): Promise<void> };
+}
+
+/** One poll from its first step to the screen that shows what it brought. */
+const poll = (page: Page) =>
+  page.evaluate(async () => {
+    const { dashboardSync } = window as unknown as Dashboard;
+    dashboardSync.stop();
+    dashboardSync.isActive = true;
+    await dashboardSync.performDashboardSync();
+    await new Promise(done => requestAnimationFrame(() => setTimeout(done)));
+  });
+
+async function changeResult(url: string, id: number, score: number): Promise<void> {
+  await fetch(`${url}/api/results?id=${id}`, {
+    method: 'PUT',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ score }),
+  });
+}
+
+export async function measureTeacher(
+  browser: Browser,
+  url: string,
+  { email, teacherId, resultId }: Measured,
+): Promise<Record<string, number>> {
+  const { page, busy } = await slowPage(browser, { viewport: { width: 1280, height: 800 } });
+  const teacher = JSON.stringify({ id: teacherId, email, name: 'Bench Teacher' });
+  await page.addInitScript(text => localStorage.setItem('ovrana_teacher_session', text), teacher);
+  await page.goto(`${url}/teacher-dashboard`);
+  await page.waitForFunction(() => document.getElementById('total-results')?.textContent === '1000', null, {
+    timeout: 180_000,
+  });
+  await page.waitForTimeout(8000);
+  await poll(page);
+
+  const opening = await busy(async () => {
+    await page.click('[data-section="results"]');
+    await page.waitForSelector('#results-table-body tr, #results-section-teacher tbody tr');
+    await page.waitForTimeout(300);
+  });
+
+  const quiet: number[] = [];
+  const changed: number[] = [];
+  for (let round = 0; round < 7; round += 1) {
+    quiet.push(await busy(() => poll(page)));
+    await changeResult(url, resultId, 10 + round);
+    changed.push(await busy(() => poll(page)));
+  }
+  await page.context().close();
+  return {
+    'a poll that brings nothing new, ms': median(quiet),
+    'a poll with one changed result, ms': median(changed),
+    'opening the results section, ms': opening,
+  };
+}
