@@ -75,8 +75,12 @@ let clockOffset = 0;
 /** The time by the platform's clock, as its last reply told it: phones are often minutes off. */
 export const serverNow = (): number => Date.now() + clockOffset;
 
+/** Replies name whole seconds and take a while; a clock that followed each of them would jump. */
+const CLOCK_STEP_MS = 2000;
+
 function setClock(date = 0): void {
-  if (date) clockOffset = date - Date.now();
+  const offset = date - Date.now();
+  if (date && Math.abs(offset - clockOffset) >= CLOCK_STEP_MS) clockOffset = offset;
 }
 
 /** The platform's REST API. Every failure is an error whose message a person can be shown. */

@@ -1,0 +1,207 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { post } from '../core/channel';
+import { page } from '../core/page';
+import { apiClient } from '../core/rest';
+import { storage } from '../core/store';
+import type { QuestionPage } from '../domain/question';
+import type { Result } from '../domain/result';
+import { until } from '../testing/screen';
+import { answerDialogs, openDashboard, rowsOf, textOf } from './testing';
+
+const pages: QuestionPage[] = [
+  {
+    pageNumber: 1,
+    type: 'identification',
+    questions: [{ type: 'identification', question: 'A part of a whole', answer: 'FRACTION' }],
+  },
+];
+let room: Awaited<ReturnType<typeof openDashboard>>;
+
+beforeEach(async () => {
+  localStorage.clear();
+  room = await openDashboard(pages);
+  page.filterStudents('');
+});
+
+afterEach(() => {
+  page.dashboardSync.stop();
+  vi.restoreAllMocks();
+});
+
+const shown = () => [...document.querySelectorAll('.dashboard-section.active')].map(({ id }) => id);
+
+describe('the dashboard', () => {
+  it('shows one section at a time and closes its drawer', async () => {
+    for (const [key, sections] of [
+      ['results', ['results-section-teacher']],
+      ['not-taken', ['not-taken-section']],
+      ['in-progress-section', []],
+      ['overview', ['overview-section']],
+    ] as const) {
+      page.toggleMobileMenu();
+      await page.showDashboardSection(key);
+      expect(shown()).toEqual(sections);
+      expect(document.querySelectorAll('#dashboard-sidebar.active')).toHaveLength(0);
+      expect(document.body.style.overflow).toBe('');
+    }
+    expect(page.dashboardSync.getCurrentActiveSection()).toBe('overview');
+  });
+
+  it.each<[string, Partial<Result>[], string[]]>([
+    ['nothing', [], ['0', '0', '0%']],
+    [
+      'raw counts, with halves up; a result without a status is complete',
+      [
+        { status: 'completed', correct: 5, total: 8 },
+        { correct: 0, score: 9, total: 10 },
+        { status: 'completed', score: 10, total_questions: 8 },
+        { status: 'in_progress', correct: 1, total: 1 },
+      ],
+      ['1', '3', '63%'],
+    ],
+    ['no questions at all', [{ correct: 3 }, { correct: 2, total: 2 }], ['0', '2', '50%']],
+  ])('counts %s', (_, results, figures) => {
+    storage.results = results as Result[];
+    page.updateDashboardStats();
+    const ids = ['total-in-progress', 'total-results', 'average-score'];
+    expect(ids.map(id => textOf(document.getElementById(id)))).toEqual(figures);
+  });
+
+  it('sees a student on another device start and finish, and disturbs nobody who is searching', async () => {
+    await page.showDashboardSection('students');
+    const box = document.querySelector<HTMLInputElement>('#student-search-input')!;
+    box.focus();
+    box.value = 'juan';
+    box.dispatchEvent(new Event('input', { bubbles: true }));
+    const row = document.querySelector('#students-table-body [data-username]');
+
+    page.dashboardSync.isActive = true;
+    const start = { status: 'in_progress', answers: '{}', quiz_timer: 30 };
+    const { id } = await room.write({ ...start, start_time: new Date().toISOString() });
+    await page.dashboardSync.performDashboardSync();
+    expect(textOf(document.getElementById('total-in-progress'))).toBe('1');
+    await until(() => rowsOf('in-progress-table-body').length === 2);
+
+    await room.change(id, { status: 'completed', score: 1, total_questions: 1 });
+    await page.dashboardSync.performDashboardSync();
+    expect(textOf(document.querySelector('.completion-toast span'))).toBe(
+      '✅ 1 student completed their assessment!',
+    );
+    await until(() => rowsOf('results-table-body').length === 2);
+    expect(document.activeElement).toBe(box);
+    expect(box.value).toBe('juan');
+    expect(document.querySelector('#students-table-body [data-username]')).toBe(row);
+  });
+
+  it('rests without a teacher, and polls once however often it is opened', async () => {
+    const load = vi.spyOn(apiClient, 'getResults');
+    page.dashboardSync.initialize();
+    page.dashboardSync.initialize();
+    await until(() => page.dashboardSync.lastUpdateTime > 0 && !storage.isLoading);
+    expect(load).toHaveBeenCalledTimes(1);
+    storage.currentTeacher = null;
+    await page.dashboardSync.performDashboardSync();
+    expect(load).toHaveBeenCalledTimes(1);
+  });
+
+  it('tells at once who has finished in the same browser, whatever their name', async () => {
+    page.setupTeacherDashboardListener();
+    const message = {
+      studentName: '<b>Ana</b>',
+      studentLrn: '7',
+      correct: 2,
+      total: 3,
+      submissionType: 'timer',
+    };
+    post({ type: 'sync_bug_report' });
+    post({ type: 'assessment_completed', ...message });
+    const card = await until(() => document.getElementById('dashboard-notification'));
+    expect(textOf(card)).toBe(
+      'Assessment Completed! <b>Ana</b> (7) Score: 67% (2/3) ⏰ Auto-submitted (Time Expired)',
+    );
+    card.click();
+    expect(card.isConnected).toBe(false);
+  });
+
+  it('warns once a day of lessons that end within a day', () => {
+    const inHours = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString();
+    const [lesson] = storage.lessons;
+    const notices = () => document.querySelectorAll('.deadline-notification').length;
+    storage.lessons = [25, -1].map(hours => ({ ...lesson, endDate: inHours(hours) }));
+    page.checkDeadlines();
+    expect(notices()).toBe(0);
+    storage.lessons = [{ ...lesson, endDate: inHours(0.5) }];
+    page.checkDeadlines();
+    page.checkDeadlines();
+    expect(notices()).toBe(1);
+  });
+});
+
+describe('the class list', () => {
+  const add = (lrn: string, grade: string, section: string, name = lrn) =>
+    apiClient.addStudent(lrn, name, '', grade, section);
+  const unique = Date.now().toString(36);
+
+  it('is grouped by class; folds and searches last over redraws', async () => {
+    await add(`a${unique}`, 'Grade 2', 'A');
+    await add(`b${unique}`, 'Grade 10', "Sta. Ana - <i>B</i>'s");
+    await page.loadAllData(true);
+    page.loadStudentsTable();
+    const headers = () => [...document.querySelectorAll('#students-table-body .group-title')].map(textOf);
+    const all = ["Grade 10 - Sta. Ana - <i>B</i>'s", 'Grade 2 - A', 'No Grade - No Section'];
+    expect(headers()).toEqual(all);
+    expect(rowsOf('students-table-body').at(-1)).toContain('Juan Dela Cruz N/A N/A N/A');
+
+    document.querySelector<HTMLElement>('#students-table-body .group-header')!.click();
+    page.loadStudentsTable();
+    expect(rowsOf('students-table-body')).toHaveLength(5);
+    page.filterStudents(` B${unique} `);
+    expect(headers()).toEqual([all[0]]);
+    expect(rowsOf('students-table-body')).toHaveLength(2);
+    page.filterStudents('sec');
+    expect(headers()).toEqual(all);
+    page.filterStudents('');
+    expect(rowsOf('students-table-body')).toHaveLength(5);
+  });
+
+  it('takes a new student, or says why not and keeps what was typed', async () => {
+    const said = answerDialogs();
+    const fill = (values: Record<string, string>) => {
+      for (const [name, value] of Object.entries(values)) {
+        document.querySelector<HTMLInputElement>(`#student-${name}-input`)!.value = value;
+      }
+    };
+    const { lrn } = room.student;
+    await openDashboard(pages);
+    fill({ username: lrn, name: 'Ana Reyes', grade: 'Grade 7', section: 'Rizal', email: 'Ana@School.ph' });
+    await page.addStudent();
+    expect(said.pop()).toContain(`The username "${lrn}" is already taken.`);
+    fill({ username: `n${unique}` });
+    await page.addStudent();
+    expect(said).toEqual([]);
+    expect(storage.students.at(-1)).toMatchObject({
+      lrn: `n${unique}`,
+      email: 'ana@school.ph',
+      section: 'Rizal',
+    });
+    expect(textOf(document.querySelector('.toast'))).toBe('Ana Reyes was added to Grade 7 - Rizal.');
+  });
+
+  it('deletes a class and says how many went', async () => {
+    for (const name of ['x', 'y', 'z']) await add(`${name}${unique}`, 'Grade 7', 'Rizal');
+    await page.loadAllData(true);
+    const said = answerDialogs();
+    const remove = apiClient.deleteStudent.bind(apiClient);
+    vi.spyOn(apiClient, 'deleteStudent').mockImplementation(async lrn => {
+      if (lrn === `y${unique}`) throw new Error('Request timed out');
+      return remove(lrn);
+    });
+    await page.deleteStudentSection('Grade 7 - Rizal');
+    expect(said).toEqual([
+      'Are you sure you want to delete ALL students in section "Grade 7 - Rizal"?\n\nThis action cannot be undone.',
+      'Successfully deleted 2 of 3 student(s) from section "Grade 7 - Rizal".',
+    ]);
+    await page.loadAllData(true);
+    expect(storage.students.map(({ lrn }) => lrn)).toEqual([room.student.lrn, `y${unique}`]);
+  });
+});
