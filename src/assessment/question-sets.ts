@@ -4,7 +4,7 @@ import { storage } from '../core/store';
 import { getStudentAssignedSet as drawSet } from '../domain/assigned-set';
 import type { Lesson } from '../domain/lesson';
 import type { QuestionPage } from '../domain/question';
-import { authoredPages, masterPages, studentPages } from '../domain/question-sets';
+import { installSet } from '../domain/question-sets';
 
 export { generate20AssessmentSets, migrateToMultiPageFormat } from '../domain/question-sets';
 
@@ -18,18 +18,11 @@ export function getStudentAssignedSet(
   });
 }
 
-/**
- * Puts the student's own question set on the lesson, where everything that counts questions looks. The
- * authored pages stay beside it, so doing this again gives the same set.
- */
 export function prepareStudentQuestionPages(lesson: Lesson | null | undefined): QuestionPage[] {
   if (!lesson) return [];
-  lesson._originalQuestionPages ??= authoredPages(lesson);
-  lesson._masterPreparedPages = masterPages(lesson);
   const { student } = currentSession;
   if (!currentSession.assignedSet && student) {
     currentSession.assignedSet = getStudentAssignedSet(student, lesson);
   }
-  lesson.questionPages = studentPages(lesson, currentSession.assignedSet);
-  return lesson.questionPages;
+  return installSet(lesson, currentSession.assignedSet);
 }

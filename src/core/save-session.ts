@@ -116,19 +116,6 @@ export function saveSessionIfChanged(): void {
   }
 }
 
-/**
- * The save of a key typed. Long texts are slow to store, so this writes one copy: the one that a browser
- * started again prefers when it is the newest. The timed save brings the others along within a second.
- */
-export function saveAnswers(): void {
-  if (resting) return;
-  try {
-    writeKey(localStorage, KEYS.backup, `${snapshotBody()},"timestamp":${Date.now()}}`);
-  } catch (error) {
-    console.error('❌ The answers could not be saved', error);
-  }
-}
-
 type StoredSession = SessionSnapshot['currentSession'] & { studentLrn?: string };
 
 const sessionIn = (snapshot: (SessionSnapshot & StoredSession) | null): StoredSession | null =>

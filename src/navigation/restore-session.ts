@@ -4,6 +4,7 @@ import { type SessionSnapshot, saveSession } from '../core/save-session';
 import { currentSession, LESSON_ENDED } from '../core/session';
 import { KEYS } from '../core/storage-keys';
 import { storage } from '../core/store';
+import { wholeLesson } from '../core/stored-lesson';
 import { lifelineCount } from '../domain/attempt';
 import { isShutOut } from './expired-lesson';
 import { keptSession, ownerOf } from './kept-session';
@@ -27,7 +28,7 @@ function restoreViolations({ violations, violationLog }: SessionSnapshot['curren
 }
 
 function restoreStudent({ currentSession: kept }: SessionSnapshot): boolean {
-  const lesson = kept.lesson!;
+  const lesson = wholeLesson(kept.lesson!, kept.assignedSet);
   Object.assign(currentSession, {
     student: kept.student,
     lesson,

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import type { Lesson } from '../domain/lesson';
+import type { Question } from '../domain/question';
+import { installSet } from '../domain/question-sets';
+import { lessonText, wholeLesson } from './stored-lesson';
+
+const questions = ['One', 'Two', 'Three', 'Four'].map(
+  (question): Question => ({ type: 'multiple-choice', question, options: ['Yes', 'No'], correctAnswer: 1 }),
+);
+
+const lesson = () =>
+  ({
+    id: 7,
+    code: 'ABC123',
+    quizTimer: 0,
+    _resultId: 12,
+    questions: [...questions],
+    questionPages: [{ pageNumber: 1, type: 'multiple-choice', questionsText: 'Q: One', questions }],
+  }) as unknown as Lesson;
+
+test('a lesson under way is stored with its questions once and comes back with the same set', () => {
+  const running = lesson();
+  installSet(running, 'SET 2');
+  const text = lessonText(running);
+  expect(text.split('Three')).toHaveLength(2);
+
+  const back = wholeLesson(JSON.parse(text), 'SET 2');
+  expect(back.questionPages).toEqual(running.questionPages);
+  expect(back._masterPreparedPages).toEqual(running._masterPreparedPages);
+  expect(back).toMatchObject({ questions, quizTimer: 0, _resultId: 12 });
+});
+
+test('a lesson that has not begun, or was stored by an older release, is taken as it is', () => {
+  const fresh = lesson();
+  expect(JSON.parse(lessonText(fresh))).toEqual(fresh);
+  const older = lesson();
+  installSet(older, 'SET 3');
+  expect(wholeLesson(structuredClone(older), 'SET 3')).toEqual(older);
+});
