@@ -124,3 +124,14 @@ export function studentPages(lesson: AnyLesson, set: string | null | undefined):
   const number = Number(/^SET ([1-9]\d?)$/.exec(set ?? '')?.[1]);
   return number > 1 && number <= SET_COUNT ? orderPages(lesson, master, number) : master;
 }
+
+/**
+ * Puts a student's pages on the lesson, where everything that counts questions looks. The authored pages
+ * stay beside them, so doing this again gives the same pages.
+ */
+export function installSet(lesson: AnyLesson, set: string | null | undefined): QuestionPage[] {
+  lesson._originalQuestionPages ??= authoredPages(lesson);
+  lesson._masterPreparedPages = masterPages(lesson);
+  lesson.questionPages = studentPages(lesson, set);
+  return lesson.questionPages;
+}
