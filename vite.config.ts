@@ -12,6 +12,7 @@ export default defineConfig({
     outDir: '../../dist',
     emptyOutDir: true,
     target: 'es2022',
+    modulePreload: { polyfill: false },
     rollupOptions: { input: PAGES.map(page => resolve(`src/pages/${page}.html`)) },
   },
 });

@@ -117,6 +117,8 @@ test.concurrent.for([
   ['/student-portal', 'an attempt after a logout', 'assessment'],
   ['/student-portal', 'an ended lesson', 'student-login'],
   ['/student-portal', 'damaged text', 'student-login'],
+  ['/student-portal?page=teacher-dashboard', 'nothing', 'teacher-login'],
+  ['/student-portal?page=teacher-dashboard', 'a teacher', 'teacher-dashboard'],
   ['/teacher-dashboard', 'nothing', 'teacher-login'],
   ['/teacher-dashboard', 'a teacher', 'teacher-dashboard'],
   ['/teacher-dashboard', 'a student', 'teacher-login'],

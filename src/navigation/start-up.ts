@@ -61,18 +61,18 @@ export async function startUp(sides: Record<'student' | 'teacher', () => Promise
   const route = routeOfAddress();
   const kept = keptSession();
   const owner = ownerOf(kept);
-  const belongsHere = !ROUTES[route] || ROUTES[route] === owner;
+  const side = ROUTES[route];
+  const belongsHere = !side || side === owner;
 
   if (owner && belongsHere && !(isDashboardPage() && route === 'student-portal')) {
     await sides[owner]();
     if (!restoreSession()) arrive(route);
     else if (owner === 'student') routeStudent(route);
-  } else if (owner === 'student') {
-    // The student's session stays in the store for the next visit: an attempt must not run unseen.
-    arrive(route, activate);
   } else {
-    if (kept && owner) restoreTeacher(kept);
-    arrive(route);
+    if (kept && owner === 'teacher') restoreTeacher(kept);
+    if (side && !document.getElementById(`${side}-login-page`)) await sides[side]();
+    // A student's session stays in the store for the next visit: an attempt must not run unseen.
+    arrive(route, owner === 'student' ? activate : page.showPage);
   }
   page.__ovrRestoreDone = true;
   hideGlobalLoader();

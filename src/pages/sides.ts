@@ -1,6 +1,20 @@
 import { patiently } from '../ui/patiently';
 
+/** Only the dashboard's own page is sent with the teacher's screens; visitors of the others seldom need them. */
+async function addTeacherScreens(): Promise<void> {
+  const isThere = () => document.getElementById('teacher-login-page');
+  if (isThere()) return;
+  const { default: markup } =
+    document.documentElement.dataset.page === 'index'
+      ? await import('./teacher-screens.html?markup&page=index')
+      : await import('./teacher-screens.html?markup');
+  if (!isThere()) document.body.append(document.createRange().createContextualFragment(markup));
+}
+
 export const studentSide = patiently(() => import('./student-side'));
-export const teacherSide = patiently(() => import('./teacher-side'));
+export const teacherSide = patiently(async () => {
+  await addTeacherScreens();
+  await import('./teacher-side');
+});
 export const problemReport = patiently(() => import('../shell/problem-report'));
 export const support = patiently(() => import('../shell/support'));

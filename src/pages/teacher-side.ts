@@ -1,3 +1,6 @@
+/** Everything from a teacher's sign-in on. */
 import '../core/class-data';
-
-import.meta.glob('../{accounts,dashboard,lessons}/index.ts', { eager: true });
+import '../accounts/accounts.css';
+import '../accounts';
+import '../dashboard';
+import '../lessons';
