@@ -1,4 +1,4 @@
-import { publish, publishLater } from '../core/page';
+import { publish } from '../core/page';
 import './dashboard.css';
 import * as broadcasts from './broadcasts';
 import { showDashboardNotification } from './completion-notices';
@@ -54,17 +54,6 @@ declare module '../core/page' {
 }
 
 publish(actions);
-
-publishLater(
-  () => import('./reports/analysis'),
-  [
-    'initializeItemAnalysis',
-    'refreshItemAnalysis',
-    'filterItemAnalysis',
-    'exportItemAnalysisReport',
-    'showItemAnalysisGuide',
-  ],
-);
 
 // The students' page never asks for a decision about old lessons.
 if (!location.pathname.includes('student-portal')) publish(retention);

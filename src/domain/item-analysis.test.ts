@@ -1,6 +1,9 @@
 import { describe, expect, test } from 'vitest';
+import { gradeAttempt } from './grading';
 import { analyzeItems, isAnswerCorrect, upperAndLower } from './item-analysis';
-import { readLesson } from './lesson';
+import { questionItems, readLesson } from './lesson';
+import type { Question } from './question';
+import { studentPages } from './question-sets';
 import type { Result } from './result';
 import { analyzeForRetention } from './retention-analysis';
 
@@ -148,5 +151,85 @@ test('a backup tells items by position, with groups over all results', () => {
     lessonTitle: 'Cells',
     totalStudents: 0,
     items: [],
+  });
+});
+
+describe('a lesson taken in several question sets', () => {
+  const choice = (question: string): Partial<Question> => ({
+    question,
+    options: ['Yes', 'No'],
+    correctAnswer: 0,
+  });
+  const quiz = readLesson({
+    id: 9,
+    title: 'Forces',
+    classroom_code: 'FORCE1',
+    question_pages: [
+      { type: 'multiple-choice', questions: [choice('Push'), choice('Pull')] },
+      { type: 'essay', questions: [{ type: 'essay', question: 'Tell' }] },
+      { type: 'multiple-choice', questions: [choice('Weight'), choice('Mass')] },
+    ],
+  });
+
+  // Ten students: 27 % are three, so Dan, Eva and Fe are the weakest, Jo, Kim and Lea the strongest.
+  const class10 = [
+    // name, set, right answers to: Push Pull Weight Mass
+    ['Ana', 'SET 3', '++--'],
+    ['Ben', 'SET 7', '+-+-'],
+    ['Cel', 'SET 12', '++--'],
+    ['Dan', 'SET 2', '+---'],
+    ['Eva', 'SET 16', '+---'],
+    ['Fe', 'SET 5', '---+'],
+    ['Jo', 'SET 1', '++++'],
+    ['Kim', 'SET 2', '++++'],
+    ['Lea', 'SET 9', '+++-'],
+    ['Max', 'SET 20', '++-+'],
+  ].map(([name, assigned_set, marks]) => {
+    const pages = studentPages(quiz, assigned_set);
+    const asked = questionItems({ questionPages: pages, questions: [] }).map(({ question }) => question);
+    const isRight = (question: string) => marks[['Push', 'Pull', 'Weight', 'Mass'].indexOf(question)] === '+';
+    const given = Object.fromEntries(
+      asked.map((question, i) => [`question-${i}`, isRight(question) ? '0' : '1']),
+    );
+    const { answers, correct } = gradeAttempt({ questionPages: pages, questions: [] }, given);
+    const row = {
+      lessonId: 9,
+      studentLrn: name,
+      studentName: name,
+      assigned_set,
+      score: correct,
+      correct,
+      total: 5,
+    };
+    // The answers of some attempts are stored as given, and graded when they are read.
+    return { ...row, status: 'completed', answers: name === 'Max' ? given : answers } as unknown as Result;
+  });
+
+  test('agrees with the calculation by hand', () => {
+    const { items, remedialItems } = analyzeItems(class10, quiz, []);
+    const rows = items.map(item => [
+      item.itemNumber,
+      item.question,
+      item.difficultyIndex,
+      item.discriminationIndex,
+    ]);
+    expect(rows).toEqual([
+      [1, 'Push', 9 / 10, (3 - 2) / 3],
+      [2, 'Pull', 6 / 10, (3 - 0) / 3],
+      [4, 'Weight', 4 / 10, (3 - 0) / 3],
+      [5, 'Mass', 4 / 10, (2 - 1) / 3],
+    ]);
+    expect(remedialItems.map(({ question }) => question)).toEqual(['Weight', 'Mass']);
+  });
+
+  test('is told by the same questions in a backup', () => {
+    const { items } = analyzeForRetention(quiz, class10);
+    expect(items.map(item => `${item.question} ${item.correctCount}/${item.totalAnswered}`)).toEqual([
+      'Push 9/10',
+      'Pull 6/10',
+      'Tell 0/10',
+      'Weight 4/10',
+      'Mass 4/10',
+    ]);
   });
 });

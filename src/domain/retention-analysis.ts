@@ -1,6 +1,9 @@
 import { upperAndLower } from './item-analysis';
-import { type Lesson, questionItems } from './lesson';
-import type { Result } from './result';
+import type { Lesson } from './lesson';
+import type { QuestionPage } from './question';
+import { authoredPages, studentPages } from './question-sets';
+import type { GradedAnswer, GradedList, Result } from './result';
+import { assignedSetOf } from './result-row';
 import { gradedAnswersOf } from './result-summary';
 import type { Row } from './wire';
 
@@ -40,19 +43,41 @@ export interface RetentionItemAnalysis {
   generatedAt?: string;
 }
 
-/** Here an item is a position in the answer list, and the groups are formed once for all items. */
+/** The lesson as written, each question with its place in it. */
+function numbered(lesson: Lesson) {
+  let place = 0;
+  return authoredPages(lesson).map(page => ({
+    ...page,
+    questions: (page?.questions ?? []).map(question => ({ ...question, place: place++ })),
+  }));
+}
+
+/** The answers in the order of the lesson as written, whichever set the student had. */
+function inAuthoredOrder(result: Result, lesson: Lesson, pages: QuestionPage[]): GradedList {
+  const answers = gradedAnswersOf(result, lesson);
+  const asked: Row[] = studentPages(
+    { ...lesson, _originalQuestionPages: pages },
+    assignedSetOf(result),
+  ).flatMap(({ questions }) => questions);
+  if (asked.length !== answers.length) return answers;
+  const ordered: GradedAnswer[] = [];
+  for (const [index, { place }] of asked.entries()) ordered[place] = answers[index];
+  return ordered;
+}
+
+/** Here an item is a place in the lesson, and the groups are formed once for all items. */
 export function analyzeForRetention(lesson: Lesson, results: readonly Result[]): RetentionItemAnalysis {
+  const pages = numbered(lesson);
   const completed = results
     .filter(result => !result.status || result.status === 'completed')
     .map(result => ({
-      answers: gradedAnswersOf(result, lesson),
+      answers: inAuthoredOrder(result, lesson, pages),
       score: result.correct ?? result.score ?? 0,
       total: result.total ?? 0,
     }));
   if (!completed.length) return { lessonTitle: lesson.title, totalStudents: 0, items: [] };
 
-  const inPages = questionItems(lesson);
-  const questions: Row[] = inPages.length ? inPages : (lesson.questions ?? []);
+  const questions: Row[] = pages.flatMap(page => page.questions);
   const { size, upper, lower } = upperAndLower(completed, result => result.score);
 
   const itemCount = Math.max(...completed.map(result => result.answers.length));

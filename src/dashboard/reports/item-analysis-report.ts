@@ -1,16 +1,11 @@
-import { fileDate, spreadsheets } from '../../core/files';
+import { fileDate } from '../../core/files';
+import { type Cell, type Sheet, saveWorkbook } from '../../core/spreadsheets';
 import { percentage } from '../../domain/grading';
 import type { ItemAnalysisData, ItemStatistic } from '../../domain/item-analysis';
 import { currentAnalysisData } from './item-analysis';
 import { reasonOf } from './item-analysis-view';
 
-type Cell = string | number;
 type Column<Item> = [heading: string, width: number, value: (item: Item) => Cell];
-interface Sheet {
-  name: string;
-  widths: number[];
-  rows: Cell[][];
-}
 
 const listSheet = <Item>(name: string, columns: Column<Item>[], items: readonly Item[]): Sheet => ({
   name,
@@ -121,14 +116,8 @@ export async function exportItemAnalysisReport(): Promise<void> {
     listSheet('Student Scores', STUDENT_COLUMNS, analysis.studentDetails),
   ];
   try {
-    const { utils, writeFile } = await spreadsheets();
-    const workbook = utils.book_new();
-    for (const { name, widths, rows } of sheets) {
-      const sheet = utils.aoa_to_sheet(rows);
-      sheet['!cols'] = widths.map(wch => ({ wch }));
-      utils.book_append_sheet(workbook, sheet, name);
-    }
-    writeFile(workbook, `Item_Analysis_${lesson.text.replace(/[^A-Za-z0-9]/gu, '_')}_${fileDate()}.xlsx`);
+    const name = lesson.text.replace(/[^A-Za-z0-9]/gu, '_');
+    await saveWorkbook(`Item_Analysis_${name}_${fileDate()}.xlsx`, sheets);
   } catch (error) {
     alert(`❌ Export failed: ${(error as Error).message}`);
   }

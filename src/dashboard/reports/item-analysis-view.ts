@@ -98,7 +98,7 @@ const remedialRow = (item: ItemStatistic): TemplateResult => html`
     <td class="question">${shortened(item.question)}</td>
     <td data-label="Correct">${correct(item)}</td>
     ${rate(item)}
-    <td class="verdict">${reasonOf(item)}</td>
+    <td>${reasonOf(item)}</td>
   </tr>
 `;
 

@@ -15,6 +15,17 @@ publishLater(
   ],
 );
 
+publishLater(
+  patiently(() => import('./analysis')),
+  [
+    'initializeItemAnalysis',
+    'refreshItemAnalysis',
+    'filterItemAnalysis',
+    'exportItemAnalysisReport',
+    'showItemAnalysisGuide',
+  ],
+);
+
 document.addEventListener('change', event => {
   if ((event.target as Element).id === 'import-excel-input') void page.importStudentsFromExcel(event);
 });

@@ -4,7 +4,6 @@ import warning from 'icon:triangle-exclamation';
 import xmark from 'icon:xmark';
 import { html, type TemplateResult } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
-import { styleMap } from 'lit-html/directives/style-map.js';
 import { DAY_MS, lessonEnd } from '../../core/dates';
 import { storage } from '../../core/store';
 import type { Lesson } from '../../domain/lesson';
@@ -80,7 +79,7 @@ const content = (lessons: Lesson[], progress?: Progress): TemplateResult => html
         <span id="retention-progress-text" role="status">${(progress ?? idle).text}</span>
       </p>
       <div class="progress">
-        <div id="retention-progress-bar" style=${styleMap({ width: `${(progress ?? idle).percent}%` })}></div>
+        <div id="retention-progress-bar" .style=${`width: ${(progress ?? idle).percent}%`}></div>
       </div>
     </div>
     <button class="btn" type="button" data-action="closeRetentionModal">Remind Me Later</button>

@@ -16,16 +16,15 @@ export const LessonRetention = {
     if (this.isProcessing || !storage.lessons.some(isDueToGo)) return;
     try {
       await readResults();
+      const dismissedAt = Date.parse(readKey(localStorage, KEYS.retentionLastCheck) ?? '');
+      const dismissed = Date.now() - dismissedAt < DAY_MS ? this.getDismissedIds() : [];
+      this.expiredLessons = storage.lessons.filter(
+        lesson => isDueToGo(lesson) && !dismissed.includes(String(lesson.id)),
+      );
+      if (this.expiredLessons.length) await this.showModal();
     } catch (error) {
-      console.warn('⚠️ Ended lessons wait for a backup until their results can be read', error);
-      return;
+      console.warn('⚠️ Ended lessons stay: their backup can’t be offered now', (error as Error).message);
     }
-    const dismissedAt = Date.parse(readKey(localStorage, KEYS.retentionLastCheck) ?? '');
-    const dismissed = Date.now() - dismissedAt < DAY_MS ? this.getDismissedIds() : [];
-    this.expiredLessons = storage.lessons.filter(
-      lesson => isDueToGo(lesson) && !dismissed.includes(String(lesson.id)),
-    );
-    if (this.expiredLessons.length) await this.showModal();
   },
 
   async showModal(): Promise<void> {
