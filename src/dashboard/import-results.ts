@@ -6,6 +6,12 @@ import type { Result } from '../domain/result';
 import { isMap, type Row } from '../domain/wire';
 import { hideLoading, showLoading } from '../ui/busy';
 
+/** A lesson comes back under its last title; attempts may carry an earlier one. */
+function resultsInBackup({ lesson, results }: Row): Row[] {
+  const title = lesson?.title;
+  return (results ?? []).map((result: Row) => (title ? { ...result, lessonTitle: title } : result));
+}
+
 /** The attempts in a file: an export of results, or the backup of ended lessons. */
 function entriesOf(file: unknown): Row[] | null {
   if (!isMap(file) || !file.version) return null;
@@ -13,7 +19,7 @@ function entriesOf(file: unknown): Row[] | null {
     if (!Array.isArray(file.results)) throw new Error('The file holds no list of results.');
     return file.results;
   }
-  return Array.isArray(file.lessons) ? file.lessons.flatMap(lesson => lesson?.results ?? []) : null;
+  return Array.isArray(file.lessons) ? file.lessons.flatMap(resultsInBackup) : null;
 }
 
 /** A lesson that was deleted and brought back has another id, but the same title. */

@@ -1,0 +1,145 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { listenForActions } from '../../core/actions';
+import { page } from '../../core/page';
+import { apiClient } from '../../core/rest';
+import { storage } from '../../core/store';
+import type { QuestionPage } from '../../domain/question';
+import { until } from '../../testing/screen';
+import { answerDialogs, openDashboard, textOf } from '../testing';
+
+listenForActions();
+
+const pages: QuestionPage[] = [
+  {
+    pageNumber: 1,
+    type: 'identification',
+    questionsText: 'Q: Planet\nA: Mars',
+    questions: [{ type: 'identification', question: 'Planet', answer: 'Mars' }],
+  },
+];
+const answers = [
+  { question: 'Planet', selected: 'Mars', correct: 'Mars', isCorrect: true, type: 'identification' },
+];
+const submitted_at = '2026-03-01T02:00:00.000Z';
+const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString();
+
+let room: Awaited<ReturnType<typeof openDashboard>>;
+let said: string[];
+
+const dialog = () => document.querySelector<HTMLElement>('#lesson-retention-modal.active');
+const press = (selector: string) => dialog()!.querySelector<HTMLElement>(selector)!.click();
+
+/** A lesson that ended so many days ago and was renamed after a student had taken it. */
+async function endLesson(days: number): Promise<void> {
+  const { code, teacher_id } = room.lesson;
+  await apiClient.updateLesson(code, {
+    teacher_id,
+    title: 'Planets',
+    quiz_timer: 0,
+    end_date: daysAgo(days),
+  });
+  await page.loadAllData(true);
+}
+
+beforeEach(async () => {
+  localStorage.clear();
+  room = await openDashboard(pages);
+  said = answerDialogs();
+  await room.write({
+    status: 'completed',
+    student_name: 'Ana',
+    lesson_title: 'Fractions',
+    answers: JSON.stringify(answers),
+    score: 1,
+    total_questions: 1,
+    assigned_set: 'SET 4',
+    submitted_at,
+  });
+});
+
+afterEach(() => {
+  page.dashboardSync.stop();
+  vi.restoreAllMocks();
+});
+
+/** Chooses the file wherever the page next asks for one. */
+function answerFilePicker(text: string): void {
+  vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementationOnce(function (this: HTMLInputElement) {
+    Object.defineProperty(this, 'files', { value: [new File([text], 'backup.json')] });
+    this.dispatchEvent(new Event('change'));
+  });
+}
+
+test('an ended lesson with results goes once it is backed up, and the file brings it back whole', async () => {
+  await endLesson(16);
+  expect(storage.lessons).toHaveLength(1);
+  await page.LessonRetention.check();
+  expect(textOf(dialog()!.querySelector('#retention-lessons-list'))).toMatch(
+    /^Planets N\/A · Code: \w{6} · 0 days old · 1 result\(s\)$/,
+  );
+
+  // A result that reaches the platform while the dialog is open belongs to the backup too.
+  await room.write({ status: 'completed', student_lrn: 'late', student_username: 'late', answers: '[]' });
+  const offer = vi.spyOn(URL, 'createObjectURL');
+  press('#retention-download-btn');
+  await until(() => said.length);
+  expect(said[0]).toMatch(/Lessons backed up: 1\nLessons deleted: 1\nResults deleted: 2/);
+  expect(dialog()).toBeNull();
+  expect(await room.rows()).toEqual([]);
+  await page.loadAllData(true);
+  expect(storage.lessons).toEqual([]);
+
+  const text = await (offer.mock.calls[0][0] as Blob).text();
+  const [{ itemAnalysis, resultCount }] = JSON.parse(text).lessons;
+  expect(resultCount).toBe(2);
+  expect(itemAnalysis.items).toMatchObject([{ question: 'Planet', correctCount: 1 }]);
+
+  answerFilePicker(text);
+  await page.importLessonJSON();
+  await page.loadAllData(true);
+  expect(storage.lessons).toMatchObject([
+    { title: 'Planets', endDate: null, quizTimer: 0, questionPages: pages },
+  ]);
+  const files = [new File([text], 'backup.json')];
+  await page.importResults({ target: { files } } as unknown as Event);
+  await page.loadAllData(true);
+  const [{ id: lessonId }] = storage.lessons;
+  expect(storage.results).toHaveLength(2);
+  expect(storage.results.find(({ studentLrn }) => studentLrn === room.student.lrn)).toMatchObject({
+    ...{ lessonId, answers, score: 1, total: 1, assigned_set: 'SET 4', date: submitted_at },
+  });
+});
+
+test('nothing is offered early, nor again within a day', async () => {
+  await endLesson(14.9);
+  await page.LessonRetention.check();
+  expect(dialog()).toBeNull();
+
+  await endLesson(15.1);
+  await page.LessonRetention.check();
+  press('.modal-footer [data-action="closeRetentionModal"]');
+  await page.LessonRetention.check();
+  expect(dialog()).toBeNull();
+
+  localStorage.setItem('ovrana_retention_last_check', daysAgo(1.1));
+  await page.LessonRetention.check();
+  expect(dialog()).not.toBeNull();
+});
+
+test('without a sure look at the results nothing is offered or deleted', async () => {
+  await endLesson(16);
+  const unread = vi.spyOn(apiClient, 'getResults').mockRejectedValue(new Error('Request timed out'));
+  await page.LessonRetention.check();
+  expect(dialog()).toBeNull();
+
+  unread.mockRestore();
+  await page.LessonRetention.check();
+  vi.spyOn(apiClient, 'getResults').mockRejectedValue(new Error('Request timed out'));
+  press('#retention-download-btn');
+  await until(() => said.length);
+  expect(said).toEqual([
+    '❌ An error occurred during backup: Request timed out\n\nYour lessons were NOT deleted. Please try again.',
+  ]);
+  expect(dialog()!.querySelector<HTMLButtonElement>('#retention-download-btn')!.disabled).toBe(false);
+  expect(await room.rows()).toHaveLength(1);
+});
