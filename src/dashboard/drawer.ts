@@ -28,3 +28,8 @@ addEventListener('resize', () => {
 document.addEventListener('keydown', event => {
   if (event.key === 'Escape') page.closeMobileMenu();
 });
+
+// Where every line counts, what is seldom needed waits behind its name.
+for (const tools of document.querySelectorAll<HTMLDetailsElement>('.file-tools')) {
+  tools.open = innerWidth > WIDEST_PHONE;
+}

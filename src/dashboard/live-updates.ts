@@ -1,7 +1,9 @@
 import { post } from '../core/channel';
 import { page } from '../core/page';
 import { changeCount, storage } from '../core/store';
+import { whenIdle } from '../ui/when-idle';
 import { showCompletionToast } from './completion-notices';
+import { lookAfterResults } from './results-care';
 import type { SectionKey } from './sections';
 
 const BACKGROUND_MS = 500;
@@ -15,9 +17,6 @@ function count() {
     lessons: lessons.length,
   };
 }
-
-const whenIdle = (work: () => void) =>
-  'requestIdleCallback' in window ? requestIdleCallback(work, { timeout: 2000 }) : setTimeout(work);
 
 let drawn: unknown[] = [];
 
@@ -69,6 +68,7 @@ export const dashboardSync = {
       if (storage.currentTeacher !== teacher) return;
       const now = count();
       page.updateDashboardStats();
+      lookAfterResults();
 
       const finished = now.completed - before.completed;
       if (finished > 0) dashboardSync.showCompletionNotification(finished);

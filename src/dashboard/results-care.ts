@@ -2,6 +2,7 @@ import { apiClient } from '../core/rest';
 import { storage } from '../core/store';
 import { type Result, storedRow } from '../domain/result';
 import type { Row } from '../domain/wire';
+import { whenIdle } from '../ui/when-idle';
 import { summaryOf } from './summaries';
 
 const isList = (answers: unknown) =>
@@ -44,6 +45,3 @@ export function lookAfterResults(): void {
   }
   whenIdle(step);
 }
-
-const whenIdle: (work: () => void) => unknown =
-  'requestIdleCallback' in window ? work => requestIdleCallback(work, { timeout: 1000 }) : setTimeout;

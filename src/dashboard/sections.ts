@@ -9,22 +9,20 @@ const TABLES: Record<string, () => unknown> = {
   results: () => page.loadResultsTable(),
 };
 
-/** Sections that not every page has. */
-interface OtherSections {
-  loadNotTakenSection?(): void;
-  initializeItemAnalysis?(): void;
+/** What the folders of the last two sections will offer. */
+interface LaterSections {
   loadToolsSection?(): void;
   MAPEH_LAB?: { init?(): void };
 }
-const others = page as OtherSections;
+const later = page as LaterSections;
 
 const LOADERS: Record<string, () => unknown> = {
   ...TABLES,
   overview: () => {},
-  'not-taken': () => others.loadNotTakenSection?.(),
-  'item-analysis': () => others.initializeItemAnalysis?.(),
-  tools: () => others.loadToolsSection?.(),
-  'mapeh-lab': () => others.MAPEH_LAB?.init?.(),
+  'not-taken': () => page.loadNotTakenSection(),
+  'item-analysis': () => page.initializeItemAnalysis(),
+  tools: () => later.loadToolsSection?.(),
+  'mapeh-lab': () => later.MAPEH_LAB?.init?.(),
 };
 
 export type SectionKey = keyof typeof LOADERS;
