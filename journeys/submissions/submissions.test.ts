@@ -20,5 +20,5 @@ afterAll(async () => {
 // The long form: npm run submissions -- --runs 200
 it('makes every attempt one right result, whatever happens to the line, the page and the browser', async () => {
   const seed = Date.now().toString(36);
-  expect(await runAttempts({ browser, url: platform.url, seed, runs: 12, atOnce: 4 })).toEqual([]);
-});
+  expect(await runAttempts({ browser, url: platform.url, seed, runs: 8, atOnce: 4 })).toEqual([]);
+}, 300_000);

@@ -1,4 +1,3 @@
-import { PostgrestClient } from '@supabase/postgrest-js';
 import { SUPABASE_ANON_KEY, SUPABASE_URL } from '../core/settings';
 import type { Row } from '../domain/wire';
 
@@ -20,11 +19,19 @@ const COLUMNS = [
 ];
 const AS_TEXT = ['answers', 'violation_report'];
 
+const LIMIT_MS = 15_000;
+const FIRST_ANSWER_MS = 5000;
+
 /** The database part of the hosted client alone: the whole weighs ten times as much on a student's phone. */
-const database = new PostgrestClient(`${SUPABASE_URL}/rest/v1`, {
-  headers: { apikey: SUPABASE_ANON_KEY, Authorization: `Bearer ${SUPABASE_ANON_KEY}` },
-  timeout: 15_000,
-});
+async function connect() {
+  const { PostgrestClient } = await import('@supabase/postgrest-js');
+  return new PostgrestClient(`${SUPABASE_URL}/rest/v1`, {
+    headers: { apikey: SUPABASE_ANON_KEY, Authorization: `Bearer ${SUPABASE_ANON_KEY}` },
+    timeout: LIMIT_MS,
+  });
+}
+
+let database: ReturnType<typeof connect> | undefined;
 
 const flags = window as { _supabaseResultsSyncDisabled?: boolean };
 
@@ -35,7 +42,12 @@ async function write(body: Row): Promise<void> {
   for (const name of AS_TEXT) {
     if (row[name] && typeof row[name] !== 'string') row[name] = JSON.stringify(row[name]);
   }
-  const { error } = await database.from('results').upsert(row, { onConflict: 'student_lrn,lesson_id' });
+  // The copy of a start can wait: the line belongs to the student's first answer.
+  if (!database && body.status !== 'completed') await new Promise(done => setTimeout(done, FIRST_ANSWER_MS));
+  database ??= connect();
+  const { error } = await (await database)
+    .from('results')
+    .upsert(row, { onConflict: 'student_lrn,lesson_id' });
   if (!error) return;
   flags._supabaseResultsSyncDisabled = true;
   console.warn('⚠️ The hosted copy of results is off', error.message);
@@ -48,6 +60,13 @@ let last: Promise<void> = Promise.resolve();
  * first failure is the last try.
  */
 export function saveResultToSupabase(body: Row): Promise<void> {
-  if (body.student_lrn && body.lesson_id) last = last.then(() => write(body));
+  if (body.student_lrn && body.lesson_id) {
+    last = last
+      .then(() => write(body))
+      .catch(() => {
+        // Its client could not be fetched. The next write tries again.
+        database = undefined;
+      });
+  }
   return last;
 }

@@ -97,11 +97,11 @@ describe('an attempt becomes one completed result', () => {
   it('when the time runs out: the score is shown before anything is sent', async () => {
     await started();
     let seen = '';
-    disturb((_, send) => {
-      seen ||= `${text('score-text')}; ${text('cloud-save-warning')}`;
+    disturb((method, send) => {
+      if (method === 'PUT') seen ||= `${text('score-text')}; ${text('cloud-save-warning')}`;
       return send();
     });
-    await page.autoSubmitQuiz();
+    await page.submitQuiz({ target: { dataset: { autoSubmit: 'timer' } } });
     expect(seen).toBe('2 out of 3 correct; Sending your answers to your teacher…');
     expect(await theOneResult()).toMatchObject({ score: 2, time_taken: null });
   });
