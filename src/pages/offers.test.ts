@@ -22,7 +22,9 @@ it('the lists of offered operations are complete (npx vitest run -u src/pages wr
   await expect(teacher).toMatchFileSnapshot('./teacher-side.json');
 });
 
-it('every control names an operation of the page', () => {
+it('every control names an operation of the page', async () => {
+  const doors = import.meta.glob(['../*/index.ts', '../*/*/index.ts']);
+  await Promise.all(Object.values(doors).map(load => load()));
   const sources = import.meta.glob<string>(['../**/*.html', '../**/*.ts', '!../**/*.test.ts'], {
     query: '?raw',
     import: 'default',

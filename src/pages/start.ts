@@ -6,6 +6,7 @@ import { UNSENT_RESULT } from '../core/unsent-result';
 import { fillCodeFromAddress } from '../navigation/code-from-address';
 import { watchConnection } from '../navigation/connection';
 import { watchLeaving } from '../navigation/leaving';
+import { watchScroll } from '../navigation/navbar';
 import { startUp } from '../navigation/start-up';
 import { initializeModalOverlayHandler, listenForDialogKeys } from '../ui/dialog';
 import { initializeTheme } from '../ui/theme';
@@ -34,6 +35,7 @@ export async function start(): Promise<void> {
   initializeModalOverlayHandler();
   watchLeaving();
   watchConnection();
+  watchScroll();
   fillCodeFromAddress();
   await startUp({ student: studentSide, teacher: teacherSide });
   fetchNextSide();

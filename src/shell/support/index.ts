@@ -1,4 +1,5 @@
 import { publish } from '../../core/page';
+import { createSeededPRNG, hashStringSeed, seededShuffle } from '../../domain/seeded-random';
 import * as pageUpdates from '../../ui/page-updates';
 import { CacheBuster, noteRelease } from './cache-buster';
 import * as diagnostics from './diagnostics';
@@ -7,7 +8,17 @@ import { RateLimiter } from './rate-limiter';
 import { StateManager } from './state-manager';
 
 /** What support staff and developers find on the page. No screen needs any of it. */
-const tools = { ...diagnostics, ...pageUpdates, Logger, CacheBuster, RateLimiter, StateManager };
+const tools = {
+  ...diagnostics,
+  ...pageUpdates,
+  hashStringSeed,
+  createSeededPRNG,
+  seededShuffle,
+  Logger,
+  CacheBuster,
+  RateLimiter,
+  StateManager,
+};
 
 type Tools = typeof tools;
 declare module '../../core/page' {
