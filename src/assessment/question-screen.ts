@@ -16,7 +16,7 @@ import { renderQuestionPalette } from './palette';
 import { prepareStudentQuestionPages } from './question-sets';
 import { rendererOf } from './renderers';
 import { textId } from './renderers/parts';
-import { noteChange } from './save-state';
+import { noteChange, showSaveState } from './save-state';
 import { keepStudentInside } from './screen';
 
 /** What the items of one matching set or enumeration have in common. */
@@ -78,6 +78,7 @@ export function loadQuizPage(pageNum: number): void {
   addAnswerEventListeners();
   updateQuizNavigation();
   renderQuestionPalette();
+  showSaveState();
 }
 
 /** The clock runs from the attempt's own start, which a device with a slower clock may place in the future. */

@@ -9,8 +9,9 @@ let failing = false;
 let troubled = false;
 
 function trouble(): string {
-  if (isDeviceFull()) return 'This device is full: keep this page open until all is sent';
   if (!navigator.onLine) return 'Offline: answers are kept on this device';
+  if (arrived === changes) return '';
+  if (isDeviceFull()) return 'This device is full: keep this page open until all is sent';
   return failing ? 'Not sent yet: answers are kept on this device' : '';
 }
 
@@ -18,13 +19,14 @@ function trouble(): string {
 export function showSaveState(): void {
   const place = document.getElementById('save-state');
   if (!place) return;
-  const bad = arrived < changes ? trouble() : '';
-  const text = bad || (arrived < changes ? 'Saved on this device' : 'All answers saved');
+  const bad = trouble();
+  const allSaved = !bad && arrived === changes;
+  const text = bad || (allSaved ? 'All answers saved' : 'Saved on this device');
   if (place.textContent === text) return;
   place.textContent = text;
   place.classList.toggle('save-trouble', Boolean(bad));
-  if (bad || (troubled && arrived === changes)) announce(text);
-  troubled = Boolean(bad) || (troubled && arrived < changes);
+  if (bad || (troubled && allSaved)) announce(text);
+  troubled = Boolean(bad) || (troubled && !allSaved);
 }
 
 /** To be called whenever an answer, a lock or the lifelines have changed. */
