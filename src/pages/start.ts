@@ -1,7 +1,7 @@
-import { listenForActions } from '../core/actions';
+import { listenForActions, run } from '../core/actions';
 import { cloudSyncManager } from '../core/cloud-sync';
 import { page, publishLater } from '../core/page';
-import { unsentOf } from '../core/unsent';
+import { sendUnsent, unsentOf } from '../core/unsent';
 import { UNSENT_RESULT } from '../core/unsent-result';
 import { fillCodeFromAddress } from '../navigation/code-from-address';
 import { watchConnection } from '../navigation/connection';
@@ -26,10 +26,17 @@ function fetchNextSide(): void {
   if (next) next().catch(() => {});
 }
 
+/** A result that waits on this device is sent from whatever page is opened next. */
+function fetchSender(): void {
+  if (!unsentOf(UNSENT_RESULT).length) return;
+  import('./student-side').then(sendUnsent, () => addEventListener('online', fetchSender, { once: true }));
+}
+
 /** How a main page begins; people would notice another order. */
 export async function start(): Promise<void> {
   publishLater(problemReport, ['openBugReportModal']);
   initializeTheme();
+  const pressed = window.__ovrPressed?.();
   listenForActions();
   listenForDialogKeys();
   initializeModalOverlayHandler();
@@ -38,11 +45,11 @@ export async function start(): Promise<void> {
   watchScroll();
   fillCodeFromAddress();
   await startUp({ student: studentSide, teacher: teacherSide });
+  if (pressed) run(pressed);
   fetchNextSide();
 
   await loaded();
   if (window.__ovrLink) void page.openEmailLink();
-  // A result that waits on this device is sent from whatever page is opened next.
-  if (unsentOf(UNSENT_RESULT).length) await studentSide().catch(() => {});
   cloudSyncManager.start();
+  fetchSender();
 }
