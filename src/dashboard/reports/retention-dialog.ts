@@ -1,3 +1,4 @@
+import './retention.css';
 import book from 'icon:book';
 import download from 'icon:download';
 import warning from 'icon:triangle-exclamation';
@@ -55,11 +56,13 @@ const notice = html`
   </div>
 `;
 
+const ID = 'lesson-retention-modal';
+
 const idle: Progress = { text: 'Preparing download...', percent: 0 };
 
 const content = (lessons: Lesson[], progress?: Progress): TemplateResult => html`
   <div class="modal-header">
-    <h2 id="lesson-retention-modal-title">${warning} Lessons Expiring Soon — Download Required</h2>
+    <h2 id="${ID}-title">${warning} Lessons Expiring Soon — Download Required</h2>
     <button class="btn btn-quiet btn-icon" type="button" data-action="closeRetentionModal" aria-label="Close">
       ${xmark}
     </button>
@@ -95,15 +98,11 @@ const content = (lessons: Lesson[], progress?: Progress): TemplateResult => html
   </div>
 `;
 
-/** Whoever only gets the dialog out of the way is asked again the next time the dashboard opens. */
-function hideOnEscape(this: GlobalEventHandlers, event: KeyboardEvent): void {
-  if (event.key !== 'Escape') return;
-  event.stopPropagation();
-  hideDialog(this as HTMLElement);
-}
+export const drawRetentionDialog = (lessons: Lesson[], progress?: Progress): HTMLElement =>
+  drawDialog(ID, content(lessons, progress));
 
-export function drawRetentionDialog(lessons: Lesson[], progress?: Progress): HTMLElement {
-  const dialog = drawDialog('lesson-retention-modal', content(lessons, progress));
-  dialog.onkeydown = hideOnEscape;
-  return dialog;
-}
+/** Whoever only gets the dialog out of the way is asked again the next time the dashboard opens. */
+document.addEventListener('keydown', ({ key }) => {
+  const dialog = document.querySelector<HTMLElement>(`#${ID}.active`);
+  if (dialog && key === 'Escape') hideDialog(dialog);
+});

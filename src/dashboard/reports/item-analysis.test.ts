@@ -1,0 +1,107 @@
+import { read, utils } from '@e965/xlsx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { listenForActions } from '../../core/actions';
+import { page } from '../../core/page';
+import { apiClient } from '../../core/rest';
+import { gradeAttempt } from '../../domain/grading';
+import type { QuestionPage } from '../../domain/question';
+import { studentPages } from '../../domain/question-sets';
+import { until } from '../../testing/screen';
+import { answerDialogs, openDashboard, textOf } from '../testing';
+
+listenForActions();
+
+const choices = ['Force', 'Mass', 'Weight <b>'].map(question => ({
+  ...{ type: 'multiple-choice' as const, question, options: ['Yes', 'No'], correctAnswer: 0 },
+}));
+const pages: QuestionPage[] = [{ pageNumber: 1, type: 'multiple-choice', questions: choices }];
+
+let room: Awaited<ReturnType<typeof openDashboard>>;
+let said: string[];
+
+/** A finished attempt with these answers ("+-+", in the order of the lesson). */
+async function take(number: number, name: string, set: string, marks: string): Promise<void> {
+  const questionPages = studentPages(room.lesson, set);
+  const asked = questionPages.flatMap(({ questions }) => questions);
+  const given = asked.map(({ question }, index) => {
+    const mark = marks[choices.findIndex(choice => choice.question === question)];
+    return [`question-${index}`, mark === '+' ? '0' : '1'];
+  });
+  const { answers, correct } = gradeAttempt({ questionPages, questions: [] }, Object.fromEntries(given));
+  const lrn = `${room.student.lrn}-${number}`;
+  await room.write({
+    ...{
+      status: 'completed',
+      student_lrn: lrn,
+      student_username: lrn,
+      student_name: name,
+      assigned_set: set,
+    },
+    ...{ lesson_title: 'Ang Puwersa', score: correct, total_questions: 3, answers: JSON.stringify(answers) },
+  });
+}
+
+const box = (id: string) => document.getElementById(id)!;
+
+function choose(id: string, text: string): void {
+  const list = box(id) as HTMLSelectElement;
+  list.selectedIndex = [...list.options].findIndex(option => option.text === text);
+  list.dispatchEvent(new Event('change', { bubbles: true }));
+}
+
+beforeEach(async () => {
+  room = await openDashboard(pages);
+  said = answerDialogs();
+  const { lrn } = room.student;
+  await apiClient.addStudent(`${lrn}-1`, 'Ana Reyes', '', 'Grade 7', 'A');
+  await apiClient.addStudent(`${lrn}-2`, 'Ana Reyes', '', 'Grade 7', 'B');
+  await apiClient.addStudent(`${lrn}-corrected`, ' CORA ', '', 'Grade 7', 'A');
+  await take(1, 'Ana Reyes', 'SET 3', '++-');
+  await take(2, 'Ana Reyes', 'SET 8', '+--');
+  await take(3, 'Cora', 'SET 5', '+-+');
+  await page.showDashboardSection('item-analysis');
+  await until(() => document.querySelector('#ia-content .items'));
+});
+
+afterEach(() => {
+  page.dashboardSync.stop();
+  vi.restoreAllMocks();
+});
+
+test('tells which topics to teach again, for the lesson or one section of it', () => {
+  const cards = () => [...document.querySelectorAll('#ia-summary-cards h3')].map(textOf);
+  const topics = () => [...document.querySelectorAll('#ia-remedial tbody tr')].map(textOf);
+  expect(cards()).toEqual(['3', '3', '56%', '3']);
+  expect(topics()).toEqual([
+    '2 Mass 1/3 33% Low mastery + Poor discrimination',
+    '3 Weight <b> 1/3 33% Low mastery',
+    '1 Force 3/3 100% Poor discrimination',
+  ]);
+
+  // Cora's username was corrected after she had taken the lesson; the Ana of section B is another one.
+  choose('ia-section-filter', 'Grade 7 - A');
+  expect(cards()).toEqual(['2', '3', '67%', '3']);
+  choose('ia-section-filter', 'No Grade - No Section');
+  expect(textOf(box('ia-content'))).toBe('No completed results found for this selection');
+  expect(cards()).toEqual([]);
+});
+
+test('goes into a workbook, once a lesson is chosen', async () => {
+  const offer = vi.spyOn(URL, 'createObjectURL');
+  await page.exportItemAnalysisReport();
+  const book = read(await (offer.mock.calls[0][0] as Blob).arrayBuffer());
+  expect(book.SheetNames).toEqual(['Summary', 'Item Analysis', 'Remedial Items', 'Student Scores']);
+  const rows = (name: string) => utils.sheet_to_json<unknown[]>(book.Sheets[name], { header: 1 });
+  expect(rows('Summary')).toContainEqual(['Lesson:', 'Ang Puwersa']);
+  expect(rows('Item Analysis')[2]).toEqual([
+    ...[2, 'Mass', 'A', 1, 3, 33, 0.3333, 'Average', 0, 'Poor', 'YES'],
+  ]);
+  expect(rows('Student Scores').at(-1)).toEqual([
+    ...['Cora', `${room.student.lrn}-3`, 'No Grade', 'No Section', 2, 3, '67%'],
+  ]);
+
+  page.refreshItemAnalysis();
+  expect(textOf(box('ia-content'))).toBe('Select a lesson to view item analysis');
+  await page.exportItemAnalysisReport();
+  expect(said).toEqual(['⚠️ No analysis data available. Please select a lesson first.']);
+});
