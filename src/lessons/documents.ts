@@ -2,7 +2,7 @@ import fileIcon from 'icon:file-lines';
 import { html, nothing, render } from 'lit-html';
 import type { LessonDocument } from '../domain/lesson';
 import { convertDocumentToEmbed } from '../domain/links';
-import { formChanged, remember } from './editor-form';
+import { formChanged, isUntouched, remember } from './editor-form';
 import { control, entryFrame, missingWords, readEntry, removeEntry, type Typed } from './material-entry';
 
 let documentCounter = 0;
@@ -39,7 +39,8 @@ const unknown = (value: string, known: Record<string, string>) =>
   value in known ? nothing : option([value, value]);
 
 /** Teachers add documents from Google Drive; only those that came with a lesson can lie elsewhere. */
-function view(number: number, { name, type, source, url }: TypedDocument, choosesSource: boolean) {
+function view(entry: HTMLElement, { name, type, source, url }: TypedDocument, choosesSource: boolean) {
+  const number = numberOf(entry);
   const service = source === 'googledrive' ? 'Google Drive' : 'OneDrive';
   const fields = html`
     <div class="field">
@@ -69,14 +70,14 @@ function view(number: number, { name, type, source, url }: TypedDocument, choose
   return entryFrame({
     heading: `Document ${number}`,
     icon: fileIcon,
-    missing: missingWords(name, url, 'document', 'a name'),
+    missing: missingWords(entry, name, url, 'document', 'a name'),
     remove: () => removeDocumentField(number),
     fields,
   });
 }
 
 const draw = (entry: HTMLElement, typed = typedDocument(entry)) =>
-  render(view(numberOf(entry), typed, 'choosesSource' in entry.dataset), entry);
+  render(view(entry, typed, 'choosesSource' in entry.dataset), entry);
 
 export const drawDocuments = (): void => entries().forEach(entry => void draw(entry));
 
@@ -114,8 +115,15 @@ export function removeDocumentField(number: number): void {
 
 const embedLink = ({ source, url }: Typed) => convertDocumentToEmbed(url, source);
 
-/** All entries, the half-filled ones too. */
-export const typedDocuments = (): LessonDocument[] =>
-  entries().map(entry => readEntry<LessonDocument>(entry, typedDocument(entry), embedLink));
+const read = (entry: HTMLElement) => readEntry<LessonDocument>(entry, typedDocument(entry), embedLink);
 
-export const getDocuments = (): LessonDocument[] => typedDocuments().filter(({ name, url }) => name && url);
+/** All entries, the half-filled ones too. */
+export const typedDocuments = (): LessonDocument[] => entries().map(read);
+
+export function getDocuments(): LessonDocument[] {
+  const isComplete = (entry: HTMLElement) => {
+    const { name, url } = typedDocument(entry);
+    return Boolean(name && url) || isUntouched(entry);
+  };
+  return entries().filter(isComplete).map(read);
+}

@@ -62,6 +62,7 @@ const isFresh = (draft: LessonDraft | null): draft is LessonDraft =>
   Boolean(draft && Date.now() - timeOf(draft).getTime() < KEPT_MS);
 
 let lastKept = '';
+let lessonAutoSaveInterval: ReturnType<typeof setInterval> | undefined;
 
 function showDraftState(text: string): void {
   document.getElementById('lesson-draft-state')!.textContent = text;
@@ -119,8 +120,9 @@ function keepEarlier(drafts: LessonDraft[]): void {
   else removeKey(localStorage, KEYS.previousLessonDraft);
 }
 
-/** The dialog opens clean. What was typed before waits beside it until it is taken up, discarded or a day old. */
+/** What stands in the dialog gives way, and waits beside it until it is taken up, discarded or a day old. */
 export function setDraftAside(): void {
+  if (lessonAutoSaveInterval !== undefined) saveLessonAutoSave();
   const draft = readJson<LessonDraft>(localStorage, KEYS.lessonDraft);
   keepEarlier([draft, ...earlierDrafts()].filter(isFresh));
   removeKey(localStorage, KEYS.lessonDraft);
@@ -133,7 +135,6 @@ function discard(draft: LessonDraft): void {
 }
 
 function takeUp(draft: LessonDraft): void {
-  saveLessonAutoSave();
   setDraftAside();
   writeKey(localStorage, KEYS.lessonDraft, JSON.stringify(draft));
   discard(draft);
@@ -142,7 +143,8 @@ function takeUp(draft: LessonDraft): void {
 }
 
 export function offerDrafts(): void {
-  const mine = earlierDrafts().filter(({ teacher }) => teacher === storage.currentTeacher?.email);
+  const isNew = editor.editingLessonId === null;
+  const mine = earlierDrafts().filter(({ teacher }) => isNew && teacher === storage.currentTeacher?.email);
   const offers = mine.map(
     draft => html`<div class="notice info row apart">
       <span>You began <strong>${draft.title.trim() || 'a lesson without a title'}</strong> (${timeOf(draft).toLocaleString()})</span>
@@ -155,10 +157,10 @@ export function offerDrafts(): void {
   render(offers.length ? offers : nothing, document.getElementById('lesson-drafts')!);
 }
 
-let lessonAutoSaveInterval: ReturnType<typeof setInterval> | undefined;
 const saveAfterTyping = debounce(saveLessonAutoSave, AFTER_TYPING_MS);
 
 export function stopAutoSave(): void {
+  if (lessonAutoSaveInterval !== undefined) saveLessonAutoSave();
   clearInterval(lessonAutoSaveInterval);
   lessonAutoSaveInterval = undefined;
   editorForm()?.removeEventListener('input', saveAfterTyping);
@@ -177,8 +179,6 @@ export function initializeLessonAutoSave(): void {
   addEventListener('pagehide', saveLessonAutoSave);
   document.addEventListener('visibilitychange', saveLessonAutoSave);
 }
-
-export const isAutoSaving = (): boolean => lessonAutoSaveInterval !== undefined;
 
 export function clearLessonAutoSave(): void {
   stopAutoSave();

@@ -1,14 +1,7 @@
 import { page } from '../core/page';
 import { debounce } from '../ui/helpers';
 import { generateUniqueClassroomCode } from './classroom-code';
-import {
-  initializeLessonAutoSave,
-  isAutoSaving,
-  offerDrafts,
-  saveLessonAutoSave,
-  setDraftAside,
-  stopAutoSave,
-} from './draft';
+import { initializeLessonAutoSave, offerDrafts, setDraftAside, stopAutoSave } from './draft';
 import { emptyEditor, fillEditor, refreshEditor } from './editor-fill';
 import { editorDialog, editorForm, field, isUntouched } from './editor-form';
 import { editor, forgetImport } from './editor-state';
@@ -53,10 +46,20 @@ export function listenToEditor(): void {
   addEventListener('beforeunload', askBeforeLeaving);
 }
 
+const hasUnsavedEdit = (): boolean =>
+  editor.editingLessonId !== null &&
+  editorDialog().classList.contains('active') &&
+  !isUntouched(editorForm());
+
+/** A new lesson is kept as a draft; changes to a stored one would be gone. */
+const mayLeave = (): boolean =>
+  !hasUnsavedEdit() || confirm('Close without saving your changes to this lesson?');
+
 export function showAddLessonModal(): void {
+  if (!mayLeave()) return;
+  setDraftAside();
   editor.editingLessonId = null;
   forgetImport();
-  setDraftAside();
   emptyEditor();
   labelEditor({ title: 'Create New Lesson' });
   listenToEditor();
@@ -67,20 +70,12 @@ export function showAddLessonModal(): void {
   initializeLessonAutoSave();
 }
 
-const hasUnsavedEdit = (): boolean =>
-  editor.editingLessonId !== null &&
-  editorDialog().classList.contains('active') &&
-  !isUntouched(editorForm());
-
-/** The editor's own ways out. A new lesson is kept as a draft; changes to a stored one would be gone. */
 export function leaveLessonEditor(): void {
-  if (hasUnsavedEdit() && !confirm('Close without saving your changes to this lesson?')) return;
-  page.closeModal();
+  if (mayLeave()) page.closeModal();
 }
 
 /** Every closing dialog leaves the editor ready for the next lesson. */
 export function resetLessonEditor(): void {
-  if (isAutoSaving()) saveLessonAutoSave();
   stopAutoSave();
   editor.editingLessonId = null;
   forgetImport();

@@ -2,6 +2,7 @@ import { html, nothing, render } from 'lit-html';
 import { isLessonRecord, lessonsInFile, readFileLesson, singleVideo } from '../domain/lesson-file';
 import type { Row } from '../domain/wire';
 import { generateUniqueClassroomCode } from './classroom-code';
+import { offerDrafts, setDraftAside } from './draft';
 import { fillEditor } from './editor-fill';
 import { formChanged } from './editor-form';
 import { editor } from './editor-state';
@@ -23,6 +24,9 @@ function importRecord(data: Row): void {
   editor.importedMaterials = nothingIfEmpty(read.documents);
   editor.importedLessonExtras = {};
 
+  // What was typed before the import is not lost.
+  setDraftAside();
+  offerDrafts();
   const flat = editor.importedQuestions;
   const pages = flat ? [{ pageNumber: 1, type: flat[0].type ?? 'multiple-choice', questions: flat }] : null;
   fillEditor({

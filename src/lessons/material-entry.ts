@@ -1,6 +1,6 @@
 import trash from 'icon:trash';
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { formChanged, recordOf, untouchedRecord } from './editor-form';
+import { formChanged, isUntouched, recordOf, untouchedRecord } from './editor-form';
 
 /** A video or document as the form holds it. */
 export interface Typed {
@@ -28,8 +28,15 @@ export const entryFrame = ({ heading, icon, missing, remove, fields }: Frame) =>
   <p class="entry-missing" role="status">${missing || nothing}</p>
 `;
 
-export function missingWords(name: string, url: string, kind: string, nameWord: string): string {
-  if (Boolean(name) === Boolean(url)) return '';
+/** Records that came with a lesson are kept as they are. */
+export function missingWords(
+  entry: Element,
+  name: string,
+  url: string,
+  kind: string,
+  nameWord: string,
+): string {
+  if (Boolean(name) === Boolean(url) || isUntouched(entry)) return '';
   return `Add ${name ? 'a link' : nameWord}, or this ${kind} is left out of the lesson.`;
 }
 

@@ -67,4 +67,5 @@ export function showNextMissing(): void {
   const [unclear] = pagesToLookAt();
   if (next) next.show();
   else if (unclear) showPage(unclear);
+  else field('publish-lesson-button').focus();
 }

@@ -4,7 +4,7 @@ import youtubeIcon from 'icon:youtube';
 import { html, nothing, render } from 'lit-html';
 import type { LessonVideo } from '../domain/lesson';
 import { convertGoogleDriveToEmbed, convertVideoToEmbed, extractYouTubeId } from '../domain/links';
-import { formChanged, remember } from './editor-form';
+import { formChanged, isUntouched, remember } from './editor-form';
 import { control, entryFrame, missingWords, readEntry, removeEntry, type Typed } from './material-entry';
 
 let videoCounter = 0;
@@ -24,7 +24,8 @@ function typedVideo(entry: HTMLElement): TypedVideo {
 }
 
 /** The field of the other source stays as typed, but can't hold up the form's own check. */
-function view(number: number, { title, source, url }: TypedVideo) {
+function view(entry: HTMLElement, { title, source, url }: TypedVideo) {
+  const number = numberOf(entry);
   const isYouTube = source === 'youtube';
   const fields = html`
     <div class="field">
@@ -55,13 +56,13 @@ function view(number: number, { title, source, url }: TypedVideo) {
   return entryFrame({
     heading: `Video ${number}`,
     icon: videoIcon,
-    missing: missingWords(title, url, 'video', 'a title'),
+    missing: missingWords(entry, title, url, 'video', 'a title'),
     remove: () => removeVideoField(number),
     fields,
   });
 }
 
-const draw = (entry: HTMLElement, typed = typedVideo(entry)) => render(view(numberOf(entry), typed), entry);
+const draw = (entry: HTMLElement, typed = typedVideo(entry)) => render(view(entry, typed), entry);
 
 export const drawVideos = (): void => entries().forEach(entry => void draw(entry));
 
@@ -104,11 +105,18 @@ function embedLink({ source, url }: Typed): string {
   return source === 'googledrive' ? convertGoogleDriveToEmbed(url) : convertVideoToEmbed(url, source);
 }
 
-/** All entries, the half-filled ones too. */
-export const typedVideos = (): LessonVideo[] =>
-  entries().map(entry => readEntry<LessonVideo>(entry, typedVideo(entry), embedLink));
+const read = (entry: HTMLElement) => readEntry<LessonVideo>(entry, typedVideo(entry), embedLink);
 
-export const getVideos = (): LessonVideo[] => typedVideos().filter(({ title, url }) => title && url);
+/** All entries, the half-filled ones too. */
+export const typedVideos = (): LessonVideo[] => entries().map(read);
+
+export function getVideos(): LessonVideo[] {
+  const isComplete = (entry: HTMLElement) => {
+    const { title, url } = typedVideo(entry);
+    return Boolean(title && url) || isUntouched(entry);
+  };
+  return entries().filter(isComplete).map(read);
+}
 
 /** Offered to page scripts. There is nothing to do: every entry shows its own link field. */
 export function toggleVideoInput(): void {}

@@ -15,6 +15,7 @@ export function showDialog(dialog: HTMLElement): void {
   if (!openDialogs().length) cameFrom = document.activeElement;
   backdrop()?.classList.add('active');
   dialog.classList.add('active');
+  dialog.scrollTop = 0;
   document.body.style.overflow = 'hidden';
   if (!dialog.hasAttribute('tabindex')) dialog.tabIndex = -1;
   const first = dialog.querySelector<HTMLElement>('[autofocus]');
