@@ -11,7 +11,11 @@ type Grade = Pick<GradedAnswer, 'selected' | 'correct' | 'isCorrect'> & Partial<
 type Rule = (question: Question, answer: string) => Grade;
 
 const toText = (value: unknown): string => String(value ?? '');
-const capitals = (value: unknown): string => toText(value).trim().toUpperCase();
+
+/** Phones and word processors write their own quotes, blanks and accents; no student is wrong for that. */
+const plain = (text: string): string =>
+  text.normalize('NFC').replace(/[‘’]/g, "'").replace(/[“”]/g, '"').replaceAll('\u00a0', ' ');
+const capitals = (value: unknown): string => plain(toText(value)).trim().toUpperCase();
 const firstList = (...values: unknown[]): unknown[] | undefined => values.find(Array.isArray);
 const lines = (text: string): string[] => text.split(/[\r\n,;]+/);
 
@@ -63,7 +67,7 @@ const typed: Rule = (question, answer) => {
   return {
     selected: answer ? selected : NO_ANSWER,
     correct,
-    isCorrect: selected !== '' && accepted.map(capitals).includes(selected.toUpperCase()),
+    isCorrect: selected !== '' && accepted.map(capitals).includes(capitals(selected)),
   };
 };
 

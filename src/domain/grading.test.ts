@@ -64,6 +64,13 @@ test.each([
   [water, undefined, false, 'No answer', 'H2O / water'],
   [{ type: 'fill-blanks', answer: 'x', acceptableAnswers: [' y ', ''] }, 'Y', true, 'Y', 'x'],
   [{ type: 'fill-blanks', answer: '' }, '  ', false, '', ''],
+  [
+    { type: 'identification', answer: 'Rizal’s Niño' },
+    "rizal's Nin\u0303o",
+    true,
+    "rizal's Nin\u0303o",
+    'Rizal’s Niño',
+  ],
 
   [pairs, 'a| C |b', true, 'A, C, B', 'A, C, B'],
   [pairs, 'A|C', false, 'A, C', 'A, C, B'],
