@@ -45,8 +45,9 @@ export const LessonRetention = {
     if (this.isProcessing || !this.expiredLessons.length) return;
     this.isProcessing = true;
     const { backUpAndDelete } = await import('./retention-run');
-    const outcome = await backUpAndDelete(this.expiredLessons);
-    this.isProcessing = false;
+    const outcome = await backUpAndDelete(this.expiredLessons).finally(() => {
+      this.isProcessing = false;
+    });
     if (!outcome) return;
     this.closeModal();
     this.expiredLessons = [];
