@@ -4,6 +4,7 @@ import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import './grouped-table.css';
 import { safeBtoa } from './helpers';
+import { whenIdle } from './when-idle';
 
 export interface Group<Item> {
   /** tells the group apart; its id on the page is made of it */
@@ -31,9 +32,10 @@ interface Look<Item> {
   turnsRows?: boolean;
 }
 
-/** Only as much of a long table is drawn as somebody has scrolled to. */
+/** A table is on screen at once and complete a moment later; a very long one grows as somebody scrolls. */
 const FIRST_LINES = 40;
 const MORE_LINES = 60;
+const VERY_LONG = 400;
 const AHEAD = '1000px';
 
 /**
@@ -48,6 +50,7 @@ export class GroupedTable<Item> {
   /** groups opened or folded by hand while a search is on */
   private readonly chosen = new Map<string, boolean>();
   private lines = FIRST_LINES;
+  private isWaiting = false;
   private readonly end = new IntersectionObserver(
     entries => {
       if (entries.some(({ isIntersecting }) => isIntersecting)) this.grow();
@@ -159,6 +162,17 @@ export class GroupedTable<Item> {
     this.end.disconnect();
     const last = body.querySelector('[data-end]');
     if (last) this.end.observe(last);
+    const all = this.groups.reduce((sum, { items }) => sum + items.length + 1, 0);
+    if (last && all <= VERY_LONG) this.growWhenIdle();
+  }
+
+  private growWhenIdle(): void {
+    if (this.isWaiting) return;
+    this.isWaiting = true;
+    whenIdle(() => {
+      this.isWaiting = false;
+      this.grow();
+    });
   }
 
   private grow(): void {
