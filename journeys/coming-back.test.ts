@@ -178,3 +178,24 @@ test('a page from the browser’s cache forgets who has logged out in another ta
   expect(left).toEqual([null, 0]);
   await device.close();
 });
+
+test('who presses a button before the scripts have arrived is not forgotten', async () => {
+  const device = await deviceWith('nothing');
+  const page = await device.newPage();
+  let arrive = () => {};
+  const arrived = new Promise<void>(done => {
+    arrive = done;
+  });
+  await page.route('**/*.js', async route => {
+    await arrived;
+    await route.continue();
+  });
+  await page.goto(`${platform.url}/student-portal`, { waitUntil: 'commit' });
+  const { student } = platform.signIns!;
+  await page.fill('#classroom-code', student.code);
+  await page.fill('#student-lrn', student.username);
+  await page.press('#student-lrn', 'Enter');
+  arrive();
+  await page.waitForSelector('#student-lesson-page.active');
+  await device.close();
+});

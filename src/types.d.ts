@@ -21,4 +21,6 @@ declare module '*&page=teacher-dashboard' {
 interface Window {
   /** what the link of an e-mail brought along, until it is read */
   __ovrLink?: string;
+  /** ends the watch for early presses and gives the last one */
+  __ovrPressed?: () => HTMLElement | undefined;
 }

@@ -2,7 +2,8 @@ import { page } from './page';
 
 type Action = (...args: string[]) => unknown;
 
-function run(element: HTMLElement): void {
+/** Does what a control says. */
+export function run(element: HTMLElement): void {
   const name = element.dataset.action!;
   const action = (page as unknown as Record<string, Action>)[name];
   if (typeof action !== 'function') throw new Error(`This page has no operation "${name}"`);
@@ -19,7 +20,11 @@ export function listenForActions(): void {
   document.addEventListener('click', event => {
     const control = (event.target as Element | null)?.closest<HTMLElement>('[data-action]');
     if (!control || control instanceof HTMLFormElement) return;
-    if (control instanceof HTMLAnchorElement) event.preventDefault();
+    if (control instanceof HTMLAnchorElement) {
+      // A link can also be opened in a tab of its own.
+      if (event.ctrlKey || event.metaKey || event.shiftKey) return;
+      event.preventDefault();
+    }
     run(control);
   });
   document.addEventListener('submit', event => {

@@ -24,4 +24,20 @@
   const device = ['ovrana_session', 'ovrana_assessment_backup', 'ovrana_teacher_session'];
   const copies = [read(() => sessionStorage, device[0]) ?? device.map(key => read(() => localStorage, key))];
   if (/"(student|currentTeacher)":\{|"id":/.test(copies.join())) root.dataset.restoring = '';
+
+  // Whoever is quicker than the line is not forgotten: what was pressed last runs as soon as the page can.
+  let pressed: HTMLElement | undefined;
+  const types = ['click', 'submit'];
+  const note = (event: Event) => {
+    const control = (event.target as Element).closest<HTMLElement>('[data-action]');
+    const isForm = control instanceof HTMLFormElement;
+    if (!control || control instanceof HTMLAnchorElement || (event.type === 'submit') !== isForm) return;
+    event.preventDefault();
+    pressed = control;
+  };
+  for (const type of types) document.addEventListener(type, note);
+  window.__ovrPressed = () => {
+    for (const type of types) document.removeEventListener(type, note);
+    return pressed;
+  };
 }

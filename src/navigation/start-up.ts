@@ -1,3 +1,4 @@
+import { recoverFromDisk } from '../core/attempt-on-disk';
 import { keysOf, readKey, removeKey } from '../core/browser-storage';
 import { page } from '../core/page';
 import { currentSession, isAssessmentInProgress, isClosedToStudent } from '../core/session';
@@ -57,6 +58,7 @@ function routeStudent(route: string): void {
 
 /** Brings back whoever was here, or opens the screen that the address asks for. `sides` fetch what that needs. */
 export async function startUp(sides: Record<'student' | 'teacher', () => Promise<unknown>>): Promise<void> {
+  await recoverFromDisk();
   clearStaleState();
   const route = routeOfAddress();
   const kept = keptSession();
