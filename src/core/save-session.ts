@@ -1,4 +1,5 @@
 import type { ViolationLogEntry } from '../domain/violation-report';
+import { forgetOnDisk, keepOnDisk } from './attempt-on-disk';
 import { keepProgressOf, readJson, readKey, removeKey, writeKey } from './browser-storage';
 import { page } from './page';
 import { currentSession, type Session } from './session';
@@ -84,8 +85,10 @@ function write(body: string): void {
       stored = writeKey(localStorage, progress, text) && stored;
     }
     stored = writeKey(localStorage, KEYS.backup, text) && stored;
+    keepOnDisk(text);
   } else if (student && lesson) {
     removeKey(localStorage, KEYS.backup);
+    forgetOnDisk();
   }
   stored = writeKey(localStorage, KEYS.session, text) && stored;
   removeKey(localStorage, KEYS.loggedOut);

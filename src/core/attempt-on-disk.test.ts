@@ -1,0 +1,62 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { Lesson } from '../domain/lesson';
+import { until } from '../testing/screen';
+import { recoverFromDisk } from './attempt-on-disk';
+import { getLocalAssessmentBackup, saveSession } from './save-session';
+import { currentSession, emptySession, replaceSession } from './session';
+import { wipe } from './wipe';
+
+const kept = () => getLocalAssessmentBackup('990001', 'ABC123')?.currentAnswers;
+
+/** What a killed browser leaves: the key-value storage as it was a while ago. */
+function forgetLastMinute(before: Record<string, string> = {}): void {
+  localStorage.clear();
+  sessionStorage.clear();
+  Object.assign(localStorage, before);
+}
+
+async function recover(): Promise<unknown> {
+  forgetLastMinute();
+  await recoverFromDisk();
+  return kept();
+}
+
+beforeEach(() => {
+  forgetLastMinute();
+  replaceSession({
+    ...emptySession(),
+    student: { lrn: '990001' },
+    lesson: { id: 7, code: 'ABC123' } as Lesson,
+    assessmentStarted: true,
+  });
+});
+
+test('the last answers outlive a killed browser, also beside an older copy', async () => {
+  currentSession.currentAnswers = { 'question-0': 'GRA' };
+  saveSession();
+  const older = { ...localStorage };
+  await new Promise(done => setTimeout(done, 5));
+  currentSession.currentAnswers = { 'question-0': 'GRAVITY' };
+  saveSession();
+  await until(async () => JSON.stringify(await recover()) === '{"question-0":"GRAVITY"}');
+
+  forgetLastMinute(older);
+  await recoverFromDisk();
+  expect(kept()).toEqual({ 'question-0': 'GRAVITY' });
+});
+
+test('an attempt that has ended does not come back', async () => {
+  saveSession();
+  await until(recover);
+  wipe('studentLogout');
+  expect(await recover()).toBeUndefined();
+});
+
+test('newer copies are left alone', async () => {
+  saveSession();
+  await until(recover);
+  currentSession.currentAnswers = { 'question-0': 'later' };
+  saveSession();
+  await recoverFromDisk();
+  expect(kept()).toEqual({ 'question-0': 'later' });
+});
