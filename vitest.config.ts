@@ -28,6 +28,7 @@ export default defineConfig({
         },
         optimizeDeps: {
           include: [
+            '@e965/xlsx',
             'lit-html',
             'lit-html/directives/*.js',
             '@supabase/supabase-js',

@@ -34,6 +34,3 @@ export function chooseFile(accept: string): Promise<File | null> {
     input.click();
   });
 }
-
-/** The spreadsheet library, fetched when the first file is read or written. */
-export const spreadsheets = () => import('@e965/xlsx');

@@ -21,18 +21,30 @@ export type Job = { sheets: Sheet[] } | { file: ArrayBuffer };
 export type Outcome = { done: ArrayBuffer | SheetRow[] } | { error: string };
 
 /** An LRN stays text also when somebody edits its cell; programs would make 1.2E+11 of it. */
-const asText = (cell: Cell): Cell =>
-  typeof cell === 'string' && /^\d+$/.test(cell) ? { t: 's', v: cell, z: '@' } : cell;
+const toCell = (value: Cell): Cell | null =>
+  typeof value === 'string' && /^\d+$/.test(value)
+    ? { t: 's', v: value, z: '@' }
+    : value === ''
+      ? null
+      : value;
 
 function writeBook(sheets: Sheet[]): ArrayBuffer {
   const book = utils.book_new();
   for (const { name, widths, rows } of sheets) {
-    const sheet = utils.aoa_to_sheet(rows.map(row => row.map(asText)));
+    const sheet = utils.aoa_to_sheet(rows.map(row => row.map(toCell)));
     sheet['!cols'] = widths.map(wch => ({ wch }));
     utils.book_append_sheet(book, sheet, name);
   }
   return write(book, { type: 'array', compression: true, bookSST: true });
 }
+
+const MARKS = { acute: '\u0301', grave: '\u0300', tilde: '\u0303', circ: '\u0302', uml: '\u0308' };
+
+/** Many school systems offer web pages as "Excel" files; the library leaves the ñ in them as &ntilde; */
+const withLetters = (text: string) =>
+  text.replace(/&([a-z])(acute|grave|tilde|circ|uml);/gi, (_entity, letter, mark: keyof typeof MARKS) =>
+    (letter + MARKS[mark]).normalize(),
+  );
 
 /** A text file as UTF-8 with its mark, which the library reads right; CSV files come in whatever the program had. */
 function inUtf8(file: ArrayBuffer): Uint8Array {
@@ -45,7 +57,7 @@ function inUtf8(file: ArrayBuffer): Uint8Array {
   } catch {
     text = new TextDecoder('windows-1252').decode(bytes);
   }
-  return new TextEncoder().encode(`\ufeff${text}`);
+  return new TextEncoder().encode(`\ufeff${text.trimStart().startsWith('<') ? withLetters(text) : text}`);
 }
 
 /** What a person sees in the cell, but numbers whole: a long LRN may be shown as 1.2E+11. */

@@ -87,9 +87,11 @@ export function closeModal(): void {
   letPageGo();
 }
 
-/** The lesson editor holds an evening's work, and old lessons wait for an answer: only their buttons close them. */
+/** An evening's work, a decision about old lessons, a choice half made: only their own buttons close these. */
 const staysOpen = () =>
-  document.querySelector('#add-lesson-modal.active, #lesson-retention-modal.active') !== null;
+  document.querySelector(
+    '#add-lesson-modal.active, #lesson-retention-modal.active, #exportSelectionModal.active',
+  ) !== null;
 
 export function initializeModalOverlayHandler(): void {
   backdrop()?.addEventListener('click', () => {

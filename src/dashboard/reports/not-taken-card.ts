@@ -2,7 +2,6 @@ import chevronDown from 'icon:chevron-down';
 import chevronUp from 'icon:chevron-up';
 import copy from 'icon:copy';
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { styleMap } from 'lit-html/directives/style-map.js';
 import { page } from '../../core/page';
 import type { Lesson } from '../../domain/lesson';
 import type { PendingGrade, PendingLesson, PendingSection } from '../../domain/not-taken';
@@ -87,9 +86,6 @@ export function lessonCard(
           Enrolled: ${totalEnrolled} · Completed: ${completed}
           ${inProgress ? `· In Progress: ${inProgress}` : nothing} · <strong>Not Yet Taken: ${notTaken}</strong>
         </p>
-        <div class="progress" role="progressbar" aria-label="Completed" aria-valuenow=${completionRate}>
-          <div style=${styleMap({ width: `${completionRate}%` })}></div>
-        </div>
         <div class="not-taken-action" @click=${(event: Event) => event.stopPropagation()}>
           ${
             notTaken
@@ -101,6 +97,9 @@ export function lessonCard(
                 `
               : html`<span class="badge ok">All Students Completed / In Progress</span>`
           }
+        </div>
+        <div class="progress" role="progressbar" aria-label="Completed" aria-valuenow=${completionRate}>
+          <div .style=${`width: ${completionRate}%`}></div>
         </div>
       </div>
       ${

@@ -39,7 +39,7 @@ const SAMPLE: Student = {
 const TEMPLATE_ROWS = 300;
 
 export async function downloadStudentTemplate(): Promise<void> {
-  const sheet = sheetOf([SAMPLE, { lrn: '', name: '' }], COLUMNS);
+  const sheet = sheetOf([SAMPLE], COLUMNS);
   const emptyText = { t: 'z', z: '@' } as const;
   while (sheet.rows.length <= TEMPLATE_ROWS) sheet.rows.push([emptyText]);
   try {

@@ -1,0 +1,211 @@
+import { read, utils } from '@e965/xlsx';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { listenForActions } from '../../core/actions';
+import { page } from '../../core/page';
+import { storage } from '../../core/store';
+import type { Lesson } from '../../domain/lesson';
+import type { Result } from '../../domain/result';
+import type { Student } from '../../domain/student';
+import { until } from '../../testing/screen';
+import { answerDialogs, openDashboard, textOf } from '../testing';
+import '.';
+
+listenForActions();
+
+const heavy = '━'.repeat(28);
+const closing = [heavy, '📌 Please log in to Ovrana Online to complete your assessment.'];
+
+const student = (lrn: string, name: string, gradeLevel?: string, section?: string): Student => ({
+  ...{ lrn, name, gradeLevel, section, email: '' },
+});
+
+let copied: string[];
+
+beforeEach(async () => {
+  await openDashboard([]);
+  page.dashboardSync.stop();
+  storage.students = [
+    student('1001', 'Cruz, Ana', 'Grade 7', "D'Amore"),
+    student('1002', 'Abad, <Ben>', 'Grade 7', "D'Amore"),
+    student('1003', 'Diaz, Cara', 'Grade 10', 'A'),
+    student('Dan', 'Dan', undefined, undefined),
+  ];
+  storage.lessons = [
+    { id: 2, title: 'Weather', code: 'WTHR22', subject: 'Science' },
+    { id: 1, title: 'Fractions & "more"', code: 'FRAC11' },
+  ] as Lesson[];
+  storage.results = [
+    { lessonId: 1, studentLrn: '1003', status: 'completed' },
+    { lessonId: 1, studentLrn: 'dan', status: 'in_progress' },
+  ] as Result[];
+  copied = [];
+  vi.spyOn(navigator.clipboard, 'writeText').mockImplementation(async text => void copied.push(text));
+  vi.setSystemTime(new Date('2026-03-07T07:00:00+08:00'));
+  document.getElementById('not-taken-section')!.classList.add('active');
+  page.loadNotTakenSection();
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+const byId = (id: string) => document.getElementById(id)!;
+const counters = () =>
+  ['total', 'completed', 'enrolled', 'lessons'].map(name => textOf(byId(`not-taken-${name}-count`)));
+const cards = () => [...document.querySelectorAll('.not-taken-lesson')];
+const openCards = () =>
+  cards()
+    .filter(card => !card.classList.contains('collapsed'))
+    .map(({ id }) => id);
+const button = (label: string) =>
+  [...document.querySelectorAll('button')].find(({ title, textContent }) =>
+    `${title}${textContent}`.includes(label),
+  )!;
+const toast = () => textOf(document.querySelector('.toast'));
+
+async function copy(label: string): Promise<string[]> {
+  button(label).click();
+  await until(() => copied.length);
+  return copied.pop()!.split('\n');
+}
+
+it('shows each lesson with those who have not taken it', async () => {
+  expect(counters()).toEqual(['6', '1', '4', '2']);
+  expect(textOf(cards()[0].firstElementChild)).toBe(
+    'Fractions & "more" FRAC11 Enrolled: 4 · Completed: 1 · In Progress: 1 · Not Yet Taken: 2 Copy Lesson (2)',
+  );
+  button('Fractions').click();
+  expect(openCards()).toEqual(['not-taken-lesson-1']);
+  expect([...cards()[0].querySelectorAll('tbody tr')].map(textOf)).toEqual([
+    '1 1002 Abad, <Ben> Not Started',
+    '2 1001 Cruz, Ana Not Started',
+  ]);
+
+  button('Expand All').click();
+  cards()[1].scrollIntoView();
+  await vi.waitFor(() => expect(cards()[1].querySelectorAll('tbody tr')).toHaveLength(4));
+  const search = byId('not-taken-search-input') as HTMLInputElement;
+  search.value = 'cara';
+  search.dispatchEvent(new Event('input', { bubbles: true }));
+  expect([counters(), openCards().length]).toEqual([['1', '1', '4', '2'], 2]);
+  expect(textOf(cards()[0])).toContain('🎉 No unassessed students for this lesson!');
+
+  byId('not-taken-section').querySelector<HTMLElement>('[title="Refresh data"]')!.click();
+  expect([openCards(), textOf(byId('not-taken-toggle-all-btn'))]).toEqual([[], 'Expand All']);
+  storage.lessons = [];
+  page.loadNotTakenSection();
+  expect(textOf(byId('not-taken-content-container'))).toContain('No Lessons Found');
+});
+
+it('copies reminders for a student, a section, a grade, a lesson and all lessons', async () => {
+  button('Fractions').click();
+  expect(await copy('Copy reminder for Abad')).toEqual([
+    '📋 Reminder: Abad, <Ben> (Username: 1002)',
+    "Grade & Section: Grade 7 - D'Amore",
+    'Please take your assessment for: "Fractions & "more"" on Ovrana Online.',
+  ]);
+  const head = [
+    '📋 LIST OF STUDENTS NOT YET TAKEN ASSESSMENT',
+    heavy,
+    '📚 Lesson: Fractions & "more" (FRAC11)',
+  ];
+  const date = '📅 Date Generated: Mar 7, 2026';
+  const students = ['1. Abad, <Ben> (Username: 1002)', '2. Cruz, Ana (Username: 1001)'];
+  expect(await copy('Copy Section')).toEqual([
+    ...head,
+    "🏫 Grade & Section: Grade 7 - D'Amore",
+    '👥 Pending Students: 2 of 2',
+    ...[date, heavy, ...students, ...closing],
+  ]);
+  await until(() => toast() === "📋 Copied 2 unassessed students from Section D'Amore!");
+  expect(await copy('Copy Grade 7')).toEqual([
+    ...head,
+    '🏫 Grade Level: Grade 7 (All Sections)',
+    '👥 Total Pending: 2 Students',
+    ...[
+      date,
+      heavy,
+      '',
+      "📌 Section D'Amore (2 students):",
+      ...students.map(line => `  ${line}`),
+      '',
+      ...closing,
+    ],
+  ]);
+  // The group copies compare usernames letter by letter: "dan" has begun, "Dan" has not.
+  expect((await copy('Copy Lesson (2)')).slice(3)).toEqual([
+    '👥 Total Pending: 3 of 4 Enrolled',
+    ...[
+      date,
+      heavy,
+      '',
+      "🏫 Grade 7 - Section D'Amore (2 students):",
+      ...students.map(line => `  ${line}`),
+      '',
+    ],
+    ...['🏫 No Grade - Section No Section (1 student):', '  1. Dan (Username: Dan)', '', ...closing],
+  ]);
+  expect((await copy('Copy All Unassessed')).slice(0, 14)).toEqual([
+    '📋 OVRANA ONLINE - UNASSESSED STUDENTS REPORT (ALL LESSONS)',
+    ...[heavy, '👥 Total Unassessed: 6 Students', '📅 Date: Mar 7, 2026', heavy, ''],
+    '📚 LESSON: Fractions & "more" (FRAC11)',
+    '   Not Yet Taken: 2 | Completed: 1',
+    `   ${'─'.repeat(28)}`,
+    "   🏫 Grade 7 - Section D'Amore (2 unassessed):",
+    ...students.map(line => `      ${line}`),
+    ...['', ''],
+  ]);
+});
+
+it('says on the button and in words whether a text reached the clipboard', async () => {
+  vi.useFakeTimers();
+  const copyAll = byId('copy-all-filtered-btn');
+  const press = async () => {
+    copyAll.click();
+    await vi.advanceTimersByTimeAsync(0);
+  };
+  await press();
+  expect([textOf(copyAll), copyAll.classList.contains('copied')]).toEqual(['Copied!', true]);
+  await vi.advanceTimersByTimeAsync(1500);
+  await press();
+  await vi.advanceTimersByTimeAsync(2200);
+  expect([textOf(copyAll), copyAll.classList.contains('copied')]).toEqual(['Copy All Unassessed', false]);
+
+  vi.mocked(navigator.clipboard.writeText).mockRejectedValue(new DOMException('No', 'NotAllowedError'));
+  const byCommand = vi.spyOn(document, 'execCommand').mockReturnValue(true);
+  await press();
+  expect(textOf(copyAll)).toBe('Copied!');
+  await vi.advanceTimersByTimeAsync(2200);
+  byCommand.mockReturnValue(false);
+  await press();
+  expect(textOf(copyAll)).toBe('Copy All Unassessed');
+  expect(document.querySelector('.toast-error')?.textContent).toContain('Nothing was copied');
+
+  storage.results = storage.students.map(
+    ({ lrn }) => ({ lessonId: 1, studentLrn: lrn, status: 'completed' }) as Result,
+  );
+  button('Copy Lesson (2)').click();
+  expect(toast()).toBe('ℹ️ All students have completed or started Fractions & "more"!');
+});
+
+it('goes into a workbook as far as the search leaves it', async () => {
+  const said = answerDialogs();
+  const offered = vi.spyOn(URL, 'createObjectURL');
+  const clicked = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
+  const search = byId('not-taken-search-input') as HTMLInputElement;
+  search.value = 'WTHR';
+  await page.exportNotTakenToExcel();
+  expect((clicked.mock.contexts[0] as HTMLAnchorElement).download).toBe(
+    'Ovrana_Not_Yet_Taken_Students_2026-03-06.xlsx',
+  );
+  const book = read(await (offered.mock.lastCall![0] as Blob).arrayBuffer());
+  const rows = utils.sheet_to_json<unknown[]>(book.Sheets['Not Yet Taken'], { header: 1 });
+  expect(rows).toHaveLength(5);
+  expect(rows[1]).toEqual([
+    ...['Weather', 'WTHR22', 'Science', 'Grade 7', "D'Amore", '1002', 'Abad, <Ben>', 'Not Started'],
+  ]);
+  search.value = 'nobody';
+  await page.exportNotTakenToExcel();
+  expect(said).toEqual(['ℹ️ No unassessed students to export.']);
+});
