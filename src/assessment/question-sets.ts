@@ -1,5 +1,6 @@
 import { readKey } from '../core/browser-storage';
 import { currentSession, type SessionStudent } from '../core/session';
+import { oldProgressKey } from '../core/storage-keys';
 import { storage } from '../core/store';
 import { getStudentAssignedSet as drawSet } from '../domain/assigned-set';
 import type { Lesson } from '../domain/lesson';
@@ -13,7 +14,7 @@ export function getStudentAssignedSet(
   lesson: Partial<Lesson> | null | undefined,
 ): string {
   return drawSet(student, lesson, storage.results, (studentKey, lessonKey) => {
-    const key = `assessment_progress_${studentKey}_${lessonKey}`;
+    const key = oldProgressKey(studentKey, lessonKey);
     return readKey(sessionStorage, key) ?? readKey(localStorage, key);
   });
 }

@@ -39,6 +39,13 @@ export interface AttemptKey {
 export const progressKey = (lrn: string, lessonCodeOrId: string | number): string =>
   `${PROGRESS_PREFIX}${lrn}_${lessonCodeOrId}`;
 
+/** Where older releases kept an attempt's progress; its question set still counts. */
+export const oldProgressKey = (lrn: string, lessonCodeOrId: string | number): string =>
+  `assessment_progress_${lrn}_${lessonCodeOrId}`;
+
+/** A report that a teacher's page may not have heard. */
+export const syncBugKey = (lrn: string): string => `sync_bug_${Date.now()}_${lrn}`;
+
 /** The anti-cheat monitor's record of an attempt in this tab. */
 export const violationsKey = (lrn: string, lessonId: string | number): string =>
   `violations_${lrn.trim().toLowerCase()}_${String(lessonId).trim()}`;
@@ -120,12 +127,7 @@ export function resultSaved({ lrn, lessonId, lessonCode }: AttemptKey): Profile 
       ],
     },
     tab: {
-      names: [
-        violations,
-        reloadKey(violations),
-        `assessment_progress_${lrn}_${lessonId}`,
-        `sync_${lrn}_${lessonId}`,
-      ],
+      names: [violations, reloadKey(violations), oldProgressKey(lrn, lessonId), `sync_${lrn}_${lessonId}`],
     },
   };
 }
@@ -135,7 +137,7 @@ export function resultDeleted({ lrn, lessonId, lessonCode }: AttemptKey): Profil
   return {
     device: {
       names: [
-        `assessment_progress_${lrn}_${lessonId}`,
+        oldProgressKey(lrn, lessonId),
         `assessment_result_${lrn}_${lessonId}`,
         progressKey(lrn, lessonId),
         ...(lessonCode ? [progressKey(lrn, lessonCode)] : []),

@@ -2,6 +2,7 @@ import warning from 'icon:triangle-exclamation';
 import { html, render } from 'lit-html';
 import { writeKey } from '../core/browser-storage';
 import { post } from '../core/channel';
+import { syncBugKey } from '../core/storage-keys';
 import { storage } from '../core/store';
 import type { LessonOfResult } from '../core/unsent-result';
 import { percentage } from '../domain/grading';
@@ -74,8 +75,7 @@ export async function reportSyncBugToTeacher(
     recommendation: 'Please manually verify student result in database or refresh dashboard',
     autoFixAttempted: true,
   };
-  const key = `sync_bug_${Date.now()}_${result.studentLrn}`;
-  if (!writeKey(sessionStorage, key, JSON.stringify(report))) return;
+  if (!writeKey(sessionStorage, syncBugKey(result.studentLrn), JSON.stringify(report))) return;
   post({ type: 'sync_bug_report', bugReport: report });
   if (storage.currentTeacher) showTeacherSyncBugNotification(report);
 }
