@@ -91,9 +91,12 @@ export function globalSystemHealthCheck() {
   };
 }
 
+/** Absent on pages that no teacher has opened the dashboard on. */
+const poller = () => page.dashboardSync as typeof page.dashboardSync | undefined;
+
 export function refreshAllDashboardTabs(): void {
   print('🔄 MANUAL REFRESH: Updating ALL dashboard tabs...');
-  page.dashboardSync.forceRefreshAllTabs();
+  poller()?.forceRefreshAllTabs();
   print('✅ ALL DASHBOARD TABS REFRESHED');
 }
 
@@ -124,15 +127,15 @@ const SECTIONS = [
 ] as const;
 
 export function checkDashboardStatus(): void {
-  const { dashboardSync } = page;
+  const dashboard = poller();
   const withStatus = (status: string) => storage.results.filter(result => result.status === status).length;
   print(
     '📊 DASHBOARD STATUS CHECK:',
     '✅ Dashboard sync system: ACTIVE',
-    `Poll period: ${dashboardSync.syncFrequency / 1000} s, polling: ${dashboardSync.isActive}`,
+    `Poll period: ${(dashboard?.syncFrequency ?? 3000) / 1000} s, polling: ${dashboard?.isActive ?? false}`,
     counts(),
     `In progress: ${withStatus('in_progress')}, completed: ${withStatus('completed')}`,
-    `Active section: ${dashboardSync.getCurrentActiveSection()}`,
+    `Active section: ${dashboard?.getCurrentActiveSection() ?? 'overview'}`,
     ...SECTIONS.map(name => `${typeof page[name] === 'function' ? '✅' : '❌'} ${name}`),
     '✅ Dashboard status check complete',
   );

@@ -1,6 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { KEYS } from '../../core/storage-keys';
+import { storage } from '../../core/store';
+import type { Result } from '../../domain/result';
 import { CacheBuster, noteRelease } from './cache-buster';
+import { checkDashboardStatus, globalSystemHealthCheck, verifyStudentTeacherConnection } from './diagnostics';
 import { RateLimiter } from './rate-limiter';
 import { StateManager } from './state-manager';
 
@@ -79,4 +82,15 @@ it('a new release drops the caches of the old ones, once', async () => {
   expect(await caches.keys()).toHaveLength(2);
   await CacheBuster.clearCaches();
   expect(await caches.keys()).toEqual([]);
+});
+
+it('the diagnostics answer on a page without a dashboard', () => {
+  vi.spyOn(console, 'log').mockReturnValue();
+  storage.results = [{ status: 'completed', studentLrn: '1' } as Result];
+  expect(verifyStudentTeacherConnection('1')).toBe(false);
+  storage.results = [{ status: 'in_progress', studentLrn: '1' } as Result];
+  expect(verifyStudentTeacherConnection('1')).toBe(true);
+  expect(globalSystemHealthCheck().currentSession).toBe('ready');
+  checkDashboardStatus();
+  expect(console.log).toHaveBeenCalledWith('Poll period: 3 s, polling: false');
 });
