@@ -149,7 +149,7 @@ export class GroupedTable<Item> {
       `,
     );
     const line = (text: string, end = false) => html`
-      <tr class="group-header" ?data-end=${end}><td class="empty-state" colspan=${columns}>${text}</td></tr>
+      <tr class="group-note" ?data-end=${end}><td class="empty-state" colspan=${columns}>${text}</td></tr>
     `;
     render(
       [
