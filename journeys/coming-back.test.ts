@@ -199,3 +199,36 @@ test('who presses a button before the scripts have arrived is not forgotten', as
   await page.waitForSelector('#student-lesson-page.active');
   await device.close();
 });
+
+async function openLessons(page: Page): Promise<void> {
+  await page.click('#mobile-menu-toggle');
+  await page.click('[data-section="lessons"]');
+}
+
+test('a lesson saved on a broken line arrives once, after the browser was opened again', async () => {
+  const device = await deviceWith('a teacher');
+  const cut = await open(device, '/teacher-dashboard');
+  cut.on('dialog', dialog => dialog.accept());
+  await cut.route('**/api/lessons', route => route.abort());
+  await openLessons(cut);
+  await cut.getByRole('button', { name: 'Create Lesson' }).click();
+  await cut.fill('#lesson-title-input', 'Written on the bus');
+  await cut.getByRole('button', { name: 'Save as Draft' }).click();
+  await cut.locator('.lesson-card', { hasText: 'Written on the bus' }).getByText('Not sent yet').waitFor();
+  await cut.close();
+
+  const sent = async () => {
+    const { lessons } = await (await fetch(`${platform.url}/api/lessons?teacher_id=1`)).json();
+    return lessons.filter(({ title }: { title: string }) => title === 'Written on the bus').length;
+  };
+  expect(await sent()).toBe(0);
+  const back = await open(device, '/teacher-dashboard');
+  await expect.poll(sent).toBe(1);
+  await back.evaluate(() => dispatchEvent(new Event('online')));
+  await openLessons(back);
+  const card = back.locator('.lesson-card', { hasText: 'Written on the bus' });
+  await card.waitFor();
+  await expect.poll(() => card.getByText('Not sent yet').count()).toBe(0);
+  expect([await card.count(), await sent()]).toEqual([1, 1]);
+  await device.close();
+});
