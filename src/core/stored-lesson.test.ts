@@ -15,11 +15,12 @@ const lesson = () =>
     quizTimer: 0,
     _resultId: 12,
     questions: [...questions],
-    questionPages: [{ pageNumber: 1, type: 'multiple-choice', questionsText: 'Q: One', questions }],
+    questionPages: [{ pageNumber: 1, type: 'multiple-choice', questionsText: 'Q: Three', questions }],
   }) as unknown as Lesson;
 
 test('a lesson under way is stored with its questions once and comes back with the same set', () => {
   const running = lesson();
+  expect(JSON.parse(lessonText(running)).questionPages[0].questions).toEqual(questions);
   installSet(running, 'SET 2');
   const text = lessonText(running);
   expect(text.split('Three')).toHaveLength(2);
@@ -30,9 +31,7 @@ test('a lesson under way is stored with its questions once and comes back with t
   expect(back).toMatchObject({ questions, quizTimer: 0, _resultId: 12 });
 });
 
-test('a lesson that has not begun, or was stored by an older release, is taken as it is', () => {
-  const fresh = lesson();
-  expect(JSON.parse(lessonText(fresh))).toEqual(fresh);
+test('a lesson that was stored by an older release is taken as it is', () => {
   const older = lesson();
   installSet(older, 'SET 3');
   expect(wholeLesson(structuredClone(older), 'SET 3')).toEqual(older);

@@ -6,6 +6,8 @@ import { installSet } from '../domain/question-sets';
  * would be felt. The authored pages are enough to have the others again.
  */
 const SPARED = ['questions', 'questionPages', '_masterPreparedPages'];
+
+/** What the teacher typed has been read into questions long since. */
 const withoutSourceText = (name: string, value: unknown) => (name === 'questionsText' ? undefined : value);
 
 const texts = new WeakMap<object, string>();
@@ -18,7 +20,7 @@ export function lessonText(lesson: Lesson): string {
     if (isPrepared && SPARED.includes(name)) continue;
     let text: string | undefined;
     if (value && typeof value === 'object') {
-      text = texts.get(value) ?? JSON.stringify(value, isPrepared ? withoutSourceText : undefined);
+      text = texts.get(value) ?? JSON.stringify(value, withoutSourceText);
       texts.set(value, text);
     } else {
       text = JSON.stringify(value);
