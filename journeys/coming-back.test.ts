@@ -1,16 +1,16 @@
-import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { chromium as installed } from '../build/chromium';
-import { type Platform, startPlatform } from '../platform/start';
+import type { BrowserContext, Page } from 'playwright-core';
+import { beforeAll, expect, test } from 'vitest';
+import { agree, openSchool } from './school';
+import { enterLesson } from './student';
+import { choose } from './teacher';
 
-let platform: Platform;
-let browser: Browser;
+const school = openSchool();
 let copies: Record<string, Record<string, string>>;
 
 /** What a device may hold when one of its pages opens. */
 async function prepareCopies(): Promise<typeof copies> {
-  const { student, teacher } = platform.signIns!;
-  const row = await (await fetch(`${platform.url}/api/lessons?code=${student.code}`)).json();
+  const { student, teacher } = school.platform.signIns!;
+  const row = await (await fetch(`${school.platform.url}/api/lessons?code=${student.code}`)).json();
   const lesson = {
     ...row,
     code: row.classroom_code,
@@ -59,20 +59,13 @@ async function prepareCopies(): Promise<typeof copies> {
 }
 
 beforeAll(async () => {
-  platform = await startPlatform({ test: true, pages: 'built' });
-  browser = await chromium.launch({ executablePath: installed() });
   copies = await prepareCopies();
 });
 
-afterAll(async () => {
-  await browser?.close();
-  await platform?.close();
-});
-
 async function deviceWith(name: string): Promise<BrowserContext> {
-  const context = await browser.newContext({ viewport: { width: 360, height: 740 } });
+  const context = await school.newDevice('phone');
   const page = await context.newPage();
-  await page.goto(`${platform.url}/mailbox`);
+  await page.goto(`${school.platform.url}/mailbox`);
   await page.evaluate(copy => Object.assign(localStorage, copy), copies[name]);
   await page.close();
   return context;
@@ -80,7 +73,7 @@ async function deviceWith(name: string): Promise<BrowserContext> {
 
 async function open(context: BrowserContext, address: string): Promise<Page> {
   const page = await context.newPage();
-  await page.goto(platform.url + address);
+  await page.goto(school.platform.url + address);
   await page.waitForFunction(() => (window as { __ovrRestoreDone?: boolean }).__ovrRestoreDone);
   return page;
 }
@@ -133,7 +126,7 @@ test.concurrent.for([
 test('the address keeps the lesson code that a link brought along', async () => {
   const device = await deviceWith('nothing');
   const page = await open(device, '/student-portal?code=PLANET#top');
-  expect(page.url()).toBe(`${platform.url}/student-portal?code=PLANET&page=student-portal#top`);
+  expect(page.url()).toBe(`${school.platform.url}/student-portal?code=PLANET&page=student-portal#top`);
   await device.close();
 });
 
@@ -190,27 +183,20 @@ test('who presses a button before the scripts have arrived is not forgotten', as
     await arrived;
     await route.continue();
   });
-  await page.goto(`${platform.url}/student-portal`, { waitUntil: 'commit' });
-  const { student } = platform.signIns!;
-  await page.fill('#classroom-code', student.code);
-  await page.fill('#student-lrn', student.username);
-  await page.press('#student-lrn', 'Enter');
+  await page.goto(`${school.platform.url}/student-portal`, { waitUntil: 'commit' });
+  const { student } = school.platform.signIns!;
+  await enterLesson(page, student.code, student.username);
   arrive();
   await page.waitForSelector('#student-lesson-page.active');
   await device.close();
 });
 
-async function openLessons(page: Page): Promise<void> {
-  await page.click('#mobile-menu-toggle');
-  await page.click('[data-section="lessons"]');
-}
-
 test('a lesson saved on a broken line arrives once, after the browser was opened again', async () => {
   const device = await deviceWith('a teacher');
   const cut = await open(device, '/teacher-dashboard');
-  cut.on('dialog', dialog => dialog.accept());
+  agree(cut);
   await cut.route('**/api/lessons', route => route.abort());
-  await openLessons(cut);
+  await choose(cut, 'Lessons');
   await cut.getByRole('button', { name: 'Create Lesson' }).click();
   await cut.fill('#lesson-title-input', 'Written on the bus');
   await cut.getByRole('button', { name: 'Save as Draft' }).click();
@@ -218,14 +204,14 @@ test('a lesson saved on a broken line arrives once, after the browser was opened
   await cut.close();
 
   const sent = async () => {
-    const { lessons } = await (await fetch(`${platform.url}/api/lessons?teacher_id=1`)).json();
+    const { lessons } = await (await fetch(`${school.platform.url}/api/lessons?teacher_id=1`)).json();
     return lessons.filter(({ title }: { title: string }) => title === 'Written on the bus').length;
   };
   expect(await sent()).toBe(0);
   const back = await open(device, '/teacher-dashboard');
   await expect.poll(sent).toBe(1);
   await back.evaluate(() => dispatchEvent(new Event('online')));
-  await openLessons(back);
+  await choose(back, 'Lessons');
   const card = back.locator('.lesson-card', { hasText: 'Written on the bus' });
   await card.waitFor();
   await expect.poll(() => card.getByText('Not sent yet').count()).toBe(0);

@@ -1,26 +1,15 @@
-import { type Browser, chromium, type Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { chromium as installed } from '../build/chromium';
-import { type Platform, startPlatform } from '../platform/start';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { agree, openSchool } from './school';
+import { answerQuestions, enterLesson, startAssessment } from './student';
+import { choose, signIn } from './teacher';
 
-let platform: Platform;
-let browser: Browser;
-
-beforeAll(async () => {
-  process.env.OVRANA_TEACHER_PASSWORD = 'secret';
-  platform = await startPlatform({ test: true, pages: 'built' });
-  browser = await chromium.launch({ executablePath: installed() });
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await platform?.close();
-});
+const school = openSchool();
 
 async function ask(method: string, path: string, body?: object) {
   const headers = { 'Content-Type': 'application/json' };
-  const reply = await fetch(`${platform.url}/api/${path}`, { method, headers, body: JSON.stringify(body) });
-  return reply.json();
+  const options = { method, headers, body: JSON.stringify(body) };
+  return (await fetch(`${school.platform.url}/api/${path}`, options)).json();
 }
 
 const questions = ['ONE', 'TWO', 'THREE'].map(answer => ({
@@ -31,7 +20,7 @@ const questions = ['ONE', 'TWO', 'THREE'].map(answer => ({
 
 /** A short lesson of the sample class. */
 async function newLesson(code: string): Promise<number> {
-  const { teacher } = await ask('GET', `teachers?email=${platform.signIns!.teacher.email}`);
+  const { teacher } = await ask('GET', `teachers?email=${school.platform.signIns!.teacher.email}`);
   const lesson = await ask('POST', 'lessons', {
     title: `Numbers ${code}`,
     classroom_code: code,
@@ -44,76 +33,55 @@ async function newLesson(code: string): Promise<number> {
 }
 
 async function teacherAt(section: string): Promise<Page> {
-  const page = await (await browser.newContext({ viewport: { width: 1280, height: 800 } })).newPage();
-  await page.goto(`${platform.url}/teacher-dashboard`);
-  await page.fill('#teacher-username', platform.signIns!.teacher.email);
-  await page.fill('#teacher-password', 'secret');
-  await page.click('#teacher-login-form [type=submit]');
-  await page.click(`[data-section="${section}"]`);
+  const { email, password } = school.platform.signIns!.teacher;
+  const page = await (await school.newDevice('computer')).newPage();
+  await page.goto(`${school.platform.url}/teacher-dashboard`);
+  await signIn(page, email, password!);
+  await choose(page, section);
   return page;
 }
 
-/** A student on a phone of their own, with the first question on screen. */
 async function studentIn(code: string, username: string): Promise<Page> {
-  const page = await (await browser.newContext({ viewport: { width: 360, height: 740 } })).newPage();
-  await page.goto(`${platform.url}/student-portal?code=${code}`);
-  await page.fill('#student-lrn', username);
-  await page.press('#student-lrn', 'Enter');
-  await page.locator('button:visible', { hasText: 'Take Assessment' }).first().click();
-  await page.check('#ai-ack-checkbox');
-  await page.locator('.modal.active button', { hasText: 'Start Assessment' }).click();
-  await page.waitForSelector('#quiz-questions input:visible');
+  const page = await (await school.newDevice('phone')).newPage();
+  agree(page);
+  await page.goto(`${school.platform.url}/student-portal`);
+  await enterLesson(page, code, username);
+  await startAssessment(page);
   return page;
 }
-
-async function answer(page: Page, text: string): Promise<void> {
-  await page.locator('#quiz-questions input:visible').fill(text);
-  await page.locator('button:visible', { hasText: 'Set Answer' }).click();
-}
-
-const next = (page: Page) =>
-  page
-    .locator('button:visible', { hasText: /^\s*Next/ })
-    .first()
-    .click();
 
 test('a teacher sees a student start, move on and finish on another device', async () => {
   await newLesson('LIVE01');
-  const { username, name } = platform.signIns!.student;
-  const teacher = await teacherAt('in-progress');
+  const { username, name } = school.platform.signIns!.student;
+  const teacher = await teacherAt('In Progress');
   const student = await studentIn('LIVE01', username);
-  const row = teacher.locator('#in-progress-table-body tr', { hasText: name });
-  await row.getByText('Page 1 / 3').waitFor({ timeout: 10_000 });
+  const row = teacher.getByRole('row', { name });
+  await row.getByText('Page 1 / 3').waitFor();
   expect(await row.locator('.time').textContent()).toMatch(/^(9:\d\d|10:00)$/);
 
-  await answer(student, 'nothing');
-  await next(student);
-  await row.getByText('Page 2 / 3').waitFor({ timeout: 12_000 });
-  await answer(student, 'nothing');
-  await next(student);
-  await answer(student, 'nothing');
-  student.on('dialog', dialog => dialog.accept());
-  await student.click('#submit-quiz-btn');
-  await teacher.getByText('✅ 1 student completed their assessment!').waitFor({ timeout: 12_000 });
+  await answerQuestions(student, () => 'nothing', 2);
+  await row.getByText('Page 2 / 3').waitFor();
+  await answerQuestions(student, () => 'nothing');
+  await student.getByRole('button', { name: 'Submit Assessment' }).click();
+  await teacher.getByText('✅ 1 student completed their assessment!').waitFor();
   expect(await row.count()).toBe(0);
-  await teacher.click('[data-section="results"]');
-  await teacher.locator('#results-table-body tr', { hasText: name }).getByText('0% (0/3)').waitFor();
+  await choose(teacher, 'Results');
+  await row.getByText('0% (0/3)').waitFor();
 });
 
 test('an attempt whose page is closed ends with its time', async () => {
   const id = await newLesson('LIVE02');
-  const [, , { student_username: username, student_name: name }] = (await ask('GET', 'results?lesson_id=1'))
-    .results;
+  const { results } = await ask('GET', 'results?lesson_id=1');
+  const { student_username: username, student_name: name } = results[2];
   const student = await studentIn('LIVE02', username);
-  await answer(student, 'ONE');
-  const rows = async () => (await ask('GET', `results?lesson_id=${id}`)).results;
-  // The answer reaches the platform with the next heartbeat.
-  await expect.poll(async () => (await rows())[0]?.answers, { timeout: 15_000 }).toContain('ONE');
-  const [row] = await rows();
+  await answerQuestions(student, () => 'ONE', 1);
+  await student.getByText('All answers saved').waitFor();
   await student.context().close();
 
-  const teacher = await teacherAt('in-progress');
-  await teacher.locator('#in-progress-table-body tr', { hasText: name }).getByText('Page 1 / 3').waitFor();
+  const teacher = await teacherAt('In Progress');
+  await teacher.getByRole('row', { name }).getByText('Page 1 / 3').waitFor();
+  const rows = async () => (await ask('GET', `results?lesson_id=${id}`)).results;
+  const [row] = await rows();
   await ask('PUT', `results?id=${row.id}`, { start_time: new Date(Date.now() - 600_000).toISOString() });
   await expect
     .poll(async () => (await rows())[0], { timeout: 15_000 })

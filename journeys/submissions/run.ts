@@ -1,10 +1,11 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Browser } from 'playwright-core';
 import { createSeededPRNG, hashStringSeed } from '../../src/domain/seeded-random';
+import { enterLesson, startAssessment } from '../student';
 import { MINUTES, newClassroom, type Row } from './classroom';
 import type { Random } from './line';
 import { Phone, type StudentPage } from './phone';
-import { answer, questionCount, signIn, start } from './student';
+import { answer, questionCount } from './student';
 
 const ENDINGS = ['submit', 'submit', 'press twice', 'two tabs', 'time', 'time', 'violations'] as const;
 
@@ -56,9 +57,9 @@ async function takeLesson(phone: Phone, url: string, name: string, random: Rando
   const { code, students, rowsOf } = await newClassroom(url, name);
   const [lrn, other] = students;
   const chance = (part: number) => random() < part;
-  await signIn(page, code, lrn);
+  await enterLesson(page, code, lrn);
   line.trouble = random() * 0.8;
-  await start(page);
+  await startAssessment(page);
 
   const ending = ENDINGS[Math.floor(random() * ENDINGS.length)];
   const isAutomatic = ending === 'time' || ending === 'violations';
@@ -82,7 +83,7 @@ async function takeLesson(phone: Phone, url: string, name: string, random: Rando
     await phone.page.waitForSelector('#student-login-form', { state: 'visible' });
     story.push('logout, and another student signs in');
     await line.mend();
-    await signIn(phone.page, code, other);
+    await enterLesson(phone.page, code, other);
     await phone.page.waitForSelector('[data-action=showAssessmentInstructions]');
   }
   await line.mend();

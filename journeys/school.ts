@@ -1,0 +1,57 @@
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll } from 'vitest';
+import { chromium as installed } from '../build/chromium';
+import { type Platform, type PlatformOptions, startPlatform } from '../platform/start';
+
+const SCREENS = { phone: { width: 360, height: 740 }, computer: { width: 1280, height: 800 } };
+
+/** The running platform, and the devices that people come to it with. */
+export interface School {
+  platform: Platform;
+  browser: Browser;
+  /** A device of its own, which shares nothing with any other. */
+  newDevice(kind: keyof typeof SCREENS): Promise<BrowserContext>;
+}
+
+async function tellWhatIsShown(browser: Browser): Promise<void> {
+  for (const page of browser.contexts().flatMap(device => device.pages())) {
+    const text = await page.innerText('body', { timeout: 1000 }).catch(() => 'nothing');
+    console.log(`${page.url()} shows: ${text.replace(/\s+/g, ' ').slice(0, 600)}`);
+  }
+}
+
+/** Opens a school for the tests of one file. When one fails, it tells what was on every screen. */
+export function openSchool(options: PlatformOptions = {}): School {
+  const school = {
+    newDevice: kind =>
+      school.browser.newContext({ viewport: SCREENS[kind], locale: 'en-PH', timezoneId: 'Asia/Manila' }),
+  } as School;
+
+  beforeAll(async () => {
+    school.platform = await startPlatform({ test: true, pages: 'built', ...options });
+    // Nobody here depends on what is outside.
+    const args = ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost'];
+    school.browser = await chromium.launch({ executablePath: installed(), args });
+  });
+
+  afterEach(async ({ task }) => {
+    if (task.result?.state === 'fail') await tellWhatIsShown(school.browser);
+  });
+
+  afterAll(async () => {
+    await school.browser?.close();
+    await school.platform?.close();
+  });
+
+  return school;
+}
+
+/** Agrees to whatever the page asks. The list fills with what it says. */
+export function agree(page: Page): string[] {
+  const said: string[] = [];
+  page.on('dialog', dialog => {
+    said.push(dialog.message());
+    return dialog.accept();
+  });
+  return said;
+}
