@@ -1,6 +1,6 @@
 import type { ViolationLogEntry } from '../domain/violation-report';
-import { forgetOnDisk, keepOnDisk } from './attempt-on-disk';
 import { keepProgressOf, readJson, readKey, removeKey, writeKey } from './browser-storage';
+import { forgetOnDisk, keepOnDisk } from './on-disk';
 import { page } from './page';
 import { currentSession, type Session } from './session';
 import { KEYS, progressKey } from './storage-keys';
@@ -85,10 +85,12 @@ function write(body: string): void {
       stored = writeKey(localStorage, progress, text) && stored;
     }
     stored = writeKey(localStorage, KEYS.backup, text) && stored;
-    keepOnDisk(text);
+    keepOnDisk(KEYS.backup, text);
+    // Without its id the device would take its own attempt for another's.
+    keepOnDisk(KEYS.deviceId, readKey(localStorage, KEYS.deviceId));
   } else if (student && lesson) {
     removeKey(localStorage, KEYS.backup);
-    forgetOnDisk();
+    forgetOnDisk(KEYS.backup);
   }
   stored = writeKey(localStorage, KEYS.session, text) && stored;
   removeKey(localStorage, KEYS.loggedOut);

@@ -1,4 +1,5 @@
 import { keysOf, readJson, readKey, removeKey, writeKey } from './browser-storage';
+import { forgetOnDisk, keepOnDisk } from './on-disk';
 import type { RestError } from './rest';
 import { UNSENT_PREFIX } from './storage-keys';
 import { changed } from './store';
@@ -22,6 +23,7 @@ const keyOf = (kind: string, id: string) => `${UNSENT_PREFIX}${kind}_${id}`;
 const inMemory = new Map<string, string>();
 
 function store(key: string, text: string): boolean {
+  keepOnDisk(key, text);
   if (writeKey(localStorage, key, text)) return inMemory.delete(key) || true;
   inMemory.set(key, text);
   return false;
@@ -56,6 +58,7 @@ export function keepUnsent<T>(kind: string, id: string, record: T, error?: RestE
 
 export function forgetUnsent(kind: string, id: string): void {
   removeKey(localStorage, keyOf(kind, id));
+  forgetOnDisk(keyOf(kind, id));
   inMemory.delete(keyOf(kind, id));
   tell(kind);
 }

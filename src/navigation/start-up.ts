@@ -1,5 +1,5 @@
-import { recoverFromDisk } from '../core/attempt-on-disk';
 import { keysOf, readKey, removeKey } from '../core/browser-storage';
+import { recoverFromDisk } from '../core/on-disk';
 import { page } from '../core/page';
 import { currentSession, isAssessmentInProgress, isClosedToStudent } from '../core/session';
 import { KEYS } from '../core/storage-keys';

@@ -1,9 +1,10 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { Lesson } from '../domain/lesson';
 import { until } from '../testing/screen';
-import { recoverFromDisk } from './attempt-on-disk';
+import { recoverFromDisk } from './on-disk';
 import { getLocalAssessmentBackup, saveSession } from './save-session';
 import { currentSession, emptySession, replaceSession } from './session';
+import { forgetUnsent, keepUnsent, unsentOf } from './unsent';
 import { wipe } from './wipe';
 
 const kept = () => getLocalAssessmentBackup('990001', 'ABC123')?.currentAnswers;
@@ -50,6 +51,18 @@ test('an attempt that has ended does not come back', async () => {
   await until(recover);
   wipe('studentLogout');
   expect(await recover()).toBeUndefined();
+});
+
+test('what waits to be sent outlives it too, until it has arrived', async () => {
+  const recovered = async () => {
+    forgetLastMinute();
+    await recoverFromDisk();
+    return unsentOf('result').length;
+  };
+  keepUnsent('result', '7', { score: 3 });
+  await until(recovered);
+  forgetUnsent('result', '7');
+  expect(await recovered()).toBe(0);
 });
 
 test('newer copies are left alone', async () => {

@@ -1,0 +1,74 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { createInterface } from 'node:readline';
+import { chromium, type Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { chromium as installed } from '../build/chromium';
+import { type Platform, startPlatform } from '../platform/start';
+import { enterLesson, startAssessment } from './student';
+
+let platform: Platform;
+let browser: ChildProcess;
+const profile = mkdtempSync(join(tmpdir(), 'ovrana-'));
+
+beforeAll(async () => {
+  platform = await startPlatform({ test: true, pages: 'built' });
+});
+
+/** All its processes at once, as when a phone's battery dies. */
+async function killBrowser(): Promise<void> {
+  if (!browser?.pid || browser.exitCode !== null || browser.signalCode) return;
+  const gone = once(browser, 'exit');
+  process.kill(-browser.pid, 'SIGKILL');
+  await gone;
+}
+
+afterAll(async () => {
+  await killBrowser();
+  await platform?.close();
+  rmSync(profile, { recursive: true, force: true, maxRetries: 5, retryDelay: 200 });
+});
+
+/** A browser of our own, since the test driver only lends browsers that it closes in good order. */
+async function openPortal(): Promise<Page> {
+  const options = ['--headless=new', '--no-sandbox', '--no-first-run', '--remote-debugging-port=0'];
+  browser = spawn(installed(), [...options, `--user-data-dir=${profile}`, 'about:blank'], { detached: true });
+  for await (const line of createInterface(browser.stderr!)) {
+    const [, address] = /listening on (ws:\S+)/.exec(line) ?? [];
+    if (!address) continue;
+    browser.stderr!.resume();
+    const [context] = (await chromium.connectOverCDP(address)).contexts();
+    const page = await context.newPage();
+    await page.setViewportSize({ width: 360, height: 740 });
+    await page.goto(`${platform.url}/student-portal`);
+    return page;
+  }
+  throw new Error('The browser did not start');
+}
+
+test('a browser killed one second after a press goes on where the student was', async () => {
+  const { code, username } = platform.signIns!.student;
+  let page = await openPortal();
+  await enterLesson(page, code, username);
+  await startAssessment(page);
+  // Without a line, only the device can know.
+  await page.context().setOffline(true);
+  await page.evaluate(() => document.getElementById('connection-lost-overlay')?.remove());
+  for (const choice of [1, 2]) {
+    await page.getByRole('radio').nth(choice).check();
+    await page.getByRole('button', { name: 'Set Answer' }).click();
+    await page.getByRole('button', { name: 'Next' }).click();
+  }
+  await page.getByRole('radio').nth(3).check();
+  await page.waitForTimeout(1000);
+  await killBrowser();
+
+  page = await openPortal();
+  await page.locator('.question-card').waitFor();
+  expect(await page.locator('#page-indicator').innerText()).toMatch(/^Page 3 of /);
+  expect(await page.getByRole('radio').nth(3).isChecked()).toBe(true);
+  expect(await page.locator('.palette-answered').count()).toBe(2);
+});

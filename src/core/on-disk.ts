@@ -1,0 +1,136 @@
+import { keysOf, readKey, writeKey } from './browser-storage';
+import { within } from './results';
+import { KEYS, progressKey } from './storage-keys';
+
+/**
+ * Browsers bring their key-value storage to disk up to a minute late, so one that is killed, or a phone whose
+ * battery dies, forgets that minute. What the indexed store has taken is on disk, so the few keys that nobody
+ * may lose lie there too: the running attempt, and what has not been sent yet.
+ */
+const DATABASE = 'ovrana_on_disk';
+const STORE = 'keys';
+
+/** Somebody who types is not interrupted at every key. */
+const GATHER_MS = 400;
+const READING_MS = 3000;
+
+let database: IDBDatabase | undefined;
+let opening: Promise<IDBDatabase> | undefined;
+
+function open(): Promise<IDBDatabase> {
+  opening ??= new Promise((done, fail) => {
+    const request = indexedDB.open(DATABASE, 1);
+    request.onupgradeneeded = () => request.result.createObjectStore(STORE);
+    request.onerror = () => fail(request.error);
+    request.onsuccess = () => {
+      database = request.result;
+      done(database);
+    };
+  });
+  return opening;
+}
+
+/** What each key is to hold; null for nothing. */
+const wanted = new Map<string, string | null>();
+const waiting = new Set<string>();
+let gathering: ReturnType<typeof setTimeout> | undefined;
+
+function put(store: IDBDatabase): void {
+  const transaction = store.transaction(STORE, 'readwrite');
+  for (const key of waiting) {
+    const text = wanted.get(key);
+    if (text) transaction.objectStore(STORE).put(text, key);
+    else transaction.objectStore(STORE).delete(key);
+  }
+  waiting.clear();
+  transaction.commit?.();
+}
+
+async function write(): Promise<void> {
+  clearTimeout(gathering);
+  gathering = undefined;
+  try {
+    // An open store is written to before the page can go away.
+    put(database ?? (await open()));
+  } catch (error) {
+    console.warn('⚠️ The indexed store takes nothing; the key-value storage has to do', error);
+  }
+}
+
+export function keepOnDisk(key: string, text: string | null): void {
+  if (wanted.get(key) === text) return;
+  wanted.set(key, text);
+  waiting.add(key);
+  gathering ??= setTimeout(write, GATHER_MS);
+}
+
+/** At once: the page may be gone in a moment, and what has ended must not come back. */
+export function forgetOnDisk(key: string): void {
+  if (wanted.get(key) === null) return;
+  wanted.set(key, null);
+  waiting.add(key);
+  void write();
+}
+
+const answerOf = <T>(request: IDBRequest<T>): Promise<T> =>
+  new Promise((done, fail) => {
+    request.onsuccess = () => done(request.result);
+    request.onerror = () => fail(request.error);
+  });
+
+async function readAll(): Promise<[key: string, text: string][]> {
+  const store = (await open()).transaction(STORE).objectStore(STORE);
+  const [keys, texts] = await Promise.all([answerOf(store.getAllKeys()), answerOf(store.getAll())]);
+  return keys.map((key, index) => [String(key), texts[index]]);
+}
+
+interface Copy {
+  timestamp?: number;
+  keptAt?: number;
+  currentSession?: { student?: { lrn: string }; lesson?: { code: string } };
+}
+
+function parse(text: string | null): Copy {
+  try {
+    return JSON.parse(text ?? '{}') ?? {};
+  } catch {
+    return {};
+  }
+}
+
+const savedAt = ({ timestamp, keptAt }: Copy) => Number(timestamp ?? keptAt ?? 0);
+
+function attemptIn({ currentSession }: Copy): string {
+  const { student, lesson } = currentSession ?? {};
+  return student && lesson ? progressKey(student.lrn, lesson.code) : '';
+}
+
+/** The attempt has more than one copy, and the newest of them goes on. */
+function recoverAttempt(text: string): void {
+  const kept = parse(text);
+  const ofTab = parse(readKey(sessionStorage, KEYS.session));
+  const copies = [
+    ofTab,
+    parse(readKey(localStorage, KEYS.session)),
+    parse(readKey(localStorage, KEYS.backup)),
+  ];
+  if (copies.some(copy => savedAt(copy) >= savedAt(kept))) return;
+  writeKey(localStorage, attemptIn(kept), text);
+  writeKey(localStorage, KEYS.backup, text);
+  if (attemptIn(ofTab) === attemptIn(kept)) writeKey(sessionStorage, KEYS.session, text);
+}
+
+/** Before anybody is brought back: where the browser forgot the last minute, its storage gets it again. */
+export async function recoverFromDisk(): Promise<void> {
+  try {
+    const known = keysOf(localStorage);
+    for (const [key, text] of await within(READING_MS, readAll())) {
+      if (key === KEYS.backup) recoverAttempt(text);
+      else if (!known.includes(key) || savedAt(parse(readKey(localStorage, key))) < savedAt(parse(text))) {
+        writeKey(localStorage, key, text);
+      }
+    }
+  } catch (error) {
+    console.warn('⚠️ The indexed store could not be read', error);
+  }
+}
