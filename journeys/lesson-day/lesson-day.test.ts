@@ -91,7 +91,7 @@ test('a teacher prepares a lesson, three students take it, and three right resul
   await linasPhone.getByText(`Playing ${VIDEO}`).waitFor();
   await juansPhone.getByText("This video can't be reached right now. You can go on without it.").waitFor();
   await Promise.all([linasPhone, juansPhone, rosasPhone].map(startAssessment));
-  for (const student of students) await rowOf(student).getByText('Page 1 / 9').waitFor();
+  for (const student of students) await rowOf(student).getByText('Page 1 / 10').waitFor();
 
   const [rosasNewPhone] = await Promise.all([
     answerOnTwoPhones(rosasPhone, rosa),
@@ -99,13 +99,13 @@ test('a teacher prepares a lesson, three students take it, and three right resul
     answerQuestions(linasPhone, lina.answerTo),
   ]);
   for (const { met } of students) expect(met.toSorted()).toEqual(Object.keys(ANSWERS).toSorted());
-  for (const student of students) await rowOf(student).getByText('Page 9 / 9').waitFor();
+  for (const student of students) await rowOf(student).getByText('Page 10 / 10').waitFor();
   await rowOf(rosa).getByText('Device Changed (1x)').waitFor();
 
   await Promise.all([handIn(linasPhone), handInLate(juansPhone), handIn(rosasNewPhone)]);
-  await linasPhone.getByText('12 out of 13 correct').waitFor();
+  await linasPhone.getByText('13 out of 14 correct').waitFor();
   await juansPhone.getByText('Your teacher can now view your results.').waitFor();
-  await rosasNewPhone.getByText('10 out of 13 correct').waitFor();
+  await rosasNewPhone.getByText('11 out of 14 correct').waitFor();
 
   await choose(teacher, 'Results');
   await scoreEssay(teacher, lina, '7');
@@ -115,9 +115,9 @@ test('a teacher prepares a lesson, three students take it, and three right resul
   await expect
     .poll(() => results.locator('.name, .set, .score').allInnerTexts())
     .toEqual([
-      ...['Juan dela Cruz', 'SET 2', '69% (9/13) Essay Pending'],
-      ...['Lina Peña', 'SET 15', '98% (12.7/13)'],
-      ...['Rosa Ramos Switched Device (1x)', 'SET 1', '77% (10/13) Essay Pending'],
+      ...['Juan dela Cruz', 'SET 11', '71% (10/14) Essay Pending'],
+      ...['Lina Peña', 'SET 16', '98% (13.7/14)'],
+      ...['Rosa Ramos Switched Device (1x)', 'SET 12', '79% (11/14) Essay Pending'],
     ]);
   expect(said.filter(text => /[❌⚠]/u.test(text))).toEqual([]);
 });

@@ -13,7 +13,12 @@ D) Baguio
 Q: Which of these is the largest island?
 A) Luzon [correct]
 B) Samar
-C) Panay`,
+C) Panay
+
+Q: Which animal is the tamaraw?
+A) A bird
+B) A fish
+C) A small buffalo [correct]`,
   'True or False': `
 Q: Mayon Volcano stands in Albay.
 A) True [correct]
@@ -60,6 +65,7 @@ export const ESSAY = 'They give us water, fish and rice. “Kapag ubos na ang is
 export const ANSWERS: Record<string, string> = {
   'Which city is the capital of the Philippines?': 'Manila',
   'Which of these is the largest island?': 'Luzon',
+  'Which animal is the tamaraw?': 'A small buffalo',
   'Mayon Volcano stands in Albay.': 'True',
   'Taal Lake lies in Mindanao.': 'False',
   Sinulog: 'Cebu',

@@ -18,16 +18,16 @@ export class Student {
   };
 }
 
-// With the code of this lesson, each of them gets another question set.
-export const lina = new Student('136515100001', 'Lina Peña');
+// By their usernames and the lesson's code, each of them gets the questions in another order.
+export const lina = new Student('136515100004', 'Lina Peña');
 
-export const juan = new Student('136515100002', 'Juan dela Cruz', {
+export const juan = new Student('136515100005', 'Juan dela Cruz', {
   'Which city is the capital of the Philippines?': 'Cebu City',
   Sinulog: 'Kalibo',
   'Item 2': 'green',
 });
 
-export const rosa = new Student('136515100003', 'Rosa Ramos', {
+export const rosa = new Student('136515100006', 'Rosa Ramos', {
   'Taal Lake lies in Mindanao.': 'True',
   'Who wrote "Noli Me Tángere"?': 'Bonifacio',
 });

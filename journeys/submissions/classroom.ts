@@ -1,4 +1,4 @@
-import { questionPages } from './student';
+import { questionPages } from './questions';
 
 export type Row = Record<string, unknown>;
 

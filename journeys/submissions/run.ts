@@ -5,7 +5,7 @@ import { enterLesson, startAssessment } from '../student';
 import { MINUTES, newClassroom, type Row } from './classroom';
 import type { Random } from './line';
 import { Phone, type StudentPage } from './phone';
-import { answer, questionCount } from './student';
+import { answer, questionCount } from './questions';
 
 const ENDINGS = ['submit', 'submit', 'press twice', 'two tabs', 'time', 'time', 'violations'] as const;
 
