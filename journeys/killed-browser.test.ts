@@ -5,18 +5,14 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import { chromium, type Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
 import { chromium as installed } from '../build/chromium';
-import { type Platform, startPlatform } from '../platform/start';
+import { openSchool } from './school';
 import { enterLesson, startAssessment } from './student';
 
-let platform: Platform;
+const school = openSchool();
 let browser: ChildProcess;
 const profile = mkdtempSync(join(tmpdir(), 'ovrana-'));
-
-beforeAll(async () => {
-  platform = await startPlatform({ test: true, pages: 'built' });
-});
 
 /** All its processes at once, as when a phone's battery dies. */
 async function killBrowser(): Promise<void> {
@@ -28,7 +24,6 @@ async function killBrowser(): Promise<void> {
 
 afterAll(async () => {
   await killBrowser();
-  await platform?.close();
   rmSync(profile, { recursive: true, force: true, maxRetries: 5, retryDelay: 200 });
 });
 
@@ -43,14 +38,14 @@ async function openPortal(): Promise<Page> {
     const [context] = (await chromium.connectOverCDP(address)).contexts();
     const page = await context.newPage();
     await page.setViewportSize({ width: 360, height: 740 });
-    await page.goto(`${platform.url}/student-portal`);
+    await page.goto(`${school.platform.url}/student-portal`);
     return page;
   }
   throw new Error('The browser did not start');
 }
 
 test('a browser killed one second after a press goes on where the student was', async () => {
-  const { code, username } = platform.signIns!.student;
+  const { code, username } = school.platform.signIns!.student;
   let page = await openPortal();
   await enterLesson(page, code, username);
   await startAssessment(page);
