@@ -1,4 +1,4 @@
-import { saveSession } from '../core/save-session';
+import { saveQuickly } from '../core/save-session';
 import { currentSession } from '../core/session';
 import { noteChange } from './save-state';
 import { updateStatusBadge } from './status-badge';
@@ -19,7 +19,7 @@ function keepAnswer(event: Event): void {
   const [key, box] = field.name.split('-pair-');
   currentSession.currentAnswers ??= {};
   currentSession.currentAnswers[key] = box === undefined ? field.value : joinedBoxes(key);
-  saveSession();
+  saveQuickly();
   noteChange();
   updateStatusBadge(key.replace('question-', ''));
 }

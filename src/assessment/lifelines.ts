@@ -1,7 +1,7 @@
 import heart from 'icon:heart';
 import { html, render } from 'lit-html';
 import { page } from '../core/page';
-import { saveSession } from '../core/save-session';
+import { saveQuickly } from '../core/save-session';
 import { currentSession } from '../core/session';
 import { lifelineCount, unlock } from '../domain/attempt';
 import { hideDialog, showDialog } from '../ui/dialog';
@@ -73,7 +73,7 @@ export function confirmUseLifeline(): void {
   session.lifelineCredits = left;
   session.lockedAnswers = unlock(session.lockedAnswers, globalIndex);
   updateLifelineDisplay();
-  saveSession();
+  saveQuickly();
   noteChange();
   page.loadQuizPage(session.currentQuizPage || 1);
   const card = byId(`question-card-${globalIndex}`);

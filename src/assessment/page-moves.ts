@@ -1,5 +1,5 @@
 import { page } from '../core/page';
-import { saveSession } from '../core/save-session';
+import { saveQuickly } from '../core/save-session';
 import { currentSession } from '../core/session';
 import { firstUnsetIndex, isLocked, lessonQuestions, type QuestionRef } from '../domain/attempt';
 import { showToastNotification } from '../ui/messages';
@@ -16,7 +16,7 @@ function startReading(behavior: ScrollBehavior): void {
 
 function turnTo(pageNumber: number): void {
   currentSession.currentQuizPage = pageNumber;
-  saveSession();
+  saveQuickly();
   page.loadQuizPage(pageNumber);
 }
 

@@ -37,7 +37,7 @@ function item({ globalIndex: index, pageNumber }: QuestionRef, firstUnset: numbe
     ?disabled=${!set && !open}
     @click=${() => page.goToQuizQuestion(pageNumber, index)}
   >
-    ${n}${set ? check : open ? nothing : lock}
+    <span>${n}</span>${set ? check : open ? nothing : lock}
   </button>`;
 }
 

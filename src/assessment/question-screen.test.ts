@@ -110,7 +110,7 @@ describe('answers', () => {
     for (const [name, value] of Object.entries(typed)) type(name, value);
     expect(currentSession.currentAnswers).toEqual({ 'question-0': stored });
     expect(text('#q-status-0')).toBe('Answered');
-    expect(localStorage.getItem('ovrana_session')).toContain(JSON.stringify(stored));
+    expect(sessionStorage.getItem('ovrana_session')).toContain(JSON.stringify(stored));
 
     press('#btn-set-answer-0');
     expect(text('#q-status-0')).toBe('Answer Set');

@@ -1,5 +1,5 @@
 import { page } from '../core/page';
-import { saveSession } from '../core/save-session';
+import { saveQuickly } from '../core/save-session';
 import { currentSession } from '../core/session';
 import { answerKey, hasAnswer, lock } from '../domain/attempt';
 import { showToastNotification } from '../ui/messages';
@@ -51,7 +51,7 @@ export function setFinalAnswer(globalIndex: number): void {
     return;
   }
   session.lockedAnswers = lock(session.lockedAnswers, globalIndex);
-  saveSession();
+  saveQuickly();
   noteChange();
   page.loadQuizPage(session.currentQuizPage || 1);
   moveOn(globalIndex);

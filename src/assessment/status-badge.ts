@@ -12,7 +12,12 @@ const CHOSEN: State = [check, 'Option Selected (Click Set Answer)', 'q-answered'
 const ANSWERED: State = [check, 'Answered', 'q-answered'];
 const OPEN: State = [xmark, 'Not Answered', 'q-unanswered'];
 
-function draw(badge: Element, [icon, text, className]: State): void {
+const shown = new WeakMap<Element, State>();
+
+function draw(badge: Element, state: State): void {
+  if (shown.get(badge) === state) return;
+  shown.set(badge, state);
+  const [icon, text, className] = state;
   badge.className = `q-status-badge badge ${className}`;
   render(html`${icon} ${text}`, badge as HTMLElement);
 }

@@ -110,6 +110,21 @@ export function saveSession(): void {
   }
 }
 
+/**
+ * The save of a key typed or a button pressed. Cheap phones feel every long text that they store, so this writes
+ * the tab's own copy and leaves the others to the disk and the timed save, which follow within a second.
+ */
+export function saveQuickly(): void {
+  if (resting) return;
+  try {
+    const text = `${snapshotBody()},"timestamp":${Date.now()}}`;
+    writeKey(sessionStorage, KEYS.session, text);
+    keepOnDisk(KEYS.backup, text);
+  } catch (error) {
+    console.error('❌ The session could not be saved', error);
+  }
+}
+
 /** The save of a timer: writes nothing when nothing has changed since the last one. */
 export function saveSessionIfChanged(): void {
   if (resting) return;

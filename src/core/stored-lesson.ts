@@ -10,24 +10,19 @@ const SPARED = ['questions', 'questionPages', '_masterPreparedPages'];
 /** What the teacher typed has been read into questions long since. */
 const withoutSourceText = (name: string, value: unknown) => (name === 'questionsText' ? undefined : value);
 
-const texts = new WeakMap<object, string>();
+let last: { lesson: Lesson; values: unknown[]; text: string } | undefined;
 
-/** A lesson hardly ever changes, so the text of each of its fields is kept while the field holds the same value. */
+/** A lesson hardly ever changes, so its text is kept for as long as its fields hold the same values. */
 export function lessonText(lesson: Lesson): string {
+  const values = Object.values(lesson);
+  const known = last?.lesson === lesson && last.values.length === values.length ? last : undefined;
+  if (known && values.every((value, index) => value === known.values[index])) return known.text;
+
   const isPrepared = Boolean(lesson._originalQuestionPages?.length);
-  const fields: string[] = [];
-  for (const [name, value] of Object.entries(lesson)) {
-    if (isPrepared && SPARED.includes(name)) continue;
-    let text: string | undefined;
-    if (value && typeof value === 'object') {
-      text = texts.get(value) ?? JSON.stringify(value, withoutSourceText);
-      texts.set(value, text);
-    } else {
-      text = JSON.stringify(value);
-    }
-    if (text !== undefined) fields.push(`${JSON.stringify(name)}:${text}`);
-  }
-  return `{${fields.join(',')}}`;
+  const fields = Object.entries(lesson).filter(([name]) => !isPrepared || !SPARED.includes(name));
+  const text = JSON.stringify(Object.fromEntries(fields), withoutSourceText);
+  last = { lesson, values, text };
+  return text;
 }
 
 /** A stored lesson with all its questions in place again. */
