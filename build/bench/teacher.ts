@@ -39,11 +39,12 @@ export async function measureTeacher(
   await page.waitForTimeout(8000);
   await poll(page);
 
+  // Pressed from inside the page: a robot's first click keeps it busy for longer than the section does.
   const opening = await busy(async () => {
-    await page.click('[data-section="results"]');
-    await page.waitForSelector('#results-table-body tr, #results-section-teacher tbody tr');
-    await page.waitForTimeout(300);
+    await page.evaluate(() => document.querySelector<HTMLElement>('[data-section="results"]')!.click());
+    await page.waitForTimeout(400);
   });
+  await page.waitForSelector('#results-table-body [data-lrn]');
 
   const quiet: number[] = [];
   const changed: number[] = [];

@@ -1,8 +1,9 @@
 import { post } from '../core/channel';
 import { page } from '../core/page';
-import { changeCount, storage } from '../core/store';
+import { storage } from '../core/store';
 import { whenIdle } from '../ui/when-idle';
 import { showCompletionToast } from './completion-notices';
+import { isDrawn } from './drawn';
 import { lookAfterResults } from './results-care';
 import type { SectionKey } from './sections';
 
@@ -18,16 +19,6 @@ function count() {
   };
 }
 
-let drawn: unknown[] = [];
-
-/** Most polls bring nothing new, and a thousand rows need not be looked at to see it. */
-function isDrawn(key: SectionKey): boolean {
-  const now = [key, storage.students, storage.lessons, storage.results, changeCount()];
-  const same = now.every((value, index) => value === drawn[index]);
-  drawn = now;
-  return same;
-}
-
 /** Keeps an open dashboard current, whatever device a student works on. */
 export const dashboardSync = {
   isActive: false,
@@ -40,7 +31,8 @@ export const dashboardSync = {
   initialize(): void {
     if (dashboardSync.isActive) return;
     dashboardSync.isActive = true;
-    void dashboardSync.performDashboardSync();
+    // The longest table is ready by the time that somebody opens it.
+    void dashboardSync.performDashboardSync().then(() => whenIdle(dashboardSync.refreshResultsTable));
     dashboardSync.startPeriodicSync();
   },
 

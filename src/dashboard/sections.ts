@@ -1,5 +1,6 @@
 import { page } from '../core/page';
 import { storage } from '../core/store';
+import { isDrawn } from './drawn';
 
 /** What is drawn from the lists in memory, and so can be on screen before they have been read anew. */
 const TABLES: Record<string, () => unknown> = {
@@ -55,11 +56,14 @@ export async function showDashboardSection(key: SectionKey): Promise<void> {
     else console.warn(`⚠️ This page has no section "${name}"`);
   }
   highlight(({ dataset }) => dataset.section === key);
+  if (storage.isLoaded && key in TABLES) {
+    TABLES[key]();
+    isDrawn(key);
+  }
   scrollTo({ top: 0 });
-  if (storage.isLoaded) TABLES[key]?.();
 
   await page.loadAllData(true);
   page.updateDashboardStats();
-  LOADERS[key]?.();
+  if (!isDrawn(key) || !(key in TABLES)) LOADERS[key]?.();
   if (page.dashboardSync.isActive) setTimeout(() => page.dashboardSync.performDashboardSync(), EXTRA_POLL_MS);
 }

@@ -33,10 +33,10 @@ interface Look<Item> {
 }
 
 /** A table is on screen at once and complete a moment later; a very long one grows as somebody scrolls. */
-const FIRST_LINES = 40;
+const FIRST_LINES = 24;
 const MORE_LINES = 60;
 const VERY_LONG = 400;
-const AHEAD = '1000px';
+const AHEAD = '300px';
 
 /**
  * A table whose rows stand in groups that can be folded and searched; both last over redraws. A redraw changes
