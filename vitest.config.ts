@@ -2,6 +2,7 @@ import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { chromium } from './build/chromium.ts';
 import { freePort } from './build/free-port.ts';
+import { namedBrowsers } from './build/named-browsers.ts';
 import { pages } from './build/pages.ts';
 
 process.env.OVRANA_TEST_PORT = String(await freePort());
@@ -17,10 +18,11 @@ export default defineConfig({
           environment: 'node',
           include: ['src/domain/**/*.test.ts', 'platform/**/*.test.ts', 'build/**/*.test.ts'],
           env: { TZ: 'Asia/Manila' },
+          testTimeout: 30_000,
         },
       },
       {
-        plugins: [pages()],
+        plugins: [pages(), namedBrowsers()],
         server: {
           proxy: Object.fromEntries(
             ['/api', '/auth/v1', '/rest/v1', '/test', '/mailbox'].map(path => [path, platform]),
@@ -40,6 +42,7 @@ export default defineConfig({
           globalSetup: './build/test-platform.ts',
           include: ['src/**/*.test.ts'],
           exclude: ['src/domain/**'],
+          testTimeout: 30_000,
           browser: {
             enabled: true,
             headless: true,

@@ -1,11 +1,39 @@
+import { createServer, request, type Server } from 'node:http';
 import { type Platform, startPlatform } from '../platform/start.ts';
 
-let platform: Platform;
+const platforms = new Map<string, Promise<Platform>>();
+let server: Server;
 
-/** The tests of screens talk to the real platform, under the address of their own page. */
-export async function setup(): Promise<void> {
-  const port = Number(process.env.OVRANA_TEST_PORT);
-  platform = await startPlatform({ port, empty: true, test: true, pages: 'none' });
+function platformOf(browser: string): Promise<Platform> {
+  const platform = platforms.get(browser) ?? startPlatform({ empty: true, test: true, pages: 'none' });
+  platforms.set(browser, platform);
+  return platform;
 }
 
-export const teardown = (): Promise<void> => platform.close();
+/**
+ * The tests of screens talk to the real platform, under the address of their own page. Each browser has one
+ * of its own, or what goes wrong on purpose in one test would hit the others.
+ */
+export async function setup(): Promise<void> {
+  server = createServer(async (incoming, outgoing) => {
+    const [, browser = ''] = /\bbrowser=(\w+)/.exec(incoming.headers.cookie ?? '') ?? [];
+    const { url } = await platformOf(browser);
+    const { method, headers } = incoming;
+    const passed = request(new URL(incoming.url!, url), { method, headers }, reply => {
+      outgoing.writeHead(reply.statusCode!, reply.headers);
+      reply.pipe(outgoing);
+      reply.on('error', () => outgoing.destroy());
+    });
+    passed.on('error', () => outgoing.destroy());
+    outgoing.on('close', () => passed.destroy());
+    incoming.pipe(passed);
+  });
+  const port = Number(process.env.OVRANA_TEST_PORT);
+  await new Promise<void>(done => server.listen(port, '127.0.0.1', done));
+}
+
+export async function teardown(): Promise<void> {
+  server.closeAllConnections();
+  server.close();
+  for (const platform of platforms.values()) await (await platform).close();
+}

@@ -145,8 +145,10 @@ describe('signing out', () => {
   it('leaves nothing for the next person, even when the service can’t be told', async () => {
     await signIn(await newAccount());
     await page.apiClient.addStudent(`s${Date.now()}`, 'Juan Dela Cruz');
-    await page.loadAllData(true);
-    expect(storage.students).toHaveLength(1);
+    await until(async () => {
+      await page.loadAllData(true);
+      return storage.students.length === 1;
+    });
 
     await fail('POST', '/auth/v1/logout', { as: 'cut' });
     await page.teacherLogout();
