@@ -7,7 +7,7 @@ import { currentSession, emptySession, replaceSession, type Session } from '../c
 import { stopSession } from '../core/stop-session';
 import type { Lesson } from '../domain/lesson';
 import type { Question, QuestionPage, QuestionType } from '../domain/question';
-import { showScreen } from '../testing/screen';
+import { showScreen, until } from '../testing/screen';
 import './index';
 import dialog from './lifeline.html?markup';
 import screen from './question-screen.html?markup';
@@ -180,8 +180,9 @@ describe('the way through the questions', () => {
       button.disabled,
     ]);
 
-  test('one question opens the next, and the last page hands in', () => {
+  test('one question opens the next, and the last page hands in', async () => {
     open(lesson, { currentAnswers: answers });
+    await until(() => palette().length);
     expect(palette()).toEqual([
       ['1 - Available', false],
       ['2 - Locked', true],
@@ -204,7 +205,7 @@ describe('the way through the questions', () => {
     expect(others.submitQuiz).toHaveBeenCalledOnce();
   });
 
-  test('a lifeline opens an answer again and closes the way behind it', () => {
+  test('a lifeline opens an answer again and closes the way behind it', async () => {
     const all = { 0: true, 'question-1': true, 2: true };
     open(lesson, { currentAnswers: answers, lockedAnswers: all, lifelineCredits: 1, currentQuizPage: 2 });
     press('.change-answer');
@@ -217,7 +218,7 @@ describe('the way through the questions', () => {
     expect(find('#lifeline-confirm-modal').classList).not.toContain('active');
     expect(find<HTMLInputElement>('[name="question-1"]:checked').disabled).toBe(false);
     expect(text('#lifeline-counter')).toBe('Lifelines: 0');
-    press('#palette-btn-2');
+    (await until(() => find('#palette-btn-2'))).click();
     expect(text('.toast')).toBe('🔒 Please set your answer for Question 2 first before proceeding.');
 
     press('#btn-set-answer-1');

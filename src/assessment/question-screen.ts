@@ -77,8 +77,9 @@ export function loadQuizPage(pageNum: number): void {
   render(pageView(lesson, pageNum), area);
   addAnswerEventListeners();
   updateQuizNavigation();
-  renderQuestionPalette();
   showSaveState();
+  // The question first: the palette follows once it is on the screen.
+  requestAnimationFrame(() => setTimeout(renderQuestionPalette));
 }
 
 /** The clock runs from the attempt's own start, which a device with a slower clock may place in the future. */
