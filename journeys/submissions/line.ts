@@ -3,7 +3,7 @@ import type { BrowserContext, Request, Route } from 'playwright-core';
 
 export type Random = () => number;
 
-const TROUBLES = [
+export const TROUBLES = [
   /** takes its time; whoever hangs up meanwhile doesn't stop it */
   'slow',
   'cut',
@@ -18,6 +18,8 @@ const TROUBLES = [
   'sign-in of the school network',
 ] as const;
 
+type Trouble = (typeof TROUBLES)[number];
+
 /** The line between one device and the platform's results. Everything else gets through as long as it is up. */
 export class Line {
   /** how many of the requests go wrong, from 0 to 1 */
@@ -29,6 +31,8 @@ export class Line {
     private context: BrowserContext,
     private random: Random,
     private note: (text: string) => void,
+    /** what happens to the first result that is handed in */
+    private atHandIn?: Trouble,
   ) {}
 
   async open(): Promise<void> {
@@ -67,15 +71,25 @@ export class Line {
     return sent;
   }
 
+  private troubleOf(request: Request): Trouble | undefined {
+    if (this.atHandIn && request.postData()?.includes('"status":"completed"')) {
+      const trouble = this.atHandIn;
+      this.atHandIn = undefined;
+      return trouble;
+    }
+    if (this.random() >= this.trouble) return undefined;
+    return TROUBLES[Math.floor(this.random() * TROUBLES.length)];
+  }
+
   private async pass(route: Route): Promise<void> {
     if (!this.up) return route.abort('internetdisconnected');
     const request = route.request();
     const isWrite = request.method() !== 'GET';
     const answer = async (reply: Response) =>
       route.fulfill({ status: reply.status, contentType: 'application/json', body: await reply.text() });
-    if (this.random() >= this.trouble) return answer(await this.send(request));
+    const trouble = this.troubleOf(request);
+    if (!trouble) return answer(await this.send(request));
 
-    const trouble = TROUBLES[Math.floor(this.random() * TROUBLES.length)];
     const delay = Math.round(this.random() * 3000);
     this.note(`${request.method()} ${trouble}`);
     switch (trouble) {

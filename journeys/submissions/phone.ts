@@ -1,5 +1,5 @@
 import type { Browser, BrowserContext, Page } from 'playwright-core';
-import { Line, type Random } from './line';
+import { Line, type Random, TROUBLES } from './line';
 
 /** What the runs ask of the application itself. */
 export interface StudentPage {
@@ -18,17 +18,20 @@ export class Phone {
     readonly context: BrowserContext,
     private url: string,
     private random: Random,
+    number: number,
   ) {
-    this.line = new Line(context, random, event => this.story.push(event));
+    // So that few runs meet every trouble where it hurts most.
+    const atHandIn = TROUBLES[number % TROUBLES.length];
+    this.line = new Line(context, random, event => this.story.push(event), atHandIn);
   }
 
-  static async take(browser: Browser, url: string, random: Random): Promise<Phone> {
+  static async take(browser: Browser, url: string, random: Random, number: number): Promise<Phone> {
     const viewport = { width: 360, height: 740 };
     const context = await browser.newContext({ viewport, timezoneId: 'Asia/Manila' });
     context.setDefaultTimeout(20_000);
     context.on('page', page => page.on('dialog', dialog => dialog.accept()));
     await context.clock.install();
-    const phone = new Phone(context, url, random);
+    const phone = new Phone(context, url, random, number);
     await phone.line.open();
     await phone.openTab();
     return phone;

@@ -44,6 +44,8 @@ async function end(phone: Phone, ending: (typeof ENDINGS)[number]): Promise<void
 
 /** A reload finds the results, or nobody at all once the result was confirmed. */
 async function isSignedOut({ page }: Phone): Promise<boolean> {
+  // After a reload, the sign-in lies behind it until the session has been looked for.
+  await page.locator('#global-loader').waitFor({ state: 'hidden' });
   const signIn = page.locator('#student-login-form');
   await signIn.or(page.locator('#score-text')).filter({ visible: true }).waitFor();
   return signIn.isVisible();
@@ -111,7 +113,7 @@ async function takeLesson(phone: Phone, url: string, name: string, random: Rando
 /** One student's attempt on a bad line, up to its result. Fails when that isn't exactly the right one. */
 export async function runAttempt(browser: Browser, url: string, seed: string): Promise<void> {
   const random = createSeededPRNG(hashStringSeed(seed));
-  const phone = await Phone.take(browser, url, random);
+  const phone = await Phone.take(browser, url, random, Number(seed.split('-').at(-1)));
   try {
     await takeLesson(phone, url, `${seed}-${Date.now().toString(36)}`, random);
   } catch (error) {
