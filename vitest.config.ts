@@ -15,6 +15,7 @@ export default defineConfig({
       {
         test: {
           name: 'rules',
+          sequence: { groupOrder: 0 },
           environment: 'node',
           include: ['src/domain/**/*.test.ts', 'platform/**/*.test.ts', 'build/**/*.test.ts'],
           env: { TZ: 'Asia/Manila' },
@@ -39,6 +40,7 @@ export default defineConfig({
         },
         test: {
           name: 'screens',
+          sequence: { groupOrder: 1 },
           globalSetup: './build/test-platform.ts',
           include: ['src/**/*.test.ts'],
           exclude: ['src/domain/**'],
@@ -58,6 +60,7 @@ export default defineConfig({
       {
         test: {
           name: 'journeys',
+          sequence: { groupOrder: 2 },
           environment: 'node',
           include: ['journeys/**/*.test.ts'],
           testTimeout: 120_000,

@@ -5,6 +5,7 @@ export function namedBrowsers(): Plugin {
   let named = 0;
   return {
     name: 'ovrana-named-browsers',
+    enforce: 'pre',
     configureServer({ middlewares }) {
       middlewares.use((request, response, next) => {
         const isPage = /^(document|iframe)$/.test(String(request.headers['sec-fetch-dest']));

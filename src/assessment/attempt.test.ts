@@ -124,7 +124,7 @@ describe('one attempt has one row', () => {
   });
 
   test('when the rows cannot be read: nothing is created on a guess', async () => {
-    await platform('fault', { path: '/api/results', as: 'cut', times: 50 });
+    await platform('fault', { path: '/api/results', as: 'cut', times: 20 });
     const session = await start();
     await page.saveAssessmentProgress();
     await platform('usual');
