@@ -2,6 +2,7 @@ import './question-screen.css';
 import './question-card.css';
 import './attempt.css';
 import { publish } from '../core/page';
+import { addAnswerEventListeners } from './answers';
 import { initializeAssessmentProtection } from './anti-cheat/copy-protection';
 import { antiCheatLifecycle } from './anti-cheat/lifecycle';
 import { antiCheat } from './anti-cheat/monitor';
@@ -15,11 +16,13 @@ import * as pageMoves from './page-moves';
 import { renderQuestionPalette } from './palette';
 import * as questionScreen from './question-screen';
 import * as questionSets from './question-sets';
+import * as renderers from './renderers';
 import { restoreAssessment } from './restore';
 import { takeCloudRow } from './resume';
 import { setFinalAnswer } from './set-answer';
 import { renderSetAnswerActionBar } from './set-answer-bar';
 import * as start from './start';
+import { getQuestionStatusBadge } from './status-badge';
 import { stickyQuizBar } from './sticky-bar';
 import { setupTeacherResetWatchdog } from './teacher-reset';
 import { lookBeforeSubmittingLate } from './time-over';
@@ -31,6 +34,9 @@ const actions = {
   ...locks,
   ...lifelines,
   ...countdown,
+  ...renderers,
+  addAnswerEventListeners,
+  getQuestionStatusBadge,
   renderQuestionPalette,
   renderSetAnswerActionBar,
   setFinalAnswer,

@@ -14,7 +14,7 @@ import { updateLifelineDisplay } from './lifelines';
 import { updateQuizNavigation } from './page-moves';
 import { renderQuestionPalette } from './palette';
 import { prepareStudentQuestionPages } from './question-sets';
-import { rendererOf } from './renderers';
+import { rendererOf } from './renderers/by-type';
 import { textId } from './renderers/parts';
 import { noteChange, showSaveState } from './save-state';
 import { keepStudentInside } from './screen';
