@@ -64,7 +64,7 @@ test('a teacher sees a student start, move on and finish on another device', asy
   await answerQuestions(student, () => 'nothing');
   await student.getByRole('button', { name: 'Submit Assessment' }).click();
   await teacher.getByText('✅ 1 student completed their assessment!').waitFor();
-  expect(await row.count()).toBe(0);
+  await row.waitFor({ state: 'detached' });
   await choose(teacher, 'Results');
   await row.getByText('0% (0/3)').waitFor();
 });
@@ -84,6 +84,6 @@ test('an attempt whose page is closed ends with its time', async () => {
   const [row] = await rows();
   await ask('PUT', `results?id=${row.id}`, { start_time: new Date(Date.now() - 600_000).toISOString() });
   await expect
-    .poll(async () => (await rows())[0], { timeout: 15_000 })
+    .poll(async () => (await rows())[0])
     .toMatchObject({ status: 'completed', submission_mode: 'timer', score: 1, total_questions: 3 });
 });
