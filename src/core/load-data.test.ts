@@ -83,6 +83,19 @@ describe('the teacher’s lists', () => {
     expect(asLists.total).toBe(2);
   });
 
+  it('never bring back what was deleted while they were on their way', async () => {
+    const room = await newClassroom(pages);
+    signIn(room);
+    await loadAllData(true);
+    const load = loadAllData(true);
+    storage.students = [];
+    changed();
+    await load;
+    expect(storage.students).toEqual([]);
+    await loadAllData(true);
+    expect(storage.students).toHaveLength(1);
+  });
+
   it('are never shown to the next teacher', async () => {
     const [mine, hers] = [await newClassroom(pages), await newClassroom([])];
     signIn(mine);

@@ -5,7 +5,7 @@ import { apiClient, type Reply } from './rest';
 import { currentSession } from './session';
 import { handleSessionError, resetSessionErrorCount } from './session-errors';
 import { KEYS } from './storage-keys';
-import { changed, storage } from './store';
+import { changeCount, changed, storage } from './store';
 import { takeLessons, takeResults, takeStudents } from './take-lists';
 
 const RETRIES = 2;
@@ -18,11 +18,15 @@ function signOut(): void {
 
 let ownerId: unknown;
 
+/** When all three lists were last read; 0 for never. */
+export let listsReadAt = 0;
+
 /** What one teacher has loaded is never shown to the next. */
 function emptyForNext(teacherId: unknown): void {
   if (!teacherId || teacherId === ownerId) return;
   if (ownerId) Object.assign(storage, { students: [], lessons: [], results: [] });
   ownerId = teacherId;
+  listsReadAt = 0;
   changed();
 }
 
@@ -61,12 +65,17 @@ const LISTS: [context: string, take: (reply: Reply) => void][] = [
 
 /** Reads the three lists and tidies them up. What comes too late, for another teacher, is dropped. */
 async function readLists(teacherId: unknown): Promise<'done' | 'overtaken' | 'lost'> {
+  const changes = changeCount();
+  const isFirst = !listsReadAt;
   const replies = await Promise.allSettled([
     apiClient.getStudents(),
     apiClient.getLessons(),
     apiClient.getResults(),
   ]);
   if (storage.currentTeacher?.id !== teacherId) return 'overtaken';
+  if (replies.every(({ status }) => status === 'fulfilled')) listsReadAt = Date.now();
+  // A student deleted on this page meanwhile would come back until the next reading.
+  if (!isFirst && changeCount() !== changes) return 'done';
   for (const [index, [context, take]] of LISTS.entries()) {
     const reply = replies[index];
     if (reply.status === 'fulfilled') take(reply.value);
@@ -97,7 +106,7 @@ export async function loadAllData(forceReload = false, retryCount = 0): Promise<
     const outcome = await readLists(teacherId);
     storage.isLoading = false;
     if (outcome === 'lost') signOut();
-    if (outcome === 'overtaken') return loadAllData(true);
+    if (outcome === 'overtaken' && storage.currentTeacher) return loadAllData(true);
     storage.isLoaded = outcome === 'done' || storage.isLoaded;
   } catch (error) {
     storage.isLoading = false;

@@ -21,7 +21,7 @@ function minutesOf(result: Result): number {
 }
 
 /** Whole seconds that an attempt still has. */
-export function secondsOf(startTime: unknown, minutes: number): number {
+function secondsOf(startTime: unknown, minutes: number): number {
   if (!started(startTime)) return minutes * 60;
   const elapsed = Math.floor((serverNow() - parseStartTimeMs(startTime)) / 1000);
   return Math.max(0, minutes * 60 - elapsed);

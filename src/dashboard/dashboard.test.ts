@@ -67,6 +67,30 @@ describe('the dashboard', () => {
     expect(ids.map(id => textOf(document.getElementById(id)))).toEqual(figures);
   });
 
+  it('says the next step until a student has begun, and when nothing new arrives', async () => {
+    const nextStep = () => textOf(document.querySelector('#next-step .btn'));
+    const { lessons } = storage;
+    page.updateDashboardStats();
+    expect(nextStep()).toBe('See the codes');
+    storage.students = [];
+    page.updateDashboardStats();
+    expect(nextStep()).toBe('Add your students');
+    storage.lessons = [];
+    page.updateDashboardStats();
+    expect(nextStep()).toBe('Create your first lesson');
+    storage.lessons = lessons;
+
+    const note = document.getElementById('connection-note');
+    page.dashboardSync.isActive = true;
+    vi.spyOn(apiClient, 'getResults').mockRejectedValue(new Error('Network error'));
+    vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 20_000);
+    await page.dashboardSync.performDashboardSync();
+    expect(textOf(note)).toMatch(/^Your classes can’t be reached right now. You see them as of \d+:\d\d/);
+    vi.restoreAllMocks();
+    await page.dashboardSync.performDashboardSync();
+    expect(textOf(note)).toBe('');
+  });
+
   it('sees a student on another device start and finish, and disturbs nobody who is searching', async () => {
     await page.showDashboardSection('students');
     const box = document.querySelector<HTMLInputElement>('#student-search-input')!;

@@ -9,6 +9,8 @@ import { wipe } from '../core/wipe';
 import type { Result } from '../domain/result';
 import { hideLoading, showLoading } from '../ui/busy';
 import { showToastNotification } from '../ui/messages';
+import { whileBusy } from '../ui/while-busy';
+import { resultOf } from './held-results';
 import { _resultGroups } from './results-table';
 
 const plural = (count: number) => `result${count > 1 ? 's' : ''}`;
@@ -32,8 +34,6 @@ function forget(result: Result): void {
   if (isBackupOf(result)) removeKey(localStorage, KEYS.backup);
 }
 
-const resultOf = (id: Result['id']) => storage.results.find(result => result.id === id);
-
 function drop(ids: Set<Result['id']>): void {
   storage.results = storage.results.filter(({ id }) => !ids.has(id));
   changed();
@@ -49,7 +49,7 @@ export async function deleteResult(id: Result['id']): Promise<void> {
   const question = `Are you sure you want to delete the result for "${name}" (${lesson})?\n\nThis will allow the student to retake the assessment.`;
   if (!confirm(question)) return;
   try {
-    await apiClient.deleteResult(id);
+    await whileBusy(`Deleting the result of ${name}…`, apiClient.deleteResult(id));
   } catch (error) {
     console.error('❌ The result could not be deleted', error);
     alert('Failed to delete result. Please try again.');

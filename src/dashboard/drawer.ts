@@ -9,7 +9,9 @@ function setOpen(open: boolean): void {
   if (!drawer || !overlay || drawer.classList.contains('active') === open) return;
   drawer.classList.toggle('active', open);
   overlay.classList.toggle('active', open);
-  document.getElementById('mobile-menu-toggle')?.setAttribute('aria-expanded', String(open));
+  const toggle = document.getElementById('mobile-menu-toggle');
+  toggle?.setAttribute('aria-expanded', String(open));
+  if (!open && drawer.contains(document.activeElement)) toggle?.focus();
   document.body.style.overflow = open ? 'hidden' : '';
 }
 

@@ -7,7 +7,9 @@ import { type GradedList, type Result, readResult } from '../domain/result';
 import { lessonIdOf, studentOf } from '../domain/result-row';
 import { gradedAnswersOf } from '../domain/result-summary';
 import { fromJson, isMap, type Row } from '../domain/wire';
+import { whileBusy } from '../ui/while-busy';
 import { isOver } from './countdowns';
+import { resultOf } from './held-results';
 
 /** The attempt as the platform has it now; what the dashboard holds is seconds old. */
 async function readRow(result: Result): Promise<Row | undefined> {
@@ -44,7 +46,7 @@ function gradeRow(row: Row) {
 
 /** Completes an attempt whose time is over, unless its student has, or still has time. */
 export async function autoSubmitExpiredAssessment(resultId: Result['id']): Promise<void> {
-  const result = storage.results.find(({ id }) => id === resultId);
+  const result = resultOf(resultId);
   if (!result) return;
   try {
     const row = await readRow(result);
@@ -58,7 +60,7 @@ export async function autoSubmitExpiredAssessment(resultId: Result['id']): Promi
       submission_mode: 'timer',
       ...(answers && { answers: JSON.stringify(answers) }),
     });
-    const held = storage.results.find(({ id }) => id === resultId);
+    const held = resultOf(resultId);
     if (held)
       Object.assign(held, { status: 'completed', score: correct, correct, total }, answers && { answers });
     changed();
@@ -72,9 +74,10 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
   const question =
     "Are you sure you want to reset this student's attempt? They will be automatically logged out and able to take the assessment again.";
   if (!confirm(question)) return;
-  const result = storage.results.find(({ id }) => id === resultId);
+  const result = resultOf(resultId);
+  const resetting = 'Resetting the attempt…';
   try {
-    const row = result && (await readRow(result));
+    const row = result && (await whileBusy(resetting, readRow(result)));
     if (row?.status === 'completed') {
       await page.loadAllData(true);
       page.refreshTeacherDashboard();
@@ -84,7 +87,7 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
       return;
     }
     // One that is gone has been reset on another device.
-    if (row || !result) await apiClient.deleteResult(resultId);
+    if (row || !result) await whileBusy(resetting, apiClient.deleteResult(resultId));
   } catch (error) {
     console.error('❌ The attempt could not be reset', error);
     alert('Failed to reset student attempt. Please try again.');

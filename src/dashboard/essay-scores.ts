@@ -1,11 +1,12 @@
 import { page } from '../core/page';
 import { apiClient } from '../core/rest';
-import { changed, storage } from '../core/store';
+import { changed } from '../core/store';
 import { calculateScoreFromAnswers, essayPoints, toTwoDecimals } from '../domain/grading';
 import type { GradedAnswer, GradedList, Result } from '../domain/result';
 import { fromJson } from '../domain/wire';
 import { hideDialog } from '../ui/dialog';
 import { busyButton } from '../ui/submit-button';
+import { resultOf } from './held-results';
 
 const OPEN_AGAIN_MS = 300;
 
@@ -39,8 +40,6 @@ function scored(answers: GradedList): GradedList | null {
   });
   return complete ? list : null;
 }
-
-const resultOf = (id: Result['id']) => storage.results.find(result => result.id === id);
 
 /** Saves the scores chosen in the open dialog. The choices stay until the platform has them. */
 export async function saveEssayScores(resultId: Result['id'], _essayCount?: number): Promise<void> {

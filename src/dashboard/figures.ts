@@ -1,5 +1,7 @@
 import { storage } from '../core/store';
 import type { Result } from '../domain/result';
+import { showNextStep } from './first-steps';
+import { completedResults } from './held-results';
 
 function percentOf({ correct, score, total, total_questions }: Result): number {
   const questions = total || total_questions || 0;
@@ -14,7 +16,7 @@ function write(id: string, value: number | string): void {
 /** Counts the overview's figures anew; answers them too. */
 export function updateDashboardStats(): Record<string, number> {
   const { students, lessons, results } = storage;
-  const completed = results.filter(({ status }) => !status || status === 'completed');
+  const completed = completedResults();
   const sum = completed.reduce((total, result) => total + percentOf(result), 0);
   const figures = {
     students: students.length,
@@ -28,5 +30,6 @@ export function updateDashboardStats(): Record<string, number> {
   write('total-in-progress', figures.inProgress);
   write('total-results', figures.results);
   write('average-score', `${figures.averageScore}%`);
+  showNextStep();
   return figures;
 }

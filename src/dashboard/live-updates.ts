@@ -3,6 +3,8 @@ import { page } from '../core/page';
 import { storage } from '../core/store';
 import { whenIdle } from '../ui/when-idle';
 import { showCompletionToast } from './completion-notices';
+import { showConnection } from './connection-note';
+import { startCountdowns } from './countdowns';
 import { isDrawn } from './drawn';
 import { lookAfterResults } from './results-care';
 import type { SectionKey } from './sections';
@@ -59,8 +61,10 @@ export const dashboardSync = {
       await page.loadAllData(true);
       if (storage.currentTeacher !== teacher) return;
       const now = count();
+      showConnection();
       page.updateDashboardStats();
       lookAfterResults();
+      startCountdowns();
 
       const finished = now.completed - before.completed;
       if (finished > 0) dashboardSync.showCompletionNotification(finished);

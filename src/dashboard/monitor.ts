@@ -39,7 +39,7 @@ function lessonFor(result: Result): Lesson | undefined {
 }
 
 function titleFor(result: Result, lesson?: Lesson): string {
-  const code = result.classroom_code;
+  const code = result.classroom_code || result.lessonCode;
   const title = lesson?.title || result.lessonTitle || result.lesson_title;
   return String(title || (code ? `Lesson (${code})` : 'Assessment'));
 }
@@ -51,6 +51,7 @@ const table = new GroupedTable<Attempt>({
   columns: 8,
   empty: 'No students currently taking assessments',
   turnsRows: true,
+  onDraw: startCountdowns,
   keyOf: ({ result }) => result.id,
   textOf: ({ lrn, name, lesson }) => `${lrn}\n${name}\n${lesson}`,
   extras: ({ items }) => html`<span class="badge">${items.length}</span>`,
@@ -102,7 +103,6 @@ export function loadInProgressTable(): void {
   const ordered = [...groups.values()].sort((a, b) => byCharacters(a.key, b.key));
   table.draw(ordered);
   removeDemoRows('in_progress');
-  startCountdowns();
 }
 
 export const filterProgress = (term: string): void => table.filter(term);

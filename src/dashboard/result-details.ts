@@ -1,10 +1,10 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { page } from '../core/page';
-import { storage } from '../core/store';
 import { essayPoints } from '../domain/grading';
 import type { GradedAnswer, Result } from '../domain/result';
 import { reportOf, violationCount, violationLog } from '../domain/violation-report';
 import { showDialog } from '../ui/dialog';
+import { resultOf } from './held-results';
 import { summaryOf } from './summaries';
 
 /** Answers that an AI has looked at carry its words. */
@@ -42,8 +42,7 @@ function summary(result: Result): TemplateResult {
   `;
 }
 
-export const isPending = ({ essayPending, essayScore }: Answer): boolean =>
-  Boolean(essayPending) || !essayScore;
+const isPending = ({ essayPending, essayScore }: Answer): boolean => Boolean(essayPending) || !essayScore;
 
 function essay(answer: Answer, index: number): TemplateResult {
   const points = essayPoints(answer);
@@ -136,7 +135,7 @@ function answerBlock(answer: Answer, index: number): TemplateResult {
 
 /** Opens a result with all its answers; essays are scored here. */
 export function viewResultDetails(id: Result['id']): void {
-  const result = storage.results.find(known => known.id === id);
+  const result = resultOf(id);
   if (!result) {
     alert('Result not found. Please refresh and try again.');
     return;

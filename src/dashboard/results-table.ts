@@ -3,6 +3,7 @@ import { page } from '../core/page';
 import { storage } from '../core/store';
 import { byAlphabet } from '../domain/order';
 import type { Result } from '../domain/result';
+import { isCompleted } from '../domain/result-row';
 import { classLabel, rosterIndex } from '../domain/student';
 import { reportOf, violationCount } from '../domain/violation-report';
 import { type Group, GroupedTable } from '../ui/grouped-table';
@@ -37,7 +38,7 @@ function textOf(result: Result): string {
   ].join('\n');
 }
 
-export interface ResultGroup {
+interface ResultGroup {
   ids: Result['id'][];
   lessonTitle: string;
   sectionInfo: string;
@@ -119,7 +120,7 @@ export function loadResultsTable(): void {
   const inRoster = rosterIndex(storage.students);
   const groups = new Map<string, ClassResults>();
   for (const result of storage.results) {
-    if (result.status && result.status !== 'completed') continue;
+    if (!isCompleted(result)) continue;
     const lessonTitle = titleOf(result);
     const sectionInfo = classLabel(inRoster(result.studentLrn || ''));
     const key = `${lessonTitle}|||${sectionInfo}`;

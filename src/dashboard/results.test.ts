@@ -240,11 +240,16 @@ describe('attempts under way', () => {
     expect(textOf(timeOf(row))).toMatch(left);
     expect(timeOf(row).classList.contains('short')).toBe(isShort);
     expect(rowsOf('in-progress-table-body')[1]).toContain('Page 3 / 11');
+    page.filterProgress('nobody');
+    page.filterProgress('');
+    expect(textOf(timeOf(row))).toMatch(left);
   });
 
   it('end when their time is over, graded by the student’s own set', async () => {
     await start({ assigned_set: 'SET 5', answers: answersOf('SET 5', 4) }, 31);
-    await load();
+    // In any section: nobody has to look at the attempts.
+    page.dashboardSync.isActive = true;
+    await page.dashboardSync.performDashboardSync();
     const row = await until(async () => (await room.rows()).find(({ status }) => status === 'completed'));
     // The essay counts until it has been read.
     expect(row).toMatchObject({ score: 5, total_questions: 11, submission_mode: 'timer' });

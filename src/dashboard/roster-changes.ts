@@ -7,6 +7,7 @@ import { hideLoading, showLoading } from '../ui/busy';
 import { closeModal, openModal } from '../ui/dialog';
 import { showToastNotification } from '../ui/messages';
 import { busyButton } from '../ui/submit-button';
+import { whileBusy } from '../ui/while-busy';
 
 const NOT_SIGNED_IN = '❌ Teacher authentication required. Please log in again.';
 const NO_TEACHER_ID =
@@ -111,7 +112,7 @@ export async function deleteStudent(username: string): Promise<void> {
   const question = 'Are you sure you want to delete this student? This action cannot be undone.';
   if (!confirm(`${name} (${username})\n\n${question}`)) return;
   try {
-    await apiClient.deleteStudent(username);
+    await whileBusy(`Deleting ${name}…`, apiClient.deleteStudent(username));
   } catch (error) {
     const { message } = error as Error;
     if (/not found|not authorized/.test(message)) {

@@ -12,6 +12,9 @@ export const lessonIdOf = (row: Row): string => String((row.lessonId || row.less
 
 export const assignedSetOf = (row: Row): string => row.assigned_set || row.assignedSet || 'SET 1';
 
+/** Rows from before attempts under way were kept have no status. */
+export const isCompleted = ({ status }: Row): boolean => !status || status === 'completed';
+
 export const lifelinesOf = (row: Row): unknown => row.lifeline_credits ?? row.lifelineCredits;
 
 /** Whether a row is this student's attempt at this lesson. Usernames count in any letter case. */

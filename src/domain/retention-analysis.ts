@@ -3,7 +3,7 @@ import type { Lesson } from './lesson';
 import type { QuestionPage } from './question';
 import { authoredPages, studentPages } from './question-sets';
 import type { GradedAnswer, GradedList, Result } from './result';
-import { assignedSetOf } from './result-row';
+import { assignedSetOf, isCompleted } from './result-row';
 import { gradedAnswersOf } from './result-summary';
 import type { Row } from './wire';
 
@@ -68,13 +68,11 @@ function inAuthoredOrder(result: Result, lesson: Lesson, pages: QuestionPage[]):
 /** Here an item is a place in the lesson, and the groups are formed once for all items. */
 export function analyzeForRetention(lesson: Lesson, results: readonly Result[]): RetentionItemAnalysis {
   const pages = numbered(lesson);
-  const completed = results
-    .filter(result => !result.status || result.status === 'completed')
-    .map(result => ({
-      answers: inAuthoredOrder(result, lesson, pages),
-      score: result.correct ?? result.score ?? 0,
-      total: result.total ?? 0,
-    }));
+  const completed = results.filter(isCompleted).map(result => ({
+    answers: inAuthoredOrder(result, lesson, pages),
+    score: result.correct ?? result.score ?? 0,
+    total: result.total ?? 0,
+  }));
   if (!completed.length) return { lessonTitle: lesson.title, totalStudents: 0, items: [] };
 
   const questions: Row[] = pages.flatMap(page => page.questions);

@@ -30,6 +30,8 @@ interface Look<Item> {
   headerText?: (group: Group<Item>) => string;
   /** A fold turns each row by itself, also those that a search hides, and lasts until the next search. */
   turnsRows?: boolean;
+  /** what is written into its rows from elsewhere */
+  onDraw?: () => void;
 }
 
 /** A table is on screen at once and complete a moment later; a very long one grows as somebody scrolls. */
@@ -159,6 +161,7 @@ export class GroupedTable<Item> {
       ],
       body,
     );
+    this.look.onDraw?.();
     this.end.disconnect();
     const last = body.querySelector('[data-end]');
     if (last) this.end.observe(last);

@@ -6,6 +6,7 @@ import { groupBy } from '../../domain/group-by';
 import { byCharacters } from '../../domain/order';
 import type { Result } from '../../domain/result';
 import { hideDialog, showDialog } from '../../ui/dialog';
+import { completedResults } from '../held-results';
 import { drawDialog } from './draw-dialog';
 import { type LessonGroups, writeResults } from './results-workbook';
 
@@ -17,7 +18,7 @@ export const selectedLessonsForExport = new Set<string>();
 /** Asks which lessons the workbook shall hold. */
 export function exportResultsToExcelMultiTab(): void {
   try {
-    const completed = storage.results.filter(({ status }) => !status || status === 'completed');
+    const completed = completedResults();
     if (!storage.results.length) alert('⚠️ No results to export');
     else if (!completed.length) alert('⚠️ No completed results to export');
     else {

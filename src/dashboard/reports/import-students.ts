@@ -5,6 +5,7 @@ import { readSpreadsheet, SpreadsheetsMissing } from '../../core/spreadsheets';
 import { changed, storage } from '../../core/store';
 import { type ClassList, type ListedStudent, readClassList } from '../../domain/class-list';
 import { hideLoading, showLoading } from '../../ui/busy';
+import { whileBusy } from '../../ui/while-busy';
 
 const SHOWN = 5;
 const TRIES = 10;
@@ -132,8 +133,7 @@ function showErrors({ students, errors }: ClassList): void {
 }
 
 async function importFile(file: File): Promise<void> {
-  showLoading(html`Reading ${file.name}…`);
-  const rows = await readSpreadsheet(file).finally(hideLoading);
+  const rows = await whileBusy(`Reading ${file.name}…`, readSpreadsheet(file));
   const known = new Set(storage.students.map(student => student.lrn));
   const list = rows.length ? readClassList(rows, lrn => known.has(lrn)) : { students: [], errors: [] };
   const { students, errors } = list;

@@ -4,6 +4,7 @@ import { byCharacters } from '../../domain/order';
 import type { GradedList, Result } from '../../domain/result';
 import { gradedAnswersOf, lessonOf } from '../../domain/result-summary';
 import { classLabel } from '../../domain/student';
+import { completedResults } from '../held-results';
 import {
   displayItemAnalysisTable,
   displayRemedialRecommendations,
@@ -15,8 +16,6 @@ export let currentAnalysisData: ItemAnalysisData | null = null;
 
 const filter = (name: 'lesson' | 'section') =>
   document.getElementById(`ia-${name}-filter`) as HTMLSelectElement | null;
-
-const completedResults = () => storage.results.filter(({ status }) => !status || status === 'completed');
 
 function fill(name: 'lesson' | 'section', all: string, options: [text: string, value: string][]): void {
   const sorted = options.sort(([a], [b]) => byCharacters(a, b));

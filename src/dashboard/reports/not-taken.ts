@@ -11,7 +11,7 @@ let lessons: PendingLesson[] = [];
 
 /** Cards that stand open, by lesson id. */
 const openCards = new Set<string>();
-/** Open cards whose lists have been drawnCards. All lessons of a year together are a hundred thousand elements. */
+/** Open cards whose lists have been drawn. All lessons of a year together are a hundred thousand elements. */
 const drawnCards = new Set<string>();
 
 const byId = (id: string) => document.getElementById(id);
