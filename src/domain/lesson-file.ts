@@ -30,20 +30,12 @@ export function flatLessonFile(lesson: Lesson) {
 export const flatLessonFileName = (lesson: Lesson): string => `${lesson.code || 'lesson'}-lesson.json`;
 
 /** What belongs to one teacher's copy of a lesson, not to its content. */
-const OWN_FIELDS = [
-  ...['id', 'code', 'classroom_code', 'classroomCode', 'startDate', 'start_date', 'endDate', 'end_date'],
-  ...[
-    'createdAt',
-    'created_at',
-    'updatedAt',
-    'updated_at',
-    'status',
-    'teacher_id',
-    'created_by',
-    'teacherId',
-  ],
-];
-const SINGLE_VIDEO_ROWS = ['video_url', 'video_source', 'video_embed_url'];
+const OWN_FIELDS =
+  'id code classroom_code classroomCode startDate start_date endDate end_date createdAt created_at ' +
+  'updatedAt updated_at status teacher_id created_by teacherId';
+
+/** Other names of what the content holds already. */
+const SECOND_NAMES = 'video_url video_source video_embed_url quiz_timer question_pages';
 
 /** The content alone, in a versioned envelope. */
 export function wrappedLessonFile(lesson: Lesson, exportedBy: string, exportedAt: string) {
@@ -62,13 +54,7 @@ export function wrappedLessonFile(lesson: Lesson, exportedBy: string, exportedAt
     questions: lesson.questions ?? [],
     questionPages: pagesOf(lesson),
   };
-  const written = [
-    ...Object.keys(content),
-    ...OWN_FIELDS,
-    ...SINGLE_VIDEO_ROWS,
-    'quiz_timer',
-    'question_pages',
-  ];
+  const written = [...Object.keys(content), ...`${OWN_FIELDS} ${SECOND_NAMES}`.split(' ')];
   for (const [name, value] of Object.entries(lesson)) {
     if (!written.includes(name) && value !== null && value !== undefined) content[name] = value;
   }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { PageType, Question } from './question';
-import { pageProblems, pagesWithText, parsePage, QUESTION_TYPES } from './question-types';
+import { pagesWithText, parsePage, QUESTION_TYPES, readPage } from './question-types';
 
 const types = Object.keys(QUESTION_TYPES) as PageType[];
 
@@ -8,7 +8,7 @@ test.each(types)('the %s sample reads without a complaint, also with the line en
   const { sample } = QUESTION_TYPES[type];
   const questions = parsePage(type, sample);
   expect(questions.length).toBeGreaterThan(1);
-  expect(pageProblems(type, sample)).toEqual([]);
+  expect(readPage(type, sample).problems).toEqual([]);
   expect(parsePage(type, sample.replaceAll('\n', '\r\n'))).toEqual(questions);
 });
 
@@ -27,8 +27,10 @@ test.each<[PageType, string]>([
   expect(parsePage(type, QUESTION_TYPES[type].write(questions))).toEqual(questions);
 });
 
-test('an answer pasted with a fixed blank can be typed', () => {
-  expect(parsePage('identification', 'ID: Who?\nANSWER: Jose\u00a0Rizal')[0].answer).toBe('JOSE RIZAL');
+test('answers pasted from Word can be typed', () => {
+  expect(parsePage('identification', 'ID: Who?\vANSWER: Jose\u00a0Rizal')[0].answer).toBe('JOSE RIZAL');
+  const [item] = parsePage('enumeration', 'ENUM: Name seas\r\nANSWERS:\r\n– Sulu\r\n·\tCelebes\r\n- Bohol');
+  expect(item.allValidAnswers).toEqual(['Sulu', 'Celebes', 'Bohol']);
 });
 
 test('pages without text get one that holds their questions', () => {

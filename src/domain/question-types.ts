@@ -22,16 +22,17 @@ export const QUESTION_TYPES: Record<PageType, PageFormat> = {
   essay,
 };
 
-/** Text pasted from Word brings line ends and blanks that look right and match nothing. */
-const tidy = (text: string) => text.replace(/\r\n?/g, '\n').replace(/\u00a0/g, ' ');
+/** Text pasted from Word brings line ends, blanks and list marks that look right and match nothing. */
+export const tidyText = (text: string): string =>
+  text
+    .replace(/\r\n?|[\v\u2028]/g, '\n')
+    .replace(/\u00a0/g, ' ')
+    .replace(/^[–—·\uf0b7](?=\s)/gm, '-');
 
 /** The questions of a page, and what the teacher should look at before it is published. */
-export const readPage = (type: PageType, text: string): Reading => QUESTION_TYPES[type].read(tidy(text));
+export const readPage = (type: PageType, text: string): Reading => QUESTION_TYPES[type].read(tidyText(text));
 
 export const parsePage = (type: PageType, text: string): Question[] => accepted(readPage(type, text));
-
-export const pageProblems = (type: PageType, text: string): QuestionProblem[] =>
-  readPage(type, text).problems;
 
 const pageTypeOf = (type: QuestionType): PageType => {
   const page = type?.replace('-item', '') as PageType;

@@ -1,27 +1,12 @@
 import type { Lesson } from './lesson';
+import { flatLessonFile } from './lesson-file';
 import type { Result } from './result';
 import { assignedSetOf } from './result-row';
 import { analyzeForRetention } from './retention-analysis';
 
 function buildLessonBackup(lesson: Lesson) {
-  const documents = lesson.documents ?? lesson.materials ?? [];
-  return {
-    id: lesson.id,
-    title: lesson.title || '',
-    subject: lesson.subject || '',
-    code: lesson.code || '',
-    startDate: lesson.startDate || null,
-    endDate: lesson.endDate || null,
-    quizTimer: lesson.quizTimer ?? 30,
-    videos: lesson.videos ?? [],
-    documents,
-    materials: documents,
-    questions: lesson.questions ?? [],
-    questionPages: lesson.questionPages ?? lesson.question_pages ?? [],
-    aiAssessmentEnabled: Boolean(lesson.aiAssessmentEnabled),
-    status: lesson.status || 'published',
-    createdAt: lesson.createdAt || null,
-  };
+  const { description, ...content } = flatLessonFile(lesson);
+  return { id: lesson.id, ...content, createdAt: lesson.createdAt || null };
 }
 
 function buildResultBackup(result: Result) {

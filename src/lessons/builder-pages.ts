@@ -8,7 +8,7 @@ export const pageAt = (number: number): HTMLElement | undefined => builderPages(
 export const numberOf = (page: HTMLElement): number => Number(page.dataset.page);
 
 export const typeOf = (page: HTMLElement): PageType =>
-  (page.querySelector('select')?.value ?? 'multiple-choice') as PageType;
+  (page.querySelector('select')?.value || 'multiple-choice') as PageType;
 
 /** True or false is written in the text area of multiple choice. */
 export const areaType = (type: PageType): PageType => (type === 'true-false' ? 'multiple-choice' : type);

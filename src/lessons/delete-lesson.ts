@@ -3,8 +3,9 @@ import { page } from '../core/page';
 import { apiClient } from '../core/rest';
 import { changed, storage } from '../core/store';
 import type { Lesson } from '../domain/lesson';
+import { hideLoading, showLoading } from '../ui/busy';
 import { editor } from './editor-state';
-import { lessonById } from './save-lesson';
+import { hasResults, lessonById } from './save-lesson';
 import { forgetLesson, isOnlyHere, waitingLessons } from './unsent-lessons';
 
 /** Lessons whose deletion is under way. */
@@ -35,10 +36,13 @@ function dropLesson({ id, code }: Lesson): void {
   changed();
 }
 
+/** On a weak line this takes seconds, in which the button must not be pressed again. */
 async function reload(): Promise<void> {
+  showLoading('Looking for the lesson...');
   await page
     .loadAllData(true)
     .catch(error => console.warn('⚠️ The lessons could not be read again', (error as Error).message));
+  hideLoading();
 }
 
 export async function deleteLesson(id: number): Promise<void> {
@@ -79,7 +83,7 @@ function isToGo(lesson: Lesson): boolean {
     isDueToGo(lesson) &&
     lesson.id !== editor.editingLessonId &&
     !waitingLessons().has(lesson.code) &&
-    !storage.results.some(result => String(result.lessonId) === String(lesson.id))
+    !hasResults(lesson)
   );
 }
 

@@ -115,17 +115,19 @@ function earlierDrafts(): LessonDraft[] {
   return Array.isArray(stored) ? stored.filter(isFresh) : [];
 }
 
-function keepEarlier(drafts: LessonDraft[]): void {
-  if (drafts.length) writeKey(localStorage, KEYS.previousLessonDraft, JSON.stringify(drafts));
-  else removeKey(localStorage, KEYS.previousLessonDraft);
+/** Answers whether the device had room. */
+function keepEarlier(drafts: LessonDraft[]): boolean {
+  if (drafts.length) return writeKey(localStorage, KEYS.previousLessonDraft, JSON.stringify(drafts));
+  removeKey(localStorage, KEYS.previousLessonDraft);
+  return true;
 }
 
 /** What stands in the dialog gives way, and waits beside it until it is taken up, discarded or a day old. */
 export function setDraftAside(): void {
   if (lessonAutoSaveInterval !== undefined) saveLessonAutoSave();
   const draft = readJson<LessonDraft>(localStorage, KEYS.lessonDraft);
-  keepEarlier([draft, ...earlierDrafts()].filter(isFresh));
-  removeKey(localStorage, KEYS.lessonDraft);
+  const isKept = keepEarlier([draft, ...earlierDrafts()].filter(isFresh));
+  if (isKept) removeKey(localStorage, KEYS.lessonDraft);
   lastKept = '';
 }
 

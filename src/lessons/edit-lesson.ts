@@ -1,5 +1,5 @@
 import { showDialog } from '../ui/dialog';
-import { clearLessonAutoSave, offerDrafts, setDraftAside } from './draft';
+import { offerDrafts, setDraftAside, stopAutoSave } from './draft';
 import { labelEditor, listenToEditor } from './editor';
 import { emptyEditor, fillEditor } from './editor-fill';
 import { editorDialog, editorForm, field, remember } from './editor-form';
@@ -15,8 +15,8 @@ export function editLesson(id: number): void {
     return;
   }
   forgetImport();
+  stopAutoSave();
   setDraftAside();
-  clearLessonAutoSave();
   editor.editingLessonId = lesson.id;
   editor.currentEditingLesson = structuredClone(lesson);
 

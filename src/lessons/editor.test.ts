@@ -189,6 +189,14 @@ test.each<[string, () => void, string]>([
     () => writePage(2, 'matching', 'LEFT:'),
     '❌ No valid questions found on Page 2 (matching)!',
   ],
+  [
+    'an end so long ago that the next load would delete the lesson',
+    () => {
+      type('#lesson-start-date', '2020-06-01T08:00');
+      type('#lesson-end-date', '2020-06-30T17:00');
+    },
+    'would be deleted at once',
+  ],
   ['nobody signed in', () => Object.assign(storage, { currentTeacher: null }), 'No valid teacher session'],
 ])('%s: nothing is sent and nothing is lost', async (_, spoil, words) => {
   fillBasics();

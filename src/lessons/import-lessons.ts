@@ -5,7 +5,7 @@ import type { Lesson } from '../domain/lesson';
 import { isLessonRecord, lessonsInFile, readFileLesson } from '../domain/lesson-file';
 import type { Row } from '../domain/wire';
 import { generateUniqueClassroomCode } from './classroom-code';
-import { newLessonId, sendLesson } from './save-lesson';
+import { newLessonId, sendLesson, whyNobodyCanSave } from './save-lesson';
 
 const INVALID = `Invalid lesson JSON file.
 
@@ -41,6 +41,11 @@ Materials: ${documents.length}`;
 
 /** Saves each as a new lesson under a fresh code, and says how it went. */
 async function saveAll(records: Row[], whenSaved: string): Promise<void> {
+  const reason = whyNobodyCanSave();
+  if (reason) {
+    alert(reason);
+    return;
+  }
   const lessons: Lesson[] = [];
   let failure = '';
   for (const data of records) {

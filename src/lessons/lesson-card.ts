@@ -55,7 +55,7 @@ export function lessonCard(
           <span class="badge ${LOOKS[status.label]}">${status.label}</span>
           ${status.countdown ? html`<span class="badge danger">${status.countdown}</span>` : nothing}
         </p>
-        <h3>${title}</h3>
+        <h3 id="lesson-${id}">${title}</h3>
         ${subject ? html`<p class="soft">${subject}</p>` : nothing}
         ${unsentNote(unsent)}
       </div>
@@ -67,9 +67,9 @@ export function lessonCard(
         ${dates(lesson)}
       </ul>
       <div class="row lesson-actions">
-        <button class="btn" type="button" @click=${() => page.editLesson(id)}>Edit</button>
-        <button class="btn" type="button" @click=${() => page.exportLessonJSON(id)}>Export</button>
-        <button class="btn btn-danger" type="button" ?disabled=${isGoing} @click=${() => page.deleteLesson(id)}>
+        <button class="btn" type="button" aria-describedby="lesson-${id}" @click=${() => page.editLesson(id)}>Edit</button>
+        <button class="btn" type="button" aria-describedby="lesson-${id}" @click=${() => page.exportLessonJSON(id)}>Export</button>
+        <button class="btn btn-danger" type="button" aria-describedby="lesson-${id}" ?disabled=${isGoing} @click=${() => page.deleteLesson(id)}>
           ${isGoing ? html`<span class="spinner" aria-hidden="true"></span> Deleting...` : 'Delete'}
         </button>
       </div>

@@ -137,6 +137,7 @@ export function removePage(number: number): void {
   if (wasShown) pageAt(1)?.classList.add('active');
   renumberPages();
   updateRemoveButtons();
+  tabs().querySelector<HTMLElement>('.active')?.focus();
   formChanged();
 }
 

@@ -8,7 +8,7 @@ import {
   previewIdentificationText,
   previewMatchingText,
 } from '../domain/question-preview';
-import { readPage } from '../domain/question-types';
+import { readPage, tidyText } from '../domain/question-types';
 import { areaType, pageAt, questionArea, typeOf } from './builder-pages';
 
 type View = string | TemplateResult | TemplateResult[];
@@ -80,7 +80,7 @@ function enumeration(text: string): TemplateResult {
         <ol class="preview-boxes">${Array.from({ length: boxes }, () => html`<li>${field('Type your answer here...')}</li>`)}</ol>
         <div class="notice ok">
           <strong>Correct Answers (Accept in ANY order):</strong>
-          <p>Students can write these answers in any sequence. All ${answers.length} answers must be provided.</p>
+          <p>Students can write these answers in any sequence. All ${boxes} answers must be provided.</p>
           <ul>${answers.map(answer => html`<li>${answer}</li>`)}</ul>
         </div>
         <p class="notice warn"><strong>📝 Grading Note:</strong> Order does not matter: "RED, BLUE, YELLOW" and "YELLOW, RED, BLUE" count the same.</p>
@@ -146,7 +146,7 @@ function show(type: PageType, number: number, text: string): boolean {
   const content = contentOf(type, number);
   if (!box || !content) return false;
   const questions = VIEWS[type] ? null : readPage(type, text).questions;
-  render(questions ? choices(questions) : VIEWS[type]!.view(text), content);
+  render(questions ? choices(questions) : VIEWS[type]!.view(tidyText(text)), content);
   box.hidden = false;
   shown.set(box, type + text);
   return !questions || questions.length > 0;

@@ -1,4 +1,4 @@
-import { parseLessonEndDate, parseLessonStartDate } from '../core/dates';
+import { DAYS_KEPT_AFTER_END, isDueToGo, parseLessonEndDate, parseLessonStartDate } from '../core/dates';
 import { page } from '../core/page';
 import { changed, storage } from '../core/store';
 import type { Lesson } from '../domain/lesson';
@@ -37,6 +37,9 @@ export function newLessonId(): number {
   while (lessonById(id)) id += 1;
   return id;
 }
+
+export const hasResults = ({ id }: Lesson): boolean =>
+  storage.results.some(({ lessonId }) => String(lessonId) === String(id));
 
 /** 0, for no limit, only where the lesson had none before. */
 function readTimer(): number {
@@ -95,11 +98,19 @@ function whyNotWithCode(code: string): string {
   return `❌ Lesson Code Conflict\n\nAnother lesson ("${owner.title}") already uses the code "${code}".\nPlease choose a different lesson code.`;
 }
 
+/** Without a teacher, a lesson would belong to nobody. */
+export const whyNobodyCanSave = (): string =>
+  storage.currentTeacher?.id ? '' : 'No valid teacher session - please login again';
+
 function whyNotSaved(written: Written, status: Lesson['status']): string {
   if (!written.title || !written.code) return 'Title and Lesson Code are required';
   const reason = (status === 'published' && whyNotPublished(written)) || whyNotWithCode(written.code);
   if (reason) return reason;
-  return storage.currentTeacher?.id ? '' : 'No valid teacher session - please login again';
+  const edited = editedLesson();
+  if (isDueToGo(written) && !(edited && hasResults(edited))) {
+    return `The end date is more than ${DAYS_KEPT_AFTER_END} days ago, so this lesson would be deleted at once.\n\nPlease choose a later end date.`;
+  }
+  return whyNobodyCanSave();
 }
 
 /** The lesson was deleted meanwhile, perhaps on another device. What was typed stays, and can become a new one. */
@@ -143,10 +154,6 @@ function finish(): void {
   page.updateDashboardStats();
 }
 
-async function syncDashboard(change: string): Promise<void> {
-  if (page.dashboardSync?.isActive) await page.dashboardSync.syncAfterDataChange(change);
-}
-
 /** Keeps the dialog as it is while the lesson travels. */
 function holdEditor(status: Lesson['status']): () => void {
   const id = status === 'draft' ? 'draft-lesson-button' : 'publish-lesson-button';
@@ -182,10 +189,11 @@ export async function createLesson(status: Lesson['status']): Promise<void> {
   const failure = await sendLesson(lesson, isNew);
   if (edited && edited.code !== lesson.code) forgetLesson(edited.code);
   release();
-  if (failure) alert(notSent(failure, Boolean(edited)));
-  await syncDashboard(edited ? 'lesson_update' : 'lesson_create');
-  if (!failure) alert(saved(status, Boolean(edited)));
+  alert(failure ? notSent(failure, Boolean(edited)) : saved(status, Boolean(edited)));
   finish();
+  if (page.dashboardSync?.isActive) {
+    await page.dashboardSync.syncAfterDataChange(edited ? 'lesson_update' : 'lesson_create');
+  }
 }
 
 function notSent(failure: string, isEdit: boolean): string {
