@@ -30,7 +30,7 @@ function profile(user: User): Row {
     last_sign_in_at: user.last_sign_in_at ?? undefined,
     app_metadata: { provider: 'email', providers: ['email'] },
     user_metadata: JSON.parse(user.metadata),
-    identities: [],
+    identities: [{ id: user.id, user_id: user.id, identity_id: user.id, provider: 'email' }],
     created_at: user.created_at,
     updated_at: user.updated_at,
   };

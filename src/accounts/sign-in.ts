@@ -35,7 +35,7 @@ const unknown = html`<div class="plain stack">
 
 function explain(reason: string): string | TemplateResult {
   const text = reason.toLowerCase();
-  if (/email not confirmed|email not verified|confirm/.test(text)) return unconfirmed;
+  if (/email not verified|confirm/.test(text)) return unconfirmed;
   if (text.includes('invalid') && /password|credentials/.test(text)) return unknown;
   return reason;
 }

@@ -95,6 +95,8 @@ export class SupabaseAuth {
         const message = 'Account created successfully! Logging you in...';
         return { success: true, message, ...data, needsVerification: false };
       }
+      // So as not to tell strangers who has an account, the service answers for a known address as for a new one.
+      if (signedUp.data.user?.identities?.length === 0) throw new Error('User already registered');
       return {
         success: true,
         message: 'Account created successfully! Please log in with your credentials.',
