@@ -159,6 +159,19 @@ describe('signing out', () => {
     await signIn(await newAccount());
     expect(storage.students).toEqual([]);
   });
+
+  it('reaches the other tabs without the hosted service, and a student’s logout doesn’t', async () => {
+    await signIn(await newAccount());
+    const hearLogout = () => {
+      localStorage.setItem(KEYS.loggedOut, 'true');
+      dispatchEvent(new StorageEvent('storage', { key: KEYS.loggedOut, newValue: 'true' }));
+    };
+    hearLogout();
+    expect(storage.currentTeacher).not.toBeNull();
+    localStorage.removeItem(KEYS.teacherSession);
+    hearLogout();
+    expect(storage.currentTeacher).toBeNull();
+  });
 });
 
 describe('registering', () => {
@@ -185,8 +198,12 @@ describe('registering', () => {
     });
   });
 
-  it('keeps the form when the address has an account', async () => {
-    fields(form(await newAccount()));
+  it.each([
+    ['says so', undefined],
+    ['hides it', { status: 200, json: { id: 'u1', email: 'ana@school.ph', identities: [] } }],
+  ])('keeps the form when the address has an account and the service %s', async (_, how) => {
+    if (how) await fail('POST', '/auth/v1/signup', how);
+    fields(form(how ? `new${Date.now()}@school.ph` : await newAccount()));
     await page.teacherRegister();
     expect(await words('teacher-register-error')).toBe(
       'This email is already registered. Please login instead.',

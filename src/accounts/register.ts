@@ -94,6 +94,8 @@ export async function teacherRegister(): Promise<void> {
   );
   form('teacher-register-form').reset();
   setTimeout(() => {
+    // Whoever has gone to the login already is typing there.
+    if (document.getElementById('teacher-register-card')!.hidden) return;
     showTeacherLoginForm();
     if (!needsVerification) return;
     fill('teacher-username', email);

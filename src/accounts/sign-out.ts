@@ -26,10 +26,14 @@ export async function teacherLogout(): Promise<void> {
   startAfresh();
 }
 
-// Whoever signs out in one tab has left the others too.
-addEventListener('storage', ({ key, newValue }) => {
-  const signedOut = key === KEYS.hostedSession && newValue === null;
-  if (!signedOut || readKey(localStorage, KEYS.loggedOut) !== 'true' || !storage.currentTeacher) return;
+/** A student who logs out in another tab leaves the teacher's own session in place. */
+const isSignedOut = () =>
+  readKey(localStorage, KEYS.loggedOut) === 'true' && readKey(localStorage, KEYS.teacherSession) === null;
+
+// Whoever signs out in one tab has left the others too. Without the hosted service, only the mark tells.
+addEventListener('storage', ({ key }) => {
+  if (key !== KEYS.hostedSession && key !== KEYS.loggedOut) return;
+  if (!storage.currentTeacher || !isSignedOut()) return;
   forgetTeacher();
   startAfresh();
 });
