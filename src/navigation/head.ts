@@ -20,10 +20,11 @@
     history.replaceState(history.state, '', address);
   }
 
-  // The page covers itself only while there is somebody to bring back.
+  // The page covers itself only while there is somebody to bring back, and not for long on a line that is down.
   const device = ['ovrana_session', 'ovrana_assessment_backup', 'ovrana_teacher_session'];
   const copies = [read(() => sessionStorage, device[0]) ?? device.map(key => read(() => localStorage, key))];
   if (/"(student|currentTeacher)":\{|"id":/.test(copies.join())) root.dataset.restoring = '';
+  setTimeout(() => delete root.dataset.restoring, 3000);
 
   // Whoever is quicker than the line is not forgotten: what was pressed last runs as soon as the page can.
   let pressed: HTMLElement | undefined;

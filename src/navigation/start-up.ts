@@ -11,19 +11,19 @@ import { restoreSession, restoreTeacher } from './restore-session';
 import { activate } from './show-page';
 
 /** The pages that an address can name, and whose they are. */
-const ROUTES: Record<string, 'student' | 'teacher'> = {
-  'student-portal': 'student',
-  'teacher-dashboard': 'teacher',
-  assessment: 'student',
-  results: 'student',
-};
+const ROUTES = new Map<string, 'student' | 'teacher'>([
+  ['student-portal', 'student'],
+  ['teacher-dashboard', 'teacher'],
+  ['assessment', 'student'],
+  ['results', 'student'],
+]);
 
 const isDashboardPage = () => location.pathname.includes('teacher-dashboard');
 
 /** What the address asks for: by its `page`, else by its path. */
 function routeOfAddress(): string {
   const asked = new URLSearchParams(location.search).get('page');
-  return asked ?? Object.keys(ROUTES).find(name => location.pathname.includes(name)) ?? '';
+  return asked ?? [...ROUTES.keys()].find(name => location.pathname.includes(name)) ?? '';
 }
 
 /** Without any session copy, what else is left belongs to a session that has ended. */
@@ -38,7 +38,7 @@ function clearStaleState(): void {
 
 /** Nobody to bring back: to the sign-in that the address names, else to the home screen. */
 function arrive(route: string, show = page.showPage): void {
-  const side = ROUTES[route];
+  const side = ROUTES.get(route);
   if (side) {
     removeKey(localStorage, KEYS.loggedOut);
     show(`${side}-login-page`);
@@ -63,7 +63,7 @@ export async function startUp(sides: Record<'student' | 'teacher', () => Promise
   const route = routeOfAddress();
   const kept = keptSession();
   const owner = ownerOf(kept);
-  const side = ROUTES[route];
+  const side = ROUTES.get(route);
   const belongsHere = !side || side === owner;
 
   if (owner && belongsHere && !(isDashboardPage() && route === 'student-portal')) {
