@@ -9,6 +9,7 @@ export const cloudSyncManager = {
 
   start(): void {
     if (this.isRunning) return;
+    console.log('☁️ Starting background cloud sync manager...');
     this.isRunning = true;
     void this.checkAndSyncFailedSaves();
     this.syncInterval = setInterval(() => void this.checkAndSyncFailedSaves(), EVERY_MS);
@@ -18,6 +19,7 @@ export const cloudSyncManager = {
     clearInterval(this.syncInterval);
     this.syncInterval = undefined;
     this.isRunning = false;
+    console.log('☁️ Background cloud sync manager stopped');
   },
 
   async checkAndSyncFailedSaves(): Promise<void> {

@@ -22,8 +22,6 @@ export function restSaving(rest: boolean): void {
   resting = rest;
 }
 
-export const isSavingAtRest = (): boolean => resting;
-
 /** The snapshot without its closing timestamp. */
 function snapshotBody(): string {
   const session = currentSession;

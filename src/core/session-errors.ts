@@ -1,4 +1,4 @@
-export const MAX_SESSION_ERRORS = 3;
+const MAX_SESSION_ERRORS = 3;
 
 let sessionErrorCount = 0;
 

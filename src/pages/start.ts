@@ -34,7 +34,7 @@ function fetchSender(): void {
 
 /** How a main page begins; people would notice another order. */
 export async function start(): Promise<void> {
-  publishLater(problemReport, ['openBugReportModal']);
+  publishLater(problemReport, ['openBugReportModal', 'openProblemReportModal']);
   initializeTheme();
   const pressed = window.__ovrPressed?.();
   listenForActions();

@@ -37,12 +37,14 @@ export const Logger = {
 
 /** In development every line of the console says its level. */
 export function prefixConsole(): void {
-  if (!Logger.isDevelopment() || Logger._origConsole) return;
-  const { log, info, warn, error } = console;
-  Logger._origConsole = { log, info, warn, error };
-  for (const [level, output] of Object.entries(OUTPUTS)) {
-    const original = Logger._origConsole[output];
-    console[output] = (...items) => original(`[${level}]`, ...items);
+  const isDevelopment = Logger.isDevelopment();
+  if (isDevelopment) {
+    const { log, info, warn, error } = console;
+    Logger._origConsole = { log, info, warn, error };
+    for (const [level, output] of Object.entries(OUTPUTS)) {
+      const original = Logger._origConsole[output];
+      console[output] = (...items) => original(`[${level}]`, ...items);
+    }
   }
-  console.log('Logger initialized - Development mode:', true);
+  console.log('Logger initialized - Development mode:', isDevelopment);
 }
