@@ -12,6 +12,8 @@ export function stopSession(): void {
   currentSession.youtubePlayer = null;
   // A video of another service plays on in its frame until the frame is gone.
   document.getElementById('video-container')?.replaceChildren();
+  // Nobody else's submission may find these answers on the screen.
+  document.getElementById('assessment-section')?.toggleAttribute('hidden', true);
 
   const { antiCheat, deviceSync } = page;
   if (antiCheat?.isActive) antiCheat.deactivate();

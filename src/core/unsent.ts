@@ -63,6 +63,9 @@ export function forgetUnsent(kind: string, id: string): void {
   tell(kind);
 }
 
+/** Whether it outlives this page: a full device has no room for it. */
+export const isOnDevice = (kind: string, id: string): boolean => !inMemory.has(keyOf(kind, id));
+
 const read = <T>(key: string): Unsent<T> | null =>
   inMemory.has(key) ? JSON.parse(inMemory.get(key)!) : readJson<Unsent<T>>(localStorage, key);
 

@@ -1,13 +1,18 @@
+import { page } from '../core/page';
+import { serverNow } from '../core/rest';
 import { currentSession } from '../core/session';
 import { essayPoints, gradeAttempt } from '../domain/grading';
 import type { Lesson } from '../domain/lesson';
 import type { AnswerMap, Result } from '../domain/result';
 import type { ViolationReport } from '../domain/violation-report';
 
-/** What was typed last may not have reached the session yet. An empty field takes no earlier answer away. */
+/**
+ * What was typed last may not have reached the session yet. An empty field takes no earlier answer away. Questions
+ * that aren't on display are those of the last student.
+ */
 export function takeAnswersOnScreen(answers: AnswerMap): void {
   const fields = document.querySelectorAll<HTMLInputElement>(
-    '#quiz-questions :is(input, textarea, select)[name]',
+    '#assessment-section:not([hidden]) #quiz-questions :is(input, textarea, select)[name]',
   );
   for (const { name, type, checked, value } of fields) {
     const isChoice = type === 'radio' || type === 'checkbox';
@@ -18,6 +23,8 @@ export function takeAnswersOnScreen(answers: AnswerMap): void {
 /** Grades the attempt of this page. The score is the count of correct items; essays wait for the teacher. */
 export function gradeToResult(lesson: Lesson, violationReport: ViolationReport | undefined): Result {
   const { student, currentAnswers, assignedSet } = currentSession;
+  // Time can be over at the sign-in, before the student's own set was ever on the screen.
+  page.prepareStudentQuestionPages(lesson);
   const { answers, correct } = gradeAttempt(lesson, { ...currentAnswers });
   const set = assignedSet || 'SET 1';
   const essays = answers.filter(({ type }) => type === 'essay');
@@ -34,7 +41,7 @@ export function gradeToResult(lesson: Lesson, violationReport: ViolationReport |
     correct,
     total: answers.length,
     answers,
-    date: new Date().toISOString(),
+    date: new Date(serverNow()).toISOString(),
     status: 'completed',
     assessmentStarted: false,
     essayPending: answers.some(answer => answer.essayPending),

@@ -1,14 +1,14 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
-import { isDeviceFull } from '../core/save-session';
 import { currentSession } from '../core/session';
-import { unsentResultOf } from '../core/unsent-result';
+import { isOnDevice, type Unsent } from '../core/unsent';
+import { UNSENT_RESULT, type UnsentResult, unsentResultOf } from '../core/unsent-result';
 import type { Result } from '../domain/result';
 import { isBeingSaved } from './cloud-save';
 
 /** The result that was last seen waiting: its arrival is news. */
 let waited: Result | null = null;
 
-function waiting(refused: string | undefined): TemplateResult {
+function waiting({ id, refused }: Unsent<UnsentResult>): TemplateResult {
   if (refused) {
     return html`<div class="notice danger">
       <strong>Your teacher does not have this result yet</strong>
@@ -20,9 +20,9 @@ function waiting(refused: string | undefined): TemplateResult {
     <strong>Not sent yet</strong>
     <p>
       ${
-        isDeviceFull()
-          ? 'This device is full: keep this page open until your teacher has your answers.'
-          : 'Your answers are safe on this device, also after you log out.'
+        isOnDevice(UNSENT_RESULT, id)
+          ? 'Your answers are safe on this device, also after you log out.'
+          : 'This device is full: keep this page open until your teacher has your answers.'
       }
       They are sent by themselves when the connection is back.
     </p>
@@ -38,7 +38,7 @@ function notice(result: Result): TemplateResult | typeof nothing {
       </p>`;
     }
     waited = result;
-    return waiting(kept.refused);
+    return waiting(kept);
   }
   if (waited === result) {
     return html`<div class="notice ok">

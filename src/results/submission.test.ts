@@ -8,6 +8,7 @@ import { currentSession, emptySession, replaceSession } from '../core/session';
 import { sendUnsent } from '../core/unsent';
 import { unsentResultOf } from '../core/unsent-result';
 import type { QuestionPage } from '../domain/question';
+import { studentPages } from '../domain/question-sets';
 import type { Row } from '../domain/wire';
 import { newClassroom } from '../testing/classroom';
 import { showScreen, until } from '../testing/screen';
@@ -48,6 +49,7 @@ function attempt({ student, lesson }: Classroom): void {
   field.name = 'question-2';
   field.value = ' fraction ';
   document.getElementById('quiz-questions')!.append(field);
+  document.getElementById('assessment-section')!.hidden = false;
 }
 
 const started = () => room.write({ status: 'in_progress', answers: '{}', active_device_id: 'here' });
@@ -156,6 +158,20 @@ describe('an attempt becomes one completed result', () => {
     expect(result.score).toBe(2);
     expect(JSON.parse(result.answers)).toHaveLength(3);
   });
+});
+
+it('is graded in the student’s own order, and without another one’s answers, when the time was over at the sign-in', async () => {
+  const questionsOf = (set: string) => studentPages(room.lesson, set).flatMap(({ questions }) => questions);
+  const sets = Array.from({ length: 19 }, (_, index) => `SET ${index + 2}`);
+  const assignedSet = sets.find(set => questionsOf(set)[0].question !== 'Half of 4?')!;
+  const rightAnswers = questionsOf(assignedSet).map(({ answer, correctAnswer }, i) => [
+    `question-${i}`,
+    `${answer ?? correctAnswer}`,
+  ]);
+  Object.assign(currentSession, { assignedSet, currentAnswers: Object.fromEntries(rightAnswers) });
+  document.getElementById('assessment-section')!.hidden = true;
+  await page.submitQuiz({ target: { dataset: { autoSubmit: 'timer' } } });
+  expect(await theOneResult()).toMatchObject({ score: 3, assigned_set: assignedSet });
 });
 
 describe('a result that was there before', () => {

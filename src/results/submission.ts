@@ -84,10 +84,11 @@ function grade(session: Session, lesson: Lesson, report: ViolationReport | undef
 
 /** From here on the attempt is handed in, whatever happens to the line, the page or the browser. */
 function handIn(session: Session, record: UnsentResult): void {
-  keepUnsent(UNSENT_RESULT, idOf(record), record);
   session.showingResults = true;
   session.completedResult = record.result;
+  // A full device gets room by it: the copy of the running attempt goes.
   saveSession();
+  keepUnsent(UNSENT_RESULT, idOf(record), record);
 }
 
 /** Only what the platform shows has arrived. Then the kept result goes, and all that the device knows of it. */
@@ -170,7 +171,7 @@ export async function submitQuiz(event?: Submission): Promise<void> {
     await triggerDashboardUpdate(result, kind, reason);
     await confirm(record, isLive).catch(error => noteFailure(result, error));
   });
-  if (isLive()) showSaveState();
+  showSaveState();
 }
 
 const automatic = (autoSubmit: string, autoSubmitReason: string): Submission => ({
