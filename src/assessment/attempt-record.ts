@@ -1,4 +1,5 @@
 import { getUniqueDeviceId } from '../core/browser-storage';
+import { toPlatformTime } from '../core/rest';
 import { currentSession } from '../core/session';
 import { storage } from '../core/store';
 import { lifelineCount } from '../domain/attempt';
@@ -24,7 +25,7 @@ export function startRecord() {
     classroom_code: String(lesson!.code || lesson!.classroom_code || '').toUpperCase(),
     lesson_title: lesson!.title || 'Assessment',
     assessment_started: true,
-    start_time: new Date(Number(quizStartTime)).toISOString(),
+    start_time: new Date(toPlatformTime(Number(quizStartTime))).toISOString(),
     // Without a number the dashboard would take 30 minutes and end the attempt.
     quiz_timer: Number(lesson!.quizTimer) || 0,
     current_page: currentQuizPage || 1,

@@ -164,6 +164,8 @@ test('a reload comes back to the same page, answers, locks and time', async () =
   session.lockedAnswers = { 0: true, 'question-0': true };
   session.currentQuizPage = 2;
   session.quizStartTime = Date.now() - 10 * 60_000;
+  const [{ id }] = await rowsOf(session);
+  await apiClient.updateResult(id, { start_time: new Date(session.quizStartTime).toISOString() });
   await page.saveAssessmentProgress();
   reload();
   page.restoreAssessment();
@@ -181,7 +183,7 @@ describe('another device', () => {
     session.currentAnswers['question-0'] = '0';
     await page.saveAssessmentProgress();
     expect(currentSession).toBe(session);
-    await page.deviceSync.checkRow();
+    await page.deviceSync.checkForUpdates();
     expect(currentSession.student).toBeNull();
     expect(localStorage.getItem('ovrana_logged_out')).toBe('true');
     expect((await rowsOf(session))[0]).toMatchObject({ answers, active_device_id: 'device_other' });
@@ -219,6 +221,22 @@ describe('another device', () => {
     expect(currentSession.currentAnswers).toEqual({ 'question-0': '1' });
     expect(currentSession.quizStartTime).toBe(session.quizStartTime);
     expect(await rowsOf(session)).toHaveLength(1);
+  });
+
+  test('has begun it since the sign-in, which Start could not read: its answers stand', async () => {
+    const session = await start();
+    session.currentAnswers = { 'question-0': '1' };
+    await page.saveAssessmentProgress();
+    await takeOver(session);
+    const { student, lesson } = reload();
+    replaceSession({ ...emptySession(), student, lesson: { ...lesson!, _resultId: null } });
+    page.deviceSync.noteReading();
+    await platform('fault', { path: '/api/results', as: 'cut' });
+    await page.startAssessment();
+    await isSaved();
+    await page.saveAssessmentProgress();
+    expect(currentSession.currentAnswers).toEqual({ 'question-0': '1' });
+    expect((await rowsOf(session)).map(answersIn)).toEqual([{ 'question-0': '1' }]);
   });
 
   test('has handed it in: its result is shown here, and the row stays completed', async () => {
@@ -361,6 +379,15 @@ describe('a cloud row is taken as it is', () => {
   });
 });
 
+test('Cancel still holds while Start asks the platform', async () => {
+  signIn();
+  page.showAssessmentInstructions();
+  const started = page.startAssessment();
+  page.closeAssessmentInstructions();
+  await started;
+  expect(currentSession.assessmentStarted).toBe(false);
+});
+
 test('the rules must be confirmed, each time anew', async () => {
   signIn();
   page.showAssessmentInstructions();
@@ -375,4 +402,20 @@ test('the rules must be confirmed, each time anew', async () => {
   page.closeAssessmentInstructions();
   page.showAssessmentInstructions();
   expect([box.checked, button.disabled]).toEqual([false, true]);
+});
+
+test('a clock that is set forward ends no attempt, nor does it take time away', async () => {
+  const loadLessonPage = vi.fn();
+  publish({ loadLessonPage });
+  const session = await start();
+  const now = Date.now.bind(Date);
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + 3_600_000);
+  await page.autoSubmitQuiz();
+  expect(others.autoSubmitQuiz).not.toHaveBeenCalled();
+  expect(loadLessonPage).toHaveBeenCalledOnce();
+  expect(document.getElementById('timer-display')?.textContent).toMatch(/^(30:00|29:5\d)$/);
+  await page.saveAssessmentProgress();
+  const [{ start_time }] = await rowsOf(session);
+  expect(Math.abs(Date.parse(start_time) - now())).toBeLessThan(10_000);
+  vi.restoreAllMocks();
 });

@@ -46,10 +46,13 @@ export function startQuizTimerWithTime(seconds: number): void {
   }
   const total = Math.floor(seconds);
   const started = Date.now();
+  const startedTicks = performance.now();
   updateTimerDisplay(total);
-  // Each tick reads the clock: after sleep, or in a hidden tab, the next one is right again.
+  // Each tick reads the clock: after sleep, or in a hidden tab, the next one is right again. Some browsers'
+  // own count stands still in sleep; the device's clock can be set back.
   currentSession.timerInterval = setInterval(() => {
-    const left = total - Math.floor((Date.now() - started) / 1000);
+    const elapsed = Math.max(Date.now() - started, performance.now() - startedTicks);
+    const left = total - Math.floor(elapsed / 1000);
     updateTimerDisplay(left);
     if (left > 0) return;
     stopSessionTimers('timerInterval');

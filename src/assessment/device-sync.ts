@@ -1,8 +1,9 @@
 import { html } from 'lit-html';
-import { type Finding, judgeAttempt } from '../core/attempt-reading';
+import { type Finding, judgeAttempt, SAME_START_MS } from '../core/attempt-reading';
 import { getUniqueDeviceId, removeKey } from '../core/browser-storage';
 import { parseStartTimeMs } from '../core/dates';
 import { page } from '../core/page';
+import { toDeviceTime, toPlatformTime } from '../core/rest';
 import { readAttemptRows } from '../core/results';
 import { saveSession } from '../core/save-session';
 import { currentSession, isAssessmentInProgress, type Session } from '../core/session';
@@ -10,15 +11,18 @@ import { stopSession } from '../core/stop-session';
 import { progressKey } from '../core/storage-keys';
 import { storage } from '../core/store';
 import { wipe } from '../core/wipe';
+import { secondsLeft } from '../domain/attempt-clock';
 import { type Result, readOwnResult } from '../domain/result';
 import { deviceSwitch, reportOf, violationCount } from '../domain/violation-report';
 import type { Row } from '../domain/wire';
 import { hideLoading, showLoading } from '../ui/busy';
 import { antiCheat } from './anti-cheat/monitor';
+import { startQuizTimerWithTime } from './countdown';
 import { keepOwnRow } from './own-row';
 
 const CLAIM_MS = 10_000;
 const READINGS_TO_LEAVE = 2;
+const RECENT_MS = 30_000;
 
 const isRunning = () => isAssessmentInProgress() && !currentSession.isSubmitting;
 
@@ -37,6 +41,20 @@ function lockResult(row: Row): Result {
   Object.assign(session, { assessmentStarted: false, showingResults: true, completedResult: result });
   saveSession();
   return result;
+}
+
+/**
+ * School computers set their clocks once the line is up, and students set them back. The row knows the start by
+ * the platform's clock: an attempt neither ends early nor gets longer by it.
+ */
+function followClock(row: Row): void {
+  const session = currentSession;
+  const stored = row.start_time || row.startTime;
+  const start = stored ? toDeviceTime(parseStartTimeMs(stored)) : Number.NaN;
+  if (!(Math.abs(start - Number(session.quizStartTime)) > SAME_START_MS)) return;
+  session.quizStartTime = start;
+  const left = secondsLeft(session.lesson?.quizTimer, start);
+  if (left) startQuizTimerWithTime(left);
 }
 
 /** The attempt goes on on another device. This one forgets it and leaves its row alone. */
@@ -67,8 +85,8 @@ class DeviceSync {
   conflictCounter = 0;
   lastClaimTime = 0;
   private syncInterval?: ReturnType<typeof setInterval>;
-  /** the sessions whose row was read since they began on this page */
-  private known = new WeakSet<Session>();
+  /** when the row of a session was last read, since the page load, the sign-in or the start */
+  private readAt = new WeakMap<Session, number>();
 
   initialize(): void {
     if (this.isActive) return;
@@ -85,7 +103,7 @@ class DeviceSync {
 
   startPeriodicSync(): void {
     clearInterval(this.syncInterval);
-    this.syncInterval = setInterval(() => void this.checkRow(), this.syncFrequency);
+    this.syncInterval = setInterval(() => void this.checkForUpdates(), this.syncFrequency);
   }
 
   stop(): void {
@@ -94,20 +112,29 @@ class DeviceSync {
     this.conflictCounter = 0;
   }
 
-  /** Whether the platform's row was read since the page load, the sign-in or the start. */
   get hasRead(): boolean {
-    return this.known.has(currentSession);
+    return this.readAt.has(currentSession);
+  }
+
+  /** Not so after a long sleep or a change of the clock. */
+  get hasJustRead(): boolean {
+    return Math.abs(Date.now() - (this.readAt.get(currentSession) ?? 0)) < RECENT_MS;
   }
 
   noteReading(): void {
-    this.known.add(currentSession);
+    this.readAt.set(currentSession, Date.now());
+  }
+
+  /** What was read before may be long past: the next reading counts as the first. */
+  forgetReading(): void {
+    this.readAt.delete(currentSession);
   }
 
   /**
    * Reads the attempt's row and does what it asks for: show the result, take the newer answers, or leave.
    * Answers null when the row can't be read. Each reading counts as a check, and the next one waits for it.
    */
-  async checkRow(): Promise<Finding | null> {
+  async checkForUpdates(): Promise<Finding | null> {
     const session = currentSession;
     const { student, lesson, quizStartTime } = session;
     if (!isRunning() || !student || !lesson || !quizStartTime) return null;
@@ -125,9 +152,9 @@ class DeviceSync {
     this.noteReading();
     const { finding, row } = judgeAttempt(rows, {
       deviceId: getUniqueDeviceId(),
-      startedAt: parseStartTimeMs(session.quizStartTime),
+      startedAt: toPlatformTime(parseStartTimeMs(session.quizStartTime)),
       isFirstReading,
-      isFreshClaim: Date.now() - this.lastClaimTime < CLAIM_MS,
+      isFreshClaim: Math.abs(Date.now() - this.lastClaimTime) < CLAIM_MS,
     });
     if (finding === 'here') this.goOn(row!);
     if (finding === 'ahead') await this.catchUp(row!);
@@ -147,6 +174,7 @@ class DeviceSync {
     currentSession.deviceSwitched ||= switched;
     currentSession.deviceSwitchCount ||= count;
     if (violationCount(reportOf(row)) > antiCheat.violations) antiCheat.takeReport(row);
+    followClock(row);
   }
 
   private async catchUp(row: Row): Promise<void> {

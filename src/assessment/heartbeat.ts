@@ -89,7 +89,7 @@ export async function saveAssessmentProgress(): Promise<void> {
   session.isSavingProgress = true;
   let told = beginSending();
   try {
-    const finding = await deviceSync.checkRow();
+    const finding = await deviceSync.checkForUpdates();
     if (session !== currentSession || !isRunning()) return;
     if (finding === 'elsewhere' || finding === 'overruled') return;
     if (!finding && !ownRow())

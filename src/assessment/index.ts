@@ -24,7 +24,7 @@ import { renderSetAnswerActionBar } from './set-answer-bar';
 import * as start from './start';
 import { getQuestionStatusBadge } from './status-badge';
 import { stickyQuizBar } from './sticky-bar';
-import { setupTeacherResetWatchdog } from './teacher-reset';
+import { handleTeacherResetAssessment, setupTeacherResetWatchdog } from './teacher-reset';
 import { lookBeforeSubmittingLate } from './time-over';
 
 const actions = {
@@ -49,6 +49,7 @@ const actions = {
   deviceSync,
   initializeAssessmentProtection,
   setupTeacherResetWatchdog,
+  handleTeacherResetAssessment,
 };
 
 type Actions = typeof actions;

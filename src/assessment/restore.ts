@@ -10,6 +10,7 @@ import { saveAssessmentProgress } from './heartbeat';
 import { updateLifelineDisplay } from './lifelines';
 import { loadQuizPage } from './question-screen';
 import { prepareStudentQuestionPages } from './question-sets';
+import { noteChange } from './save-state';
 import { showQuestionScreen } from './screen';
 
 /** The questions as the student left them. The clock has run on since the attempt's first start. */
@@ -19,6 +20,8 @@ function showQuestions(lesson: Lesson): void {
   showQuestionScreen();
   session.totalQuizPages = pages.length || 1;
   session.currentQuizPage = Math.min(Math.max(session.currentQuizPage || 1, 1), session.totalQuizPages);
+  // Nobody knows yet how much of it has arrived.
+  noteChange();
   loadQuizPage(session.currentQuizPage);
   updateLifelineDisplay();
 }

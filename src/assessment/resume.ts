@@ -1,6 +1,6 @@
 import { getUniqueDeviceId } from '../core/browser-storage';
 import { parseStartTimeMs } from '../core/dates';
-import { apiClient } from '../core/rest';
+import { apiClient, toDeviceTime, toPlatformTime } from '../core/rest';
 import { saveSession } from '../core/save-session';
 import { currentSession } from '../core/session';
 import { hasAnswer, type LockMap, lock } from '../domain/attempt';
@@ -22,12 +22,16 @@ function locksOf(row: Row, answers: AnswerMap): LockMap {
   }, {});
 }
 
-/** Answers given here fill the gaps of the row. In another question set the same numbers are other questions. */
-function withOwnAnswers(answers: AnswerMap, set: string): AnswerMap {
+/**
+ * The later answers, with the others in their gaps: what this device wrote to the row itself is older than what it
+ * holds. In another question set the same numbers are other questions.
+ */
+function withOwnAnswers(answers: AnswerMap, set: string, isOwnRow: boolean): AnswerMap {
   const { assessmentStarted, assignedSet, currentAnswers } = currentSession;
   if (!assessmentStarted || assignedSet !== set) return answers;
-  const given = Object.entries(answers).filter(([, answer]) => hasAnswer(answer));
-  return { ...answers, ...currentAnswers, ...Object.fromEntries(given) };
+  const [earlier, later] = isOwnRow ? [answers, currentAnswers] : [currentAnswers, answers];
+  const given = Object.entries(later).filter(([, answer]) => hasAnswer(answer));
+  return { ...later, ...earlier, ...Object.fromEntries(given) };
 }
 
 /**
@@ -45,12 +49,12 @@ export async function takeCloudRow(row: Row): Promise<void> {
   if (lastDevice && lastDevice !== device) antiCheat.recordDeviceSwitch(lastDevice, device, count + 1);
 
   const stored = row.startTime || row.start_time;
-  const start = stored && stored !== 'null' ? parseStartTimeMs(stored) : null;
+  const start = stored && stored !== 'null' ? toDeviceTime(parseStartTimeMs(stored)) : null;
   const answers = answerMapOf(row);
   const set = assignedSetOf(row);
   const lifelines = Number.parseInt(String(lifelinesOf(row)), 10);
   session.lockedAnswers = locksOf(row, answers);
-  session.currentAnswers = withOwnAnswers(answers, set);
+  session.currentAnswers = withOwnAnswers(answers, set, lastDevice === device);
   session.assignedSet = set;
   session.assessmentStarted = true;
   session.quizStartTime = start ?? Date.now();
@@ -63,7 +67,8 @@ export async function takeCloudRow(row: Row): Promise<void> {
   deviceSync.claim();
   saveSession();
 
-  const began = { start_time: new Date(session.quizStartTime).toISOString(), assessment_started: true };
+  const startTime = new Date(toPlatformTime(session.quizStartTime)).toISOString();
+  const began = { start_time: startTime, assessment_started: true };
   try {
     await apiClient.updateResult(row.id, {
       active_device_id: device,

@@ -21,6 +21,7 @@ const READING_MS = 5000;
 async function readResults(): Promise<void> {
   const { student, lesson } = currentSession;
   if (!student || !lesson || page.isDemoSession()) return;
+  deviceSync.forgetReading();
   try {
     const attempt = { lrn: student.lrn, lessonId: lesson.id, teacherId: student.teacherId };
     const rows = await within(READING_MS, readAttemptRows(attempt));
@@ -69,11 +70,13 @@ export async function startAssessment(): Promise<void> {
   const session = currentSession;
   isStarting = true;
   const button = document.getElementById('modal-start-assessment-btn') as HTMLButtonElement | null;
+  const dialog = button?.closest('.modal.active');
   const ready = busyButton(button, 'Starting...');
   await readResults();
   ready();
   isStarting = false;
-  if (session !== currentSession || isRefused()) return;
+  const isCancelled = dialog && !dialog.classList.contains('active');
+  if (isCancelled || session !== currentSession || isRefused()) return;
 
   closeAssessmentInstructions();
   const result = confirmedResult();

@@ -4,7 +4,7 @@ import { parseStartTimeMs } from './dates';
 /** What this page knows of the attempt that runs on it. */
 export interface AttemptHere {
   deviceId: string;
-  /** in milliseconds */
+  /** in milliseconds, by the platform's clock */
   startedAt: number;
   /** The platform's rows were not read yet since the page load, the sign-in or the start. */
   isFirstReading: boolean;
@@ -29,6 +29,9 @@ export type Finding =
 /** Clocks differ, and so do the moments at which a start and its record are noted. */
 const SAME_MS = 5000;
 
+/** On a slow line the platform's clock can only be guessed. */
+export const SAME_START_MS = 60_000;
+
 /** What the rows of a student and lesson say of the attempt that runs here. A completed one decides. */
 export function judgeAttempt(rows: readonly Row[], here: AttemptHere): { finding: Finding; row?: Row } {
   const row = rows.find(({ status }) => status === 'completed') ?? rows[0];
@@ -44,7 +47,7 @@ export function judgeAttempt(rows: readonly Row[], here: AttemptHere): { finding
     return { finding: isResult ? 'completed' : 'overruled', row };
   }
   const start = row.start_time || row.startTime;
-  const isOtherStart = Boolean(start) && Math.abs(parseStartTimeMs(start) - here.startedAt) > SAME_MS;
+  const isOtherStart = Boolean(start) && Math.abs(parseStartTimeMs(start) - here.startedAt) > SAME_START_MS;
   if (here.isFirstReading && (isOther || isOtherStart)) return { finding: 'ahead', row };
   return { finding: isOther && !here.isFreshClaim ? 'elsewhere' : 'here', row };
 }

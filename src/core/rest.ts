@@ -75,6 +75,10 @@ let clockOffset = 0;
 /** The time by the platform's clock, as its last reply told it: phones are often minutes off. */
 export const serverNow = (): number => Date.now() + clockOffset;
 
+/** What devices tell each other and the dashboard of a moment is in the platform's time. */
+export const toPlatformTime = (ms: number): number => ms + clockOffset;
+export const toDeviceTime = (ms: number): number => ms - clockOffset;
+
 /** Replies name whole seconds and take a while; a clock that followed each of them would jump. */
 const CLOCK_STEP_MS = 2000;
 

@@ -154,7 +154,7 @@ class AntiCheat {
   recordViolation(type: string, details = ''): void {
     if (!this.isActive || !areQuestionsOnDisplay()) return;
     const now = Date.now();
-    if (type === this.last.type && now - this.last.time < SAME_MS) return;
+    if (type === this.last.type && Math.abs(now - this.last.time) < SAME_MS) return;
     this.last = { type, time: now };
     this.violations += 1;
     this.violationLog.push({
@@ -203,12 +203,21 @@ class AntiCheat {
   triggerAutoSubmit(): void {
     if (currentSession.isSubmitting || !isAssessmentInProgress()) return;
     showLimitReached();
-    void page.submitQuiz({
+    void this.executeAutoSubmit();
+  }
+
+  async executeAutoSubmit(): Promise<void> {
+    await page.submitQuiz({
       preventDefault() {},
       target: {
         dataset: { autoSubmit: 'violation', autoSubmitReason: 'Maximum violations reached (5/5)' },
       },
     });
+  }
+
+  /** For the support staff's console. */
+  async forceSubmitAssessment(reason: string): Promise<void> {
+    if (reason === 'violation') await this.executeAutoSubmit();
   }
 }
 

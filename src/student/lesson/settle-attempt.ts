@@ -2,7 +2,7 @@ import { judgeAttempt } from '../../core/attempt-reading';
 import { getUniqueDeviceId } from '../../core/browser-storage';
 import { isLessonExpired, parseStartTimeMs } from '../../core/dates';
 import { page } from '../../core/page';
-import { apiClient, type RestError } from '../../core/rest';
+import { apiClient, type RestError, toPlatformTime } from '../../core/rest';
 import { readAttemptRows, within } from '../../core/results';
 import { currentSession, isClosedToStudent, type Session, type SessionStudent } from '../../core/session';
 import { resultSaved } from '../../core/storage-keys';
@@ -86,7 +86,7 @@ export async function settleAttempt(): Promise<Result | undefined> {
   const isKeptHere = session.assessmentStarted;
   const judged = judgeAttempt(results, {
     deviceId: getUniqueDeviceId(),
-    startedAt: parseStartTimeMs(session.quizStartTime),
+    startedAt: toPlatformTime(parseStartTimeMs(session.quizStartTime)),
     isFirstReading: true,
     isFreshClaim: false,
   });
