@@ -80,6 +80,9 @@ interface Box {
   oneLetter?: boolean;
 }
 
+/** A full box for one letter takes no other letter until the first is selected. */
+const selectAll = (event: Event) => (event.target as HTMLInputElement).select();
+
 export function textBox(box: Box): TemplateResult {
   const { globalIndex, pair, capitals, oneLetter } = box;
   const stored = storedAnswer(globalIndex);
@@ -95,7 +98,10 @@ export function textBox(box: Box): TemplateResult {
     maxlength=${oneLetter ? 1 : nothing}
     autocomplete="off"
     autocapitalize=${capitals ? 'characters' : 'sentences'}
+    autocorrect="off"
+    enterkeyhint="done"
     spellcheck="false"
+    @click=${oneLetter ? selectAll : nothing}
     ?disabled=${locked}
     ?readonly=${locked}
     required

@@ -120,6 +120,12 @@ describe('videos', () => {
   });
 });
 
+it('the next lesson on the same page has one next step', () => {
+  open({});
+  open({ videos: [youTube('Action words', 'aaaaaaaaaaa')] });
+  expect(document.querySelectorAll('[data-action="showAssessmentInstructions"]')).toHaveLength(1);
+});
+
 describe('materials', () => {
   it('open in a tab that knows nothing of the page; other links than web addresses open nothing', () => {
     const opened = vi.spyOn(window, 'open').mockReturnValue(null);

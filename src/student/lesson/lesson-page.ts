@@ -18,7 +18,7 @@ function write(id: string, text: string): void {
   if (element) element.textContent = text;
 }
 
-/** The last student's results and question screen may still stand here. */
+/** The last student's results, question screen and next step may still stand here. */
 function prepareScreen(lesson: Lesson): void {
   const { student, assessmentStarted, showingResults } = currentSession;
   document.querySelector('#student-lesson-page .lesson-header')?.toggleAttribute('hidden', false);
@@ -27,6 +27,9 @@ function prepareScreen(lesson: Lesson): void {
   show('student-name-display', true);
   for (const id of ['video-section', 'video-complete-section', 'materials-section', 'results-section']) {
     show(id, false);
+  }
+  for (const id of ['video-take-assessment-btn', 'document-take-assessment-btn', 'expired-lesson-message']) {
+    byId(id)?.remove();
   }
   const busy = Boolean(assessmentStarted || showingResults);
   if (!assessmentStarted) show('assessment-section', false);

@@ -28,16 +28,20 @@ const takeAssessment = (id: string) =>
     </button>`,
   );
 
+/** A button that stands already stays: a thumb or the focus may be on it. */
 export function showTakeAssessmentButtonBelowVideo(): void {
-  byId('video-take-assessment-btn')?.remove();
-  if (isLessonExpired(currentSession.lesson)) showExpiredLessonMessage();
-  else byId('video-section')?.append(takeAssessment('video-take-assessment-btn'));
+  const button = byId('video-take-assessment-btn');
+  if (isLessonExpired(currentSession.lesson)) {
+    button?.remove();
+    showExpiredLessonMessage();
+  } else if (!button) byId('video-section')?.append(takeAssessment('video-take-assessment-btn'));
 }
 
 export function showDocumentTakeAssessmentButton(): void {
-  byId('document-take-assessment-btn')?.remove();
   if (isLessonExpired(currentSession.lesson)) showExpiredLessonMessage();
-  else placeAboveMaterials(takeAssessment('document-take-assessment-btn'));
+  else if (!byId('document-take-assessment-btn')) {
+    placeAboveMaterials(takeAssessment('document-take-assessment-btn'));
+  }
 }
 
 export function showExpiredLessonMessage(): void {
