@@ -11,12 +11,14 @@ function otherOrigins(mode: string): string[] {
   return [VITE_API_BASE, VITE_SUPABASE_URL].filter(address => /^https?:/.test(address ?? '')) as string[];
 }
 
-function policy(script: string, origins: string[]): string {
-  const hash = createHash('sha256').update(script).digest('base64');
+const hashOf = (content: string): string =>
+  `'sha256-${createHash('sha256').update(content).digest('base64')}'`;
+
+function policy(script: string, styles: string[], origins: string[]): string {
   return Object.entries({
     'default-src': "'self'",
-    'script-src': `'self' 'sha256-${hash}' https://www.youtube.com`,
-    'style-src': "'self'",
+    'script-src': `'self' ${hashOf(script)} https://www.youtube.com`,
+    'style-src': ["'self'", ...styles.map(hashOf)].join(' '),
     'img-src': "'self' data: blob: https:",
     'media-src': "'self' blob: https:",
     'frame-src': "'self' blob: https:",
@@ -29,9 +31,24 @@ function policy(script: string, origins: string[]): string {
     .join('; ');
 }
 
+const sheet = /<link rel="stylesheet"([^>]*href="\.\/([^"]+)")>/g;
+
 /**
- * Puts the small script that must run before the first paint into the head itself, and the policy that lets
- * only this one and our own files run.
+ * Puts the styles into the page, which so needs no second wait on a weak line to be painted. The links stay,
+ * without being fetched: parts that come later look there for the styles they need.
+ */
+function withStyles(html: string, read: (name: string) => string): { html: string; styles: string[] } {
+  const styles: string[] = [];
+  const page = html.replace(sheet, (_, rest: string, name: string) => {
+    styles.push(read(name));
+    return `<style>${styles.at(-1)}</style><link rel="stylesheet" disabled${rest}>`;
+  });
+  return { html: page, styles };
+}
+
+/**
+ * Puts all that the first paint needs into the head itself: the styles, the small script that must run before
+ * it, and the policy that lets only these and our own files run.
  */
 export function headScript(): Plugin {
   let building = false;
@@ -44,7 +61,7 @@ export function headScript(): Plugin {
     },
     transformIndexHtml: {
       order: 'post',
-      async handler() {
+      async handler(page, { bundle }) {
         const { code } = await transformWithOxc(readFileSync(source, 'utf8'), source);
         const script = building ? (await minify(source, code)).code : code;
         const meta = (attrs: Record<string, string>) => ({
@@ -55,8 +72,12 @@ export function headScript(): Plugin {
         const inline = { tag: 'script', children: script, injectTo: 'head-prepend' as const };
         const charset = meta({ charset: 'utf-8' });
         if (!building) return [charset, inline];
-        const content = policy(script, otherOrigins(mode));
-        return [charset, meta({ 'http-equiv': 'Content-Security-Policy', content }), inline];
+        const { html, styles } = withStyles(page, name => {
+          const file = bundle![name];
+          return file.type === 'asset' ? String(file.source).trim() : '';
+        });
+        const content = policy(script, styles, otherOrigins(mode));
+        return { html, tags: [charset, meta({ 'http-equiv': 'Content-Security-Policy', content }), inline] };
       },
     },
   };
