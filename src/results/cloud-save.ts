@@ -173,7 +173,9 @@ async function sendKept(record: UnsentResult, id: string): Promise<void> {
   const { body } = await deliver(record, null).catch((error: RestError) => {
     throw REFUSALS.includes(error.status ?? 0) ? error : new Error(error.message);
   });
-  if (!(await isStored(record))) throw new Error('The platform took it but does not show it');
+  // Only a write can be refused. What can't be read back is sent again.
+  const stored = await isStored(record).catch(() => false);
+  if (!stored) throw new Error('The platform took it but does not show it');
   for (const row of storage.results.filter(isOwn(record.result))) {
     if (row.cloudSaved !== false) continue;
     row.cloudSaved = true;

@@ -227,3 +227,22 @@ it('says why a result is refused, and keeps it', async () => {
   await until(() => text('cloud-save-warning').includes('It was refused: The lesson is gone'));
   expect(unsentResultOf(room.student.lrn, room.lesson.id)).toBeTruthy();
 });
+
+it('does not take the sign-in page of a school network for a refusal', async () => {
+  disturb(() => Promise.reject(new TypeError('Failed to fetch')));
+  await page.submitQuiz();
+  vi.restoreAllMocks();
+
+  let written = false;
+  disturb((method, send) => {
+    written ||= method !== 'GET';
+    const page = Response.json({ error: 'Please sign in to the network' }, { status: 401 });
+    return written && method === 'GET' ? Promise.resolve(page) : send();
+  });
+  await sendUnsent();
+  expect(text('cloud-save-warning')).toContain('Not sent yet');
+  vi.restoreAllMocks();
+  await sendUnsent();
+  expect(text('cloud-save-warning')).toContain('Your teacher can now view your results.');
+  await theOneResult();
+});
