@@ -59,7 +59,7 @@ export function goToQuizQuestion(pageNumber: number, globalIndex: number): void 
   setTimeout(() => startReading('smooth'), 50);
 }
 
-/** On the last page the assessment is handed in; on the others the next one follows. */
+/** On the last page the assessment is handed in; on the others the next one follows. Neither calls before its time. */
 export function updateQuizNavigation(): void {
   const current = shownPage();
   const total = currentSession.totalQuizPages || 1;
@@ -72,6 +72,7 @@ export function updateQuizNavigation(): void {
   write('total-pages-num', total);
   byId('prev-page-btn')?.toggleAttribute('hidden', current === 1);
   byId('next-page-btn')?.toggleAttribute('hidden', current === total);
-  byId('next-page-btn')?.classList.toggle('btn-primary', !unsetOnPage());
   byId('submit-quiz-btn')?.toggleAttribute('hidden', current !== total);
+  const isDone = !unsetOnPage();
+  for (const id of ['next-page-btn', 'submit-quiz-btn']) byId(id)?.classList.toggle('btn-primary', isDone);
 }
