@@ -1,4 +1,4 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Browser, Locator, Page } from 'playwright-core';
 import { median, type SlowPage, slowPage } from './browser.ts';
 import { lrn } from './records.ts';
 
@@ -15,13 +15,24 @@ async function toTheQuestions(page: Page, url: string, code: string, username: s
   await page.locator('.modal.active button', { hasText: 'Start Assessment' }).click();
 }
 
+/** One press as a finger makes it. The robot's own looking around would take the page's time while it draws. */
+async function press(control: Locator): Promise<void> {
+  await control.scrollIntoViewIfNeeded();
+  const { x, y, width, height } = (await control.boundingBox())!;
+  await control.page().waitForTimeout(150);
+  await control.page().mouse.click(x + width / 2, y + height / 2);
+  await control.page().waitForTimeout(250);
+}
+
 /** Watches how long each press takes until the screen shows it. */
 async function slowestPress(page: Page): Promise<() => Promise<number>> {
   await page.evaluate(() => {
     const shelf = window as unknown as { slowest: number };
     shelf.slowest = 0;
     new PerformanceObserver(list => {
-      for (const { duration } of list.getEntries()) shelf.slowest = Math.max(shelf.slowest, duration);
+      for (const { name, duration } of list.getEntries()) {
+        if (name === 'click') shelf.slowest = Math.max(shelf.slowest, duration);
+      }
     }).observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit);
   });
   return async () => {
@@ -66,16 +77,12 @@ export async function measureStudent(
     opened.push({ seconds: (performance.now() - start) / 1000, received: phone.received() });
 
     const slowestSoFar = await slowestPress(phone.page);
+    const visible = (selector: string, hasText?: string | RegExp) =>
+      phone.page.locator(`${selector}:visible`, { hasText });
     for (let n = 0; n < 5; n += 1) {
-      await phone.page
-        .locator('#quiz-questions input[type=radio]:visible')
-        .nth(n % 4)
-        .click({ force: true });
-      await phone.page.locator('button:visible', { hasText: 'Set Answer' }).first().click();
-      await phone.page
-        .locator('button:visible', { hasText: /^\s*Next/ })
-        .first()
-        .click();
+      await press(visible('#quiz-questions input[type=radio]').nth(n % 4));
+      await press(visible('button', 'Set Answer').first());
+      await press(visible('button', /^\s*Next/).first());
     }
     slowest = Math.max(slowest, await slowestSoFar());
     await phone.page.context().close();
@@ -103,12 +110,12 @@ export async function measureStudent(
   await bare.page.context().close();
 
   return {
-    'kB until the first answer': median(opened.map(({ received }) => received)),
+    'kB over the wire until the first answer': median(opened.map(({ received }) => received)),
     'seconds until the first answer': median(opened.map(({ seconds }) => seconds)),
-    'floor: seconds until a bare page stands': bareSeconds,
-    'ms of the main thread for one key': typing,
-    'floor: the same on a bare page': floor,
-    'slowest press until it shows, ms': slowest,
-    'one session save, ms': saving,
+    'seconds until a bare page stands, the floor': bareSeconds,
+    'ms of the main thread for one key typed': typing,
+    'ms for the same on a bare page, the floor': floor,
+    'ms from the slowest press until it shows': slowest,
+    'ms for one session save': saving,
   };
 }

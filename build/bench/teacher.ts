@@ -55,8 +55,8 @@ export async function measureTeacher(
   }
   await page.context().close();
   return {
-    'a poll that brings nothing new, ms': median(quiet),
-    'a poll with one changed result, ms': median(changed),
-    'opening the results section, ms': opening,
+    'ms for a poll that brings nothing new': median(quiet),
+    'ms for a poll with one changed result': median(changed),
+    'ms to open the results section': opening,
   };
 }
