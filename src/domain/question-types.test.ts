@@ -27,7 +27,9 @@ test.each<[PageType, string]>([
   expect(parsePage(type, QUESTION_TYPES[type].write(questions))).toEqual(questions);
 });
 
-test('answers pasted from Word can be typed', () => {
+test('questions pasted from Word keep their numbers out, and their answers can be typed', () => {
+  const numbered = '1.\tQ: One?\nA) x [correct]\nB) y\n\n2) Q: Two?\nA) x\nB) y [correct]';
+  expect(parsePage('multiple-choice', numbered).map(({ question }) => question)).toEqual(['One?', 'Two?']);
   expect(parsePage('identification', 'ID: Who?\vANSWER: Jose\u00a0Rizal')[0].answer).toBe('JOSE RIZAL');
   const [item] = parsePage('enumeration', 'ENUM: Name seas\r\nANSWERS:\r\n– Sulu\r\n·\tCelebes\r\n- Bohol');
   expect(item.allValidAnswers).toEqual(['Sulu', 'Celebes', 'Bohol']);

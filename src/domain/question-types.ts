@@ -22,12 +22,13 @@ export const QUESTION_TYPES: Record<PageType, PageFormat> = {
   essay,
 };
 
-/** Text pasted from Word brings line ends, blanks and list marks that look right and match nothing. */
+/** Text pasted from Word brings line ends, blanks, bullets and numbers that look right and match nothing. */
 export const tidyText = (text: string): string =>
   text
     .replace(/\r\n?|[\v\u2028]/g, '\n')
     .replace(/\u00a0/g, ' ')
-    .replace(/^[–—·\uf0b7](?=\s)/gm, '-');
+    .replace(/^[–—·\uf0b7](?=\s)/gm, '-')
+    .replace(/^[ \t]*\d+[.)][ \t]*(?=(?:Q|ID|FILL|ENUM|ESSAY):)/gim, '');
 
 /** The questions of a page, and what the teacher should look at before it is published. */
 export const readPage = (type: PageType, text: string): Reading => QUESTION_TYPES[type].read(tidyText(text));

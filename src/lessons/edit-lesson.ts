@@ -31,6 +31,7 @@ export function editLesson(id: number): void {
   });
   field('lesson-code-input').readOnly = !isOnlyHere(lesson);
   labelEditor({ title: `Edit Lesson: ${title}`, publish: 'Update Lesson', draft: 'Save as Draft' });
+  field('lesson-draft-state').textContent = 'Kept when you save';
   remember(editorForm(), lesson);
   offerDrafts();
   showDialog(editorDialog());

@@ -42,7 +42,6 @@ export function refreshEditor(): void {
 
 export function emptyEditor(): void {
   editorForm().reset();
-  field('lesson-draft-state').textContent = '';
   field('lesson-code-input').readOnly = false;
   field('quiz-timer-input').min = '1';
   fillDates(null, null);

@@ -37,10 +37,18 @@ function askBeforeLeaving(event: BeforeUnloadEvent): void {
   if (hasUnsavedEdit()) event.preventDefault();
 }
 
+/**
+ * Typing has been heard of already. What moves when a field is left, moves away from under the press that
+ * left it.
+ */
+function refreshAfterChoice({ target }: Event): void {
+  if (!(target as Element).matches('input, textarea')) refreshEditor();
+}
+
 export function listenToEditor(): void {
   const form = editorForm();
   form.oninput = refreshAfterTyping;
-  form.onchange = refreshEditor;
+  form.onchange = refreshAfterChoice;
   form.onkeydown = ignoreEnter;
   field('import-lesson-input').onchange = importLesson;
   addEventListener('beforeunload', askBeforeLeaving);
@@ -65,6 +73,7 @@ export function showAddLessonModal(): void {
   listenToEditor();
   page.addNewPage();
   fillEditor({ code: generateUniqueClassroomCode() });
+  field('lesson-draft-state').textContent = 'Kept as you type';
   offerDrafts();
   page.openModal('add-lesson-modal');
   initializeLessonAutoSave();

@@ -53,7 +53,7 @@ function area(type: PageType, pageType: PageType, number: number, isActive: bool
       </div>
       <div class="stack">
         <div class="question-check" role="status"></div>
-        <section id="${preview}-${number}" class="question-preview" hidden>
+        <section id="${preview}-${number}" class="question-preview" tabindex="0" aria-label="Preview of Page ${number}" hidden>
           <h5>📋 Preview - How Students Will See:</h5>
           <div id="${content}-${number}"></div>
         </section>
