@@ -5,6 +5,8 @@ const byId = (id: string) => document.getElementById(id);
 function fixedBar(): HTMLElement {
   const bar = byId('ovr-fixed-quizbar') ?? document.createElement('div');
   bar.id = 'ovr-fixed-quizbar';
+  bar.role = 'region';
+  bar.ariaLabel = 'Time left and violations';
   if (!bar.isConnected) document.body.append(bar);
   return bar;
 }

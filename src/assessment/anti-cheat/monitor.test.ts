@@ -175,6 +175,7 @@ test('count and log survive a reload, which counts itself unless the line was lo
   };
   reload();
   expect(counted()).toEqual(['A', 'Page Reload/Refresh']);
+  expect([...document.querySelectorAll('.banner')].at(-1)?.textContent).toContain('Page Reload/Refresh');
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   reload();
   expect(antiCheat.violations).toBe(2);

@@ -100,6 +100,8 @@ class AntiCheat {
     positionStickyTimer();
     createCounter();
     this.loadViolations();
+    // A violation that is found at once stands before this notice.
+    showActivationNotice();
     this.countReload();
 
     this.watching = new AbortController();
@@ -115,7 +117,6 @@ class AntiCheat {
     watchWindowSize(watch);
     blockCopying(signal);
     window.addEventListener('beforeunload', () => this.expectReload(), { signal });
-    showActivationNotice();
   }
 
   /** Who chooses to stay is watched again: the outer timer runs once the browser's question is closed. */
