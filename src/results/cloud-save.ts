@@ -173,6 +173,8 @@ async function sendKept(record: UnsentResult, id: string): Promise<void> {
   const { body } = await deliver(record, null).catch((error: RestError) => {
     throw REFUSALS.includes(error.status ?? 0) ? error : new Error(error.message);
   });
+  // Progress that a closed page had sent may land this late. It is set right while the result is still kept.
+  await follow(record, body);
   // Only a write can be refused. What can't be read back is sent again.
   const stored = await isStored(record).catch(() => false);
   if (!stored) throw new Error('The platform took it but does not show it');
@@ -181,7 +183,6 @@ async function sendKept(record: UnsentResult, id: string): Promise<void> {
     row.cloudSaved = true;
     delete row.cloudSaveError;
   }
-  void follow(record, body);
 }
 
 registerSender(UNSENT_RESULT, sendKept);

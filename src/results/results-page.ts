@@ -84,18 +84,22 @@ const essayNote = html`
 `;
 
 function lockedNotice(lesson: Lesson | null): TemplateResult {
-  const end = (lesson && lessonEnd(lesson)?.toLocaleDateString()) || 'N/A';
+  const end = lesson && lessonEnd(lesson)?.toLocaleDateString();
   return html`
     <div class="card stack review-locked">
       <h2>${lock} Answer Review Locked</h2>
       <p>Your detailed answer review will be available after the lesson expires.</p>
       <dl>
         <dt>Lesson End Date:</dt>
-        <dd>${end}</dd>
+        <dd>${end || 'N/A'}</dd>
         <dt>Status:</dt>
         <dd>Active</dd>
       </dl>
-      <p class="soft">📌 <strong>Note:</strong> Log in again after ${end} to view your complete results with answers.</p>
+      ${
+        end
+          ? html`<p class="soft">📌 <strong>Note:</strong> Log in again after ${end} to view your complete results with answers.</p>`
+          : nothing
+      }
     </div>
   `;
 }

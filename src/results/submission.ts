@@ -82,13 +82,20 @@ function grade(session: Session, lesson: Lesson, report: ViolationReport | undef
   }
 }
 
+function forgetAttempt({ result, lesson }: UnsentResult): void {
+  wipe(resultSaved({ lrn: result.studentLrn, lessonId: lesson.id, lessonCode: lesson.code }));
+}
+
 /** From here on the attempt is handed in, whatever happens to the line, the page or the browser. */
 function handIn(session: Session, record: UnsentResult): void {
   session.showingResults = true;
   session.completedResult = record.result;
-  // A full device gets room by it: the copy of the running attempt goes.
   saveSession();
-  keepUnsent(UNSENT_RESULT, idOf(record), record);
+  const keep = () => keepUnsent(UNSENT_RESULT, idOf(record), record);
+  if (keep()) return;
+  // On a full device the result takes the place of the attempt that it was made of.
+  forgetAttempt(record);
+  keep();
 }
 
 /** Only what the platform shows has arrived. Then the kept result goes, and all that the device knows of it. */
@@ -97,11 +104,6 @@ async function confirm(record: UnsentResult, isLive: () => boolean): Promise<voi
   record.result.cloudSaved = true;
   forgetUnsent(UNSENT_RESULT, idOf(record));
   if (isLive()) page.markDeviceFreshForNextLogin();
-}
-
-function removeTraces({ result, lesson }: UnsentResult): void {
-  wipe(resultSaved({ lrn: result.studentLrn, lessonId: lesson.id, lessonCode: lesson.code }));
-  saveSession();
 }
 
 function noteFailure(result: Result, error: Error): void {
@@ -153,8 +155,8 @@ export async function submitQuiz(event?: Submission): Promise<void> {
   const { autoSubmit: kind = 'manual', autoSubmitReason: reason = '' } = reasonOf(event);
   const showsFirst = kind === 'timer' || kind === 'violation';
   const record = recordOf(result, lesson);
-  handIn(session, record);
   await whileSaving(idOf(record), async () => {
+    handIn(session, record);
     if (showsFirst) page.showResults(result);
     let reply: Reply;
     try {
@@ -165,7 +167,10 @@ export async function submitQuiz(event?: Submission): Promise<void> {
       if (isLive() && !showsFirst) page.showResults(result);
       return;
     }
-    if (isLive()) removeTraces(record);
+    if (isLive()) {
+      forgetAttempt(record);
+      saveSession();
+    }
     // Without a reply, an earlier result of this attempt is on the screen: the one that the teacher has.
     if (isLive() && reply && !showsFirst) page.showResults(result);
     await triggerDashboardUpdate(result, kind, reason);
