@@ -15,6 +15,9 @@ function words(): string {
 /** Tells a teacher who watches a class that nothing new arrives. */
 export function showConnection(): void {
   const note = document.getElementById('connection-note');
+  if (!note) return;
   const text = words();
-  if (note && note.textContent !== text) note.textContent = text;
+  if (note.textContent !== text) note.textContent = text;
+  // Lists that were never read are not empty.
+  note.parentElement?.toggleAttribute('data-unread', !listsReadAt);
 }

@@ -71,10 +71,11 @@ export async function autoSubmitExpiredAssessment(resultId: Result['id']): Promi
 
 /** Takes an attempt back, so that its student can begin anew. */
 export async function resetStudentAttempt(resultId: Result['id']): Promise<void> {
+  const result = resultOf(resultId);
+  const whose = result ? `${result.studentName} (${result.lessonTitle || 'Assessment'})\n\n` : '';
   const question =
     "Are you sure you want to reset this student's attempt? They will be automatically logged out and able to take the assessment again.";
-  if (!confirm(question)) return;
-  const result = resultOf(resultId);
+  if (!confirm(whose + question)) return;
   const resetting = 'Resetting the attempt…';
   try {
     const row = result && (await whileBusy(resetting, readRow(result)));

@@ -279,7 +279,10 @@ describe('attempts under way', () => {
 
     await room.change(row.id, { status: 'in_progress' });
     await load();
+    document.getElementById('in-progress-section')!.classList.add('active');
+    document.querySelector<HTMLElement>('#in-progress-table-body .delete')!.focus();
     await page.resetStudentAttempt(row.id);
+    expect(document.activeElement?.id).toBe('progress-search-input');
     expect(said.at(-1)).toBe(
       'Student attempt has been reset. The student will be logged out and can now take the assessment again.',
     );

@@ -40,6 +40,13 @@ const MORE_LINES = 60;
 const VERY_LONG = 400;
 const AHEAD = '300px';
 
+/** Takes the focus over when its row goes: the next row's own buttons would be pressed by mistake. */
+function titleAbove(row: Element): HTMLElement | null {
+  let header: Element | null = row;
+  while (header && !header.matches('.group-header')) header = header.previousElementSibling;
+  return header?.querySelector('button') ?? null;
+}
+
 /**
  * A table whose rows stand in groups that can be folded and searched; both last over redraws. A redraw changes
  * only what is different, so that focus, scroll and choices stay.
@@ -153,6 +160,8 @@ export class GroupedTable<Item> {
     const line = (text: string, end = false) => html`
       <tr class="group-note" ?data-end=${end}><td class="empty-state" colspan=${columns}>${text}</td></tr>
     `;
+    const inUse = body.contains(document.activeElement) && document.activeElement?.closest('tr');
+    const title = inUse && titleAbove(inUse);
     render(
       [
         templates,
@@ -161,6 +170,10 @@ export class GroupedTable<Item> {
       ],
       body,
     );
+    if (inUse && !inUse.isConnected) {
+      const next = title?.isConnected ? title : document.getElementById(this.look.searchId);
+      next?.focus({ preventScroll: true });
+    }
     this.look.onDraw?.();
     this.end.disconnect();
     const last = body.querySelector('[data-end]');
