@@ -161,7 +161,7 @@ export class GroupedTable<Item> {
       <tr class="group-note" ?data-end=${end}><td class="empty-state" colspan=${columns}>${text}</td></tr>
     `;
     const inUse = body.contains(document.activeElement) && document.activeElement?.closest('tr');
-    const title = inUse && titleAbove(inUse);
+    const title = inUse ? titleAbove(inUse) : null;
     render(
       [
         templates,
