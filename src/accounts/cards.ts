@@ -1,10 +1,14 @@
+import { focusHeading } from '../ui/focus-heading';
 import { showError } from '../ui/messages';
 import { fill, form, showNews, textIn } from './form';
 
 function showCard(shown: 'login' | 'register'): void {
-  document.querySelector<HTMLElement>('#teacher-login-page .login-card')!.hidden = shown !== 'login';
-  document.getElementById('teacher-register-card')!.hidden = shown !== 'register';
+  const login = document.querySelector<HTMLElement>('#teacher-login-page .login-card')!;
+  const register = document.getElementById('teacher-register-card')!;
+  login.hidden = shown !== 'login';
+  register.hidden = shown !== 'register';
   scrollTo({ top: 0 });
+  focusHeading(shown === 'login' ? login : register);
 }
 
 export function showTeacherRegister(): void {

@@ -14,9 +14,10 @@ export function fill(id: string, text = ''): void {
 export const busySubmit = (formId: string, label: string): (() => void) =>
   busyButton(form(formId).querySelector<HTMLButtonElement>('[type="submit"]'), label);
 
-/** Good news or the next step, in a box of its form; nothing hides the box. */
+/** Good news or the next step, in a box of its form, brought into view; nothing hides the box. */
 export function showNews(elementId: string, news: string | TemplateResult): void {
   const box = document.getElementById(elementId)!;
   render(news, box);
   box.hidden = !news;
+  if (news) box.scrollIntoView({ behavior: 'smooth', block: 'nearest' });
 }

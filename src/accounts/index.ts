@@ -2,7 +2,7 @@ import { publish } from '../core/page';
 import * as account from './account';
 import * as cards from './cards';
 import * as dashboardEntry from './dashboard-entry';
-import { openEmailLink } from './email-link';
+import * as emailLink from './email-link';
 import { SupabaseD1Sync, supabaseD1Sync } from './link-service';
 import * as mailDialogs from './mail-dialogs';
 import * as newPassword from './new-password';
@@ -21,7 +21,7 @@ const actions = {
   ...mailDialogs,
   ...newPassword,
   ...account,
-  openEmailLink,
+  ...emailLink,
   settleTeacher,
   SupabaseAuth,
   supabaseAuth,

@@ -1,4 +1,3 @@
-import check from 'icon:circle-check';
 import { html } from 'lit-html';
 import { closeModal, showDialog } from '../ui/dialog';
 import { showError } from '../ui/messages';
@@ -53,7 +52,7 @@ async function send(dialog: MailDialog): Promise<void> {
     showError(`${name}-error`, error!);
     return;
   }
-  const news = html`${check} <strong>${title}</strong><br />${message}<p class="small">${note}</p>`;
+  const news = html`<strong>${title}</strong><br />${message}<p class="small">${note}</p>`;
   showNews(`${name}-success`, news);
   form(`${name}-form`).reset();
   setTimeout(closeModal, CLOSE_MS);

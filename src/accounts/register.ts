@@ -1,4 +1,3 @@
-import check from 'icon:circle-check';
 import { html } from 'lit-html';
 import { page } from '../core/page';
 import { storage } from '../core/store';
@@ -90,7 +89,7 @@ export async function teacherRegister(): Promise<void> {
   ready();
   showNews(
     'teacher-register-success',
-    html`${check} <strong>✅ Account Created Successfully!</strong><br />${message}`,
+    html`<strong>✅ Account Created Successfully!</strong><br />${message}`,
   );
   form('teacher-register-form').reset();
   setTimeout(() => {

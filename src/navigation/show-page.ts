@@ -1,15 +1,8 @@
 import { page } from '../core/page';
 import { saveSession } from '../core/save-session';
 import { LESSON_ENDED } from '../core/session';
+import { focusHeading } from '../ui/focus-heading';
 import { isShutOut } from './expired-lesson';
-
-/** Keyboards and screen readers go along to the new screen. */
-function moveFocus(screen: Element | null): void {
-  const heading = screen?.querySelector<HTMLElement>('h1, h2');
-  if (!heading) return;
-  heading.tabIndex = -1;
-  heading.focus({ preventScroll: true });
-}
 
 /** Shows one screen in place of the others and leaves the kept session as it is. */
 export function activate(pageId: string): void {
@@ -17,7 +10,7 @@ export function activate(pageId: string): void {
   for (const screen of document.querySelectorAll('.page')) {
     screen.classList.toggle('active', screen.id === pageId);
   }
-  if (left && left.id !== pageId) moveFocus(document.getElementById(pageId));
+  if (left && left.id !== pageId) focusHeading(document.getElementById(pageId));
 }
 
 /** Goes to another screen. */

@@ -8,6 +8,7 @@ export function busyButton(button: HTMLButtonElement | null, label: string): () 
   if (!button) return () => {};
   const before = [...button.childNodes];
   const { disabled } = button;
+  const hadFocus = document.activeElement === button;
   const busy = document.createElement('span');
   render(html`<span class="spinner" aria-hidden="true"></span> ${label}`, busy);
   button.disabled = true;
@@ -15,6 +16,8 @@ export function busyButton(button: HTMLButtonElement | null, label: string): () 
   return () => {
     button.replaceChildren(...before);
     button.disabled = disabled;
+    // A disabled button loses the focus, and keyboards would begin at the top again.
+    if (hadFocus && document.activeElement === document.body) button.focus({ preventScroll: true });
   };
 }
 
