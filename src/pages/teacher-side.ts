@@ -4,3 +4,16 @@ import '../accounts/accounts.css';
 import '../accounts';
 import '../dashboard';
 import '../lessons';
+import { publishLater } from '../core/page';
+
+publishLater(
+  () => import('../tools'),
+  [
+    'exportAllResultsToExcel',
+    'exportStudentsToCSV',
+    'bulkResetStudentPasswords',
+    'bulkDeleteCompletedResults',
+    'generateRandomLessonCode',
+    'showToolsHelp',
+  ],
+);

@@ -1,0 +1,34 @@
+import { expect, it, vi } from 'vitest';
+import '.';
+import * as files from '../core/files';
+import { page, publish } from '../core/page';
+import { storage } from '../core/store';
+import type { Result } from '../domain/result';
+
+vi.mock('../core/files', { spy: true });
+publish({ updateDashboardStats() {}, loadResultsTable() {} });
+
+it('a class list in CSV keeps LRNs, quotes and letters, and runs nothing', () => {
+  const save = vi.mocked(files.download).mockReturnValue();
+  storage.students = [
+    { lrn: '136728140987', name: 'Niño "Boy" Reyes' },
+    { lrn: '2', name: '=1+1' },
+  ];
+  page.exportStudentsToCSV();
+  expect(save.mock.calls[0][0]).toBe(
+    `Username,Full Name\n"136728140987","Niño ""Boy"" Reyes"\n"2","'=1+1"\n`,
+  );
+});
+
+it('results under way outlast the removal of the completed ones, which asks first', () => {
+  const told = vi.spyOn(window, 'alert').mockReturnValue();
+  const ask = vi.spyOn(window, 'confirm').mockReturnValueOnce(false).mockReturnValue(true);
+  storage.results = [{ status: 'completed' }, { status: 'in_progress' }] as Result[];
+  page.bulkDeleteCompletedResults();
+  expect(storage.results).toHaveLength(2);
+  page.bulkDeleteCompletedResults();
+  expect(storage.results).toEqual([{ status: 'in_progress' }]);
+  expect(ask).toHaveBeenLastCalledWith('Delete 1 completed result(s)? This cannot be undone.');
+  page.bulkDeleteCompletedResults();
+  expect(told).toHaveBeenLastCalledWith('⚠️ No completed results to delete');
+});
