@@ -290,6 +290,7 @@ test('a second tab takes over from the first, which leaves store and row alone',
   await new Promise(done => setTimeout(done, 100));
   expect(currentSession).toBe(session);
 
+  others.showPage.mockImplementationOnce(() => page.saveSession());
   post({ ...opened, openedAt: Date.now() + 1 }, DEVICE_CHANNEL);
   await until(() => others.showStudentLoginError.mock.calls.length);
   expect(others.showStudentLoginError).toHaveBeenCalledWith('This assessment is open in another tab.');

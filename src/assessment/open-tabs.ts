@@ -1,7 +1,9 @@
+import { removeKey } from '../core/browser-storage';
 import { type DashboardMessage, DEVICE_CHANNEL, listen, post } from '../core/channel';
 import { page } from '../core/page';
 import { currentSession, isAssessmentInProgress } from '../core/session';
 import { stopSession } from '../core/stop-session';
+import { KEYS } from '../core/storage-keys';
 import { wipe } from '../core/wipe';
 
 let opened = { by: currentSession, at: 0 };
@@ -16,6 +18,8 @@ function giveWay({ type, studentLrn, lessonId, openedAt }: DashboardMessage): vo
   stopSession();
   wipe('otherTab');
   page.showPage('student-login-page');
+  // Once the other tab is closed, a reload of this one goes on with the attempt.
+  removeKey(sessionStorage, KEYS.session);
   page.showStudentLoginError('This assessment is open in another tab.');
 }
 
