@@ -1,6 +1,15 @@
 import { html, type TemplateResult } from 'lit-html';
 import type { Question } from '../../domain/question';
-import { headerRow, type Renderer, SET_ANSWER, setAnswerBar, textArea, textBox, textId } from './parts';
+import {
+  headerRow,
+  letters,
+  type Renderer,
+  SET_ANSWER,
+  setAnswerBar,
+  textArea,
+  textBox,
+  textId,
+} from './parts';
 
 const boxLabel = (globalIndex: number, pair: number) => `${textId(globalIndex)}-${pair}`;
 
@@ -20,9 +29,7 @@ function columns(leftItems: unknown[], question: Question, globalIndex: number):
         </div>
         <div>
           <strong>Column B:</strong>
-          <ul class="plain-list">
-            ${question.rightItems?.map(({ letter, text }) => html`<li>${letter}. ${text}</li>`)}
-          </ul>
+          ${letters(question)}
         </div>
       </div>
     </div>

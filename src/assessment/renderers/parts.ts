@@ -68,6 +68,11 @@ export function choices(globalIndex: number, options: readonly string[]) {
   </div>`;
 }
 
+/** What the letters of a matching set stand for. */
+export const letters = ({ rightItems }: Question): TemplateResult => html`<ul class="plain-list">
+  ${rightItems?.map(({ letter, text }) => html`<li>${letter}. ${text}</li>`)}
+</ul>`;
+
 interface Box {
   globalIndex: number;
   placeholder: string;
