@@ -45,6 +45,13 @@ async function reload(): Promise<void> {
   hideLoading();
 }
 
+/** The pressed button is gone, or was off meanwhile. The keyboard goes on at the card that stands there now. */
+function focusCard(place: number): void {
+  const cards = document.querySelectorAll('#lessons-grid .lesson-card');
+  const card = cards[Math.min(place, cards.length - 1)] ?? document.getElementById('lessons-section');
+  card?.querySelector<HTMLElement>('.lesson-actions .btn, .btn-primary')?.focus({ preventScroll: true });
+}
+
 export async function deleteLesson(id: number): Promise<void> {
   await reload();
   const lesson = lessonById(id);
@@ -56,6 +63,7 @@ export async function deleteLesson(id: number): Promise<void> {
   }
   if (!confirm(question(lesson.title))) return;
 
+  const place = storage.lessons.indexOf(lesson);
   goingLessons.add(lesson.id);
   page.loadLessonsGrid();
   let outcome: string;
@@ -72,6 +80,7 @@ export async function deleteLesson(id: number): Promise<void> {
   page.loadLessonsGrid();
   page.updateDashboardStats();
   alert(outcome);
+  focusCard(place);
 }
 
 /**

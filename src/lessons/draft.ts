@@ -90,9 +90,8 @@ export function restoreLessonFormData(data: LessonDraft): void {
 
 function tellRestored(draft: LessonDraft): void {
   const notice = showBanner(
-    html`<span class="row">${saveIcon} <strong>Auto-saved data restored!</strong>
-        <button class="notice-close" type="button" aria-label="Close" @click=${() => notice.remove()}>×</button></span>
-      <small>Saved: ${timeOf(draft).toLocaleString()}</small>`,
+    html`<button class="notice-close" type="button" aria-label="Close" @click=${() => notice.remove()}>×</button>${saveIcon} <strong>Auto-saved data restored!</strong>
+<small>Saved: ${timeOf(draft).toLocaleString()}</small>`,
     'success',
     5000,
   );
@@ -131,15 +130,23 @@ export function setDraftAside(): void {
   lastKept = '';
 }
 
-function discard(draft: LessonDraft): void {
+const titleOf = ({ title }: LessonDraft) => title.trim() || 'a lesson without a title';
+
+function dropOffer(draft: LessonDraft): void {
   keepEarlier(earlierDrafts().filter(({ timestamp }) => timestamp !== draft.timestamp));
   offerDrafts();
+  // Another offer may have moved to where the button was.
+  field('lesson-title-input').focus({ preventScroll: true });
+}
+
+function discard(draft: LessonDraft): void {
+  if (confirm(`Discard the draft of ${titleOf(draft)}? It can't be brought back.`)) dropOffer(draft);
 }
 
 function takeUp(draft: LessonDraft): void {
   setDraftAside();
   writeKey(localStorage, KEYS.lessonDraft, JSON.stringify(draft));
-  discard(draft);
+  dropOffer(draft);
   emptyEditor();
   loadLessonAutoSave();
 }
@@ -147,16 +154,18 @@ function takeUp(draft: LessonDraft): void {
 export function offerDrafts(): void {
   const isNew = editor.editingLessonId === null;
   const mine = earlierDrafts().filter(({ teacher }) => isNew && teacher === storage.currentTeacher?.email);
-  const offers = mine.map(
+  const [newest, ...older] = mine.map(
     draft => html`<div class="notice info row apart">
-      <span>You began <strong>${draft.title.trim() || 'a lesson without a title'}</strong> (${timeOf(draft).toLocaleString()})</span>
+      <span>You began <strong>${titleOf(draft)}</strong> (${timeOf(draft).toLocaleString()})</span>
       <span class="row">
         <button class="btn" type="button" @click=${() => takeUp(draft)}>Continue it</button>
         <button class="btn btn-quiet" type="button" @click=${() => discard(draft)}>Discard</button>
       </span>
     </div>`,
   );
-  render(offers.length ? offers : nothing, document.getElementById('lesson-drafts')!);
+  const more = html`<details><summary>Older drafts: ${older.length}</summary><div class="stack">${older}</div></details>`;
+  const offers = newest && [newest, older.length ? more : nothing];
+  render(offers ?? nothing, document.getElementById('lesson-drafts')!);
 }
 
 const saveAfterTyping = debounce(saveLessonAutoSave, AFTER_TYPING_MS);
