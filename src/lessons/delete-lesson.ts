@@ -5,7 +5,7 @@ import { changed, storage } from '../core/store';
 import type { Lesson } from '../domain/lesson';
 import { hideLoading, showLoading } from '../ui/busy';
 import { editor } from './editor-state';
-import { hasResults, lessonById } from './save-lesson';
+import { hasResults, lessonById } from './listed-lessons';
 import { forgetLesson, isOnlyHere, waitingLessons } from './unsent-lessons';
 
 /** Lessons whose deletion is under way. */

@@ -180,15 +180,19 @@ export function stopAutoSave(): void {
   document.removeEventListener('visibilitychange', saveLessonAutoSave);
 }
 
-export function initializeLessonAutoSave(): void {
-  stopAutoSave();
-  loadLessonAutoSave();
+export function startAutoSave(): void {
   lessonAutoSaveInterval = setInterval(saveLessonAutoSave, SAVE_EVERY_MS);
   editorForm().addEventListener('input', saveAfterTyping);
   editorForm().addEventListener('change', saveLessonAutoSave);
   // Whoever closes the tab or turns to another app has often typed just before.
   addEventListener('pagehide', saveLessonAutoSave);
   document.addEventListener('visibilitychange', saveLessonAutoSave);
+}
+
+export function initializeLessonAutoSave(): void {
+  stopAutoSave();
+  loadLessonAutoSave();
+  startAutoSave();
 }
 
 export function clearLessonAutoSave(): void {

@@ -4,7 +4,7 @@ import { labelEditor, listenToEditor } from './editor';
 import { emptyEditor, fillEditor } from './editor-fill';
 import { editorDialog, editorForm, field, remember } from './editor-form';
 import { editor, forgetImport } from './editor-state';
-import { lessonById } from './save-lesson';
+import { lessonById } from './listed-lessons';
 import { isOnlyHere } from './unsent-lessons';
 
 /** Opens a stored lesson in the dialog. Students know it by its code, so that stays. */

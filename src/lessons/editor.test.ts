@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { page } from '../core/page';
+import { KEYS } from '../core/storage-keys';
 import { storage } from '../core/store';
 import type { PageType } from '../domain/question';
 import { parsePage, QUESTION_TYPES } from '../domain/question-types';
@@ -208,6 +209,18 @@ test.each<[string, () => void, string]>([
   expect(element('#lesson-subject-input').value).toBe('Agham');
 });
 
+test('leaving a field moves nothing from under the press that left it', async () => {
+  press('[data-action=addVideoField]');
+  type('#video-title-1', 'No link yet');
+  await until(() => element('.entry-missing').textContent?.trim());
+  type('#video-url-1', 'M7lc1UVf-VE');
+  const top = () => element('[data-action=addVideoField]').getBoundingClientRect().top;
+  const before = top();
+  element('#video-url-1').dispatchEvent(new Event('change', { bubbles: true }));
+  expect(top()).toBe(before);
+  await until(() => !element('.entry-missing').textContent?.trim());
+});
+
 test('a code belongs to one lesson', async () => {
   fillBasics();
   const code = element('#lesson-code-input').value;
@@ -234,6 +247,7 @@ test('an edited lesson that is gone from the list can be saved as a new one', as
   await page.createLesson('draft');
   expect(lastWords()).toContain('no longer in your list');
   expect(element('#lesson-title-input').value).toBe('Kept');
+  expect(localStorage.getItem(KEYS.lessonDraft)).toContain('Kept');
   await page.createLesson('draft');
   expect(await storedLessons()).toMatchObject([{ title: 'Kept', classroom_code: lesson.code }]);
 });

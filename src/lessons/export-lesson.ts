@@ -7,7 +7,7 @@ import {
   wrappedLessonFile,
   wrappedLessonFileName,
 } from '../domain/lesson-file';
-import { lessonById } from './save-lesson';
+import { lessonById } from './listed-lessons';
 
 const counts = ({ videos, documents, materials, questions, questionPages }: Lesson) => ({
   videos: videos?.length ?? 0,

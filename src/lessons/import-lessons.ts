@@ -5,7 +5,9 @@ import type { Lesson } from '../domain/lesson';
 import { isLessonRecord, lessonsInFile, readFileLesson } from '../domain/lesson-file';
 import type { Row } from '../domain/wire';
 import { generateUniqueClassroomCode } from './classroom-code';
-import { newLessonId, sendLesson, whyNobodyCanSave } from './save-lesson';
+import { newLessonId } from './listed-lessons';
+import { sendLesson } from './save-lesson';
+import { whyNobodyCanSave } from './why-not-saved';
 
 const INVALID = `Invalid lesson JSON file.
 

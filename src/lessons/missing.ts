@@ -25,7 +25,7 @@ const isBackwards = (): boolean => {
   return Boolean(start && end && start >= end);
 };
 
-function showPage(page: HTMLElement): void {
+export function showPage(page: HTMLElement): void {
   switchPage(numberOf(page));
   questionArea(page).focus();
 }

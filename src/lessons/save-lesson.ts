@@ -1,4 +1,3 @@
-import { DAYS_KEPT_AFTER_END, isDueToGo, parseLessonEndDate, parseLessonStartDate } from '../core/dates';
 import { page } from '../core/page';
 import { changed, storage } from '../core/store';
 import type { Lesson } from '../domain/lesson';
@@ -6,10 +5,11 @@ import { busyButton } from '../ui/submit-button';
 import { flatQuestions, writtenPages } from './builder-pages';
 import { readDate } from './date-fields';
 import { getDocuments } from './documents';
-import { clearLessonAutoSave } from './draft';
+import { clearLessonAutoSave, saveLessonAutoSave, startAutoSave } from './draft';
 import { emptyEditor } from './editor-fill';
 import { editorForm, field } from './editor-form';
 import { editor } from './editor-state';
+import { editedLesson, newLessonId } from './listed-lessons';
 import {
   forgetLesson,
   isOnlyHere,
@@ -18,28 +18,9 @@ import {
   updateLessonInCloud,
 } from './unsent-lessons';
 import { getVideos } from './videos';
+import { whyNotSaved } from './why-not-saved';
 
 const NO_SPACE = '\n\nThis device is full: keep this page open until the lesson has been sent.';
-
-export const lessonById = (id: unknown): Lesson | undefined =>
-  storage.lessons.find(lesson => String(lesson.id) === String(id));
-
-/** The lesson open for editing. It may have got its real id since. */
-const editedLesson = (): Lesson | undefined =>
-  editor.editingLessonId === null
-    ? undefined
-    : (lessonById(editor.editingLessonId) ??
-      storage.lessons.find(lesson => lesson.code === editor.currentEditingLesson?.code));
-
-/** A local id, until the platform gives one. */
-export function newLessonId(): number {
-  let id = Date.now();
-  while (lessonById(id)) id += 1;
-  return id;
-}
-
-export const hasResults = ({ id }: Lesson): boolean =>
-  storage.results.some(({ lessonId }) => String(lessonId) === String(id));
 
 /** 0, for no limit, only where the lesson had none before. */
 function readTimer(): number {
@@ -73,50 +54,12 @@ function readEditor() {
   };
 }
 
-type Written = ReturnType<typeof readEditor>;
-
-/** What keeps students from using the lesson. A draft may lack all of it. */
-function whyNotPublished({ startDate, endDate, questionPages }: Written): string {
-  const start = parseLessonStartDate(startDate);
-  const end = parseLessonEndDate(endDate);
-  if (start && end && start >= end) return 'End date must be after start date';
-  if (!questionPages) {
-    return '❌ No assessment questions found!\n\nPlease add questions to at least one page.';
-  }
-  const unread = questionPages.find(({ questions }) => !questions.length);
-  if (!unread) return '';
-  page.switchPage(unread.pageNumber);
-  return `❌ No valid questions found on Page ${unread.pageNumber} (${unread.type})!\n\nPlease follow the format or remove the empty page.`;
-}
-
-function whyNotWithCode(code: string): string {
-  const owner = storage.lessons.find(lesson => lesson.code === code);
-  if (!owner || owner === editedLesson()) return '';
-  if (editor.editingLessonId === null) {
-    return `❌ Lesson Code Already Exists\n\nA lesson with the code "${code}" already exists.\nPlease use a different lesson code.`;
-  }
-  return `❌ Lesson Code Conflict\n\nAnother lesson ("${owner.title}") already uses the code "${code}".\nPlease choose a different lesson code.`;
-}
-
-/** Without a teacher, a lesson would belong to nobody. */
-export const whyNobodyCanSave = (): string =>
-  storage.currentTeacher?.id ? '' : 'No valid teacher session - please login again';
-
-function whyNotSaved(written: Written, status: Lesson['status']): string {
-  if (!written.title || !written.code) return 'Title and Lesson Code are required';
-  const reason = (status === 'published' && whyNotPublished(written)) || whyNotWithCode(written.code);
-  if (reason) return reason;
-  const edited = editedLesson();
-  if (isDueToGo(written) && !(edited && hasResults(edited))) {
-    return `The end date is more than ${DAYS_KEPT_AFTER_END} days ago, so this lesson would be deleted at once.\n\nPlease choose a later end date.`;
-  }
-  return whyNobodyCanSave();
-}
-
 /** The lesson was deleted meanwhile, perhaps on another device. What was typed stays, and can become a new one. */
 function becomeNewLesson(): void {
   editor.editingLessonId = null;
   field('lesson-code-input').readOnly = false;
+  startAutoSave();
+  saveLessonAutoSave();
   alert(
     'This lesson is no longer in your list, so it could not be updated.\n\nSave again to create it anew.',
   );
