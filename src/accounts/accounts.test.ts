@@ -91,6 +91,14 @@ describe('signing in', () => {
     expect((byId('teacher-password') as HTMLInputElement).value).toBe(password);
   });
 
+  it('leaves the keyboard on the button that was pressed', async () => {
+    const button = document.querySelector<HTMLButtonElement>('#teacher-login-form [type=submit]')!;
+    page.showPage('teacher-login-page');
+    button.focus();
+    await signIn('nobody@school.ph');
+    expect(document.activeElement).toBe(button);
+  });
+
   it.each([
     [{ as: 'html' }, 'The service is not answering properly. Please try again in a few minutes.'],
     [{ status: 500 }, 'The service is not answering properly. Please try again in a few minutes.'],
