@@ -246,3 +246,23 @@ it('does not take the sign-in page of a school network for a refusal', async () 
   expect(text('cloud-save-warning')).toContain('Your teacher can now view your results.');
   await theOneResult();
 });
+
+it('is kept until progress that a closed page had sent can undo it no more', async () => {
+  const { id } = await started();
+  disturb(() => Promise.reject(new TypeError('Failed to fetch')));
+  await page.submitQuiz();
+  vi.restoreAllMocks();
+
+  let lands: 'after a write' | 'now' | 'landed' = 'after a write';
+  disturb(async (method, send) => {
+    const reply = await send();
+    if (method === 'PUT' && lands === 'after a write') lands = 'now';
+    else if (lands === 'now') {
+      lands = 'landed';
+      await room.change(id, { status: 'in_progress', score: 0 });
+    }
+    return reply;
+  });
+  while (unsentResultOf(room.student.lrn, room.lesson.id)) await sendUnsent();
+  expect(await theOneResult()).toMatchObject({ id, score: 2 });
+});
