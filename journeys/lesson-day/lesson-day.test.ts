@@ -45,8 +45,9 @@ async function answerOnTwoPhones(page: Page, student: Student): Promise<Page> {
   await answerQuestions(page, student.answerTo, 6);
   await page.getByText('All answers saved').waitFor();
   const other = await enter(student);
-  await answerQuestions(other, student.answerTo);
-  await page.getByText('Only one device is allowed at a time').waitFor();
+  // The message hides again after ten seconds.
+  const told = page.getByText('Only one device is allowed at a time').waitFor();
+  await Promise.all([told, answerQuestions(other, student.answerTo)]);
   return other;
 }
 
