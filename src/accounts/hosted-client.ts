@@ -1,8 +1,8 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { page } from '../core/page';
-import { within } from '../core/results';
 import { SUPABASE_ANON_KEY, SUPABASE_URL } from '../core/settings';
 import { KEYS } from '../core/storage-keys';
+import { within } from '../core/within';
 
 declare module '../core/page' {
   interface PageOperations {

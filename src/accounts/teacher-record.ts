@@ -1,7 +1,7 @@
 import { apiClient } from '../core/rest';
-import { within } from '../core/results';
 import { saveSession } from '../core/save-session';
 import { storage } from '../core/store';
+import { within } from '../core/within';
 import type { Teacher } from '../domain/teacher';
 import type { Row } from '../domain/wire';
 

@@ -1,9 +1,9 @@
 import { post } from '../core/channel';
 import { page } from '../core/page';
 import { apiClient, type RestError } from '../core/rest';
-import { within } from '../core/results';
 import { saveSessionIfChanged } from '../core/save-session';
 import { currentSession, isAssessmentInProgress } from '../core/session';
+import { within } from '../core/within';
 import type { Result } from '../domain/result';
 import { antiCheat } from './anti-cheat/monitor';
 import { progressRecord, startRecord, withTwins } from './attempt-record';

@@ -1,10 +1,11 @@
 import { confirmedResult } from '../core/confirmed-result';
 import { isLessonExpired } from '../core/dates';
 import { page } from '../core/page';
-import { readAttemptRows, within } from '../core/results';
+import { readAttemptRows } from '../core/results';
 import { saveSession } from '../core/save-session';
 import { currentSession, SUBMISSIONS_CLOSED } from '../core/session';
 import { storage } from '../core/store';
+import { within } from '../core/within';
 import { readOwnResult } from '../domain/result';
 import { busyButton } from '../ui/submit-button';
 import { startAttemptServices } from './attempt-services';

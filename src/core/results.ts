@@ -1,5 +1,6 @@
 import { isAttemptOf } from '../domain/result-row';
 import { apiClient, type Reply } from './rest';
+import { within } from './within';
 
 const LIMIT_MS = 15_000;
 
@@ -7,15 +8,6 @@ export interface AttemptOf {
   lrn: string;
   lessonId: number | string;
   teacherId?: number | string | null;
-}
-
-/** Gives up on a step that takes too long; what it brings later is ignored. */
-export function within<T>(ms: number, work: Promise<T>): Promise<T> {
-  let timer: ReturnType<typeof setTimeout>;
-  const limit = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error(`No answer within ${ms / 1000} s`)), ms);
-  });
-  return Promise.race([work, limit]).finally(() => clearTimeout(timer));
 }
 
 /**
