@@ -5,6 +5,7 @@ import { currentSession, isAssessmentInProgress } from '../core/session';
 import { stopSession } from '../core/stop-session';
 import { KEYS } from '../core/storage-keys';
 import { wipe } from '../core/wipe';
+import { hideLoading } from '../ui/busy';
 
 let opened = { by: currentSession, at: 0 };
 let isListening = false;
@@ -17,6 +18,7 @@ function giveWay({ type, studentLrn, lessonId, openedAt }: DashboardMessage): vo
   if (studentLrn !== student?.lrn || lessonId !== lesson?.id) return;
   stopSession();
   wipe('otherTab');
+  hideLoading();
   page.showPage('student-login-page');
   // Once the other tab is closed, a reload of this one goes on with the attempt.
   removeKey(sessionStorage, KEYS.session);

@@ -1,6 +1,6 @@
 import { page, wrap } from '../core/page';
-import { within } from '../core/results';
 import { currentSession, isAssessmentInProgress } from '../core/session';
+import { within } from '../core/within';
 import { secondsLeft } from '../domain/attempt-clock';
 import { hideLoading, showLoading } from '../ui/busy';
 import { deviceSync } from './device-sync';
@@ -10,6 +10,7 @@ const LOOKING_MS = 5000;
 const readAgain = () => within(LOOKING_MS, deviceSync.checkForUpdates());
 
 async function look(): Promise<void> {
+  const session = currentSession;
   showLoading('Checking your attempt...');
   try {
     if (!deviceSync.hasRead) await page.settleAttempt();
@@ -18,6 +19,8 @@ async function look(): Promise<void> {
   } catch (error) {
     console.warn('☁️ The attempt is handed in as it stands here:', (error as Error).message);
   }
+  // Whoever had to leave reads why.
+  if (session !== currentSession) return;
   deviceSync.noteReading();
   hideLoading();
 }

@@ -2,7 +2,7 @@ import { type Lesson, readLesson } from '../domain/lesson';
 import { type Result, readResult } from '../domain/result';
 import { readStudent } from '../domain/student';
 import type { Row } from '../domain/wire';
-import { apiClient, type Reply } from './rest';
+import { apiClient, type Reply, serverNow } from './rest';
 import { changeCount, storage } from './store';
 
 type Lists = Pick<typeof storage, 'students' | 'lessons' | 'results'>;
@@ -67,7 +67,7 @@ export function takeLessons(reply: Reply): void {
 /** An attempt without a start would have a clock that never runs out. */
 function mendStart(result: Result, quizTimer?: number): void {
   if (result.startTime && result.startTime !== 'null') return;
-  const start_time = new Date().toISOString();
+  const start_time = new Date(serverNow()).toISOString();
   result.startTime = start_time;
   if (quizTimer === undefined) return;
   result.quizTimer = quizTimer;
