@@ -4,7 +4,6 @@ import { saveSession } from '../core/save-session';
 import { KEYS } from '../core/storage-keys';
 import { storage } from '../core/store';
 import { hideLoading, showLoading } from '../ui/busy';
-import { showToastNotification } from '../ui/messages';
 
 const RETENTION_CHECK_MS = 2000;
 
@@ -42,10 +41,5 @@ export async function showTeacherDashboard(): Promise<void> {
   listenOnce();
   page.updateDashboardStats();
   void page.showDashboardSection('overview');
-  if (teacher.isTemporary) {
-    const words =
-      'Your classes can’t be reached right now. They will appear here once the connection is back.';
-    showToastNotification(words, 'warning');
-  }
   if (page.LessonRetention) setTimeout(() => void page.LessonRetention.check(), RETENTION_CHECK_MS);
 }
