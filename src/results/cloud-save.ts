@@ -1,10 +1,10 @@
 import { page } from '../core/page';
 import { apiClient, type Reply, type RestError } from '../core/rest';
-import { within } from '../core/results';
 import { currentSession } from '../core/session';
 import { changed, storage } from '../core/store';
 import { registerSender, sendUnsent } from '../core/unsent';
 import { UNSENT_RESULT, type UnsentResult } from '../core/unsent-result';
+import { within } from '../core/within';
 import type { Lesson } from '../domain/lesson';
 import { type GradedList, type Result, readOwnResult } from '../domain/result';
 import { isAttemptOf } from '../domain/result-row';
@@ -119,7 +119,7 @@ async function follow(record: UnsentResult, body: Row): Promise<void> {
 export async function saveResultToCloud(result: Result, lesson: Lesson): Promise<Reply> {
   if (page.isDemoSession()) {
     page.showDemoResultsPage(result, lesson);
-    return { success: true, isDemoResult: true };
+    return page.saveDemoResults(result);
   }
   const session = currentSession;
   const record = recordOf(result, lesson);

@@ -1,6 +1,7 @@
 import exit from 'icon:right-from-bracket';
 import { html, render, type TemplateResult } from 'lit-html';
 import type { Lesson } from '../../domain/lesson';
+import { focusHeading } from '../../ui/focus-heading';
 import { isDemoSession } from '../demo-session';
 
 interface DemoScore {
@@ -31,7 +32,7 @@ function card({ correct, total }: DemoScore, lesson: Pick<Lesson, 'title'>): Tem
   return html`
     <div class="card stack demo-results">
       <p class="demo-sign" aria-hidden="true">${sign}</p>
-      <h1 tabindex="-1">Demo Assessment Complete!</h1>
+      <h1>Demo Assessment Complete!</h1>
       <p>This is a demonstration of the student assessment experience.</p>
       <dl class="demo-score ${tone}">
         <div><dt>Your Score</dt><dd>${percent}%</dd></div>
@@ -64,7 +65,7 @@ export function showDemoResultsPage(result: DemoScore, lesson: Pick<Lesson, 'tit
   if (!section) return;
   section.hidden = false;
   section.replaceChildren(place(card(result, lesson), 'demo-results'));
-  section.querySelector('h1')?.focus({ preventScroll: true });
+  focusHeading(section);
   scrollTo(0, 0);
 }
 
