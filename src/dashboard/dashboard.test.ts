@@ -91,6 +91,19 @@ describe('the dashboard', () => {
     expect(textOf(note)).toBe('');
   });
 
+  it('catches up in any section once the platform can be reached', async () => {
+    const unread = vi.spyOn(apiClient, 'getLessons').mockRejectedValue(new Error('Network error'));
+    await openDashboard(pages);
+    await page.showDashboardSection('not-taken');
+    const list = () => textOf(document.getElementById('not-taken-content-container'));
+    await until(() => list().includes('No Lessons Found'));
+    unread.mockRestore();
+    page.dashboardSync.isActive = true;
+    await page.dashboardSync.performDashboardSync();
+    page.dashboardSync.stop();
+    await until(() => list().includes('Fractions'));
+  });
+
   it('sees a student on another device start and finish, and disturbs nobody who is searching', async () => {
     await page.showDashboardSection('students');
     const box = document.querySelector<HTMLInputElement>('#student-search-input')!;

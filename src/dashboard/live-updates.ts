@@ -1,4 +1,5 @@
 import { post } from '../core/channel';
+import { listsReadAt } from '../core/load-data';
 import { page } from '../core/page';
 import { storage } from '../core/store';
 import { whenIdle } from '../ui/when-idle';
@@ -58,6 +59,7 @@ export const dashboardSync = {
     if (!dashboardSync.isActive || !teacher) return;
     try {
       const before = count();
+      const wasUnread = !listsReadAt;
       await page.loadAllData(true);
       if (storage.currentTeacher !== teacher) return;
       const now = count();
@@ -69,7 +71,9 @@ export const dashboardSync = {
       const finished = now.completed - before.completed;
       if (finished > 0) dashboardSync.showCompletionNotification(finished);
       const key = dashboardSync.getCurrentActiveSection();
-      dashboardSync.refreshActiveTab(key);
+      // Some sections don't follow the polls, and would go on saying that there is nothing.
+      if (wasUnread && listsReadAt) void page.showDashboardSection(key);
+      else dashboardSync.refreshActiveTab(key);
       const moved =
         now.running !== before.running || now.students !== before.students || now.lessons !== before.lessons;
       if (finished > 0 || moved) dashboardSync.refreshAllBackgroundTabs(key);

@@ -10,13 +10,15 @@ import type { Lesson } from '../domain/lesson';
 import type { QuestionPage } from '../domain/question';
 import markup from '../pages/screens.html?markup&page=teacher-dashboard';
 import { newClassroom } from '../testing/classroom';
-import { showScreen } from '../testing/screen';
+import { showScreen, until } from '../testing/screen';
 
 /** A class of its own on the real platform, with its teacher at the dashboard. */
 export async function openDashboard(pages: QuestionPage[], fields: Partial<Lesson> = {}) {
   const room = await newClassroom(pages, fields);
   publish({ showLanding: vi.fn() });
   page.dashboardSync.stop();
+  // A load that the last test has left behind would stand in for this one.
+  await until(() => !storage.isLoading);
   showScreen(markup);
   document.getElementById('teacher-dashboard-page')!.classList.add('active');
   storage.currentTeacher = { id: room.student.teacherId as number, email: 'ana@school.ph', name: 'Ana' };
