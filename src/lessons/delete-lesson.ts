@@ -70,7 +70,6 @@ export async function deleteLesson(id: number): Promise<void> {
   try {
     const reply = isOnlyHere(lesson) ? {} : await apiClient.deleteLesson(lesson.id);
     dropLesson(lesson);
-    if (page.dashboardSync?.isActive) await page.dashboardSync.syncAfterDataChange('lesson_delete');
     outcome = `✅ Lesson "${lesson.title}" deleted successfully!\n\n${reply.resultsDeleted ?? 0} student result(s) also deleted.`;
   } catch (error) {
     const { message } = error as Error;
@@ -81,6 +80,7 @@ export async function deleteLesson(id: number): Promise<void> {
   page.updateDashboardStats();
   alert(outcome);
   focusCard(place);
+  if (page.dashboardSync?.isActive) await page.dashboardSync.syncAfterDataChange('lesson_delete');
 }
 
 /**
