@@ -7,7 +7,7 @@ function nextStep() {
   if (!listsReadAt || results.length) return nothing;
   if (!lessons.length) {
     return html`
-      <p>Welcome! Start with a lesson: your materials, and an assessment if you like.</p>
+      <p>Welcome! Start with a lesson: your questions, and videos or documents if you like.</p>
       <button class="btn btn-primary" type="button" data-action="showAddLessonModal">Create your first lesson</button>
     `;
   }
