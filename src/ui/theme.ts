@@ -10,8 +10,9 @@ export function updateThemeIcon(): void {
   const button = document.getElementById('theme-toggle');
   if (!button) return;
   const dark = root.dataset.theme === 'dark';
-  button.replaceChildren();
-  render(dark ? sun : moon, button);
+  const icon = document.createDocumentFragment();
+  render(dark ? sun : moon, icon);
+  button.replaceChildren(icon);
   button.setAttribute('aria-label', dark ? 'Use the light theme' : 'Use the dark theme');
 }
 

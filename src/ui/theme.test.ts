@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest';
+import markup from '../shell/landing.html?markup&page=index';
+import '.';
+import { page } from '../core/page';
+import { showScreen } from '../testing/screen';
+
+it('the theme’s button offers the other theme each time, and the choice outlasts a reload', () => {
+  localStorage.clear();
+  showScreen(markup);
+  const button = document.getElementById('theme-toggle')!;
+  const state = () => [document.documentElement.dataset.theme, button.ariaLabel, button.innerHTML];
+  page.initializeTheme();
+  const light = state();
+  expect(light.slice(0, 2)).toEqual(['light', 'Use the dark theme']);
+  page.toggleTheme();
+  const dark = state();
+  expect(dark.slice(0, 2)).toEqual(['dark', 'Use the light theme']);
+  expect(dark[2]).not.toBe(light[2]);
+  page.initializeTheme();
+  expect(state()).toEqual(dark);
+  page.toggleTheme();
+  expect(state()).toEqual(light);
+});
