@@ -1,3 +1,5 @@
+import { SAME_START_MS } from '../core/attempt-reading';
+import { parseStartTimeMs } from '../core/dates';
 import { page } from '../core/page';
 import { apiClient, type Reply, type RestError } from '../core/rest';
 import { currentSession } from '../core/session';
@@ -24,6 +26,12 @@ function isProvisional(row: Row): boolean {
 }
 
 const isFinal = (row: Row) => row.status === 'completed' && !isProvisional(row);
+
+/** After a reset by the teacher the student may be taking the assessment anew, on another device. */
+function isLaterAttempt(row: Row | undefined, { date }: Result): boolean {
+  const start = row?.status === 'in_progress' && (row.start_time || row.startTime);
+  return Boolean(start) && parseStartTimeMs(start) > parseStartTimeMs(date) + SAME_START_MS;
+}
 
 function accepted(reply: Reply): Reply {
   if (!reply?.success && !reply?.id) throw new Error('Failed to update result status to completed');
@@ -68,6 +76,7 @@ async function deliver(record: UnsentResult, timeTaken: number | null): Promise<
   const final = rows.find(isFinal);
   if (final) return arrived(final);
   const row = rows.find(({ status }) => status === 'completed') ?? rows[0];
+  if (isLaterAttempt(row, result)) throw new Error('A later attempt is under way');
   try {
     const reply = await write(row, body);
     return { id: reply.id ?? row?.id, body };

@@ -216,6 +216,20 @@ it('arrives when the device is next online, and touches nothing of the student w
   expect(await other.rows()).toEqual([]);
 });
 
+it('waits for a later attempt, which the teacher allowed by a reset, and gives way to its result', async () => {
+  disturb(() => Promise.reject(new TypeError('Failed to fetch')));
+  await page.submitQuiz();
+  vi.restoreAllMocks();
+  const start_time = new Date(Date.now() + 120_000).toISOString();
+  const { id } = await room.write({ status: 'in_progress', start_time });
+  await sendUnsent();
+  expect((await room.rows()).map(({ status }) => status)).toEqual(['in_progress']);
+  await room.change(id, { status: 'completed', score: 3, answers: '[]' });
+  await sendUnsent();
+  expect((await theOneResult()).score).toBe(3);
+  expect(unsentResultOf(room.student.lrn, room.lesson.id)).toBeUndefined();
+});
+
 it('says why a result is refused, and keeps it', async () => {
   disturb(async method =>
     method === 'GET'
