@@ -98,6 +98,8 @@ describe('the dashboard', () => {
     const list = () => textOf(document.getElementById('not-taken-content-container'));
     await until(() => list().includes('No Lessons Found'));
     unread.mockRestore();
+    // Its later loads would reach into the next test.
+    vi.spyOn(page.dashboardSync, 'refreshAllBackgroundTabs').mockReturnValue();
     page.dashboardSync.isActive = true;
     await page.dashboardSync.performDashboardSync();
     page.dashboardSync.stop();
