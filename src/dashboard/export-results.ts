@@ -3,6 +3,7 @@ import { storage } from '../core/store';
 import { percentage } from '../domain/grading';
 import type { Result } from '../domain/result';
 import { assignedSetOf } from '../domain/result-row';
+import { momentOf } from './moment';
 
 const codeOf = ({ lessonCode, classroomCode, classroom_code }: Result) =>
   lessonCode || classroomCode || classroom_code || '';
@@ -70,7 +71,6 @@ const HEADER = 'Username,Name,Lesson,Lesson Code,Score %,Correct,Total,Status,Ti
 function lineOf(result: Result): string {
   const correct = result.correct ?? result.score;
   const total = result.total || result.total_questions || 0;
-  const time = Date.parse(result.date);
   return [
     csvField(result.studentLrn),
     csvField(result.studentName),
@@ -81,7 +81,7 @@ function lineOf(result: Result): string {
     total,
     csvField(result.status || 'completed'),
     result.time_taken || result.timeTaken || 'N/A',
-    csvField(Number.isNaN(time) ? 'N/A' : new Date(time).toLocaleString()),
+    csvField(momentOf(result.date)),
   ].join(',');
 }
 

@@ -5,6 +5,7 @@ import { changed, storage } from '../core/store';
 import type { Result } from '../domain/result';
 import { isMap, type Row } from '../domain/wire';
 import { hideLoading, showLoading } from '../ui/busy';
+import { momentOf } from './moment';
 
 /** A lesson comes back under its last title; attempts may carry an earlier one. */
 function resultsInBackup({ lesson, results }: Row): Row[] {
@@ -101,8 +102,8 @@ async function importFile(file: File): Promise<void> {
   }
   const question = `📊 Ready to import ${entries.length} result(s).
 
-Exported: ${new Date(content.exportedAt).toLocaleString()}
-By: ${content.exportedBy}
+Exported: ${momentOf(content.exportedAt)}
+By: ${content.exportedBy || 'Unknown'}
 
 ⚠️ WARNING: This will add results to your database.
 Duplicate results (same student + lesson) may be created.

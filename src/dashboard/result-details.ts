@@ -5,15 +5,11 @@ import type { GradedAnswer, Result } from '../domain/result';
 import { reportOf, violationCount, violationLog } from '../domain/violation-report';
 import { showDialog } from '../ui/dialog';
 import { resultOf } from './held-results';
+import { momentOf } from './moment';
 import { summaryOf } from './summaries';
 
 /** Answers that an AI has looked at carry its words. */
 type Answer = Readonly<GradedAnswer> & { aiChecked?: boolean; aiFeedback?: string };
-
-function momentOf(value: unknown, missing: string): string {
-  const date = new Date(value as string);
-  return !value || Number.isNaN(date.getTime()) ? missing : date.toLocaleString();
-}
 
 function feedback({ aiChecked, aiFeedback }: Answer) {
   return aiChecked && aiFeedback
@@ -37,7 +33,7 @@ function summary(result: Result): TemplateResult {
         ${essayPending ? html`<span class="soft">(Essay pending - score may change)</span>` : nothing}
       </dd>
       <dt>📅 Date:</dt>
-      <dd>${momentOf(result.date, 'N/A')}</dd>
+      <dd>${momentOf(result.date)}</dd>
     </dl>
   `;
 }
