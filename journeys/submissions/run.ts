@@ -30,6 +30,8 @@ async function end(phone: Phone, ending: (typeof ENDINGS)[number]): Promise<void
       return phone.page.evaluate(() => (window as unknown as StudentPage).antiCheat.triggerAutoSubmit());
     case 'two tabs': {
       const first = phone.page;
+      // A browser without a window never tells a tab that another one has covered it.
+      await first.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
       await phone.openTab();
       await phone.page.waitForSelector('#submit-quiz-btn');
       const pressed = first.evaluate(() => (window as unknown as StudentPage).submitQuiz());
