@@ -4,6 +4,7 @@ import { currentSession } from '../core/session';
 import { firstUnsetIndex, isLocked, lessonQuestions, type QuestionRef } from '../domain/attempt';
 import { showToastNotification } from '../ui/messages';
 import { isQuestionUnlockedForStudent } from './locks';
+import { afterPaint } from './screen';
 
 const shownPage = () => currentSession.currentQuizPage || 1;
 
@@ -16,8 +17,8 @@ function startReading(behavior: ScrollBehavior): void {
 
 function turnTo(pageNumber: number): void {
   currentSession.currentQuizPage = pageNumber;
-  saveQuickly();
   page.loadQuizPage(pageNumber);
+  afterPaint(saveQuickly);
 }
 
 export function previousQuizPage(): void {

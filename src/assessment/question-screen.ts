@@ -17,7 +17,7 @@ import { prepareStudentQuestionPages } from './question-sets';
 import { rendererOf } from './renderers/by-type';
 import { textId } from './renderers/parts';
 import { noteChange, showSaveState } from './save-state';
-import { keepStudentInside } from './screen';
+import { afterPaint, keepStudentInside } from './screen';
 
 /** What the items of one matching set or enumeration have in common. */
 const groupOf = ({ type, question, allLeftItems, correctAnswers }: Question) =>
@@ -78,8 +78,7 @@ export function loadQuizPage(pageNum: number): void {
   addAnswerEventListeners();
   updateQuizNavigation();
   showSaveState();
-  // The question first: the palette follows once it is on the screen.
-  requestAnimationFrame(() => setTimeout(renderQuestionPalette));
+  afterPaint(renderQuestionPalette);
 }
 
 /** The clock runs from the attempt's own start, which a device with a slower clock may place in the future. */

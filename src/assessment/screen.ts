@@ -1,5 +1,10 @@
 import { page } from '../core/page';
 
+/** For what a press brings along but nobody waits for: the screen shows the answer to the press first. */
+export function afterPaint(work: () => void): void {
+  requestAnimationFrame(() => setTimeout(work));
+}
+
 const byId = (id: string) => document.getElementById(id);
 
 /** Whether the student sees the questions now: judged by what is rendered, whoever showed or hid it. */

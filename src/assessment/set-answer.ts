@@ -5,6 +5,7 @@ import { answerKey, hasAnswer, lock } from '../domain/attempt';
 import { showToastNotification } from '../ui/messages';
 import { isQuestionLocked } from './locks';
 import { noteChange } from './save-state';
+import { afterPaint } from './screen';
 
 const ANSWER_FIRST = '⚠️ Please enter or select your answer first before clicking "Set Answer".';
 
@@ -55,5 +56,7 @@ export function setFinalAnswer(globalIndex: number): void {
   noteChange();
   page.loadQuizPage(session.currentQuizPage || 1);
   moveOn(globalIndex);
-  showToastNotification(`✅ Question ${globalIndex + 1} answer locked as final!`, 'success');
+  afterPaint(() =>
+    showToastNotification(`✅ Question ${globalIndex + 1} answer locked as final!`, 'success'),
+  );
 }
