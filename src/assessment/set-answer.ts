@@ -52,11 +52,11 @@ export function setFinalAnswer(globalIndex: number): void {
     return;
   }
   session.lockedAnswers = lock(session.lockedAnswers, globalIndex);
-  saveQuickly();
   noteChange();
   page.loadQuizPage(session.currentQuizPage || 1);
   moveOn(globalIndex);
-  afterPaint(() =>
-    showToastNotification(`✅ Question ${globalIndex + 1} answer locked as final!`, 'success'),
-  );
+  afterPaint(() => {
+    saveQuickly();
+    showToastNotification(`✅ Question ${globalIndex + 1} answer locked as final!`, 'success');
+  });
 }
