@@ -9,7 +9,7 @@ import { start } from './start';
 // Whoever types faster than the line brings the rest waits for it after "Enter Lesson".
 publishLater(studentSide, ['enterLesson']);
 
-const QUIET_MS = 60_000;
+const QUIET_MS = 3000;
 
 async function fetchTheRest(): Promise<void> {
   await import('./offers');
