@@ -33,7 +33,7 @@ const eta = new Eta({
 });
 
 /** Puts a page or a screen together from the parts it names; `page` tells the parts where they stand. */
-export function assemble(markup: string, page: string): string {
+function assemble(markup: string, page: string): string {
   return eta.renderString(markup, { page, icon });
 }
 

@@ -34,7 +34,7 @@ function schoolDate(now: number, days: number | undefined, time: string): string
   return `${new Date(now + 8 * 3_600_000 + days * day).toISOString().slice(0, 10)}T${time}`;
 }
 
-export function samplePages({ pages }: SampleLesson): QuestionPage[] {
+function samplePages({ pages }: SampleLesson): QuestionPage[] {
   return pages.map(({ type, text }, index) => ({
     pageNumber: index + 1,
     type,

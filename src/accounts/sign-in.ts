@@ -9,7 +9,7 @@ import type { Teacher } from '../domain/teacher';
 import { showError } from '../ui/messages';
 import { busySubmit, showNews, textIn } from './form';
 import { supabaseAuth } from './supabase-auth';
-import { teacherOf } from './teacher-record';
+import { newTeacher, teacherOf } from './teacher-record';
 
 const link = (action: string, text: string) =>
   html`<button class="link" type="button" data-action=${action}>${text}</button>`;
@@ -45,16 +45,7 @@ async function signInAtPlatform(email: string, password: string): Promise<Teache
   try {
     const { success, teacher } = await apiClient.login(email, password);
     if (success !== true || !teacher) return null;
-    return {
-      id: teacher.id,
-      email: teacher.email || email,
-      name: teacher.name || email,
-      firstName: teacher.firstName || '',
-      middleInitial: teacher.middleInitial || '',
-      lastName: teacher.lastName || '',
-      school: teacher.school || '',
-      schoolType: teacher.schoolType || '',
-    };
+    return newTeacher(teacher.id, teacher.email || email, { ...teacher, fullName: teacher.name });
   } catch {
     console.warn('⚠️ The platform’s own sign-in failed too');
     return null;

@@ -40,7 +40,7 @@ function profileOf({ user_metadata: profile = {} }: HostedAccount): TeacherProfi
   };
 }
 
-const teacher = (id: number, email: string, profile: TeacherProfile): Teacher => ({
+export const newTeacher = (id: number, email: string, profile: TeacherProfile): Teacher => ({
   id,
   email,
   name: profile.fullName || email,
@@ -62,12 +62,12 @@ export function teacherFromRow(row: Row, account: HostedAccount): Teacher {
     schoolType: row.school_type,
   };
   const corrected = account.user_metadata?.full_name ? profileOf(account) : {};
-  return teacher(row.id, account.email ?? '', { ...stored, ...corrected });
+  return newTeacher(row.id, account.email ?? '', { ...stored, ...corrected });
 }
 
 /** Lets a teacher in whose row can't be reached. The id is made up: nothing is saved under it. */
 export const temporaryTeacher = (account: HostedAccount): Teacher => ({
-  ...teacher(Math.floor(Date.now() / 1000), account.email ?? '', profileOf(account)),
+  ...newTeacher(Math.floor(Date.now() / 1000), account.email ?? '', profileOf(account)),
   isTemporary: true,
 });
 

@@ -8,7 +8,7 @@ type Field = HTMLInputElement | HTMLTextAreaElement;
 const area = () => document.getElementById('quiz-questions');
 
 /** The boxes of one question, joined in their order. */
-export function joinedBoxes(key: string): string {
+function joinedBoxes(key: string): string {
   const boxes = area()?.querySelectorAll<Field>(`[name^="${key}-pair-"]`) ?? [];
   return Array.from(boxes, box => box.value).join('|');
 }

@@ -34,3 +34,15 @@ export function chooseFile(accept: string): Promise<File | null> {
     input.click();
   });
 }
+
+/** Works on the file that an input holds, if any, and frees the input: the same file can be chosen again. */
+export async function withChosenFile({ target }: Event, work: (file: File) => Promise<void>): Promise<void> {
+  const input = target as HTMLInputElement;
+  const [file] = input.files ?? [];
+  if (!file) return;
+  try {
+    await work(file);
+  } finally {
+    input.value = '';
+  }
+}

@@ -2,7 +2,7 @@ import type { ViolationLogEntry } from '../domain/violation-report';
 import { keepProgressOf, readJson, readKey, removeKey, writeKey } from './browser-storage';
 import { forgetOnDisk, keepOnDisk } from './on-disk';
 import { page } from './page';
-import { currentSession, type Session } from './session';
+import { currentSession, isAssessmentInProgress, type Session } from './session';
 import { KEYS, progressKey } from './storage-keys';
 import { storage } from './store';
 import { lessonText } from './stored-lesson';
@@ -53,6 +53,8 @@ function snapshotBody(): string {
   );
 }
 
+const stamped = (body: string) => `${body},"timestamp":${Date.now()}}`;
+
 let lastBody = '';
 
 /** Another tab has written the same keys: the next timed save can't rely on what this one wrote. */
@@ -67,7 +69,7 @@ export const isDeviceFull = (): boolean => deviceFull;
 
 function write(body: string): void {
   lastBody = body;
-  const text = `${body},"timestamp":${Date.now()}}`;
+  const text = stamped(body);
   writeKey(sessionStorage, KEYS.session, text);
 
   const { student, lesson, assessmentStarted, showingResults } = currentSession;
@@ -98,14 +100,19 @@ function write(body: string): void {
   }
 }
 
-/** Keeps the session for a reload, another tab and a restart of the browser. Never throws. */
-export function saveSession(): void {
+/** Saving never throws: whoever answers or submits must not be stopped by it. */
+function safely(save: () => void): void {
   if (resting) return;
   try {
-    write(snapshotBody());
+    save();
   } catch (error) {
     console.error('❌ The session could not be saved', error);
   }
+}
+
+/** Keeps the session for a reload, another tab and a restart of the browser. */
+export function saveSession(): void {
+  safely(() => write(snapshotBody()));
 }
 
 /**
@@ -113,25 +120,20 @@ export function saveSession(): void {
  * the tab's own copy and leaves the others to the disk and the timed save, which follow within a second.
  */
 export function saveQuickly(): void {
-  if (resting) return;
-  try {
-    const text = `${snapshotBody()},"timestamp":${Date.now()}}`;
+  safely(() => {
+    const text = stamped(snapshotBody());
     writeKey(sessionStorage, KEYS.session, text);
-    keepOnDisk(KEYS.backup, text);
-  } catch (error) {
-    console.error('❌ The session could not be saved', error);
-  }
+    // It may come a moment after the press, and an attempt handed in meanwhile must not come back.
+    if (isAssessmentInProgress()) keepOnDisk(KEYS.backup, text);
+  });
 }
 
 /** The save of a timer: writes nothing when nothing has changed since the last one. */
 export function saveSessionIfChanged(): void {
-  if (resting) return;
-  try {
+  safely(() => {
     const body = snapshotBody();
     if (body !== lastBody) write(body);
-  } catch (error) {
-    console.error('❌ The session could not be saved', error);
-  }
+  });
 }
 
 type StoredSession = SessionSnapshot['currentSession'] & { studentLrn?: string };

@@ -1,4 +1,5 @@
 import { html } from 'lit-html';
+import { withChosenFile } from '../core/files';
 import { page } from '../core/page';
 import { apiClient } from '../core/rest';
 import { changed, storage } from '../core/store';
@@ -130,17 +131,12 @@ Failed: ${counts.failures}`);
 
 /** Adds the attempts of a file to the platform. */
 export async function importResults(event: Event): Promise<void> {
-  const input = event.target as HTMLInputElement;
-  const [file] = input.files ?? [];
-  if (!file) return;
-  try {
-    await importFile(file);
-  } catch (error) {
-    hideLoading();
-    alert(`❌ Error importing results file.\n\nError: ${(error as Error).message}`);
-  }
-  // The same file can be chosen again.
-  input.value = '';
+  await withChosenFile(event, file =>
+    importFile(file).catch((error: Error) => {
+      hideLoading();
+      alert(`❌ Error importing results file.\n\nError: ${error.message}`);
+    }),
+  );
 }
 
 document.addEventListener('change', event => {

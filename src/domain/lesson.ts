@@ -60,7 +60,7 @@ export function questionItems(lesson: Pick<Lesson, 'questionPages' | 'questions'
 }
 
 /** Older rows keep a plain list of documents in place of videos and documents. */
-export function readMaterials(value: unknown): { videos: LessonVideo[]; documents: LessonDocument[] } {
+function readMaterials(value: unknown): { videos: LessonVideo[]; documents: LessonDocument[] } {
   const materials = fromJson(value);
   if (Array.isArray(materials)) return { videos: [], documents: materials };
   const { videos, documents } = isMap(materials) ? materials : {};

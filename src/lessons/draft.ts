@@ -90,7 +90,7 @@ export function restoreLessonFormData(data: LessonDraft): void {
 
 function tellRestored(draft: LessonDraft): void {
   const notice = showBanner(
-    html`<button class="notice-close" type="button" aria-label="Close" @click=${() => notice.remove()}>×</button>${saveIcon} <strong>Auto-saved data restored!</strong>
+    html`<button class="notification-close" type="button" aria-label="Close" @click=${() => notice.remove()}>×</button>${saveIcon} <strong>Auto-saved data restored!</strong>
 <small>Saved: ${timeOf(draft).toLocaleString()}</small>`,
     'success',
     5000,

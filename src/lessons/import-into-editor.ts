@@ -1,4 +1,5 @@
 import { html, nothing, render } from 'lit-html';
+import { withChosenFile } from '../core/files';
 import { isLessonRecord, lessonsInFile, readFileLesson, singleVideo } from '../domain/lesson-file';
 import type { Row } from '../domain/wire';
 import { generateUniqueClassroomCode } from './classroom-code';
@@ -70,11 +71,7 @@ function offerChoice(records: Row[]): void {
   box.scrollIntoView({ block: 'center' });
 }
 
-/** Runs when a file is chosen in the dialog's header. */
-export async function importLesson(event: Event): Promise<void> {
-  const input = event.target as HTMLInputElement;
-  const file = input.files?.[0];
-  if (!file) return;
+async function importFile(file: File): Promise<void> {
   try {
     const records = lessonsInFile(await file.text());
     if (!records.every(data => isLessonRecord(data, ['questionPages', 'question_pages']))) alert(INVALID);
@@ -83,8 +80,10 @@ export async function importLesson(event: Event): Promise<void> {
   } catch (error) {
     const { message } = error as Error;
     alert(`❌ Error importing lesson file. Please check the file format and try again.\n\nError: ${message}`);
-  } finally {
-    // The same file can be chosen again.
-    input.value = '';
   }
+}
+
+/** Runs when a file is chosen in the dialog's header. */
+export async function importLesson(event: Event): Promise<void> {
+  await withChosenFile(event, importFile);
 }

@@ -52,7 +52,7 @@ const isSame = ({ lesson, isNew }: UnsentLesson, known: Pick<Lesson, 'code' | 't
   known.code === lesson.code && (!isNew || known.title === lesson.title);
 
 /** The platform's lessons, with what has not reached it yet. */
-export function withUnsent(lessons: Lesson[]): Lesson[] {
+function withUnsent(lessons: Lesson[]): Lesson[] {
   const list = [...lessons];
   for (const { record } of waitingLessons().values()) {
     const place = list.findIndex(known => isSame(record, known));

@@ -12,6 +12,7 @@ publishLater(studentSide, ['enterLesson']);
 const QUIET_MS = 3000;
 
 async function fetchTheRest(): Promise<void> {
+  await studentSide();
   await import('./offers');
   await support();
 }

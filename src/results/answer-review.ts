@@ -38,7 +38,7 @@ function essayBlock(answer: GradedAnswer, number: number): TemplateResult {
 }
 
 /** What the student reads of one answer. All texts keep their line breaks. */
-export function renderAnswerBlock(answer: GradedAnswer): TemplateResult {
+function renderAnswerBlock(answer: GradedAnswer): TemplateResult {
   const number = (answer._originalIndex ?? 0) + 1;
   if (answer.type === 'essay') return essayBlock(answer, number);
   const hasLetters = answer.type === 'multiple-choice' || answer.type === 'true-false';

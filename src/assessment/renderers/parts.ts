@@ -17,7 +17,7 @@ export type Renderer = (
   startsGroup?: boolean,
 ) => TemplateResult;
 
-export function storedAnswer(globalIndex: number): string {
+function storedAnswer(globalIndex: number): string {
   return String(currentSession.currentAnswers?.[answerKey(globalIndex)] ?? '');
 }
 

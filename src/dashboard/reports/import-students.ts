@@ -1,4 +1,5 @@
 import { html } from 'lit-html';
+import { withChosenFile } from '../../core/files';
 import { page } from '../../core/page';
 import { apiClient } from '../../core/rest';
 import { readSpreadsheet, SpreadsheetsMissing } from '../../core/spreadsheets';
@@ -168,14 +169,7 @@ Please check:
 
 /** Adds the students of a class list that the teacher has chosen. */
 export async function importStudentsFromExcel(event: Event): Promise<void> {
-  const input = event.target as HTMLInputElement;
-  const [file] = input.files ?? [];
-  if (!file) return;
-  try {
-    await importFile(file);
-  } catch (error) {
-    alert(`❌ Error importing Excel file.\n\n${explain(error as Error)}`);
-  }
-  // The same file can be chosen again.
-  input.value = '';
+  await withChosenFile(event, file =>
+    importFile(file).catch((error: Error) => alert(`❌ Error importing Excel file.\n\n${explain(error)}`)),
+  );
 }
