@@ -1,5 +1,4 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
-import { keyed } from 'lit-html/directives/keyed.js';
 import { parseStartTimeMs } from '../core/dates';
 import { page } from '../core/page';
 import { saveSession } from '../core/save-session';
@@ -29,18 +28,15 @@ function questionCards({ questions, type }: Pick<QuestionPage, 'questions' | 'ty
     const before = questions[localIndex - 1];
     const startsGroup = !before || groupOf(before) !== groupOf(question);
     const inside = rendererOf(question.type || type)(question, globalIndex, localIndex, startsGroup);
-    return keyed(
-      globalIndex,
-      html`<div
-        id="question-card-${globalIndex}"
-        class="question-card card"
-        role="group"
-        aria-labelledby=${textId(globalIndex)}
-        tabindex="-1"
-      >
-        ${inside}
-      </div>`,
-    );
+    return html`<div
+      id="question-card-${globalIndex}"
+      class="question-card card"
+      role="group"
+      aria-labelledby=${textId(globalIndex)}
+      tabindex="-1"
+    >
+      ${inside}
+    </div>`;
   });
 }
 

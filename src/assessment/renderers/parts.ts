@@ -1,4 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
+import { keyed } from 'lit-html/directives/keyed.js';
 import { live } from 'lit-html/directives/live.js';
 import { currentSession } from '../../core/session';
 import { answerKey, lessonQuestions, lifelineCount } from '../../domain/attempt';
@@ -50,7 +51,10 @@ export function choices(globalIndex: number, options: readonly string[]) {
   if (!options.length) return nothing;
   const stored = storedAnswer(globalIndex);
   const locked = isQuestionLocked(globalIndex);
-  return html`<div class="answer-options" role="radiogroup" aria-labelledby=${textId(globalIndex)}>
+  // Buttons that changed from one question's group to another's would undo each other's choice.
+  return keyed(
+    globalIndex,
+    html`<div class="answer-options" role="radiogroup" aria-labelledby=${textId(globalIndex)}>
     ${options.map(
       (option, position) => html`<label class="answer-option ${locked ? 'option-locked' : ''}">
         <input
@@ -65,7 +69,8 @@ export function choices(globalIndex: number, options: readonly string[]) {
         <span class="option-text">${option}</span>
       </label>`,
     )}
-  </div>`;
+  </div>`,
+  );
 }
 
 /** What the letters of a matching set stand for. */
