@@ -1,9 +1,9 @@
 import check from 'icon:circle-check';
 import { html } from 'lit-html';
-import { writeKey } from '../core/browser-storage';
+import { writeKey } from '../core/device/browser-storage';
+import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
-import { saveSession } from '../core/save-session';
-import { KEYS } from '../core/storage-keys';
+import { saveSession } from '../core/session/save-session';
 import { storage } from '../core/store';
 import type { Teacher } from '../domain/teacher';
 import { closeModal, hideDialog, showDialog } from '../ui/dialog';

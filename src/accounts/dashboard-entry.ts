@@ -1,7 +1,7 @@
-import { removeKey } from '../core/browser-storage';
+import { removeKey } from '../core/device/browser-storage';
+import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
-import { saveSession } from '../core/save-session';
-import { KEYS } from '../core/storage-keys';
+import { saveSession } from '../core/session/save-session';
 import { storage } from '../core/store';
 import { hideLoading, showLoading } from '../ui/busy';
 

@@ -1,8 +1,8 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
+import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { SUPABASE_ANON_KEY, SUPABASE_URL } from '../core/settings';
-import { KEYS } from '../core/storage-keys';
-import { within } from '../core/within';
+import { within } from '../core/with-timeout';
 
 declare module '../core/page' {
   interface PageOperations {

@@ -1,4 +1,4 @@
-import { apiClient } from '../core/rest';
+import { apiClient } from '../core/api/client';
 import type { Teacher } from '../domain/teacher';
 import type { Row } from '../domain/wire';
 import {

@@ -1,9 +1,9 @@
 import warning from 'icon:triangle-exclamation';
 import { html, type TemplateResult } from 'lit-html';
-import { removeKey, writeKey } from '../core/browser-storage';
+import { apiClient } from '../core/api/client';
+import { removeKey, writeKey } from '../core/device/browser-storage';
+import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
-import { apiClient } from '../core/rest';
-import { KEYS } from '../core/storage-keys';
 import { storage } from '../core/store';
 import type { Teacher } from '../domain/teacher';
 import { showError } from '../ui/messages';

@@ -1,8 +1,8 @@
-import { readKey } from '../core/browser-storage';
+import { readKey } from '../core/device/browser-storage';
+import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
-import { KEYS } from '../core/storage-keys';
+import { wipe } from '../core/session/wipe';
 import { storage } from '../core/store';
-import { wipe } from '../core/wipe';
 import { showLoading } from '../ui/busy';
 import { supabaseAuth } from './supabase-auth';
 

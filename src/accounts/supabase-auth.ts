@@ -1,8 +1,8 @@
 import type { Session, SupabaseClient, User } from '@supabase/supabase-js';
-import { removeKey } from '../core/browser-storage';
+import { removeKey } from '../core/device/browser-storage';
+import { KEYS } from '../core/device/storage-keys';
 import { SITE_URL } from '../core/settings';
-import { KEYS } from '../core/storage-keys';
-import { within } from '../core/within';
+import { within } from '../core/with-timeout';
 import { hostedClient } from './hosted-client';
 
 /** What the hosted service said. Its operations never throw. */

@@ -1,7 +1,7 @@
-import { apiClient } from '../core/rest';
-import { saveSession } from '../core/save-session';
+import { apiClient } from '../core/api/client';
+import { saveSession } from '../core/session/save-session';
 import { storage } from '../core/store';
-import { within } from '../core/within';
+import { within } from '../core/with-timeout';
 import type { Teacher } from '../domain/teacher';
 import type { Row } from '../domain/wire';
 

@@ -1,5 +1,5 @@
-import { saveQuickly } from '../core/save-session';
-import { currentSession } from '../core/session';
+import { saveQuickly } from '../core/session/save-session';
+import { currentSession } from '../core/session/session';
 import { noteChange } from './save-state';
 import { updateStatusBadge } from './status-badge';
 

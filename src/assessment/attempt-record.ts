@@ -1,6 +1,6 @@
-import { getUniqueDeviceId } from '../core/browser-storage';
-import { toPlatformTime } from '../core/rest';
-import { currentSession } from '../core/session';
+import { toPlatformTime } from '../core/api/client';
+import { getUniqueDeviceId } from '../core/device/browser-storage';
+import { currentSession } from '../core/session/session';
 import { storage } from '../core/store';
 import { lifelineCount } from '../domain/attempt';
 import { questionItems } from '../domain/lesson';

@@ -1,6 +1,6 @@
 import { page } from '../core/page';
-import { saveSessionIfChanged } from '../core/save-session';
-import { currentSession, stopSessionTimers } from '../core/session';
+import { saveSessionIfChanged } from '../core/session/save-session';
+import { currentSession, stopSessionTimers } from '../core/session/session';
 import { initializeAssessmentProtection } from './anti-cheat/copy-protection';
 import { antiCheat } from './anti-cheat/monitor';
 import { deviceSync } from './device-sync';

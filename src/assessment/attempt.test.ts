@@ -1,12 +1,12 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import '../core';
 import '../ui';
-import { DEVICE_CHANNEL, post, postReset } from '../core/channel';
+import { readAttemptRows } from '../core/api/attempt-rows';
+import { apiClient } from '../core/api/client';
+import { DEVICE_CHANNEL, post, postReset } from '../core/device/channel';
 import { page, publish } from '../core/page';
-import { apiClient } from '../core/rest';
-import { readAttemptRows } from '../core/results';
-import { currentSession, emptySession, replaceSession, type Session } from '../core/session';
-import { stopSession } from '../core/stop-session';
+import { currentSession, emptySession, replaceSession, type Session } from '../core/session/session';
+import { stopSession } from '../core/session/stop-session';
 import { storage } from '../core/store';
 import type { Lesson } from '../domain/lesson';
 import type { Row } from '../domain/wire';

@@ -1,5 +1,5 @@
 import { page } from '../core/page';
-import { currentSession, stopSessionTimers } from '../core/session';
+import { currentSession, stopSessionTimers } from '../core/session/session';
 import { announce } from './announce';
 
 const WARNING_SECONDS = 600;

@@ -1,9 +1,9 @@
-import { post } from '../core/channel';
+import { apiClient, type RestError } from '../core/api/client';
+import { post } from '../core/device/channel';
 import { page } from '../core/page';
-import { apiClient, type RestError } from '../core/rest';
-import { saveSessionIfChanged } from '../core/save-session';
-import { currentSession, isAssessmentInProgress } from '../core/session';
-import { within } from '../core/within';
+import { saveSessionIfChanged } from '../core/session/save-session';
+import { currentSession, isAssessmentInProgress } from '../core/session/session';
+import { within } from '../core/with-timeout';
 import type { Result } from '../domain/result';
 import { antiCheat } from './anti-cheat/monitor';
 import { progressRecord, startRecord, withTwins } from './attempt-record';

@@ -1,9 +1,9 @@
 import lock from 'icon:lock';
 import play from 'icon:play';
 import { render } from 'lit-html';
-import { isLessonExpired } from '../core/dates';
 import { page } from '../core/page';
-import { currentSession, SUBMISSIONS_CLOSED } from '../core/session';
+import { currentSession, SUBMISSIONS_CLOSED } from '../core/session/session';
+import { isLessonExpired } from '../domain/dates';
 import { type Lesson, questionItems } from '../domain/lesson';
 import { hideDialog, showDialog } from '../ui/dialog';
 import { showToastNotification } from '../ui/messages';

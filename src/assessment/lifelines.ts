@@ -1,8 +1,8 @@
 import heart from 'icon:heart';
 import { html, render } from 'lit-html';
 import { page } from '../core/page';
-import { saveQuickly } from '../core/save-session';
-import { currentSession } from '../core/session';
+import { saveQuickly } from '../core/session/save-session';
+import { currentSession } from '../core/session/session';
 import { lifelineCount, unlock } from '../domain/attempt';
 import { hideDialog, showDialog } from '../ui/dialog';
 import { showToastNotification } from '../ui/messages';

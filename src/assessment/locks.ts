@@ -1,4 +1,4 @@
-import { currentSession } from '../core/session';
+import { currentSession } from '../core/session/session';
 import { firstUnsetIndex, isLocked, isQuestionAnswered, lessonQuestions } from '../domain/attempt';
 import type { Lesson } from '../domain/lesson';
 

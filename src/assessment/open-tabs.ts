@@ -1,10 +1,10 @@
-import { removeKey } from '../core/browser-storage';
-import { type DashboardMessage, DEVICE_CHANNEL, listen, post } from '../core/channel';
+import { removeKey } from '../core/device/browser-storage';
+import { type DashboardMessage, DEVICE_CHANNEL, listen, post } from '../core/device/channel';
+import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
-import { currentSession, isAssessmentInProgress } from '../core/session';
-import { stopSession } from '../core/stop-session';
-import { KEYS } from '../core/storage-keys';
-import { wipe } from '../core/wipe';
+import { currentSession, isAssessmentInProgress } from '../core/session/session';
+import { stopSession } from '../core/session/stop-session';
+import { wipe } from '../core/session/wipe';
 import { hideLoading } from '../ui/busy';
 
 let opened = { by: currentSession, at: 0 };

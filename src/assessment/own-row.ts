@@ -1,4 +1,4 @@
-import { currentSession } from '../core/session';
+import { currentSession } from '../core/session/session';
 import { storage } from '../core/store';
 import type { Result } from '../domain/result';
 import { isAttemptOf } from '../domain/result-row';

@@ -1,6 +1,6 @@
 import { page } from '../core/page';
-import { saveQuickly } from '../core/save-session';
-import { currentSession } from '../core/session';
+import { saveQuickly } from '../core/session/save-session';
+import { currentSession } from '../core/session/session';
 import { firstUnsetIndex, isLocked, lessonQuestions, type QuestionRef } from '../domain/attempt';
 import { showToastNotification } from '../ui/messages';
 import { isQuestionUnlockedForStudent } from './locks';

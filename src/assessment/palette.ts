@@ -2,7 +2,7 @@ import check from 'icon:check';
 import lock from 'icon:lock';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { page } from '../core/page';
-import { currentSession } from '../core/session';
+import { currentSession } from '../core/session/session';
 import { firstUnsetIndex, isLocked, lessonQuestions, type QuestionRef } from '../domain/attempt';
 
 function item({ globalIndex: index, pageNumber }: QuestionRef, firstUnset: number): TemplateResult {

@@ -1,10 +1,10 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
-import { parseStartTimeMs } from '../core/dates';
 import { page } from '../core/page';
-import { saveSession } from '../core/save-session';
-import { currentSession } from '../core/session';
+import { saveSession } from '../core/session/save-session';
+import { currentSession } from '../core/session/session';
 import { lifelineCount } from '../domain/attempt';
 import { secondsLeft } from '../domain/attempt-clock';
+import { parseStartTimeMs } from '../domain/dates';
 import type { Lesson } from '../domain/lesson';
 import { getAssessmentTypeName, type Question, type QuestionPage } from '../domain/question';
 import { addAnswerEventListeners } from './answers';

@@ -1,6 +1,6 @@
-import { readKey } from '../core/browser-storage';
-import { currentSession, type SessionStudent } from '../core/session';
-import { oldProgressKey } from '../core/storage-keys';
+import { readKey } from '../core/device/browser-storage';
+import { oldProgressKey } from '../core/device/storage-keys';
+import { currentSession, type SessionStudent } from '../core/session/session';
 import { storage } from '../core/store';
 import { getStudentAssignedSet as drawSet } from '../domain/assigned-set';
 import type { Lesson } from '../domain/lesson';

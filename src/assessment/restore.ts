@@ -1,8 +1,8 @@
-import { confirmedResult } from '../core/confirmed-result';
-import { parseStartTimeMs } from '../core/dates';
 import { page } from '../core/page';
-import { currentSession, isClosedToStudent, SUBMISSIONS_CLOSED } from '../core/session';
+import { confirmedResult } from '../core/session/confirmed-result';
+import { currentSession, isClosedToStudent, SUBMISSIONS_CLOSED } from '../core/session/session';
 import { secondsLeft } from '../domain/attempt-clock';
+import { parseStartTimeMs } from '../domain/dates';
 import type { Lesson } from '../domain/lesson';
 import { startAttemptServices } from './attempt-services';
 import { startQuizTimerWithTime } from './countdown';

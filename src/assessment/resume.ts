@@ -1,9 +1,9 @@
-import { getUniqueDeviceId } from '../core/browser-storage';
-import { parseStartTimeMs } from '../core/dates';
-import { apiClient, toDeviceTime, toPlatformTime } from '../core/rest';
-import { saveSession } from '../core/save-session';
-import { currentSession } from '../core/session';
+import { apiClient, toDeviceTime, toPlatformTime } from '../core/api/client';
+import { getUniqueDeviceId } from '../core/device/browser-storage';
+import { saveSession } from '../core/session/save-session';
+import { currentSession } from '../core/session/session';
 import { hasAnswer, type LockMap, lock } from '../domain/attempt';
+import { parseStartTimeMs } from '../domain/dates';
 import type { AnswerMap } from '../domain/result';
 import { answerMapOf, assignedSetOf, lifelinesOf, lockMapOf } from '../domain/result-row';
 import { deviceSwitch } from '../domain/violation-report';

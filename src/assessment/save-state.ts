@@ -1,4 +1,4 @@
-import { isDeviceFull } from '../core/save-session';
+import { isDeviceFull } from '../core/session/save-session';
 import { announce } from './announce';
 
 /** Changes of answers, locks and lifelines in this page, and how many of them the platform has. */

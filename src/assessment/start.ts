@@ -1,11 +1,11 @@
-import { confirmedResult } from '../core/confirmed-result';
-import { isLessonExpired } from '../core/dates';
+import { readAttemptRows } from '../core/api/attempt-rows';
 import { page } from '../core/page';
-import { readAttemptRows } from '../core/results';
-import { saveSession } from '../core/save-session';
-import { currentSession, SUBMISSIONS_CLOSED } from '../core/session';
+import { confirmedResult } from '../core/session/confirmed-result';
+import { saveSession } from '../core/session/save-session';
+import { currentSession, SUBMISSIONS_CLOSED } from '../core/session/session';
 import { storage } from '../core/store';
-import { within } from '../core/within';
+import { within } from '../core/with-timeout';
+import { isLessonExpired } from '../domain/dates';
 import { readOwnResult } from '../domain/result';
 import { busyButton } from '../ui/submit-button';
 import { startAttemptServices } from './attempt-services';

@@ -1,8 +1,8 @@
-import { DASHBOARD_CHANNEL, type DashboardMessage, DEVICE_CHANNEL, listen } from '../core/channel';
+import { DASHBOARD_CHANNEL, type DashboardMessage, DEVICE_CHANNEL, listen } from '../core/device/channel';
 import { page } from '../core/page';
-import { currentSession } from '../core/session';
-import { stopSession } from '../core/stop-session';
-import { wipe } from '../core/wipe';
+import { currentSession } from '../core/session/session';
+import { stopSession } from '../core/session/stop-session';
+import { wipe } from '../core/session/wipe';
 import { areQuestionsOnDisplay } from './screen';
 
 declare module '../core/page' {

@@ -1,6 +1,6 @@
 import { page, wrap } from '../core/page';
-import { currentSession, isAssessmentInProgress } from '../core/session';
-import { within } from '../core/within';
+import { currentSession, isAssessmentInProgress } from '../core/session/session';
+import { within } from '../core/with-timeout';
 import { secondsLeft } from '../domain/attempt-clock';
 import { hideLoading, showLoading } from '../ui/busy';
 import { deviceSync } from './device-sync';

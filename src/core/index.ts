@@ -1,10 +1,10 @@
-import { getUniqueDeviceId } from './browser-storage';
-import { cloudSyncManager } from './cloud-sync';
-import * as dates from './dates';
+import * as dates from '../domain/dates';
+import { APIClient, apiClient, getApiBaseUrl } from './api/client';
+import { getUniqueDeviceId } from './device/browser-storage';
+import { cloudSyncManager } from './outbox/cloud-sync';
 import { publish } from './page';
-import { APIClient, apiClient, getApiBaseUrl } from './rest';
-import { getLocalAssessmentBackup, saveSession } from './save-session';
-import { isAssessmentInProgress } from './session';
+import { getLocalAssessmentBackup, saveSession } from './session/save-session';
+import { isAssessmentInProgress } from './session/session';
 import { API_BASE_URL } from './settings';
 import { storage } from './store';
 

@@ -1,4 +1,4 @@
-import { DASHBOARD_CHANNEL, type DashboardMessage, listen } from '../core/channel';
+import { DASHBOARD_CHANNEL, type DashboardMessage, listen } from '../core/device/channel';
 import { page } from '../core/page';
 import { storage } from '../core/store';
 

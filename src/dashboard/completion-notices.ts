@@ -1,6 +1,6 @@
 import check from 'icon:circle-check';
 import { html, render } from 'lit-html';
-import type { DashboardMessage } from '../core/channel';
+import type { DashboardMessage } from '../core/device/channel';
 import { percentage } from '../domain/grading';
 
 const TOAST_MS = 5000;

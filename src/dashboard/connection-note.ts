@@ -1,4 +1,4 @@
-import { listsReadAt } from '../core/load-data';
+import { listsReadAt } from '../core/class-data/load-data';
 
 /** A reading may take its time on a weak line. */
 const OLD_MS = 15_000;

@@ -1,7 +1,7 @@
-import { formatTime, parseStartTimeMs } from '../core/dates';
+import { serverNow } from '../core/api/client';
 import { page } from '../core/page';
-import { serverNow } from '../core/rest';
 import { storage } from '../core/store';
+import { formatTime, parseStartTimeMs } from '../domain/dates';
 import type { Result } from '../domain/result';
 import { lessonIdOf } from '../domain/result-row';
 

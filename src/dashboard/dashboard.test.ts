@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { post } from '../core/channel';
+import { apiClient } from '../core/api/client';
+import { post } from '../core/device/channel';
 import { page } from '../core/page';
-import { apiClient } from '../core/rest';
 import { storage } from '../core/store';
 import type { QuestionPage } from '../domain/question';
 import type { Result } from '../domain/result';

@@ -1,8 +1,8 @@
-import { readKey, writeKey } from '../core/browser-storage';
-import { lessonEnd } from '../core/dates';
+import { readKey, writeKey } from '../core/device/browser-storage';
+import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
-import { KEYS } from '../core/storage-keys';
 import { storage } from '../core/store';
+import { lessonEnd } from '../domain/dates';
 import { showNotification } from '../ui/messages';
 
 const EVERY_MS = 5 * 60_000;

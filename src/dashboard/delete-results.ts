@@ -1,11 +1,11 @@
 import { html } from 'lit-html';
-import { readKey, removeKey } from '../core/browser-storage';
-import { postReset } from '../core/channel';
+import { apiClient } from '../core/api/client';
+import { readKey, removeKey } from '../core/device/browser-storage';
+import { postReset } from '../core/device/channel';
+import { KEYS, resultDeleted } from '../core/device/storage-keys';
 import { page } from '../core/page';
-import { apiClient } from '../core/rest';
-import { KEYS, resultDeleted } from '../core/storage-keys';
+import { wipe } from '../core/session/wipe';
 import { changed, storage } from '../core/store';
-import { wipe } from '../core/wipe';
 import type { Result } from '../domain/result';
 import { hideLoading, showLoading } from '../ui/busy';
 import { showToastNotification } from '../ui/messages';

@@ -1,5 +1,5 @@
+import { apiClient } from '../core/api/client';
 import { page } from '../core/page';
-import { apiClient } from '../core/rest';
 import { changed, storage } from '../core/store';
 import type { Result } from '../domain/result';
 

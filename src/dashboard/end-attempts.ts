@@ -1,7 +1,7 @@
-import { postReset } from '../core/channel';
+import { readAttemptRows } from '../core/api/attempt-rows';
+import { apiClient } from '../core/api/client';
+import { postReset } from '../core/device/channel';
 import { page } from '../core/page';
-import { apiClient } from '../core/rest';
-import { readAttemptRows } from '../core/results';
 import { changed, storage } from '../core/store';
 import { type GradedList, type Result, readResult } from '../domain/result';
 import { lessonIdOf, studentOf } from '../domain/result-row';

@@ -1,5 +1,5 @@
+import { apiClient } from '../core/api/client';
 import { page } from '../core/page';
-import { apiClient } from '../core/rest';
 import { changed } from '../core/store';
 import { calculateScoreFromAnswers, essayPoints, toTwoDecimals } from '../domain/grading';
 import type { GradedAnswer, GradedList, Result } from '../domain/result';

@@ -1,4 +1,4 @@
-import { csvField, download, downloadJson, fileDate } from '../core/files';
+import { csvField, download, downloadJson, fileDate } from '../core/files/download';
 import { storage } from '../core/store';
 import { percentage } from '../domain/grading';
 import type { Result } from '../domain/result';

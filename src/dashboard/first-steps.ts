@@ -1,5 +1,5 @@
 import { html, nothing, render } from 'lit-html';
-import { listsReadAt } from '../core/load-data';
+import { listsReadAt } from '../core/class-data/load-data';
 import { storage } from '../core/store';
 
 function nextStep() {

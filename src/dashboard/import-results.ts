@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
-import { withChosenFile } from '../core/files';
+import { apiClient } from '../core/api/client';
+import { withChosenFile } from '../core/files/download';
 import { page } from '../core/page';
-import { apiClient } from '../core/rest';
 import { changed, storage } from '../core/store';
 import type { Result } from '../domain/result';
 import { isMap, type Row } from '../domain/wire';

@@ -1,5 +1,5 @@
-import { post } from '../core/channel';
-import { listsReadAt } from '../core/load-data';
+import { listsReadAt } from '../core/class-data/load-data';
+import { post } from '../core/device/channel';
 import { page } from '../core/page';
 import { storage } from '../core/store';
 import { whenIdle } from '../ui/when-idle';

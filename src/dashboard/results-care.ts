@@ -1,4 +1,4 @@
-import { apiClient } from '../core/rest';
+import { apiClient } from '../core/api/client';
 import { storage } from '../core/store';
 import { type Result, storedRow } from '../domain/result';
 import type { Row } from '../domain/wire';

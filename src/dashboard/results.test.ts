@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { DEVICE_CHANNEL, listen } from '../core/channel';
+import { apiClient } from '../core/api/client';
+import { DEVICE_CHANNEL, listen } from '../core/device/channel';
 import { page } from '../core/page';
-import { apiClient } from '../core/rest';
 import { storage } from '../core/store';
 import type { QuestionPage } from '../domain/question';
 import { studentPages } from '../domain/question-sets';

@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
+import { apiClient } from '../core/api/client';
 import { page } from '../core/page';
-import { apiClient } from '../core/rest';
 import { changed, storage } from '../core/store';
 import { classLabel, type Student } from '../domain/student';
 import { hideLoading, showLoading } from '../ui/busy';

@@ -1,7 +1,7 @@
-import { isDueToGo } from '../core/dates';
+import { apiClient } from '../core/api/client';
 import { page } from '../core/page';
-import { apiClient } from '../core/rest';
 import { changed, storage } from '../core/store';
+import { isDueToGo } from '../domain/dates';
 import type { Lesson } from '../domain/lesson';
 import { hideLoading, showLoading } from '../ui/busy';
 import { editor } from './editor-state';

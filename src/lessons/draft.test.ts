@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
-import { KEYS } from '../core/storage-keys';
 import { storage } from '../core/store';
 import { QUESTION_TYPES } from '../domain/question-types';
 import { editorDialog } from './editor-form';

@@ -1,7 +1,7 @@
 import saveIcon from 'icon:floppy-disk';
 import { html, nothing, render } from 'lit-html';
-import { readJson, removeKey, writeKey } from '../core/browser-storage';
-import { KEYS } from '../core/storage-keys';
+import { readJson, removeKey, writeKey } from '../core/device/browser-storage';
+import { KEYS } from '../core/device/storage-keys';
 import { storage } from '../core/store';
 import type { LessonDocument, LessonVideo } from '../domain/lesson';
 import type { QuestionPage } from '../domain/question';

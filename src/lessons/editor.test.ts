@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
+import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
-import { KEYS } from '../core/storage-keys';
 import { storage } from '../core/store';
 import type { PageType } from '../domain/question';
 import { parsePage, QUESTION_TYPES } from '../domain/question-types';

@@ -1,4 +1,4 @@
-import { downloadJson, fileDate } from '../core/files';
+import { downloadJson, fileDate } from '../core/files/download';
 import { storage } from '../core/store';
 import type { Lesson } from '../domain/lesson';
 import {

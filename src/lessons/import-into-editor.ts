@@ -1,5 +1,5 @@
 import { html, nothing, render } from 'lit-html';
-import { withChosenFile } from '../core/files';
+import { withChosenFile } from '../core/files/download';
 import { isLessonRecord, lessonsInFile, readFileLesson, singleVideo } from '../domain/lesson-file';
 import type { Row } from '../domain/wire';
 import { generateUniqueClassroomCode } from './classroom-code';

@@ -1,6 +1,6 @@
-import { isDueToGo } from '../core/dates';
-import { chooseFile } from '../core/files';
+import { chooseFile } from '../core/files/download';
 import { page } from '../core/page';
+import { isDueToGo } from '../domain/dates';
 import type { Lesson } from '../domain/lesson';
 import { isLessonRecord, lessonsInFile, readFileLesson } from '../domain/lesson-file';
 import type { Row } from '../domain/wire';

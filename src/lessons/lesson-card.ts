@@ -6,9 +6,9 @@ import copy from 'icon:copy';
 import heart from 'icon:heart';
 import video from 'icon:video';
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { parseLessonEndDate, parseLessonStartDate } from '../core/dates';
+import type { Unsent } from '../core/outbox/outbox';
 import { page } from '../core/page';
-import type { Unsent } from '../core/unsent';
+import { parseLessonEndDate, parseLessonStartDate } from '../domain/dates';
 import type { Lesson } from '../domain/lesson';
 import type { LessonStatus } from './lesson-status';
 

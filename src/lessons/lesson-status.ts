@@ -1,4 +1,4 @@
-import { DAY_MS, DAYS_KEPT_AFTER_END, lessonEnd, parseLessonStartDate } from '../core/dates';
+import { DAY_MS, DAYS_KEPT_AFTER_END, lessonEnd, parseLessonStartDate } from '../domain/dates';
 import type { Lesson } from '../domain/lesson';
 
 export interface LessonStatus {

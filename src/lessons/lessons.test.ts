@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { sendUnsent } from '../core/outbox/outbox';
 import { page } from '../core/page';
 import { storage } from '../core/store';
-import { sendUnsent } from '../core/unsent';
 import type { Lesson } from '../domain/lesson';
 import { lessonStatus } from './lesson-status';
 import {

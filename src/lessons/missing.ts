@@ -1,7 +1,7 @@
 import arrow from 'icon:arrow-right';
 import check from 'icon:circle-check';
 import { html, render } from 'lit-html';
-import { parseLessonEndDate, parseLessonStartDate } from '../core/dates';
+import { parseLessonEndDate, parseLessonStartDate } from '../domain/dates';
 import { builderPages, numberOf, pageReading, questionArea } from './builder-pages';
 import { editorForm, field } from './editor-form';
 import { switchPage } from './page-builder';

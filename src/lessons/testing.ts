@@ -2,7 +2,7 @@ import { vi } from 'vitest';
 import '../core';
 import '../ui';
 import { listenForActions } from '../core/actions';
-import { loadAllData } from '../core/load-data';
+import { loadAllData } from '../core/class-data/load-data';
 import { publish } from '../core/page';
 import { storage } from '../core/store';
 import type { Lesson } from '../domain/lesson';

@@ -1,7 +1,7 @@
-import { apiClient, type RestError } from '../core/rest';
+import { apiClient, type RestError } from '../core/api/client';
+import { completeLessons } from '../core/class-data/store-lists';
+import { forgetUnsent, keepUnsent, registerSender, type Unsent, unsentOf } from '../core/outbox/outbox';
 import { storage } from '../core/store';
-import { completeLessons } from '../core/take-lists';
-import { forgetUnsent, keepUnsent, registerSender, type Unsent, unsentOf } from '../core/unsent';
 import { type Lesson, lessonPayload } from '../domain/lesson';
 import type { Row } from '../domain/wire';
 

@@ -1,5 +1,5 @@
-import { DAYS_KEPT_AFTER_END, isDueToGo, parseLessonEndDate, parseLessonStartDate } from '../core/dates';
 import { storage } from '../core/store';
+import { DAYS_KEPT_AFTER_END, isDueToGo, parseLessonEndDate, parseLessonStartDate } from '../domain/dates';
 import type { Lesson } from '../domain/lesson';
 import { pageAt } from './builder-pages';
 import { field } from './editor-form';

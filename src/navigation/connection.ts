@@ -1,7 +1,7 @@
+import { sendUnsent } from '../core/outbox/outbox';
 import { page } from '../core/page';
-import { saveSession } from '../core/save-session';
-import { currentSession } from '../core/session';
-import { sendUnsent } from '../core/unsent';
+import { saveSession } from '../core/session/save-session';
+import { currentSession } from '../core/session/session';
 
 const isAttemptOpen = () =>
   Boolean(currentSession.student && currentSession.lesson && currentSession.assessmentStarted);

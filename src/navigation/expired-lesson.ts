@@ -1,6 +1,6 @@
-import { confirmedResult } from '../core/confirmed-result';
 import { page } from '../core/page';
-import { currentSession, isClosedToStudent } from '../core/session';
+import { confirmedResult } from '../core/session/confirmed-result';
+import { currentSession, isClosedToStudent } from '../core/session/session';
 
 /** An ended lesson stays open to the attempt under way and to whoever has completed it. */
 export function isShutOut(): boolean {

@@ -1,6 +1,6 @@
-import { readJson, readKey } from '../core/browser-storage';
-import type { SessionSnapshot } from '../core/save-session';
-import { KEYS } from '../core/storage-keys';
+import { readJson, readKey } from '../core/device/browser-storage';
+import { KEYS } from '../core/device/storage-keys';
+import type { SessionSnapshot } from '../core/session/save-session';
 import type { Teacher } from '../domain/teacher';
 import { isMap } from '../domain/wire';
 

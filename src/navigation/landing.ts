@@ -1,6 +1,6 @@
 import { page } from '../core/page';
-import { stopSession } from '../core/stop-session';
-import { wipe } from '../core/wipe';
+import { stopSession } from '../core/session/stop-session';
+import { wipe } from '../core/session/wipe';
 import { hideLoading, showLoading } from '../ui/busy';
 
 export const isHome = () => /\/(index(\.\w+)?)?$/i.test(location.pathname);

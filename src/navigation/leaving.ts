@@ -1,12 +1,12 @@
 import warning from 'icon:triangle-exclamation';
 import { html } from 'lit-html';
-import { readKey } from '../core/browser-storage';
+import { readKey } from '../core/device/browser-storage';
+import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
-import { saveSession, saveSessionIfChanged } from '../core/save-session';
-import { currentSession, isAssessmentInProgress, LESSON_ENDED } from '../core/session';
-import { stopSession } from '../core/stop-session';
-import { KEYS } from '../core/storage-keys';
-import { wipe } from '../core/wipe';
+import { saveSession, saveSessionIfChanged } from '../core/session/save-session';
+import { currentSession, isAssessmentInProgress, LESSON_ENDED } from '../core/session/session';
+import { stopSession } from '../core/session/stop-session';
+import { wipe } from '../core/session/wipe';
 import { hideLoading } from '../ui/busy';
 import { showBanner } from '../ui/messages';
 import { isShutOut } from './expired-lesson';

@@ -1,10 +1,10 @@
-import { removeKey } from '../core/browser-storage';
+import { removeKey } from '../core/device/browser-storage';
+import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
-import { type SessionSnapshot, saveSession } from '../core/save-session';
-import { currentSession, LESSON_ENDED } from '../core/session';
-import { KEYS } from '../core/storage-keys';
+import { type SessionSnapshot, saveSession } from '../core/session/save-session';
+import { currentSession, LESSON_ENDED } from '../core/session/session';
+import { wholeLesson } from '../core/session/stored-lesson';
 import { storage } from '../core/store';
-import { wholeLesson } from '../core/stored-lesson';
 import { lifelineCount } from '../domain/attempt';
 import { isShutOut } from './expired-lesson';
 import { keptSession, ownerOf } from './kept-session';

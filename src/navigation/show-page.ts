@@ -1,6 +1,6 @@
 import { page } from '../core/page';
-import { saveSession } from '../core/save-session';
-import { LESSON_ENDED } from '../core/session';
+import { saveSession } from '../core/session/save-session';
+import { LESSON_ENDED } from '../core/session/session';
 import { focusHeading } from '../ui/focus-heading';
 import { isShutOut } from './expired-lesson';
 

@@ -1,9 +1,9 @@
-import { keysOf, readKey, removeKey } from '../core/browser-storage';
-import { recoverFromDisk } from '../core/on-disk';
+import { keysOf, readKey, removeKey } from '../core/device/browser-storage';
+import { recoverFromDisk } from '../core/device/indexed-backup';
+import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
-import { currentSession, isAssessmentInProgress, isClosedToStudent } from '../core/session';
-import { KEYS } from '../core/storage-keys';
-import { wipe } from '../core/wipe';
+import { currentSession, isAssessmentInProgress, isClosedToStudent } from '../core/session/session';
+import { wipe } from '../core/session/wipe';
 import { hideGlobalLoader } from '../ui/busy';
 import { keptSession, ownerOf } from './kept-session';
 import { isHome, openLanding } from './landing';

@@ -1,8 +1,8 @@
 import { listenForActions, run } from '../core/actions';
-import { cloudSyncManager } from '../core/cloud-sync';
+import { cloudSyncManager } from '../core/outbox/cloud-sync';
+import { sendUnsent, unsentOf } from '../core/outbox/outbox';
+import { UNSENT_RESULT } from '../core/outbox/unsent-result';
 import { page, publishLater } from '../core/page';
-import { sendUnsent, unsentOf } from '../core/unsent';
-import { UNSENT_RESULT } from '../core/unsent-result';
 import { fillCodeFromAddress } from '../navigation/code-from-address';
 import { watchConnection } from '../navigation/connection';
 import { watchLeaving } from '../navigation/leaving';

@@ -1,6 +1,6 @@
+import { serverNow } from '../core/api/client';
 import { page } from '../core/page';
-import { serverNow } from '../core/rest';
-import { currentSession } from '../core/session';
+import { currentSession } from '../core/session/session';
 import { essayPoints, gradeAttempt } from '../domain/grading';
 import type { Lesson } from '../domain/lesson';
 import type { AnswerMap, Result } from '../domain/result';

@@ -1,7 +1,7 @@
-import { getUniqueDeviceId } from '../core/browser-storage';
-import { currentSession } from '../core/session';
+import { getUniqueDeviceId } from '../core/device/browser-storage';
+import type { UnsentResult } from '../core/outbox/unsent-result';
+import { currentSession } from '../core/session/session';
 import { storage } from '../core/store';
-import type { UnsentResult } from '../core/unsent-result';
 import type { Lesson } from '../domain/lesson';
 import type { Result } from '../domain/result';
 import { assignedSetOf } from '../domain/result-row';

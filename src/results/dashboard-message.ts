@@ -1,6 +1,6 @@
-import { post } from '../core/channel';
+import { post } from '../core/device/channel';
 import { page } from '../core/page';
-import { currentSession } from '../core/session';
+import { currentSession } from '../core/session/session';
 import { storage } from '../core/store';
 import type { Result } from '../domain/result';
 

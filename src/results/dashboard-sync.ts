@@ -1,9 +1,9 @@
-import { post } from '../core/channel';
+import { readAttemptRows } from '../core/api/attempt-rows';
+import { apiClient } from '../core/api/client';
+import { post } from '../core/device/channel';
+import type { LessonOfResult } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
-import { apiClient } from '../core/rest';
-import { readAttemptRows } from '../core/results';
 import { storage } from '../core/store';
-import type { LessonOfResult } from '../core/unsent-result';
 import type { Result } from '../domain/result';
 import { reportSyncBugToTeacher } from './sync-bug';
 

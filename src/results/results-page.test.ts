@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import '../core';
 import '../ui';
 import { page } from '../core/page';
-import { currentSession, emptySession, replaceSession } from '../core/session';
+import { currentSession, emptySession, replaceSession } from '../core/session/session';
 import type { Lesson } from '../domain/lesson';
 import type { GradedAnswer, Result } from '../domain/result';
 import { showScreen } from '../testing/screen';

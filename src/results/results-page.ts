@@ -1,10 +1,10 @@
 import lock from 'icon:lock';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
-import { isLessonExpired, lessonEnd } from '../core/dates';
 import { page } from '../core/page';
-import { saveSession } from '../core/save-session';
-import { currentSession, stopSessionTimers } from '../core/session';
+import { saveSession } from '../core/session/save-session';
+import { currentSession, stopSessionTimers } from '../core/session/session';
 import { storage } from '../core/store';
+import { isLessonExpired, lessonEnd } from '../domain/dates';
 import type { Lesson } from '../domain/lesson';
 import type { Result } from '../domain/result';
 import { lessonOf, type ResultSummary, summarizeResult } from '../domain/result-summary';

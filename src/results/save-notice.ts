@@ -1,7 +1,7 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
-import { currentSession } from '../core/session';
-import { isOnDevice, type Unsent } from '../core/unsent';
-import { UNSENT_RESULT, type UnsentResult, unsentResultOf } from '../core/unsent-result';
+import { isOnDevice, type Unsent } from '../core/outbox/outbox';
+import { UNSENT_RESULT, type UnsentResult, unsentResultOf } from '../core/outbox/unsent-result';
+import { currentSession } from '../core/session/session';
 import type { Result } from '../domain/result';
 import { isBeingSaved } from './cloud-save';
 

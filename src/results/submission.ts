@@ -1,13 +1,18 @@
 import { html } from 'lit-html';
+import type { Reply } from '../core/api/client';
+import { resultSaved } from '../core/device/storage-keys';
+import { forgetUnsent, keepUnsent } from '../core/outbox/outbox';
+import { UNSENT_RESULT, type UnsentResult, unsentResultId } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
-import type { Reply } from '../core/rest';
-import { saveSession } from '../core/save-session';
-import { currentSession, isAssessmentInProgress, type Session, stopSessionTimers } from '../core/session';
-import { resultSaved } from '../core/storage-keys';
+import { saveSession } from '../core/session/save-session';
+import {
+  currentSession,
+  isAssessmentInProgress,
+  type Session,
+  stopSessionTimers,
+} from '../core/session/session';
+import { wipe } from '../core/session/wipe';
 import { storage } from '../core/store';
-import { forgetUnsent, keepUnsent } from '../core/unsent';
-import { UNSENT_RESULT, type UnsentResult, unsentResultId } from '../core/unsent-result';
-import { wipe } from '../core/wipe';
 import { type Lesson, questionItems } from '../domain/lesson';
 import type { Result } from '../domain/result';
 import { isAttemptOf } from '../domain/result-row';

@@ -1,10 +1,10 @@
 import warning from 'icon:triangle-exclamation';
 import { html, render } from 'lit-html';
-import { writeKey } from '../core/browser-storage';
-import { post } from '../core/channel';
-import { syncBugKey } from '../core/storage-keys';
+import { writeKey } from '../core/device/browser-storage';
+import { post } from '../core/device/channel';
+import { syncBugKey } from '../core/device/storage-keys';
+import type { LessonOfResult } from '../core/outbox/unsent-result';
 import { storage } from '../core/store';
-import type { LessonOfResult } from '../core/unsent-result';
 import { percentage } from '../domain/grading';
 import type { Result } from '../domain/result';
 

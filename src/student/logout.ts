@@ -1,10 +1,10 @@
-import { removeKey } from '../core/browser-storage';
+import { removeKey } from '../core/device/browser-storage';
+import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
-import { restSaving, saveSession } from '../core/save-session';
-import { isAssessmentInProgress } from '../core/session';
-import { stopSession } from '../core/stop-session';
-import { KEYS } from '../core/storage-keys';
-import { wipe } from '../core/wipe';
+import { restSaving, saveSession } from '../core/session/save-session';
+import { isAssessmentInProgress } from '../core/session/session';
+import { stopSession } from '../core/session/stop-session';
+import { wipe } from '../core/session/wipe';
 import { hideLoading, showLoading } from '../ui/busy';
 import { hideDialog, showDialog } from '../ui/dialog';
 

@@ -1,11 +1,11 @@
 import { render } from 'lit-html';
-import { readJson, removeKey } from '../core/browser-storage';
+import { apiClient, type Reply, type RestError } from '../core/api/client';
+import { readJson, removeKey } from '../core/device/browser-storage';
+import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
-import { apiClient, type Reply, type RestError } from '../core/rest';
-import type { SessionSnapshot } from '../core/save-session';
-import { stopSession } from '../core/stop-session';
-import { KEYS } from '../core/storage-keys';
-import { wipe } from '../core/wipe';
+import type { SessionSnapshot } from '../core/session/save-session';
+import { stopSession } from '../core/session/stop-session';
+import { wipe } from '../core/session/wipe';
 import { hideLoading, showLoading } from '../ui/busy';
 import { showError, showToastNotification } from '../ui/messages';
 import { busyButton } from '../ui/submit-button';

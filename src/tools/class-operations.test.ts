@@ -1,11 +1,11 @@
 import { expect, it, vi } from 'vitest';
 import '.';
-import * as files from '../core/files';
+import * as files from '../core/files/download';
 import { page, publish } from '../core/page';
 import { storage } from '../core/store';
 import type { Result } from '../domain/result';
 
-vi.mock('../core/files', { spy: true });
+vi.mock('../core/files/download', { spy: true });
 publish({ updateDashboardStats() {}, loadResultsTable() {} });
 
 it('a class list in CSV keeps LRNs, quotes and letters, and runs nothing', () => {

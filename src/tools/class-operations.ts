@@ -1,4 +1,4 @@
-import { csvField, download, fileDate } from '../core/files';
+import { csvField, download, fileDate } from '../core/files/download';
 import { page } from '../core/page';
 import { changed, storage } from '../core/store';
 

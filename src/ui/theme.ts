@@ -1,8 +1,8 @@
 import moon from 'icon:moon';
 import sun from 'icon:sun';
 import { render } from 'lit-html';
-import { readKey, writeKey } from '../core/browser-storage';
-import { KEYS } from '../core/storage-keys';
+import { readKey, writeKey } from '../core/device/browser-storage';
+import { KEYS } from '../core/device/storage-keys';
 
 const root = document.documentElement;
 

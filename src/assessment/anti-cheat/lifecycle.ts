@@ -1,5 +1,5 @@
 import { wrap } from '../../core/page';
-import { currentSession, isAssessmentInProgress } from '../../core/session';
+import { currentSession, isAssessmentInProgress } from '../../core/session/session';
 import { areQuestionsOnDisplay } from '../screen';
 import { initializeAssessmentProtection } from './copy-protection';
 import { antiCheat } from './monitor';

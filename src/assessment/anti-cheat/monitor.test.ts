@@ -1,7 +1,12 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import '../../core';
 import { page, publish } from '../../core/page';
-import { currentSession, emptySession, replaceSession, type SessionStudent } from '../../core/session';
+import {
+  currentSession,
+  emptySession,
+  replaceSession,
+  type SessionStudent,
+} from '../../core/session/session';
 import { storage } from '../../core/store';
 import type { Lesson } from '../../domain/lesson';
 import type { Result } from '../../domain/result';

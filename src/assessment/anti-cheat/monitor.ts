@@ -1,7 +1,7 @@
-import { readJson, readKey, removeKey, writeKey } from '../../core/browser-storage';
+import { readJson, readKey, removeKey, writeKey } from '../../core/device/browser-storage';
+import { reloadKey, violationsKey } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
-import { currentSession, isAssessmentInProgress } from '../../core/session';
-import { reloadKey, violationsKey } from '../../core/storage-keys';
+import { currentSession, isAssessmentInProgress } from '../../core/session/session';
 import {
   reportOf,
   type ViolationLogEntry,

@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { keyed } from 'lit-html/directives/keyed.js';
 import { live } from 'lit-html/directives/live.js';
-import { currentSession } from '../../core/session';
+import { currentSession } from '../../core/session/session';
 import { answerKey, lessonQuestions, lifelineCount } from '../../domain/attempt';
 import type { Question } from '../../domain/question';
 import { isQuestionLocked } from '../locks';

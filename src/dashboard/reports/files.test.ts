@@ -1,8 +1,8 @@
 import { CFB, read, utils, write } from '@e965/xlsx';
 import { afterEach, beforeEach, describe, expect, it, type MockInstance, vi } from 'vitest';
 import { listenForActions } from '../../core/actions';
+import { apiClient } from '../../core/api/client';
 import { page } from '../../core/page';
-import { apiClient } from '../../core/rest';
 import { storage } from '../../core/store';
 import type { QuestionPage } from '../../domain/question';
 import type { Result } from '../../domain/result';

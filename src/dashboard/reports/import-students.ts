@@ -1,8 +1,8 @@
 import { html } from 'lit-html';
-import { withChosenFile } from '../../core/files';
+import { apiClient } from '../../core/api/client';
+import { withChosenFile } from '../../core/files/download';
+import { readSpreadsheet, SpreadsheetsMissing } from '../../core/files/spreadsheets';
 import { page } from '../../core/page';
-import { apiClient } from '../../core/rest';
-import { readSpreadsheet, SpreadsheetsMissing } from '../../core/spreadsheets';
 import { changed, storage } from '../../core/store';
 import { type ClassList, type ListedStudent, readClassList } from '../../domain/class-list';
 import { hideLoading, showLoading } from '../../ui/busy';

@@ -1,5 +1,5 @@
-import { fileDate } from '../../core/files';
-import { type Cell, type Sheet, saveWorkbook } from '../../core/spreadsheets';
+import { fileDate } from '../../core/files/download';
+import { type Cell, type Sheet, saveWorkbook } from '../../core/files/spreadsheets';
 import { percentage } from '../../domain/grading';
 import type { ItemAnalysisData, ItemStatistic } from '../../domain/item-analysis';
 import { currentAnalysisData } from './item-analysis';

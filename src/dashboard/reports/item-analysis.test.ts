@@ -1,8 +1,8 @@
 import { read, utils } from '@e965/xlsx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { listenForActions } from '../../core/actions';
+import { apiClient } from '../../core/api/client';
 import { page } from '../../core/page';
-import { apiClient } from '../../core/rest';
 import { gradeAttempt } from '../../domain/grading';
 import type { QuestionPage } from '../../domain/question';
 import { studentPages } from '../../domain/question-sets';

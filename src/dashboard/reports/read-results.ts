@@ -1,6 +1,6 @@
-import { apiClient } from '../../core/rest';
+import { apiClient } from '../../core/api/client';
+import { takeResults } from '../../core/class-data/store-lists';
 import { storage } from '../../core/store';
-import { takeResults } from '../../core/take-lists';
 
 /** Brings the results up to date, or fails: a list that could not be read looks like "no results". */
 export async function readResults(): Promise<void> {

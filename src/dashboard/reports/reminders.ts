@@ -1,5 +1,5 @@
-import { fileDate } from '../../core/files';
-import { SpreadsheetsMissing, saveWorkbook } from '../../core/spreadsheets';
+import { fileDate } from '../../core/files/download';
+import { SpreadsheetsMissing, saveWorkbook } from '../../core/files/spreadsheets';
 import { storage } from '../../core/store';
 import { byAlphabet } from '../../domain/order';
 import { gradeOf, type Student, sectionOf } from '../../domain/student';

@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
-import { fileDate } from '../../core/files';
-import { type Cell, dateCell, type Sheet, saveWorkbook } from '../../core/spreadsheets';
+import { fileDate } from '../../core/files/download';
+import { type Cell, dateCell, type Sheet, saveWorkbook } from '../../core/files/spreadsheets';
 import { storage } from '../../core/store';
 import { groupBy } from '../../domain/group-by';
 import { byCharacters } from '../../domain/order';

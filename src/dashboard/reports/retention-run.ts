@@ -1,10 +1,10 @@
-import { removeKey } from '../../core/browser-storage';
-import { DAYS_KEPT_AFTER_END, isDueToGo } from '../../core/dates';
-import { downloadJson, fileDate } from '../../core/files';
+import { apiClient } from '../../core/api/client';
+import { removeKey } from '../../core/device/browser-storage';
+import { KEYS } from '../../core/device/storage-keys';
+import { downloadJson, fileDate } from '../../core/files/download';
 import { page } from '../../core/page';
-import { apiClient } from '../../core/rest';
-import { KEYS } from '../../core/storage-keys';
 import { changed, storage } from '../../core/store';
+import { DAYS_KEPT_AFTER_END, isDueToGo } from '../../domain/dates';
 import type { Lesson } from '../../domain/lesson';
 import { retentionEntry } from '../../domain/retention-backup';
 import { hideDialog, showDialog } from '../../ui/dialog';

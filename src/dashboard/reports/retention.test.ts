@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { listenForActions } from '../../core/actions';
+import { apiClient } from '../../core/api/client';
 import { page } from '../../core/page';
-import { apiClient } from '../../core/rest';
 import { storage } from '../../core/store';
 import type { QuestionPage } from '../../domain/question';
 import { until } from '../../testing/screen';

@@ -1,7 +1,7 @@
-import { readJson, readKey, writeKey } from '../../core/browser-storage';
-import { DAY_MS, isDueToGo } from '../../core/dates';
-import { KEYS } from '../../core/storage-keys';
+import { readJson, readKey, writeKey } from '../../core/device/browser-storage';
+import { KEYS } from '../../core/device/storage-keys';
 import { storage } from '../../core/store';
+import { DAY_MS, isDueToGo } from '../../domain/dates';
 import type { Lesson } from '../../domain/lesson';
 import { hideDialog } from '../../ui/dialog';
 import { readResults } from './read-results';

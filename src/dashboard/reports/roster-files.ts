@@ -1,5 +1,5 @@
-import { fileDate } from '../../core/files';
-import { type Cell, dateCell, type Sheet, saveWorkbook } from '../../core/spreadsheets';
+import { fileDate } from '../../core/files/download';
+import { type Cell, dateCell, type Sheet, saveWorkbook } from '../../core/files/spreadsheets';
 import { storage } from '../../core/store';
 import type { Student } from '../../domain/student';
 

@@ -2,7 +2,7 @@ import paperPlane from 'icon:paper-plane';
 import xmark from 'icon:xmark';
 import { html, render } from 'lit-html';
 import { page } from '../../core/page';
-import { currentSession } from '../../core/session';
+import { currentSession } from '../../core/session/session';
 import { storage } from '../../core/store';
 import { hideDialog, showDialog } from '../../ui/dialog';
 import { screenshot } from './screenshot';

@@ -3,7 +3,7 @@ import '../../core';
 import '../../ui';
 import '.';
 import { page } from '../../core/page';
-import { emptySession, replaceSession } from '../../core/session';
+import { emptySession, replaceSession } from '../../core/session/session';
 import { storage } from '../../core/store';
 import { showScreen, until } from '../../testing/screen';
 

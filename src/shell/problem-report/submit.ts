@@ -1,4 +1,4 @@
-import { apiClient } from '../../core/rest';
+import { apiClient } from '../../core/api/client';
 import { showToastNotification } from '../../ui/messages';
 import { busyButton } from '../../ui/submit-button';
 import { closeBugReportModal, composeReport } from './dialog';

@@ -1,6 +1,6 @@
-import { readKey, removeKey, writeKey } from '../../core/browser-storage';
+import { readKey, removeKey, writeKey } from '../../core/device/browser-storage';
+import { KEYS } from '../../core/device/storage-keys';
 import { APP_RELEASE, APP_VERSION, PAGE_CACHE } from '../../core/settings';
-import { KEYS } from '../../core/storage-keys';
 import { generateHash } from '../../domain/seeded-random';
 import { Logger } from './logger';
 

@@ -1,5 +1,5 @@
 import { page } from '../../core/page';
-import { currentSession } from '../../core/session';
+import { currentSession } from '../../core/session/session';
 import { storage } from '../../core/store';
 
 /** Reports for the support staff, printed to the browser's console. */

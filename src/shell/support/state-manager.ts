@@ -1,5 +1,5 @@
-import { readKey, removeKey } from '../../core/browser-storage';
-import { KEYS } from '../../core/storage-keys';
+import { readKey, removeKey } from '../../core/device/browser-storage';
+import { KEYS } from '../../core/device/storage-keys';
 import { Logger } from './logger';
 
 // biome-ignore lint/suspicious/noExplicitAny: a tree that holds whatever is put into it

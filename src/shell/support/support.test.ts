@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { KEYS } from '../../core/storage-keys';
+import { KEYS } from '../../core/device/storage-keys';
 import { storage } from '../../core/store';
 import type { Result } from '../../domain/result';
 import { CacheBuster, noteRelease } from './cache-buster';

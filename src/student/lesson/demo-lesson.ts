@@ -1,4 +1,4 @@
-import type { SessionStudent } from '../../core/session';
+import type { SessionStudent } from '../../core/session/session';
 import type { Lesson } from '../../domain/lesson';
 
 const now = new Date();

@@ -1,11 +1,11 @@
 import cap from 'icon:graduation-cap';
 import { html, render } from 'lit-html';
-import { writeKey } from '../../core/browser-storage';
-import { emptySession, replaceSession } from '../../core/session';
-import { stopSession } from '../../core/stop-session';
-import { KEYS, resultSaved } from '../../core/storage-keys';
+import { writeKey } from '../../core/device/browser-storage';
+import { KEYS, resultSaved } from '../../core/device/storage-keys';
+import { emptySession, replaceSession } from '../../core/session/session';
+import { stopSession } from '../../core/session/stop-session';
+import { wipe } from '../../core/session/wipe';
 import { storage } from '../../core/store';
-import { wipe } from '../../core/wipe';
 import type { Student } from '../../domain/student';
 import { DEMO_LESSON, DEMO_STUDENT } from './demo-lesson';
 import { loadLessonPage } from './lesson-page';

@@ -1,19 +1,19 @@
-import { removeKey } from '../../core/browser-storage';
-import { isLessonExpired } from '../../core/dates';
+import type { Reply } from '../../core/api/client';
+import { removeKey } from '../../core/device/browser-storage';
+import { KEYS } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
-import type { Reply } from '../../core/rest';
-import { getLocalAssessmentBackup } from '../../core/save-session';
+import { getLocalAssessmentBackup } from '../../core/session/save-session';
 import {
   currentSession,
   emptySession,
   replaceSession,
   type Session,
   type SessionStudent,
-} from '../../core/session';
-import { KEYS } from '../../core/storage-keys';
+} from '../../core/session/session';
 import { getStudentAssignedSet } from '../../domain/assigned-set';
 import { lifelineCount } from '../../domain/attempt';
 import { secondsLeft } from '../../domain/attempt-clock';
+import { isLessonExpired } from '../../domain/dates';
 import { type Lesson, readLessonForStudent } from '../../domain/lesson';
 import { hideLoading } from '../../ui/busy';
 import { loadLessonPage } from './lesson-page';

@@ -4,7 +4,7 @@ import '../../core';
 import '../../navigation';
 import '../../pages/student-side';
 import { page } from '../../core/page';
-import { currentSession, emptySession, replaceSession } from '../../core/session';
+import { currentSession, emptySession, replaceSession } from '../../core/session/session';
 import type { Lesson } from '../../domain/lesson';
 import { showScreen, until } from '../../testing/screen';
 

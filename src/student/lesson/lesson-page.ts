@@ -1,9 +1,9 @@
-import { confirmedResult } from '../../core/confirmed-result';
-import { parseStartTimeMs } from '../../core/dates';
 import { page } from '../../core/page';
-import { restSaving, saveSession } from '../../core/save-session';
-import { currentSession, isClosedToStudent, LESSON_ENDED } from '../../core/session';
+import { confirmedResult } from '../../core/session/confirmed-result';
+import { restSaving, saveSession } from '../../core/session/save-session';
+import { currentSession, isClosedToStudent, LESSON_ENDED } from '../../core/session/session';
 import { secondsLeft } from '../../domain/attempt-clock';
+import { parseStartTimeMs } from '../../domain/dates';
 import type { Lesson } from '../../domain/lesson';
 import { updateFullscreenButton } from './fullscreen';
 import { loadMaterials } from './materials';

@@ -6,7 +6,7 @@ import pdf from 'icon:file-pdf';
 import powerpoint from 'icon:file-powerpoint';
 import word from 'icon:file-word';
 import { html, render, type TemplateResult } from 'lit-html';
-import { currentSession } from '../../core/session';
+import { currentSession } from '../../core/session/session';
 import type { LessonDocument } from '../../domain/lesson';
 import { safeAddress } from '../../domain/links';
 import { showToastNotification } from '../../ui/messages';

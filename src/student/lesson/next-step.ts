@@ -1,7 +1,7 @@
 import clipboard from 'icon:clipboard-check';
 import { html, render, type TemplateResult } from 'lit-html';
-import { isLessonExpired, lessonEnd } from '../../core/dates';
-import { currentSession } from '../../core/session';
+import { currentSession } from '../../core/session/session';
+import { isLessonExpired, lessonEnd } from '../../domain/dates';
 
 const byId = (id: string) => document.getElementById(id);
 

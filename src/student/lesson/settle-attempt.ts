@@ -1,18 +1,23 @@
-import { judgeAttempt } from '../../core/attempt-reading';
-import { getUniqueDeviceId } from '../../core/browser-storage';
-import { isLessonExpired, parseStartTimeMs } from '../../core/dates';
+import { readAttemptRows } from '../../core/api/attempt-rows';
+import { apiClient, type RestError, toPlatformTime } from '../../core/api/client';
+import { getUniqueDeviceId } from '../../core/device/browser-storage';
+import { resultSaved } from '../../core/device/storage-keys';
+import { sendUnsent } from '../../core/outbox/outbox';
+import { unsentResultOf } from '../../core/outbox/unsent-result';
 import { page } from '../../core/page';
-import { apiClient, type RestError, toPlatformTime } from '../../core/rest';
-import { readAttemptRows } from '../../core/results';
-import { currentSession, isClosedToStudent, type Session, type SessionStudent } from '../../core/session';
-import { resultSaved } from '../../core/storage-keys';
+import { judgeAttempt } from '../../core/session/judge-attempt';
+import {
+  currentSession,
+  isClosedToStudent,
+  type Session,
+  type SessionStudent,
+} from '../../core/session/session';
+import { wipe } from '../../core/session/wipe';
 import { changed, storage } from '../../core/store';
-import { sendUnsent } from '../../core/unsent';
-import { unsentResultOf } from '../../core/unsent-result';
-import { wipe } from '../../core/wipe';
-import { within } from '../../core/within';
+import { within } from '../../core/with-timeout';
 import { getStudentAssignedSet } from '../../domain/assigned-set';
 import { lifelineCount } from '../../domain/attempt';
+import { isLessonExpired, parseStartTimeMs } from '../../domain/dates';
 import type { Lesson } from '../../domain/lesson';
 import { type Result, readOwnResult } from '../../domain/result';
 

@@ -1,6 +1,6 @@
 import { html, nothing, render } from 'lit-html';
 import { page } from '../../core/page';
-import { currentSession } from '../../core/session';
+import { currentSession } from '../../core/session/session';
 
 const PATIENCE_MS = 12_000;
 

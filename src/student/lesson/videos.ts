@@ -1,8 +1,8 @@
 import previous from 'icon:chevron-left';
 import next from 'icon:chevron-right';
 import { html, render } from 'lit-html';
-import { saveSession } from '../../core/save-session';
-import { currentSession, isAssessmentInProgress, stopSessionTimers } from '../../core/session';
+import { saveSession } from '../../core/session/save-session';
+import { currentSession, isAssessmentInProgress, stopSessionTimers } from '../../core/session/session';
 import { safeAddress } from '../../domain/links';
 import { showTakeAssessmentButtonBelowVideo } from './next-step';
 import { showVideoTrouble, stopWaitingForPlayer } from './video-trouble';

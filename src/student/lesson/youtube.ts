@@ -1,5 +1,5 @@
-import { saveSession } from '../../core/save-session';
-import { currentSession, stopSessionTimers } from '../../core/session';
+import { saveSession } from '../../core/session/save-session';
+import { currentSession, stopSessionTimers } from '../../core/session/session';
 import { extractYouTubeId, MEDIA_HOSTS } from '../../domain/links';
 import { showTakeAssessmentButtonBelowVideo } from './next-step';
 import { showMobileRotateNotice } from './rotation';

@@ -1,5 +1,5 @@
 import { page } from '../../core/page';
-import { currentSession } from '../../core/session';
+import { currentSession } from '../../core/session/session';
 import { safeAddress } from '../../domain/links';
 import { showVideoProgress } from '../lesson/video-progress';
 import type { YouTubePlayer } from '../lesson/youtube';

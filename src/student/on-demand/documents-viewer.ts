@@ -3,7 +3,7 @@ import expand from 'icon:expand';
 import file from 'icon:file-lines';
 import warning from 'icon:triangle-exclamation';
 import { html, render } from 'lit-html';
-import { currentSession } from '../../core/session';
+import { currentSession } from '../../core/session/session';
 import type { LessonDocument } from '../../domain/lesson';
 import { documentFrameAddress, documentViewerAddress, safeAddress } from '../../domain/links';
 import { isMobileDevice } from '../../ui/helpers';

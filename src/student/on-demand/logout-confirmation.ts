@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
-import { formatTime, parseStartTimeMs } from '../../core/dates';
-import { currentSession } from '../../core/session';
+import { currentSession } from '../../core/session/session';
 import { NO_LIMIT, secondsLeft } from '../../domain/attempt-clock';
+import { formatTime, parseStartTimeMs } from '../../domain/dates';
 import { cover } from './overlay';
 
 function timeLeft(): string {

@@ -1,5 +1,5 @@
 import { html } from 'lit-html';
-import { currentSession } from '../../core/session';
+import { currentSession } from '../../core/session/session';
 import { safeAddress, withInlinePlayback } from '../../domain/links';
 import { cover } from './overlay';
 

@@ -2,8 +2,8 @@ import info from 'icon:circle-info';
 import clipboard from 'icon:clipboard-check';
 import { html, render } from 'lit-html';
 import { page } from '../../core/page';
-import { saveSession } from '../../core/save-session';
-import { currentSession } from '../../core/session';
+import { saveSession } from '../../core/session/save-session';
+import { currentSession } from '../../core/session/session';
 
 const byId = (id: string) => document.getElementById(id);
 

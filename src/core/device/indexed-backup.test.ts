@@ -1,11 +1,11 @@
 import { beforeEach, expect, test } from 'vitest';
-import type { Lesson } from '../domain/lesson';
-import { until } from '../testing/screen';
-import { recoverFromDisk } from './on-disk';
-import { getLocalAssessmentBackup, saveSession } from './save-session';
-import { currentSession, emptySession, replaceSession } from './session';
-import { forgetUnsent, keepUnsent, unsentOf } from './unsent';
-import { wipe } from './wipe';
+import type { Lesson } from '../../domain/lesson';
+import { until } from '../../testing/screen';
+import { forgetUnsent, keepUnsent, unsentOf } from '../outbox/outbox';
+import { getLocalAssessmentBackup, saveSession } from '../session/save-session';
+import { currentSession, emptySession, replaceSession } from '../session/session';
+import { wipe } from '../session/wipe';
+import { recoverFromDisk } from './indexed-backup';
 
 const kept = () => getLocalAssessmentBackup('990001', 'ABC123')?.currentAnswers;
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { keepUnsent, registerSender, sendUnsent, unsentOf } from './unsent';
+import { keepUnsent, registerSender, sendUnsent, unsentOf } from './outbox';
 
 const send = vi.fn<(record: unknown, id: string) => Promise<void>>();
 registerSender('note', send);

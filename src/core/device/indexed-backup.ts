@@ -1,6 +1,6 @@
+import { within } from '../with-timeout';
 import { keysOf, readKey, writeKey } from './browser-storage';
 import { KEYS, progressKey } from './storage-keys';
-import { within } from './within';
 
 /**
  * Browsers bring their key-value storage to disk up to a minute late, so one that is killed, or a phone whose

@@ -1,12 +1,12 @@
-import type { Result } from '../domain/result';
-import { removeKey } from './browser-storage';
-import { page } from './page';
-import { apiClient, type Reply } from './rest';
-import { currentSession } from './session';
+import type { Result } from '../../domain/result';
+import { apiClient, type Reply } from '../api/client';
+import { removeKey } from '../device/browser-storage';
+import { KEYS } from '../device/storage-keys';
+import { page } from '../page';
+import { currentSession } from '../session/session';
+import { changeCount, changed, storage } from '../store';
 import { handleSessionError, resetSessionErrorCount } from './session-errors';
-import { KEYS } from './storage-keys';
-import { changeCount, changed, storage } from './store';
-import { takeLessons, takeResults, takeStudents } from './take-lists';
+import { takeLessons, takeResults, takeStudents } from './store-lists';
 
 const RETRIES = 2;
 

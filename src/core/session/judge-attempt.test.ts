@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type AttemptHere, type Finding, judgeAttempt } from './attempt-reading';
+import { type AttemptHere, type Finding, judgeAttempt } from './judge-attempt';
 
 const here: AttemptHere = {
   deviceId: 'phone',

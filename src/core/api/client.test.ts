@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { apiClient } from './rest';
-import { storage } from './store';
+import { storage } from '../store';
+import { apiClient } from './client';
 
 const teacher = { email: 'ana@school.ph', name: 'Ana Cruz' };
 

@@ -1,7 +1,7 @@
-import type { Result } from '../domain/result';
-import { isAttemptOf } from '../domain/result-row';
+import type { Result } from '../../domain/result';
+import { isAttemptOf } from '../../domain/result-row';
+import { storage } from '../store';
 import { currentSession } from './session';
-import { storage } from './store';
 
 /** The student's result of the open lesson. Only one that the platform has confirmed ends the lesson for them. */
 export function confirmedResult(): Result | undefined {

@@ -1,5 +1,5 @@
 import type { CellObject } from '@e965/xlsx';
-import { download } from './files';
+import { download } from './download';
 import type { Job, Outcome, Sheet, SheetRow } from './spreadsheet-worker';
 
 export type { Cell, Sheet, SheetRow } from './spreadsheet-worker';

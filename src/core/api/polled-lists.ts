@@ -1,5 +1,5 @@
-import type { Row } from '../domain/wire';
-import type { ListAnswer, ListRequest } from './list-worker';
+import type { Row } from '../../domain/wire';
+import type { ListAnswer, ListRequest } from './polled-lists-worker';
 
 interface List {
   url: string;
@@ -41,7 +41,7 @@ function take({ data }: MessageEvent<ListAnswer>): void {
 }
 
 function start(): Worker {
-  const started = new Worker(new URL('./list-worker.ts', import.meta.url), { type: 'module' });
+  const started = new Worker(new URL('./polled-lists-worker.ts', import.meta.url), { type: 'module' });
   started.addEventListener('message', take);
   started.addEventListener('error', fail);
   return started;

@@ -1,12 +1,12 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import '../ui';
-import { newClassroom } from '../testing/classroom';
-import { until } from '../testing/screen';
+import '../../ui';
+import { newClassroom } from '../../testing/classroom';
+import { until } from '../../testing/screen';
+import { apiClient } from '../api/client';
+import { publish } from '../page';
+import { currentSession, emptySession, replaceSession } from '../session/session';
+import { changed, storage } from '../store';
 import { loadAllData } from './load-data';
-import { publish } from './page';
-import { apiClient } from './rest';
-import { currentSession, emptySession, replaceSession } from './session';
-import { changed, storage } from './store';
 
 const questions = [
   { question: 'Which is a star?', options: ['The sun', 'The moon'], correctAnswer: 0, correctLetter: 'A' },

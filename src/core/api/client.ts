@@ -1,11 +1,11 @@
-import type { Teacher } from '../domain/teacher';
-import { exchange, type Reply, type RequestOptions, type RestError } from './exchange';
-import { readList } from './lists';
-import { page } from './page';
-import { API_BASE_URL } from './settings';
-import { storage } from './store';
+import type { Teacher } from '../../domain/teacher';
+import { page } from '../page';
+import { API_BASE_URL } from '../settings';
+import { storage } from '../store';
+import { exchange, type Reply, type RequestOptions, type RestError } from './http';
+import { readList } from './polled-lists';
 
-export type { Reply, RequestOptions, RestError } from './exchange';
+export type { Reply, RequestOptions, RestError } from './http';
 
 /** An AI endpoint that answers 429, or a quota's own words, opens the dialog for keys. */
 const isAiEndpoint = (endpoint: string) =>

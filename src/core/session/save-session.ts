@@ -1,10 +1,10 @@
-import type { ViolationLogEntry } from '../domain/violation-report';
-import { keepProgressOf, readJson, readKey, removeKey, writeKey } from './browser-storage';
-import { forgetOnDisk, keepOnDisk } from './on-disk';
-import { page } from './page';
+import type { ViolationLogEntry } from '../../domain/violation-report';
+import { keepProgressOf, readJson, readKey, removeKey, writeKey } from '../device/browser-storage';
+import { forgetOnDisk, keepOnDisk } from '../device/indexed-backup';
+import { KEYS, progressKey } from '../device/storage-keys';
+import { page } from '../page';
+import { storage } from '../store';
 import { currentSession, isAssessmentInProgress, type Session } from './session';
-import { KEYS, progressKey } from './storage-keys';
-import { storage } from './store';
 import { lessonText } from './stored-lesson';
 
 /** The stored form of a session; its field names are read by every release. */

@@ -1,5 +1,5 @@
-import type { Row } from '../domain/wire';
-import { parseStartTimeMs } from './dates';
+import { parseStartTimeMs } from '../../domain/dates';
+import type { Row } from '../../domain/wire';
 
 /** What this page knows of the attempt that runs on it. */
 export interface AttemptHere {

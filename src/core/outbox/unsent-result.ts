@@ -1,5 +1,5 @@
-import type { Result } from '../domain/result';
-import { type Unsent, unsentOf } from './unsent';
+import type { Result } from '../../domain/result';
+import { type Unsent, unsentOf } from './outbox';
 
 /** What a result says of its lesson. */
 export interface LessonOfResult {

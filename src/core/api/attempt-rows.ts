@@ -1,6 +1,6 @@
-import { isAttemptOf } from '../domain/result-row';
-import { apiClient, type Reply } from './rest';
-import { within } from './within';
+import { isAttemptOf } from '../../domain/result-row';
+import { within } from '../with-timeout';
+import { apiClient, type Reply } from './client';
 
 const LIMIT_MS = 15_000;
 

@@ -1,4 +1,4 @@
-import { page } from './page';
+import { page } from '../page';
 import { currentSession, stopSessionTimers } from './session';
 
 /** Stops everything that runs for a student on this page: timers, video, monitor and device lease. */

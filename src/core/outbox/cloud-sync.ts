@@ -1,4 +1,4 @@
-import { sendUnsent } from './unsent';
+import { sendUnsent } from './outbox';
 
 const EVERY_MS = 30_000;
 

@@ -1,9 +1,9 @@
-import { type Lesson, readLesson } from '../domain/lesson';
-import { type Result, readResult } from '../domain/result';
-import { readStudent } from '../domain/student';
-import type { Row } from '../domain/wire';
-import { apiClient, type Reply, serverNow } from './rest';
-import { changeCount, storage } from './store';
+import { type Lesson, readLesson } from '../../domain/lesson';
+import { type Result, readResult } from '../../domain/result';
+import { readStudent } from '../../domain/student';
+import type { Row } from '../../domain/wire';
+import { apiClient, type Reply, serverNow } from '../api/client';
+import { changeCount, storage } from '../store';
 
 type Lists = Pick<typeof storage, 'students' | 'lessons' | 'results'>;
 

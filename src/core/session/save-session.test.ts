@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { Lesson } from '../domain/lesson';
+import type { Lesson } from '../../domain/lesson';
+import { storage } from '../store';
 import { getLocalAssessmentBackup, isDeviceFull, saveSession, saveSessionIfChanged } from './save-session';
 import { currentSession, emptySession, replaceSession } from './session';
-import { storage } from './store';
 
 const lesson = { id: 4, code: 'SCI10', title: 'Mga Planeta', questions: [{ question: 'Alin?' }] };
 

@@ -1,5 +1,5 @@
-import type { Row } from '../domain/wire';
-import { exchange, type RestError } from './exchange';
+import type { Row } from '../../domain/wire';
+import { exchange, type RestError } from './http';
 
 /**
  * Reads the teacher's lists beside the page: a thousand results are some 10 MB of text, asked for every few

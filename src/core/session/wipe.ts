@@ -1,8 +1,8 @@
-import { keysOf, readKey, removeKey, writeKey } from './browser-storage';
-import { forgetOnDisk } from './on-disk';
+import { keysOf, readKey, removeKey, writeKey } from '../device/browser-storage';
+import { forgetOnDisk } from '../device/indexed-backup';
+import { KEYS, PROFILES, type Profile } from '../device/storage-keys';
+import { changed, storage } from '../store';
 import { emptySession, replaceSession, stopSessionTimers } from './session';
-import { KEYS, PROFILES, type Profile } from './storage-keys';
-import { changed, storage } from './store';
 
 function clear(store: Storage, keys: Profile['device']): void {
   if (!keys) return;

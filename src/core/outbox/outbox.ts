@@ -1,8 +1,8 @@
-import { keysOf, readJson, readKey, removeKey, writeKey } from './browser-storage';
-import { forgetOnDisk, keepOnDisk } from './on-disk';
-import type { RestError } from './rest';
-import { UNSENT_PREFIX } from './storage-keys';
-import { changed } from './store';
+import type { RestError } from '../api/client';
+import { keysOf, readJson, readKey, removeKey, writeKey } from '../device/browser-storage';
+import { forgetOnDisk, keepOnDisk } from '../device/indexed-backup';
+import { UNSENT_PREFIX } from '../device/storage-keys';
+import { changed } from '../store';
 
 /** Something a person made that has not reached the platform yet. */
 export interface Unsent<T> {

@@ -1,5 +1,5 @@
+import { publish } from '../page';
 import { cleanupOrphanedInProgressRecords, loadAllData } from './load-data';
-import { publish } from './page';
 import { handleSessionError, resetSessionErrorCount } from './session-errors';
 
 /** What only a teacher's page needs of the core. */
@@ -11,7 +11,7 @@ const operations = {
 };
 
 type Operations = typeof operations;
-declare module './page' {
+declare module '../page' {
   interface PageOperations extends Operations {}
 }
 

@@ -1,8 +1,8 @@
-import type { LockMap } from '../domain/attempt';
-import type { Lesson, LessonVideo } from '../domain/lesson';
-import type { AnswerMap, Result } from '../domain/result';
-import { isLessonExpired } from './dates';
-import { page } from './page';
+import type { LockMap } from '../../domain/attempt';
+import { isLessonExpired } from '../../domain/dates';
+import type { Lesson, LessonVideo } from '../../domain/lesson';
+import type { AnswerMap, Result } from '../../domain/result';
+import { page } from '../page';
 
 /** The signed-in student. `lrn` is the roster's, whatever was typed at sign-in. */
 export interface SessionStudent {
