@@ -1,4 +1,4 @@
-import type { Question } from '../../src/domain/question';
+import type { Question } from '../../src/domain/question-format/question';
 import type { SampleLesson } from './sample-lesson';
 
 export type Random = () => number;

@@ -1,11 +1,11 @@
-import { getStudentAssignedSet } from '../../src/domain/assigned-set';
-import { answerKey, type LockMap, lessonQuestions, lock } from '../../src/domain/attempt';
-import { calculateScoreFromAnswers, gradeAttempt } from '../../src/domain/grading';
-import { readLessonForStudent } from '../../src/domain/lesson';
-import { studentPages } from '../../src/domain/question-sets';
-import type { AnswerMap } from '../../src/domain/result';
+import { getStudentAssignedSet } from '../../src/domain/attempts/assigned-set';
+import { answerKey, type LockMap, lessonQuestions, lock } from '../../src/domain/attempts/attempt';
+import { studentPages } from '../../src/domain/attempts/question-sets';
+import type { ViolationReport } from '../../src/domain/attempts/violation-report';
+import { readLessonForStudent } from '../../src/domain/lessons/lesson';
+import { calculateScoreFromAnswers, gradeAttempt } from '../../src/domain/results/grading';
+import type { AnswerMap } from '../../src/domain/results/result';
 import { createSeededPRNG, hashStringSeed } from '../../src/domain/seeded-random';
-import type { ViolationReport } from '../../src/domain/violation-report';
 import type { Row } from '../records';
 import { answerTo, oneOf, type Random } from './answers';
 import type { students } from './people';

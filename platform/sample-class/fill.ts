@@ -1,8 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import { convertDocumentToEmbed, extractYouTubeId } from '../../src/domain/links';
 import { byCharacters } from '../../src/domain/order';
-import type { QuestionPage } from '../../src/domain/question';
-import { parsePage } from '../../src/domain/question-types';
+import type { QuestionPage } from '../../src/domain/question-format/question';
+import { parsePage } from '../../src/domain/question-format/question-types';
 import type { Accounts } from '../accounts';
 import { findLesson, lessonRow, sentLesson } from '../lessons';
 import { hashed } from '../passwords';

@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { gradeAndNormalizeAnswers } from '../../src/domain/grading';
-import { readLesson } from '../../src/domain/lesson';
-import { studentPages } from '../../src/domain/question-sets';
-import { readPage } from '../../src/domain/question-types';
+import { studentPages } from '../../src/domain/attempts/question-sets';
+import { readLesson } from '../../src/domain/lessons/lesson';
+import { readPage } from '../../src/domain/question-format/question-types';
+import { gradeAndNormalizeAnswers } from '../../src/domain/results/grading';
 import { type Platform, startPlatform } from '../start';
 import { earthquakes } from './lessons/earthquakes';
 import { fractions } from './lessons/fractions';

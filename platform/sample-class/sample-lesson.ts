@@ -1,4 +1,4 @@
-import type { PageType } from '../../src/domain/question';
+import type { PageType } from '../../src/domain/question-format/question';
 
 export interface SampleLesson {
   title: string;

@@ -5,7 +5,7 @@ import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { saveSession } from '../core/session/save-session';
 import { storage } from '../core/store';
-import type { Teacher } from '../domain/teacher';
+import type { Teacher } from '../domain/people/teacher';
 import { closeModal, hideDialog, showDialog } from '../ui/dialog';
 import { showBanner, showError } from '../ui/messages';
 import { busySubmit, fill, form, textIn } from './form';

@@ -1,5 +1,5 @@
 import { apiClient } from '../core/api/client';
-import type { Teacher } from '../domain/teacher';
+import type { Teacher } from '../domain/people/teacher';
 import type { Row } from '../domain/wire';
 import {
   createRow,

@@ -5,7 +5,7 @@ import { removeKey, writeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { storage } from '../core/store';
-import type { Teacher } from '../domain/teacher';
+import type { Teacher } from '../domain/people/teacher';
 import { showError } from '../ui/messages';
 import { busySubmit, showNews, textIn } from './form';
 import { supabaseAuth } from './supabase-auth';

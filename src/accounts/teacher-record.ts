@@ -2,7 +2,7 @@ import { apiClient } from '../core/api/client';
 import { saveSession } from '../core/session/save-session';
 import { storage } from '../core/store';
 import { within } from '../core/with-timeout';
-import type { Teacher } from '../domain/teacher';
+import type { Teacher } from '../domain/people/teacher';
 import type { Row } from '../domain/wire';
 
 /** What a teacher wrote when registering; the hosted service keeps it as the account's metadata. */

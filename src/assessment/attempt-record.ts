@@ -2,8 +2,8 @@ import { toPlatformTime } from '../core/api/client';
 import { getUniqueDeviceId } from '../core/device/browser-storage';
 import { currentSession } from '../core/session/session';
 import { storage } from '../core/store';
-import { lifelineCount } from '../domain/attempt';
-import { questionItems } from '../domain/lesson';
+import { lifelineCount } from '../domain/attempts/attempt';
+import { questionItems } from '../domain/lessons/lesson';
 import { antiCheat } from './anti-cheat/monitor';
 
 /** The row of a running attempt as it begins: what teachers see, and another device goes on from. */

@@ -8,7 +8,7 @@ import { page, publish } from '../core/page';
 import { currentSession, emptySession, replaceSession, type Session } from '../core/session/session';
 import { stopSession } from '../core/session/stop-session';
 import { storage } from '../core/store';
-import type { Lesson } from '../domain/lesson';
+import type { Lesson } from '../domain/lessons/lesson';
 import type { Row } from '../domain/wire';
 import { showScreen, until } from '../testing/screen';
 import './index';

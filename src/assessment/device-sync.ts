@@ -10,10 +10,10 @@ import { currentSession, isAssessmentInProgress, type Session } from '../core/se
 import { stopSession } from '../core/session/stop-session';
 import { wipe } from '../core/session/wipe';
 import { storage } from '../core/store';
-import { secondsLeft } from '../domain/attempt-clock';
+import { secondsLeft } from '../domain/attempts/attempt-clock';
+import { deviceSwitch, reportOf, violationCount } from '../domain/attempts/violation-report';
 import { parseStartTimeMs } from '../domain/dates';
-import { type Result, readOwnResult } from '../domain/result';
-import { deviceSwitch, reportOf, violationCount } from '../domain/violation-report';
+import { type Result, readOwnResult } from '../domain/results/result';
 import type { Row } from '../domain/wire';
 import { hideLoading, showLoading } from '../ui/busy';
 import { antiCheat } from './anti-cheat/monitor';

@@ -4,7 +4,7 @@ import { render } from 'lit-html';
 import { page } from '../core/page';
 import { currentSession, SUBMISSIONS_CLOSED } from '../core/session/session';
 import { isLessonExpired } from '../domain/dates';
-import { type Lesson, questionItems } from '../domain/lesson';
+import { type Lesson, questionItems } from '../domain/lessons/lesson';
 import { hideDialog, showDialog } from '../ui/dialog';
 import { showToastNotification } from '../ui/messages';
 import { prepareStudentQuestionPages } from './question-sets';

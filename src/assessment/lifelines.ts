@@ -3,7 +3,7 @@ import { html, render } from 'lit-html';
 import { page } from '../core/page';
 import { saveQuickly } from '../core/session/save-session';
 import { currentSession } from '../core/session/session';
-import { lifelineCount, unlock } from '../domain/attempt';
+import { lifelineCount, unlock } from '../domain/attempts/attempt';
 import { hideDialog, showDialog } from '../ui/dialog';
 import { showToastNotification } from '../ui/messages';
 import { noteChange } from './save-state';

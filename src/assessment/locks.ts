@@ -1,8 +1,8 @@
 import { currentSession } from '../core/session/session';
-import { firstUnsetIndex, isLocked, isQuestionAnswered, lessonQuestions } from '../domain/attempt';
-import type { Lesson } from '../domain/lesson';
+import { firstUnsetIndex, isLocked, isQuestionAnswered, lessonQuestions } from '../domain/attempts/attempt';
+import type { Lesson } from '../domain/lessons/lesson';
 
-export { lessonQuestions as getAllLessonQuestions } from '../domain/attempt';
+export { lessonQuestions as getAllLessonQuestions } from '../domain/attempts/attempt';
 
 export const isQuestionIndexAnswered = (globalIndex: number): boolean =>
   isQuestionAnswered(currentSession.currentAnswers, globalIndex);

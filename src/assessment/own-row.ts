@@ -1,7 +1,7 @@
 import { currentSession } from '../core/session/session';
 import { storage } from '../core/store';
-import type { Result } from '../domain/result';
-import { isAttemptOf } from '../domain/result-row';
+import type { Result } from '../domain/results/result';
+import { isAttemptOf } from '../domain/results/result-row';
 
 function isOfAttempt(row: Result): boolean {
   const { student, lesson } = currentSession;

@@ -1,7 +1,7 @@
 import { page } from '../core/page';
 import { saveQuickly } from '../core/session/save-session';
 import { currentSession } from '../core/session/session';
-import { firstUnsetIndex, isLocked, lessonQuestions, type QuestionRef } from '../domain/attempt';
+import { firstUnsetIndex, isLocked, lessonQuestions, type QuestionRef } from '../domain/attempts/attempt';
 import { showToastNotification } from '../ui/messages';
 import { isQuestionUnlockedForStudent } from './locks';
 import { afterPaint } from './screen';

@@ -3,7 +3,7 @@ import lock from 'icon:lock';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { page } from '../core/page';
 import { currentSession } from '../core/session/session';
-import { firstUnsetIndex, isLocked, lessonQuestions, type QuestionRef } from '../domain/attempt';
+import { firstUnsetIndex, isLocked, lessonQuestions, type QuestionRef } from '../domain/attempts/attempt';
 
 function item({ globalIndex: index, pageNumber }: QuestionRef, firstUnset: number): TemplateResult {
   const n = index + 1;

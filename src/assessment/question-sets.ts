@@ -2,12 +2,12 @@ import { readKey } from '../core/device/browser-storage';
 import { oldProgressKey } from '../core/device/storage-keys';
 import { currentSession, type SessionStudent } from '../core/session/session';
 import { storage } from '../core/store';
-import { getStudentAssignedSet as drawSet } from '../domain/assigned-set';
-import type { Lesson } from '../domain/lesson';
-import type { QuestionPage } from '../domain/question';
-import { installSet } from '../domain/question-sets';
+import { getStudentAssignedSet as drawSet } from '../domain/attempts/assigned-set';
+import { installSet } from '../domain/attempts/question-sets';
+import type { Lesson } from '../domain/lessons/lesson';
+import type { QuestionPage } from '../domain/question-format/question';
 
-export { generate20AssessmentSets, migrateToMultiPageFormat } from '../domain/question-sets';
+export { generate20AssessmentSets, migrateToMultiPageFormat } from '../domain/attempts/question-sets';
 
 export function getStudentAssignedSet(
   student: Partial<SessionStudent> | null | undefined,

@@ -1,9 +1,9 @@
 import { page } from '../core/page';
 import { confirmedResult } from '../core/session/confirmed-result';
 import { currentSession, isClosedToStudent, SUBMISSIONS_CLOSED } from '../core/session/session';
-import { secondsLeft } from '../domain/attempt-clock';
+import { secondsLeft } from '../domain/attempts/attempt-clock';
 import { parseStartTimeMs } from '../domain/dates';
-import type { Lesson } from '../domain/lesson';
+import type { Lesson } from '../domain/lessons/lesson';
 import { startAttemptServices } from './attempt-services';
 import { startQuizTimerWithTime } from './countdown';
 import { saveAssessmentProgress } from './heartbeat';

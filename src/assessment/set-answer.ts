@@ -1,7 +1,7 @@
 import { page } from '../core/page';
 import { saveQuickly } from '../core/session/save-session';
 import { currentSession } from '../core/session/session';
-import { answerKey, hasAnswer, lock } from '../domain/attempt';
+import { answerKey, hasAnswer, lock } from '../domain/attempts/attempt';
 import { showToastNotification } from '../ui/messages';
 import { isQuestionLocked } from './locks';
 import { noteChange } from './save-state';

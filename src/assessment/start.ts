@@ -6,7 +6,7 @@ import { currentSession, SUBMISSIONS_CLOSED } from '../core/session/session';
 import { storage } from '../core/store';
 import { within } from '../core/with-timeout';
 import { isLessonExpired } from '../domain/dates';
-import { readOwnResult } from '../domain/result';
+import { readOwnResult } from '../domain/results/result';
 import { busyButton } from '../ui/submit-button';
 import { startAttemptServices } from './attempt-services';
 import { deviceSync } from './device-sync';

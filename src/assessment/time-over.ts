@@ -1,7 +1,7 @@
 import { page, wrap } from '../core/page';
 import { currentSession, isAssessmentInProgress } from '../core/session/session';
 import { within } from '../core/with-timeout';
-import { secondsLeft } from '../domain/attempt-clock';
+import { secondsLeft } from '../domain/attempts/attempt-clock';
 import { hideLoading, showLoading } from '../ui/busy';
 import { deviceSync } from './device-sync';
 

@@ -1,7 +1,7 @@
 import check from 'icon:circle-check';
 import { html, render } from 'lit-html';
 import type { DashboardMessage } from '../core/device/channel';
-import { percentage } from '../domain/grading';
+import { percentage } from '../domain/results/grading';
 
 const TOAST_MS = 5000;
 const CARD_MS = 10_000;

@@ -3,8 +3,8 @@ import { apiClient } from '../core/api/client';
 import { post } from '../core/device/channel';
 import { page } from '../core/page';
 import { storage } from '../core/store';
-import type { QuestionPage } from '../domain/question';
-import type { Result } from '../domain/result';
+import type { QuestionPage } from '../domain/question-format/question';
+import type { Result } from '../domain/results/result';
 import { until } from '../testing/screen';
 import { answerDialogs, openDashboard, rowsOf, textOf } from './testing';
 

@@ -1,8 +1,8 @@
 import { apiClient } from '../core/api/client';
 import { page } from '../core/page';
 import { changed } from '../core/store';
-import { calculateScoreFromAnswers, essayPoints, toTwoDecimals } from '../domain/grading';
-import type { GradedAnswer, GradedList, Result } from '../domain/result';
+import { calculateScoreFromAnswers, essayPoints, toTwoDecimals } from '../domain/results/grading';
+import type { GradedAnswer, GradedList, Result } from '../domain/results/result';
 import { fromJson } from '../domain/wire';
 import { hideDialog } from '../ui/dialog';
 import { busyButton } from '../ui/submit-button';

@@ -1,8 +1,8 @@
 import { csvField, download, downloadJson, fileDate } from '../core/files/download';
 import { storage } from '../core/store';
-import { percentage } from '../domain/grading';
-import type { Result } from '../domain/result';
-import { assignedSetOf } from '../domain/result-row';
+import { percentage } from '../domain/results/grading';
+import type { Result } from '../domain/results/result';
+import { assignedSetOf } from '../domain/results/result-row';
 import { momentOf } from './moment';
 
 const codeOf = ({ lessonCode, classroomCode, classroom_code }: Result) =>

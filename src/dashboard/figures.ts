@@ -1,5 +1,5 @@
 import { storage } from '../core/store';
-import type { Result } from '../domain/result';
+import type { Result } from '../domain/results/result';
 import { updateElementText } from '../ui/page-updates';
 import { showNextStep } from './first-steps';
 import { completedResults } from './held-results';

@@ -3,7 +3,7 @@ import { apiClient } from '../core/api/client';
 import { withChosenFile } from '../core/files/download';
 import { page } from '../core/page';
 import { changed, storage } from '../core/store';
-import type { Result } from '../domain/result';
+import type { Result } from '../domain/results/result';
 import { isMap, type Row } from '../domain/wire';
 import { hideLoading, showLoading } from '../ui/busy';
 import { momentOf } from './moment';

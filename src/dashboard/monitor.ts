@@ -1,12 +1,12 @@
 import { html } from 'lit-html';
 import { page } from '../core/page';
 import { storage } from '../core/store';
-import type { Lesson } from '../domain/lesson';
+import { masterPages } from '../domain/attempts/question-sets';
+import type { Lesson } from '../domain/lessons/lesson';
 import { byCharacters } from '../domain/order';
-import { masterPages } from '../domain/question-sets';
-import type { Result } from '../domain/result';
-import { assignedSetOf, lessonIdOf, studentOf } from '../domain/result-row';
-import { classLabel, rosterIndex } from '../domain/student';
+import { classLabel, rosterIndex } from '../domain/people/student';
+import type { Result } from '../domain/results/result';
+import { assignedSetOf, lessonIdOf, studentOf } from '../domain/results/result-row';
 import { type Group, GroupedTable } from '../ui/grouped-table';
 import { deviceBadge, violationsCell } from './cells';
 import { startCountdowns } from './countdowns';

@@ -1,8 +1,8 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { page } from '../core/page';
-import { essayPoints } from '../domain/grading';
-import type { GradedAnswer, Result } from '../domain/result';
-import { reportOf, violationCount, violationLog } from '../domain/violation-report';
+import { reportOf, violationCount, violationLog } from '../domain/attempts/violation-report';
+import { essayPoints } from '../domain/results/grading';
+import type { GradedAnswer, Result } from '../domain/results/result';
 import { showDialog } from '../ui/dialog';
 import { resultOf } from './held-results';
 import { momentOf } from './moment';

@@ -1,11 +1,11 @@
 import { html, nothing } from 'lit-html';
 import { page } from '../core/page';
 import { storage } from '../core/store';
+import { reportOf, violationCount } from '../domain/attempts/violation-report';
 import { byAlphabet } from '../domain/order';
-import type { Result } from '../domain/result';
-import { isCompleted } from '../domain/result-row';
-import { classLabel, rosterIndex } from '../domain/student';
-import { reportOf, violationCount } from '../domain/violation-report';
+import { classLabel, rosterIndex } from '../domain/people/student';
+import type { Result } from '../domain/results/result';
+import { isCompleted } from '../domain/results/result-row';
 import { type Group, GroupedTable } from '../ui/grouped-table';
 import { deviceBadge, violationsCell } from './cells';
 import { removeDemoRows } from './demo-rows';

@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import { apiClient } from '../core/api/client';
 import { page } from '../core/page';
 import { changed, storage } from '../core/store';
-import { classLabel, type Student } from '../domain/student';
+import { classLabel, type Student } from '../domain/people/student';
 import { hideLoading, showLoading } from '../ui/busy';
 import { closeModal, openModal } from '../ui/dialog';
 import { showToastNotification } from '../ui/messages';

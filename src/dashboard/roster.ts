@@ -4,7 +4,7 @@ import { html } from 'lit-html';
 import { page } from '../core/page';
 import { storage } from '../core/store';
 import { byCharacters } from '../domain/order';
-import { classLabel, type Student } from '../domain/student';
+import { classLabel, type Student } from '../domain/people/student';
 import { GroupedTable } from '../ui/grouped-table';
 
 const table = new GroupedTable<Student>({

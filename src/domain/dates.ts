@@ -1,4 +1,4 @@
-import type { Lesson } from './lesson';
+import type { Lesson } from './lessons/lesson';
 
 /** The instant that a stored start time names; what can't be read counts as now. */
 export function parseStartTimeMs(startTime: unknown): number {

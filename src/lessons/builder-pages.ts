@@ -1,5 +1,5 @@
-import type { PageType, Question, QuestionPage } from '../domain/question';
-import { parsePage, QUESTION_TYPES, type Reading, readPage } from '../domain/question-types';
+import type { PageType, Question, QuestionPage } from '../domain/question-format/question';
+import { parsePage, QUESTION_TYPES, type Reading, readPage } from '../domain/question-format/question-types';
 import { untouchedRecord } from './editor-form';
 
 export const pagesContainer = () => document.getElementById('assessment-pages-container')!;

@@ -2,7 +2,7 @@ import { apiClient } from '../core/api/client';
 import { page } from '../core/page';
 import { changed, storage } from '../core/store';
 import { isDueToGo } from '../domain/dates';
-import type { Lesson } from '../domain/lesson';
+import type { Lesson } from '../domain/lessons/lesson';
 import { hideLoading, showLoading } from '../ui/busy';
 import { editor } from './editor-state';
 import { hasResults, lessonById } from './listed-lessons';

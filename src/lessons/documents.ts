@@ -1,6 +1,6 @@
 import fileIcon from 'icon:file-lines';
 import { html, nothing, render } from 'lit-html';
-import type { LessonDocument } from '../domain/lesson';
+import type { LessonDocument } from '../domain/lessons/lesson';
 import { convertDocumentToEmbed } from '../domain/links';
 import { formChanged, isUntouched, remember } from './editor-form';
 import { control, entryFrame, missingWords, readEntry, removeEntry, type Typed } from './material-entry';

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { storage } from '../core/store';
-import { QUESTION_TYPES } from '../domain/question-types';
+import { QUESTION_TYPES } from '../domain/question-format/question-types';
 import { editorDialog } from './editor-form';
 import { asked, element, press, signInTeacher, type } from './testing';
 

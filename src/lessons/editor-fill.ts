@@ -1,5 +1,5 @@
-import type { LessonDocument, LessonVideo } from '../domain/lesson';
-import type { QuestionPage } from '../domain/question';
+import type { LessonDocument, LessonVideo } from '../domain/lessons/lesson';
+import type { QuestionPage } from '../domain/question-format/question';
 import { fillDates } from './date-fields';
 import { displayImportedMaterialsInUI, drawDocuments } from './documents';
 import { editorForm, field } from './editor-form';

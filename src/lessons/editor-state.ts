@@ -1,6 +1,6 @@
 import { page } from '../core/page';
-import type { Lesson, LessonDocument, LessonVideo } from '../domain/lesson';
-import type { Question, QuestionPage } from '../domain/question';
+import type { Lesson, LessonDocument, LessonVideo } from '../domain/lessons/lesson';
+import type { Question, QuestionPage } from '../domain/question-format/question';
 
 /** What the lesson dialog works on. Its fields hold the rest. */
 export const editor = {

@@ -2,8 +2,8 @@ import { beforeEach, expect, test } from 'vitest';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { storage } from '../core/store';
-import type { PageType } from '../domain/question';
-import { parsePage, QUESTION_TYPES } from '../domain/question-types';
+import type { PageType } from '../domain/question-format/question';
+import { parsePage, QUESTION_TYPES } from '../domain/question-format/question-types';
 import { until } from '../testing/screen';
 import {
   element,

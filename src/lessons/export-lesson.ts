@@ -1,12 +1,12 @@
 import { downloadJson, fileDate } from '../core/files/download';
 import { storage } from '../core/store';
-import type { Lesson } from '../domain/lesson';
+import type { Lesson } from '../domain/lessons/lesson';
 import {
   flatLessonFile,
   flatLessonFileName,
   wrappedLessonFile,
   wrappedLessonFileName,
-} from '../domain/lesson-file';
+} from '../domain/lessons/lesson-file';
 import { lessonById } from './listed-lessons';
 
 const counts = ({ videos, documents, materials, questions, questionPages }: Lesson) => ({

@@ -1,6 +1,6 @@
 import { html, nothing, render } from 'lit-html';
 import { withChosenFile } from '../core/files/download';
-import { isLessonRecord, lessonsInFile, readFileLesson, singleVideo } from '../domain/lesson-file';
+import { isLessonRecord, lessonsInFile, readFileLesson, singleVideo } from '../domain/lessons/lesson-file';
 import type { Row } from '../domain/wire';
 import { generateUniqueClassroomCode } from './classroom-code';
 import { offerDrafts, setDraftAside } from './draft';

@@ -1,8 +1,8 @@
 import { chooseFile } from '../core/files/download';
 import { page } from '../core/page';
 import { isDueToGo } from '../domain/dates';
-import type { Lesson } from '../domain/lesson';
-import { isLessonRecord, lessonsInFile, readFileLesson } from '../domain/lesson-file';
+import type { Lesson } from '../domain/lessons/lesson';
+import { isLessonRecord, lessonsInFile, readFileLesson } from '../domain/lessons/lesson-file';
 import type { Row } from '../domain/wire';
 import { generateUniqueClassroomCode } from './classroom-code';
 import { newLessonId } from './listed-lessons';

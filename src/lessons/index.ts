@@ -1,13 +1,13 @@
 import './lessons.css';
 import { publish } from '../core/page';
 import { convertDocumentToEmbed, convertGoogleDriveToEmbed, convertVideoToEmbed } from '../domain/links';
-import { getAssessmentTypeName } from '../domain/question';
 import { parseEnumerationQuestions } from '../domain/question-format/enumeration';
 import { parseEssayQuestions } from '../domain/question-format/essay';
 import { parseFillBlanksQuestions } from '../domain/question-format/fill-blanks';
 import { parseIdentificationQuestions } from '../domain/question-format/identification';
 import { parseMatchingQuestions } from '../domain/question-format/matching';
 import { parseQuestions } from '../domain/question-format/multiple-choice';
+import { getAssessmentTypeName } from '../domain/question-format/question';
 import { parseTrueFalseQuestions } from '../domain/question-format/true-false';
 import { generateUniqueClassroomCode } from './classroom-code';
 import { autoDeleteExpiredLessons, deleteLesson } from './delete-lesson';

@@ -9,7 +9,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import type { Unsent } from '../core/outbox/outbox';
 import { page } from '../core/page';
 import { parseLessonEndDate, parseLessonStartDate } from '../domain/dates';
-import type { Lesson } from '../domain/lesson';
+import type { Lesson } from '../domain/lessons/lesson';
 import type { LessonStatus } from './lesson-status';
 
 const LOOKS = { DRAFT: '', Expired: 'danger', Upcoming: 'warn', Active: 'ok' };

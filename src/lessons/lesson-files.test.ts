@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from '../core/page';
 import { storage } from '../core/store';
-import type { Lesson } from '../domain/lesson';
-import { flatLessonFile, wrappedLessonFile } from '../domain/lesson-file';
-import type { PageType } from '../domain/question';
-import { parsePage, QUESTION_TYPES } from '../domain/question-types';
+import type { Lesson } from '../domain/lessons/lesson';
+import { flatLessonFile, wrappedLessonFile } from '../domain/lessons/lesson-file';
+import type { PageType } from '../domain/question-format/question';
+import { parsePage, QUESTION_TYPES } from '../domain/question-format/question-types';
 import { element, lastWords, onlyLesson, press, saysNext, signInTeacher, type } from './testing';
 
 const questionPages = (Object.keys(QUESTION_TYPES) as PageType[]).map((pageType, index) => {

@@ -1,5 +1,5 @@
 import { DAY_MS, DAYS_KEPT_AFTER_END, lessonEnd, parseLessonStartDate } from '../domain/dates';
-import type { Lesson } from '../domain/lesson';
+import type { Lesson } from '../domain/lessons/lesson';
 
 export interface LessonStatus {
   label: 'DRAFT' | 'Expired' | 'Upcoming' | 'Active';

@@ -3,7 +3,7 @@ import { guard } from 'lit-html/directives/guard.js';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { page } from '../core/page';
 import { storage } from '../core/store';
-import type { Lesson } from '../domain/lesson';
+import type { Lesson } from '../domain/lessons/lesson';
 import { showToastNotification } from '../ui/messages';
 import { goingLessons } from './delete-lesson';
 import { lessonCard, noLessons } from './lesson-card';

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { sendUnsent } from '../core/outbox/outbox';
 import { page } from '../core/page';
 import { storage } from '../core/store';
-import type { Lesson } from '../domain/lesson';
+import type { Lesson } from '../domain/lessons/lesson';
 import { lessonStatus } from './lesson-status';
 import {
   asked,

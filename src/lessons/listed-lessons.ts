@@ -1,5 +1,5 @@
 import { storage } from '../core/store';
-import type { Lesson } from '../domain/lesson';
+import type { Lesson } from '../domain/lessons/lesson';
 import { editor } from './editor-state';
 
 export const lessonById = (id: unknown): Lesson | undefined =>

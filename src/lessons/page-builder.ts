@@ -4,8 +4,8 @@ import eyeIcon from 'icon:eye';
 import fileIcon from 'icon:file-lines';
 import trash from 'icon:trash';
 import { html, nothing, render } from 'lit-html';
-import { PAGE_TYPE_NAMES, type PageType, type QuestionPage } from '../domain/question';
-import { pagesWithText, QUESTION_TYPES } from '../domain/question-types';
+import { PAGE_TYPE_NAMES, type PageType, type QuestionPage } from '../domain/question-format/question';
+import { pagesWithText, QUESTION_TYPES } from '../domain/question-format/question-types';
 import {
   areaType,
   builderPages,

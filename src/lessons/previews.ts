@@ -1,14 +1,14 @@
 import { html, render, type TemplateResult } from 'lit-html';
-import { minimumWords } from '../domain/minimum-words';
-import type { PageType, Question } from '../domain/question';
+import { minimumWords } from '../domain/question-format/minimum-words';
+import type { PageType, Question } from '../domain/question-format/question';
 import {
   previewEnumerationText,
   previewEssayText,
   previewFillBlanksText,
   previewIdentificationText,
   previewMatchingText,
-} from '../domain/question-preview';
-import { readPage, tidyText } from '../domain/question-types';
+} from '../domain/question-format/question-preview';
+import { readPage, tidyText } from '../domain/question-format/question-types';
 import { areaType, pageAt, questionArea, typeOf } from './builder-pages';
 
 type View = string | TemplateResult | TemplateResult[];

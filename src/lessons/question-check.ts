@@ -1,5 +1,5 @@
 import { html, nothing, render } from 'lit-html';
-import type { QuestionProblem } from '../domain/question-types';
+import type { QuestionProblem } from '../domain/question-format/question-types';
 import { builderPages, numberOf, pageReading, questionArea } from './builder-pages';
 import { refreshPreview } from './previews';
 

@@ -1,5 +1,5 @@
-import type { PageType } from '../domain/question';
-import { QUESTION_TYPES } from '../domain/question-types';
+import type { PageType } from '../domain/question-format/question';
+import { QUESTION_TYPES } from '../domain/question-format/question-types';
 
 const COPIED_MS = 2000;
 

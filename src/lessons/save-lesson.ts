@@ -1,6 +1,6 @@
 import { page } from '../core/page';
 import { changed, storage } from '../core/store';
-import type { Lesson } from '../domain/lesson';
+import type { Lesson } from '../domain/lessons/lesson';
 import { busyButton } from '../ui/submit-button';
 import { flatQuestions, writtenPages } from './builder-pages';
 import { readDate } from './date-fields';

@@ -5,7 +5,7 @@ import { listenForActions } from '../core/actions';
 import { loadAllData } from '../core/class-data/load-data';
 import { publish } from '../core/page';
 import { storage } from '../core/store';
-import type { Lesson } from '../domain/lesson';
+import type { Lesson } from '../domain/lessons/lesson';
 import type { Row } from '../domain/wire';
 import markup from '../pages/screens.html?markup&page=teacher-dashboard';
 import { showScreen, until } from '../testing/screen';

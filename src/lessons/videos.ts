@@ -2,7 +2,7 @@ import driveIcon from 'icon:google-drive';
 import videoIcon from 'icon:video';
 import youtubeIcon from 'icon:youtube';
 import { html, nothing, render } from 'lit-html';
-import type { LessonVideo } from '../domain/lesson';
+import type { LessonVideo } from '../domain/lessons/lesson';
 import { convertGoogleDriveToEmbed, convertVideoToEmbed, extractYouTubeId } from '../domain/links';
 import { formChanged, isUntouched, remember } from './editor-form';
 import { control, entryFrame, missingWords, readEntry, removeEntry, type Typed } from './material-entry';

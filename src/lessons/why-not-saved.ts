@@ -1,6 +1,6 @@
 import { storage } from '../core/store';
 import { DAYS_KEPT_AFTER_END, isDueToGo, parseLessonEndDate, parseLessonStartDate } from '../domain/dates';
-import type { Lesson } from '../domain/lesson';
+import type { Lesson } from '../domain/lessons/lesson';
 import { pageAt } from './builder-pages';
 import { field } from './editor-form';
 import { editor } from './editor-state';

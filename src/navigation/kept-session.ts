@@ -1,7 +1,7 @@
 import { readJson, readKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
 import type { SessionSnapshot } from '../core/session/save-session';
-import type { Teacher } from '../domain/teacher';
+import type { Teacher } from '../domain/people/teacher';
 import { isMap } from '../domain/wire';
 
 /** A copy that can't be read counts as none, so that a sound one takes its place. */

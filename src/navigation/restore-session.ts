@@ -5,7 +5,7 @@ import { type SessionSnapshot, saveSession } from '../core/session/save-session'
 import { currentSession, LESSON_ENDED } from '../core/session/session';
 import { wholeLesson } from '../core/session/stored-lesson';
 import { storage } from '../core/store';
-import { lifelineCount } from '../domain/attempt';
+import { lifelineCount } from '../domain/attempts/attempt';
 import { isShutOut } from './expired-lesson';
 import { keptSession, ownerOf } from './kept-session';
 

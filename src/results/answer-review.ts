@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { essayPoints } from '../domain/grading';
-import type { GradedAnswer, GradedList } from '../domain/result';
+import { essayPoints } from '../domain/results/grading';
+import type { GradedAnswer, GradedList } from '../domain/results/result';
 
 const withLetter = (letter: string, text: string) => `${letter ? `${letter})` : '-'} ${text}`;
 

@@ -1,10 +1,10 @@
 import { serverNow } from '../core/api/client';
 import { page } from '../core/page';
 import { currentSession } from '../core/session/session';
-import { essayPoints, gradeAttempt } from '../domain/grading';
-import type { Lesson } from '../domain/lesson';
-import type { AnswerMap, Result } from '../domain/result';
-import type { ViolationReport } from '../domain/violation-report';
+import type { ViolationReport } from '../domain/attempts/violation-report';
+import type { Lesson } from '../domain/lessons/lesson';
+import { essayPoints, gradeAttempt } from '../domain/results/grading';
+import type { AnswerMap, Result } from '../domain/results/result';
 
 /**
  * What was typed last may not have reached the session yet. An empty field takes no earlier answer away. Questions

@@ -2,10 +2,10 @@ import { getUniqueDeviceId } from '../core/device/browser-storage';
 import type { UnsentResult } from '../core/outbox/unsent-result';
 import { currentSession } from '../core/session/session';
 import { storage } from '../core/store';
-import type { Lesson } from '../domain/lesson';
-import type { Result } from '../domain/result';
-import { assignedSetOf } from '../domain/result-row';
-import { reportOf } from '../domain/violation-report';
+import { reportOf } from '../domain/attempts/violation-report';
+import type { Lesson } from '../domain/lessons/lesson';
+import type { Result } from '../domain/results/result';
+import { assignedSetOf } from '../domain/results/result-row';
 
 /**
  * Takes from the session all that sending its result will ever need: by the time it is sent, somebody else may

@@ -1,6 +1,6 @@
 import './results.css';
 import { publish } from '../core/page';
-import { calculateScoreFromAnswers, gradeAndNormalizeAnswers } from '../domain/grading';
+import { calculateScoreFromAnswers, gradeAndNormalizeAnswers } from '../domain/results/grading';
 import { saveResultToCloud } from './cloud-save';
 import { triggerDashboardUpdate } from './dashboard-message';
 import { forceTeacherDashboardSync, verifySyncStatus } from './dashboard-sync';

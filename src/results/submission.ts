@@ -13,10 +13,10 @@ import {
 } from '../core/session/session';
 import { wipe } from '../core/session/wipe';
 import { storage } from '../core/store';
-import { type Lesson, questionItems } from '../domain/lesson';
-import type { Result } from '../domain/result';
-import { isAttemptOf } from '../domain/result-row';
-import type { ViolationReport } from '../domain/violation-report';
+import type { ViolationReport } from '../domain/attempts/violation-report';
+import { type Lesson, questionItems } from '../domain/lessons/lesson';
+import type { Result } from '../domain/results/result';
+import { isAttemptOf } from '../domain/results/result-row';
 import { hideLoading, showLoading } from '../ui/busy';
 import { showBanner } from '../ui/messages';
 import { gradeToResult, takeAnswersOnScreen } from './attempt-result';

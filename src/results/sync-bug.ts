@@ -5,8 +5,8 @@ import { post } from '../core/device/channel';
 import { syncBugKey } from '../core/device/storage-keys';
 import type { LessonOfResult } from '../core/outbox/unsent-result';
 import { storage } from '../core/store';
-import { percentage } from '../domain/grading';
-import type { Result } from '../domain/result';
+import { percentage } from '../domain/results/grading';
+import type { Result } from '../domain/results/result';
 
 /** A completion that could not be confirmed, for whoever looks into it. */
 export interface SyncBugReport {

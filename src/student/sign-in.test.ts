@@ -9,7 +9,7 @@ import { UNSENT_RESULT, unsentResultId } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
 import { currentSession, emptySession, replaceSession } from '../core/session/session';
 import { storage } from '../core/store';
-import type { QuestionPage } from '../domain/question';
+import type { QuestionPage } from '../domain/question-format/question';
 import { newClassroom } from '../testing/classroom';
 import { showScreen, until } from '../testing/screen';
 

@@ -1,5 +1,5 @@
-import type { Lesson } from '../domain/lesson';
-import type { QuestionPage } from '../domain/question';
+import type { Lesson } from '../domain/lessons/lesson';
+import type { QuestionPage } from '../domain/question-format/question';
 import type { Row } from '../domain/wire';
 
 async function ask(method: string, path: string, body?: unknown): Promise<Row> {

@@ -1,6 +1,6 @@
 import shield from 'icon:shield-halved';
 import { html, render } from 'lit-html';
-import type { ViolationLogEntry } from '../../domain/violation-report';
+import type { ViolationLogEntry } from '../../domain/attempts/violation-report';
 
 const byId = (id: string) => document.getElementById(id);
 

@@ -8,8 +8,8 @@ import {
   type SessionStudent,
 } from '../../core/session/session';
 import { storage } from '../../core/store';
-import type { Lesson } from '../../domain/lesson';
-import type { Result } from '../../domain/result';
+import type { Lesson } from '../../domain/lessons/lesson';
+import type { Result } from '../../domain/results/result';
 import { showScreen } from '../../testing/screen';
 import { initializeAssessmentProtection } from './copy-protection';
 import { antiCheatLifecycle } from './lifecycle';

@@ -8,7 +8,7 @@ import {
   type ViolationReport,
   violationCount,
   violationLog,
-} from '../../domain/violation-report';
+} from '../../domain/attempts/violation-report';
 import type { Row } from '../../domain/wire';
 import { positionStickyTimer } from '../countdown';
 import { ownRow } from '../own-row';

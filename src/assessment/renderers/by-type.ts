@@ -1,4 +1,4 @@
-import type { QuestionType } from '../../domain/question';
+import type { QuestionType } from '../../domain/question-format/question';
 import * as renderers from './index';
 import type { Renderer } from './parts';
 

@@ -1,5 +1,5 @@
 import { html, nothing } from 'lit-html';
-import { minimumWords } from '../../domain/minimum-words';
+import { minimumWords } from '../../domain/question-format/minimum-words';
 import { headerRow, howToAnswer, type Renderer, SET_ANSWER, setAnswerBar, textArea } from './parts';
 
 const HOW = html`Write a complete essay answering the ESSAY question. Follow the minimum word count if specified,

@@ -1,5 +1,5 @@
 import { html, nothing } from 'lit-html';
-import type { Question } from '../../domain/question';
+import type { Question } from '../../domain/question-format/question';
 import { headerRow, letters, type Renderer, SET_ANSWER, setAnswerBar, textBox } from './parts';
 
 const columns = (question: Question) => html`<div class="question-context">

@@ -1,5 +1,5 @@
 import { html, type TemplateResult } from 'lit-html';
-import type { Question } from '../../domain/question';
+import type { Question } from '../../domain/question-format/question';
 import {
   headerRow,
   letters,

@@ -1,4 +1,4 @@
-import { isAttemptOf } from '../../domain/result-row';
+import { isAttemptOf } from '../../domain/results/result-row';
 import { within } from '../with-timeout';
 import { apiClient, type Reply } from './client';
 

@@ -1,4 +1,4 @@
-import type { Teacher } from '../../domain/teacher';
+import type { Teacher } from '../../domain/people/teacher';
 import { page } from '../page';
 import { API_BASE_URL } from '../settings';
 import { storage } from '../store';

@@ -1,4 +1,4 @@
-import type { Result } from '../../domain/result';
+import type { Result } from '../../domain/results/result';
 import { apiClient, type Reply } from '../api/client';
 import { removeKey } from '../device/browser-storage';
 import { KEYS } from '../device/storage-keys';

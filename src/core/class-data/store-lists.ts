@@ -1,6 +1,6 @@
-import { type Lesson, readLesson } from '../../domain/lesson';
-import { type Result, readResult } from '../../domain/result';
-import { readStudent } from '../../domain/student';
+import { type Lesson, readLesson } from '../../domain/lessons/lesson';
+import { readStudent } from '../../domain/people/student';
+import { type Result, readResult } from '../../domain/results/result';
 import type { Row } from '../../domain/wire';
 import { apiClient, type Reply, serverNow } from '../api/client';
 import { changeCount, storage } from '../store';

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import type { Lesson } from '../../domain/lesson';
+import type { Lesson } from '../../domain/lessons/lesson';
 import { until } from '../../testing/screen';
 import { forgetUnsent, keepUnsent, unsentOf } from '../outbox/outbox';
 import { getLocalAssessmentBackup, saveSession } from '../session/save-session';

@@ -1,4 +1,4 @@
-import type { Result } from '../../domain/result';
+import type { Result } from '../../domain/results/result';
 import { type Unsent, unsentOf } from './outbox';
 
 /** What a result says of its lesson. */

@@ -1,5 +1,5 @@
-import type { Result } from '../../domain/result';
-import { isAttemptOf } from '../../domain/result-row';
+import type { Result } from '../../domain/results/result';
+import { isAttemptOf } from '../../domain/results/result-row';
 import { storage } from '../store';
 import { currentSession } from './session';
 

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { Lesson } from '../../domain/lesson';
+import type { Lesson } from '../../domain/lessons/lesson';
 import { storage } from '../store';
 import { getLocalAssessmentBackup, isDeviceFull, saveSession, saveSessionIfChanged } from './save-session';
 import { currentSession, emptySession, replaceSession } from './session';

@@ -1,4 +1,4 @@
-import type { ViolationLogEntry } from '../../domain/violation-report';
+import type { ViolationLogEntry } from '../../domain/attempts/violation-report';
 import { keepProgressOf, readJson, readKey, removeKey, writeKey } from '../device/browser-storage';
 import { forgetOnDisk, keepOnDisk } from '../device/indexed-backup';
 import { KEYS, progressKey } from '../device/storage-keys';

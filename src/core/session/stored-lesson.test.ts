@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import type { Lesson } from '../../domain/lesson';
-import type { Question } from '../../domain/question';
-import { installSet } from '../../domain/question-sets';
+import { installSet } from '../../domain/attempts/question-sets';
+import type { Lesson } from '../../domain/lessons/lesson';
+import type { Question } from '../../domain/question-format/question';
 import { lessonText, wholeLesson } from './stored-lesson';
 
 const questions = ['One', 'Two', 'Three', 'Four'].map(

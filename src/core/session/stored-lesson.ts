@@ -1,5 +1,5 @@
-import type { Lesson } from '../../domain/lesson';
-import { installSet } from '../../domain/question-sets';
+import { installSet } from '../../domain/attempts/question-sets';
+import type { Lesson } from '../../domain/lessons/lesson';
 
 /**
  * A lesson under way holds its questions four times, and every key typed stores it: on a cheap phone that

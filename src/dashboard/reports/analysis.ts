@@ -1,6 +1,6 @@
 import './item-analysis.css';
 import { publish } from '../../core/page';
-import { isAnswerCorrect } from '../../domain/item-analysis';
+import { isAnswerCorrect } from '../../domain/reports/item-analysis';
 import {
   filterItemAnalysis,
   initializeItemAnalysis,

@@ -4,7 +4,7 @@ import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { groupBy } from '../../domain/group-by';
 import { byCharacters } from '../../domain/order';
-import type { Result } from '../../domain/result';
+import type { Result } from '../../domain/results/result';
 import { hideDialog, showDialog } from '../../ui/dialog';
 import { completedResults } from '../held-results';
 import { drawDialog } from './draw-dialog';

@@ -4,7 +4,7 @@ import { withChosenFile } from '../../core/files/download';
 import { readSpreadsheet, SpreadsheetsMissing } from '../../core/files/spreadsheets';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
-import { type ClassList, type ListedStudent, readClassList } from '../../domain/class-list';
+import { type ClassList, type ListedStudent, readClassList } from '../../domain/people/class-list';
 import { hideLoading, showLoading } from '../../ui/busy';
 import { whileBusy } from '../../ui/while-busy';
 

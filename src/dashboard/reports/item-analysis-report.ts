@@ -1,7 +1,7 @@
 import { fileDate } from '../../core/files/download';
 import { type Cell, type Sheet, saveWorkbook } from '../../core/files/spreadsheets';
-import { percentage } from '../../domain/grading';
-import type { ItemAnalysisData, ItemStatistic } from '../../domain/item-analysis';
+import type { ItemAnalysisData, ItemStatistic } from '../../domain/reports/item-analysis';
+import { percentage } from '../../domain/results/grading';
 import { currentAnalysisData } from './item-analysis';
 import { reasonOf } from './item-analysis-view';
 

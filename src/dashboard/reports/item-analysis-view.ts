@@ -1,5 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
-import type { ItemAnalysisData, ItemStatistic } from '../../domain/item-analysis';
+import type { ItemAnalysisData, ItemStatistic } from '../../domain/reports/item-analysis';
 
 function draw(id: string, content: unknown): void {
   const fresh = new DocumentFragment();

@@ -3,9 +3,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { listenForActions } from '../../core/actions';
 import { apiClient } from '../../core/api/client';
 import { page } from '../../core/page';
-import { gradeAttempt } from '../../domain/grading';
-import type { QuestionPage } from '../../domain/question';
-import { studentPages } from '../../domain/question-sets';
+import { studentPages } from '../../domain/attempts/question-sets';
+import type { QuestionPage } from '../../domain/question-format/question';
+import { gradeAttempt } from '../../domain/results/grading';
 import { until } from '../../testing/screen';
 import { answerDialogs, openDashboard, textOf } from '../testing';
 

@@ -1,9 +1,9 @@
 import { storage } from '../../core/store';
-import { analyzeItems, type ItemAnalysisData } from '../../domain/item-analysis';
 import { byCharacters } from '../../domain/order';
-import type { GradedList, Result } from '../../domain/result';
-import { gradedAnswersOf, lessonOf } from '../../domain/result-summary';
-import { classLabel } from '../../domain/student';
+import { classLabel } from '../../domain/people/student';
+import { analyzeItems, type ItemAnalysisData } from '../../domain/reports/item-analysis';
+import type { GradedList, Result } from '../../domain/results/result';
+import { gradedAnswersOf, lessonOf } from '../../domain/results/result-summary';
 import { completedResults } from '../held-results';
 import {
   displayItemAnalysisTable,

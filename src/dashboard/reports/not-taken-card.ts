@@ -3,8 +3,8 @@ import chevronUp from 'icon:chevron-up';
 import copy from 'icon:copy';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { page } from '../../core/page';
-import type { Lesson } from '../../domain/lesson';
-import type { PendingGrade, PendingLesson, PendingSection } from '../../domain/not-taken';
+import type { Lesson } from '../../domain/lessons/lesson';
+import type { PendingGrade, PendingLesson, PendingSection } from '../../domain/reports/not-taken';
 
 const button = ({ currentTarget }: Event) => currentTarget as HTMLElement;
 

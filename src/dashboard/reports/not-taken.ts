@@ -3,7 +3,7 @@ import { guard } from 'lit-html/directives/guard.js';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
-import { type NotTakenView, notTakenView, type PendingLesson } from '../../domain/not-taken';
+import { type NotTakenView, notTakenView, type PendingLesson } from '../../domain/reports/not-taken';
 import { cardId, lessonCard } from './not-taken-card';
 
 let allNotTakenExpanded = false;

@@ -1,8 +1,8 @@
 import { groupBy } from '../../domain/group-by';
-import type { Lesson } from '../../domain/lesson';
-import type { NotTakenView } from '../../domain/not-taken';
+import type { Lesson } from '../../domain/lessons/lesson';
 import { byCharacters, byNumbers } from '../../domain/order';
-import { gradeOf, type Student, sectionOf } from '../../domain/student';
+import { gradeOf, type Student, sectionOf } from '../../domain/people/student';
+import type { NotTakenView } from '../../domain/reports/not-taken';
 
 const HEAVY_RULE = '━'.repeat(28);
 const LIGHT_RULE = '─'.repeat(28);

@@ -4,8 +4,8 @@ import { type Cell, dateCell, type Sheet, saveWorkbook } from '../../core/files/
 import { storage } from '../../core/store';
 import { groupBy } from '../../domain/group-by';
 import { byCharacters } from '../../domain/order';
-import type { Result } from '../../domain/result';
-import { classLabel, type Student } from '../../domain/student';
+import { classLabel, type Student } from '../../domain/people/student';
+import type { Result } from '../../domain/results/result';
 import { hideLoading, showLoading } from '../../ui/busy';
 import { summaryOf } from '../summaries';
 

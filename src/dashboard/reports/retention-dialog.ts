@@ -7,8 +7,8 @@ import { html, type TemplateResult } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import { storage } from '../../core/store';
 import { DAY_MS, lessonEnd } from '../../domain/dates';
-import type { Lesson } from '../../domain/lesson';
-import type { Result } from '../../domain/result';
+import type { Lesson } from '../../domain/lessons/lesson';
+import type { Result } from '../../domain/results/result';
 import { hideDialog } from '../../ui/dialog';
 import { drawDialog } from './draw-dialog';
 

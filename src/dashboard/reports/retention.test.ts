@@ -3,7 +3,7 @@ import { listenForActions } from '../../core/actions';
 import { apiClient } from '../../core/api/client';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
-import type { QuestionPage } from '../../domain/question';
+import type { QuestionPage } from '../../domain/question-format/question';
 import { until } from '../../testing/screen';
 import { answerDialogs, openDashboard, textOf } from '../testing';
 

@@ -2,7 +2,7 @@ import { readJson, readKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { storage } from '../../core/store';
 import { DAY_MS, isDueToGo } from '../../domain/dates';
-import type { Lesson } from '../../domain/lesson';
+import type { Lesson } from '../../domain/lessons/lesson';
 import { hideDialog } from '../../ui/dialog';
 import { readResults } from './read-results';
 

@@ -1,7 +1,7 @@
 import { fileDate } from '../../core/files/download';
 import { type Cell, dateCell, type Sheet, saveWorkbook } from '../../core/files/spreadsheets';
 import { storage } from '../../core/store';
-import type { Student } from '../../domain/student';
+import type { Student } from '../../domain/people/student';
 
 /** What the import reads. */
 const COLUMNS: [header: string, width: number, value: (student: Student) => Cell | undefined][] = [

@@ -1,6 +1,6 @@
-import { gradeQuestion } from '../grading-rules';
-import { PAGE_TYPE_NAMES, type Question } from '../question';
+import { gradeQuestion } from '../results/grading-rules';
 import { COPY_THIS, type PageFormat } from './page-format';
+import { PAGE_TYPE_NAMES, type Question } from './question';
 import { accepted, begins, joinQuestions, oneLine, readBlocks } from './reading';
 
 /** Nobody fills so many boxes: a number beyond this is a year or a quantity, not the count of answers. */

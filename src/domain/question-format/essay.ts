@@ -1,5 +1,5 @@
-import { PAGE_TYPE_NAMES, type Question } from '../question';
 import { COPY_THIS, type PageFormat } from './page-format';
+import { PAGE_TYPE_NAMES, type Question } from './question';
 import { accepted, joinQuestions, oneLine, readBlocks } from './reading';
 
 const read = (text: string) =>

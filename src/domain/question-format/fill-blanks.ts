@@ -1,6 +1,6 @@
-import { PAGE_TYPE_NAMES, type Question } from '../question';
 import { readAnswer, writeAnswers } from './identification';
 import { COPY_THIS, type PageFormat } from './page-format';
+import { PAGE_TYPE_NAMES, type Question } from './question';
 import { accepted, readBlocks } from './reading';
 
 const BLANK = '_____';

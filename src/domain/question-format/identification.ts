@@ -1,5 +1,5 @@
-import { PAGE_TYPE_NAMES, type Question } from '../question';
 import { COPY_THIS, type PageFormat } from './page-format';
+import { PAGE_TYPE_NAMES, type Question } from './question';
 import { accepted, joinQuestions, type Line, oneLine, type Report, readBlocks } from './reading';
 
 /** The answer on the line below a question. */

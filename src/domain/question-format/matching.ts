@@ -1,6 +1,6 @@
-import { gradeQuestion } from '../grading-rules';
-import { type MatchingChoice, PAGE_TYPE_NAMES, type Question } from '../question';
+import { gradeQuestion } from '../results/grading-rules';
 import type { PageFormat } from './page-format';
+import { type MatchingChoice, PAGE_TYPE_NAMES, type Question } from './question';
 import { accepted, type Line, oneLine, problemList, type Reading } from './reading';
 
 /** A part runs from the first place where its word stands to the next part's word. */

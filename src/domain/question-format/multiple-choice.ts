@@ -1,6 +1,6 @@
-import { gradeQuestion } from '../grading-rules';
-import { PAGE_TYPE_NAMES, type Question } from '../question';
+import { gradeQuestion } from '../results/grading-rules';
 import { COPY_THIS, type PageFormat } from './page-format';
+import { PAGE_TYPE_NAMES, type Question } from './question';
 import { accepted, begins, joinQuestions, type Line, oneLine, type Report, readBlocks } from './reading';
 
 const LETTERS = 'ABCD';

@@ -1,4 +1,4 @@
-import type { Question } from '../question';
+import type { Question } from './question';
 import type { Reading } from './reading';
 
 /** A rule told to the teacher beside the text area. */

@@ -1,4 +1,4 @@
-import type { Question } from '../question';
+import type { Question } from './question';
 
 /** A line that a teacher should look at again, and what was expected there, in words for the teacher. */
 export interface QuestionProblem {

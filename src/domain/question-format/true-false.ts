@@ -1,6 +1,6 @@
-import { PAGE_TYPE_NAMES, type Question } from '../question';
 import { multipleChoice } from './multiple-choice';
 import type { PageFormat } from './page-format';
+import { PAGE_TYPE_NAMES, type Question } from './question';
 import { accepted, type Reading } from './reading';
 
 const LABELS = ['True', 'False'];

@@ -1,6 +1,6 @@
 import exit from 'icon:right-from-bracket';
 import { html, render, type TemplateResult } from 'lit-html';
-import type { Lesson } from '../../domain/lesson';
+import type { Lesson } from '../../domain/lessons/lesson';
 import { focusHeading } from '../../ui/focus-heading';
 import { isDemoSession } from '../demo-session';
 

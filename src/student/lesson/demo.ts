@@ -6,7 +6,7 @@ import { emptySession, replaceSession } from '../../core/session/session';
 import { stopSession } from '../../core/session/stop-session';
 import { wipe } from '../../core/session/wipe';
 import { storage } from '../../core/store';
-import type { Student } from '../../domain/student';
+import type { Student } from '../../domain/people/student';
 import { DEMO_LESSON, DEMO_STUDENT } from './demo-lesson';
 import { loadLessonPage } from './lesson-page';
 

@@ -10,11 +10,11 @@ import {
   type Session,
   type SessionStudent,
 } from '../../core/session/session';
-import { getStudentAssignedSet } from '../../domain/assigned-set';
-import { lifelineCount } from '../../domain/attempt';
-import { secondsLeft } from '../../domain/attempt-clock';
+import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
+import { lifelineCount } from '../../domain/attempts/attempt';
+import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { isLessonExpired } from '../../domain/dates';
-import { type Lesson, readLessonForStudent } from '../../domain/lesson';
+import { type Lesson, readLessonForStudent } from '../../domain/lessons/lesson';
 import { hideLoading } from '../../ui/busy';
 import { loadLessonPage } from './lesson-page';
 import { settleAttempt } from './settle-attempt';

@@ -5,7 +5,7 @@ import '../../navigation';
 import '../../pages/student-side';
 import { page } from '../../core/page';
 import { currentSession, emptySession, replaceSession } from '../../core/session/session';
-import type { Lesson } from '../../domain/lesson';
+import type { Lesson } from '../../domain/lessons/lesson';
 import { showScreen, until } from '../../testing/screen';
 
 const byId = (id: string) => document.getElementById(id)!;

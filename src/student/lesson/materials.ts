@@ -7,7 +7,7 @@ import powerpoint from 'icon:file-powerpoint';
 import word from 'icon:file-word';
 import { html, render, type TemplateResult } from 'lit-html';
 import { currentSession } from '../../core/session/session';
-import type { LessonDocument } from '../../domain/lesson';
+import type { LessonDocument } from '../../domain/lessons/lesson';
 import { safeAddress } from '../../domain/links';
 import { showToastNotification } from '../../ui/messages';
 

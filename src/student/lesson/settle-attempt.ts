@@ -15,11 +15,11 @@ import {
 import { wipe } from '../../core/session/wipe';
 import { changed, storage } from '../../core/store';
 import { within } from '../../core/with-timeout';
-import { getStudentAssignedSet } from '../../domain/assigned-set';
-import { lifelineCount } from '../../domain/attempt';
+import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
+import { lifelineCount } from '../../domain/attempts/attempt';
 import { isLessonExpired, parseStartTimeMs } from '../../domain/dates';
-import type { Lesson } from '../../domain/lesson';
-import { type Result, readOwnResult } from '../../domain/result';
+import type { Lesson } from '../../domain/lessons/lesson';
+import { type Result, readOwnResult } from '../../domain/results/result';
 
 const SENDING_MS = 15_000;
 

@@ -4,7 +4,7 @@ import file from 'icon:file-lines';
 import warning from 'icon:triangle-exclamation';
 import { html, render } from 'lit-html';
 import { currentSession } from '../../core/session/session';
-import type { LessonDocument } from '../../domain/lesson';
+import type { LessonDocument } from '../../domain/lessons/lesson';
 import { documentFrameAddress, documentViewerAddress, safeAddress } from '../../domain/links';
 import { isMobileDevice } from '../../ui/helpers';
 import { showToastNotification } from '../../ui/messages';

@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
 import { currentSession } from '../../core/session/session';
-import { NO_LIMIT, secondsLeft } from '../../domain/attempt-clock';
+import { NO_LIMIT, secondsLeft } from '../../domain/attempts/attempt-clock';
 import { formatTime, parseStartTimeMs } from '../../domain/dates';
 import { cover } from './overlay';
 

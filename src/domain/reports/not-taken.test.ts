@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
-import type { Lesson } from './lesson';
+import type { Lesson } from '../lessons/lesson';
+import type { Student } from '../people/student';
+import type { Result } from '../results/result';
 import { notTakenView } from './not-taken';
-import type { Result } from './result';
-import type { Student } from './student';
 
 const student = (lrn: string, name: string, gradeLevel?: string, section?: string): Student => ({
   lrn,

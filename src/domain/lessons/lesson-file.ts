@@ -1,7 +1,7 @@
+import type { PageType, Question, QuestionPage } from '../question-format/question';
+import { parsePage, QUESTION_TYPES } from '../question-format/question-types';
+import { isMap, type Row } from '../wire';
 import type { Lesson, LessonDocument, LessonVideo } from './lesson';
-import type { PageType, Question, QuestionPage } from './question';
-import { parsePage, QUESTION_TYPES } from './question-types';
-import { isMap, type Row } from './wire';
 
 const documentsOf = (lesson: Lesson): LessonDocument[] => lesson.documents ?? lesson.materials ?? [];
 const pagesOf = (lesson: Lesson) => lesson.questionPages ?? (lesson.question_pages as QuestionPage[]) ?? [];

@@ -1,8 +1,8 @@
+import { type Lesson, questionItems } from '../lessons/lesson';
+import type { Question } from '../question-format/question';
+import { fromJson, isMap } from '../wire';
 import { gradeQuestion } from './grading-rules';
-import { type Lesson, questionItems } from './lesson';
-import type { Question } from './question';
 import type { AnswerMap, GradedAnswer, ScoreInfo } from './result';
-import { fromJson, isMap } from './wire';
 
 export { normalizeEnumAnswer } from './grading-rules';
 

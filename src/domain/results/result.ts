@@ -1,10 +1,10 @@
+import { deviceSwitch, readReport } from '../attempts/violation-report';
+import type { Lesson } from '../lessons/lesson';
+import type { QuestionType } from '../question-format/question';
+import { fromJson, isMap, type Row } from '../wire';
 import { calculateScoreFromAnswers, toTwoDecimals } from './grading';
-import type { Lesson } from './lesson';
-import type { QuestionType } from './question';
 import { assignedSetOf, studentOf } from './result-row';
 import { gradedAnswersOf } from './result-summary';
-import { deviceSwitch, readReport } from './violation-report';
-import { fromJson, isMap, type Row } from './wire';
 
 /** One graded item of a completed attempt. */
 export interface GradedAnswer {

@@ -1,6 +1,6 @@
-import type { Question, QuestionPage } from './question';
-import { migrateToMultiPageFormat } from './question-sets';
-import { fromJson, isMap, listFromJson, type Row } from './wire';
+import { migrateToMultiPageFormat } from '../attempts/question-sets';
+import type { Question, QuestionPage } from '../question-format/question';
+import { fromJson, isMap, listFromJson, type Row } from '../wire';
 
 export interface LessonVideo {
   title: string;

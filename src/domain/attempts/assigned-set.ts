@@ -1,8 +1,8 @@
-import type { Lesson } from './lesson';
+import type { Lesson } from '../lessons/lesson';
+import { isAttemptOf } from '../results/result-row';
+import { hashStringSeed } from '../seeded-random';
+import { fromJson, isMap, type Row } from '../wire';
 import { SET_COUNT } from './question-sets';
-import { isAttemptOf } from './result-row';
-import { hashStringSeed } from './seeded-random';
-import { fromJson, isMap, type Row } from './wire';
 
 const isSetName = (value: unknown): value is string => typeof value === 'string' && value.startsWith('SET ');
 

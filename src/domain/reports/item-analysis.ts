@@ -1,11 +1,11 @@
-import { type Lesson, questionItems } from './lesson';
-import { byAlphabet } from './order';
-import type { QuestionType } from './question';
-import type { Result } from './result';
-import { studentOf } from './result-row';
-import { gradedAnswersOf } from './result-summary';
-import type { Student } from './student';
-import type { Row } from './wire';
+import { type Lesson, questionItems } from '../lessons/lesson';
+import { byAlphabet } from '../order';
+import type { Student } from '../people/student';
+import type { QuestionType } from '../question-format/question';
+import type { Result } from '../results/result';
+import { studentOf } from '../results/result-row';
+import { gradedAnswersOf } from '../results/result-summary';
+import type { Row } from '../wire';
 
 export interface ItemResponse {
   studentLrn: string;

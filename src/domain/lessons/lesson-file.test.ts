@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { parsePage } from '../question-format/question-types';
 import type { Lesson } from './lesson';
 import { readLesson } from './lesson';
 import {
@@ -11,7 +12,6 @@ import {
   wrappedLessonFile,
   wrappedLessonFileName,
 } from './lesson-file';
-import { parsePage } from './question-types';
 
 const text = 'ID: Sino si "Pepe" <b>?\nANSWER: RIZAL';
 const page = { pageNumber: 2, type: 'identification' as const, questionsText: text };

@@ -1,11 +1,11 @@
+import { authoredPages, studentPages } from '../attempts/question-sets';
+import type { Lesson } from '../lessons/lesson';
+import type { QuestionPage } from '../question-format/question';
+import type { GradedAnswer, GradedList, Result } from '../results/result';
+import { assignedSetOf, isCompleted } from '../results/result-row';
+import { gradedAnswersOf } from '../results/result-summary';
+import type { Row } from '../wire';
 import { upperAndLower } from './item-analysis';
-import type { Lesson } from './lesson';
-import type { QuestionPage } from './question';
-import { authoredPages, studentPages } from './question-sets';
-import type { GradedAnswer, GradedList, Result } from './result';
-import { assignedSetOf, isCompleted } from './result-row';
-import { gradedAnswersOf } from './result-summary';
-import type { Row } from './wire';
 
 const rounded = (value: number, digits: number): number => Number(value.toFixed(digits));
 

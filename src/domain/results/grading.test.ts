@@ -1,11 +1,11 @@
 import { describe, expect, test } from 'vitest';
+import type { Question } from '../question-format/question';
 import {
   calculateScoreFromAnswers,
   gradeAndNormalizeAnswers,
   gradeAttempt,
   normalizeEnumAnswer,
 } from './grading';
-import type { Question } from './question';
 
 const lessonOf = (...questions: object[]) => ({ questions: questions as Question[], questionPages: null });
 

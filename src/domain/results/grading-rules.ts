@@ -1,6 +1,6 @@
-import type { Question, QuestionType } from './question';
+import type { Question, QuestionType } from '../question-format/question';
+import { isMap } from '../wire';
 import type { GradedAnswer } from './result';
-import { isMap } from './wire';
 
 const NO_ANSWER = 'No answer';
 const LETTERS = 'ABCD';

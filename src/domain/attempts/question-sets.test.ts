@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Question, QuestionPage, QuestionType } from './question';
+import type { Question, QuestionPage, QuestionType } from '../question-format/question';
 import {
   generate20AssessmentSets,
   masterPages,

@@ -1,6 +1,6 @@
 import { describe, expect, test, vi } from 'vitest';
-import { readLesson } from './lesson';
-import { studentPages } from './question-sets';
+import { studentPages } from '../attempts/question-sets';
+import { readLesson } from '../lessons/lesson';
 import { type Result, readOwnResult, readResult } from './result';
 import { answerMapOf, isAttemptOf, lockMapOf, studentOf } from './result-row';
 import { lessonOf, summarizeResult } from './result-summary';

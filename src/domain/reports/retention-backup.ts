@@ -1,7 +1,7 @@
-import type { Lesson } from './lesson';
-import { flatLessonFile } from './lesson-file';
-import type { Result } from './result';
-import { assignedSetOf } from './result-row';
+import type { Lesson } from '../lessons/lesson';
+import { flatLessonFile } from '../lessons/lesson-file';
+import type { Result } from '../results/result';
+import { assignedSetOf } from '../results/result-row';
 import { analyzeForRetention } from './retention-analysis';
 
 function buildLessonBackup(lesson: Lesson) {

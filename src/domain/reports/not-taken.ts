@@ -1,10 +1,10 @@
-import { percentage } from './grading';
-import { groupBy } from './group-by';
-import type { Lesson } from './lesson';
-import { byAlphabet, byCharacters, byNumbers } from './order';
-import type { Result } from './result';
-import { lessonIdOf, studentOf } from './result-row';
-import { gradeOf, type Student, sectionOf } from './student';
+import { groupBy } from '../group-by';
+import type { Lesson } from '../lessons/lesson';
+import { byAlphabet, byCharacters, byNumbers } from '../order';
+import { gradeOf, type Student, sectionOf } from '../people/student';
+import { percentage } from '../results/grading';
+import type { Result } from '../results/result';
+import { lessonIdOf, studentOf } from '../results/result-row';
 
 export interface PendingStudent {
   username: string;

@@ -1,10 +1,10 @@
 import { describe, expect, test } from 'vitest';
-import { gradeAttempt } from './grading';
+import { studentPages } from '../attempts/question-sets';
+import { questionItems, readLesson } from '../lessons/lesson';
+import type { Question } from '../question-format/question';
+import { gradeAttempt } from '../results/grading';
+import type { Result } from '../results/result';
 import { analyzeItems, isAnswerCorrect, upperAndLower } from './item-analysis';
-import { questionItems, readLesson } from './lesson';
-import type { Question } from './question';
-import { studentPages } from './question-sets';
-import type { Result } from './result';
 import { analyzeForRetention } from './retention-analysis';
 
 const lesson = readLesson({

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { QuestionPage } from '../question-format/question';
 import {
   firstUnsetIndex,
   hasAnswer,
@@ -9,7 +10,6 @@ import {
   lock,
   unlock,
 } from './attempt';
-import type { QuestionPage } from './question';
 
 test.each([
   ['2', true],

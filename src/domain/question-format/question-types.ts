@@ -1,14 +1,14 @@
+import { migrateToMultiPageFormat } from '../attempts/question-sets';
+import { enumeration } from './enumeration';
+import { essay } from './essay';
+import { fillBlanks } from './fill-blanks';
+import { identification } from './identification';
+import { matching } from './matching';
+import { multipleChoice } from './multiple-choice';
+import type { PageFormat } from './page-format';
 import type { PageType, Question, QuestionPage, QuestionType } from './question';
-import { enumeration } from './question-format/enumeration';
-import { essay } from './question-format/essay';
-import { fillBlanks } from './question-format/fill-blanks';
-import { identification } from './question-format/identification';
-import { matching } from './question-format/matching';
-import { multipleChoice } from './question-format/multiple-choice';
-import type { PageFormat } from './question-format/page-format';
-import { accepted, type QuestionProblem, type Reading } from './question-format/reading';
-import { trueFalse } from './question-format/true-false';
-import { migrateToMultiPageFormat } from './question-sets';
+import { accepted, type QuestionProblem, type Reading } from './reading';
+import { trueFalse } from './true-false';
 
 export type { PageFormat, QuestionProblem, Reading };
 
