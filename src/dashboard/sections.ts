@@ -1,6 +1,6 @@
 import { page } from '../core/page';
 import { storage } from '../core/store';
-import { isDrawn } from './drawn';
+import { isDrawn } from './table-freshness';
 
 /** What is drawn from the lists in memory, and so can be on screen before they have been read anew. */
 const TABLES: Record<string, () => unknown> = {

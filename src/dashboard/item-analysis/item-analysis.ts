@@ -1,0 +1,102 @@
+import { storage } from '../../core/store';
+import { byCharacters } from '../../domain/order';
+import { classLabel } from '../../domain/people/student';
+import { analyzeItems, type ItemAnalysisData } from '../../domain/reports/item-analysis';
+import type { GradedList, Result } from '../../domain/results/result';
+import { gradedAnswersOf, lessonOf } from '../../domain/results/result-summary';
+import { completedResults } from '../results/loaded-results';
+import {
+  displayItemAnalysisTable,
+  displayRemedialRecommendations,
+  displaySummaryCards,
+  showNoAnalysis,
+} from './view';
+
+export let currentAnalysisData: ItemAnalysisData | null = null;
+
+const filter = (name: 'lesson' | 'section') =>
+  document.getElementById(`ia-${name}-filter`) as HTMLSelectElement | null;
+
+function fill(name: 'lesson' | 'section', all: string, options: [text: string, value: string][]): void {
+  const sorted = options.sort(([a], [b]) => byCharacters(a, b));
+  filter(name)?.replaceChildren(...[[all, ''], ...sorted].map(([text, value]) => new Option(text, value)));
+}
+
+/** Lessons that somebody has finished. Those of one title share an entry. */
+export function populateLessonFilter(): void {
+  const ids = new Map<string, string>();
+  for (const { lessonTitle, lessonId } of completedResults()) {
+    const title = lessonTitle || 'Unknown Lesson';
+    if (!ids.has(title)) ids.set(title, String(lessonId));
+  }
+  fill('lesson', 'All Lessons', [...ids]);
+}
+
+export function populateSectionFilter(): void {
+  const labels = new Set(storage.students.map(student => classLabel(student)));
+  fill(
+    'section',
+    'All Sections',
+    [...labels].map(label => [label, label]),
+  );
+}
+
+const trimmed = (value: unknown) => String(value ?? '').trim();
+
+/** Who is not on the roster under this username is looked for by name. */
+function takenIn(section: string): (result: Result) => boolean {
+  const nameOf = (name: unknown) => trimmed(name).toLowerCase();
+  const sections = new Map(storage.students.map(student => [trimmed(student.lrn), classLabel(student)]));
+  const inSection = storage.students.filter(student => classLabel(student) === section);
+  const names = new Set(inSection.map(({ name }) => nameOf(name)));
+  return ({ studentLrn, studentName }) => {
+    const known = sections.get(trimmed(studentLrn));
+    return known ? known === section : names.has(nameOf(studentName));
+  };
+}
+
+export const parseResultAnswers = (result: Result): GradedList =>
+  gradedAnswersOf(result, lessonOf(result, storage.lessons));
+
+export function performItemAnalysis(results: Result[]): ItemAnalysisData {
+  const [first] = results;
+  return analyzeItems(results, first && lessonOf(first, storage.lessons), storage.students);
+}
+
+/** Analyses what the two lists select, and shows it. */
+export function filterItemAnalysis(): void {
+  const lessonId = filter('lesson')?.value;
+  const section = filter('section')?.value;
+  const ofLesson = completedResults().filter(result => lessonId && String(result.lessonId) === lessonId);
+  const results = section ? ofLesson.filter(takenIn(section)) : ofLesson;
+  currentAnalysisData = results.length ? performItemAnalysis(results) : null;
+  if (!currentAnalysisData) {
+    showNoAnalysis(
+      lessonId ? 'No completed results found for this selection' : 'Select a lesson to view item analysis',
+    );
+    return;
+  }
+  displaySummaryCards(currentAnalysisData);
+  displayItemAnalysisTable(currentAnalysisData);
+  displayRemedialRecommendations(currentAnalysisData);
+}
+
+export function refreshItemAnalysis(): void {
+  populateLessonFilter();
+  populateSectionFilter();
+  filterItemAnalysis();
+}
+
+/** Opens with the first lesson there is. */
+export function initializeItemAnalysis(): void {
+  populateLessonFilter();
+  populateSectionFilter();
+  const lessons = filter('lesson');
+  if (!lessons?.options[1]) return;
+  lessons.selectedIndex = 1;
+  filterItemAnalysis();
+}
+
+document.addEventListener('change', event => {
+  if ((event.target as Element).matches('#ia-lesson-filter, #ia-section-filter')) filterItemAnalysis();
+});

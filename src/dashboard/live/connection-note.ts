@@ -1,0 +1,23 @@
+import { listsReadAt } from '../../core/class-data/load-data';
+
+/** A reading may take its time on a weak line. */
+const OLD_MS = 15_000;
+
+function words(): string {
+  if (Date.now() - listsReadAt < OLD_MS) return '';
+  if (!listsReadAt) {
+    return 'Your classes can’t be reached right now. They will appear here once the connection is back.';
+  }
+  const time = new Date(listsReadAt).toLocaleTimeString([], { timeStyle: 'short' });
+  return `Your classes can’t be reached right now. You see them as of ${time}, until the connection is back.`;
+}
+
+/** Tells a teacher who watches a class that nothing new arrives. */
+export function showConnection(): void {
+  const note = document.getElementById('connection-note');
+  if (!note) return;
+  const text = words();
+  if (note.textContent !== text) note.textContent = text;
+  // Lists that were never read are not empty.
+  note.parentElement?.toggleAttribute('data-unread', !listsReadAt);
+}

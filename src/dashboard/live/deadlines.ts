@@ -1,0 +1,29 @@
+import { readKey, writeKey } from '../../core/device/browser-storage';
+import { KEYS } from '../../core/device/storage-keys';
+import { page } from '../../core/page';
+import { storage } from '../../core/store';
+import { lessonEnd } from '../../domain/dates';
+import { showNotification } from '../../ui/messages';
+
+const EVERY_MS = 5 * 60_000;
+const AHEAD_MS = 24 * 60 * 60_000;
+
+/** Tells once a day that lessons are about to end. */
+export function checkDeadlines(): void {
+  const ending = storage.lessons.filter(lesson => {
+    const left = (lessonEnd(lesson)?.getTime() ?? 0) - Date.now();
+    return left > 0 && left <= AHEAD_MS;
+  });
+  const today = new Date().toDateString();
+  if (!ending.length || readKey(localStorage, KEYS.lastDeadlineNotified) === today) return;
+  writeKey(localStorage, KEYS.lastDeadlineNotified, today);
+  showNotification('⚠️ Lessons Expiring Soon', `${ending.length} lesson(s) will expire within 24 hours.`);
+}
+
+let timer: ReturnType<typeof setInterval> | undefined;
+
+export function startDeadlineNotifications(): void {
+  clearInterval(timer);
+  timer = setInterval(() => page.checkDeadlines(), EVERY_MS);
+  page.checkDeadlines();
+}

@@ -1,0 +1,31 @@
+import { apiClient } from '../../core/api/client';
+import { page } from '../../core/page';
+import { changed, storage } from '../../core/store';
+import type { Result } from '../../domain/results/result';
+
+const DEMO_LRN = 'DEMO102';
+const SHOWN_MS = 2000;
+
+const going = new Set<Result['id']>();
+
+async function remove(id: Result['id']): Promise<void> {
+  try {
+    await apiClient.deleteResult(id);
+    storage.results = storage.results.filter(result => result.id !== id);
+    changed();
+    page.loadResultsTable();
+    page.loadInProgressTable();
+  } catch (error) {
+    console.warn('⚠️ A demonstration row could not be removed', (error as Error).message);
+  }
+  going.delete(id);
+}
+
+/** What a demonstration leaves on the platform goes as soon as it has been seen. */
+export function removeDemoRows(status: Result['status']): void {
+  for (const result of storage.results) {
+    if (result.studentLrn !== DEMO_LRN || result.status !== status || going.has(result.id)) continue;
+    going.add(result.id);
+    setTimeout(() => void remove(result.id), SHOWN_MS);
+  }
+}

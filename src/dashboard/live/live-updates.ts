@@ -1,0 +1,151 @@
+import { listsReadAt } from '../../core/class-data/load-data';
+import { post } from '../../core/device/channel';
+import { page } from '../../core/page';
+import { storage } from '../../core/store';
+import { whenIdle } from '../../ui/when-idle';
+import { startCountdowns } from '../monitor/countdowns';
+import { lookAfterResults } from '../results/repair-scores';
+import type { SectionKey } from '../sections';
+import { isDrawn } from '../table-freshness';
+import { showCompletionToast } from './completion-notices';
+import { showConnection } from './connection-note';
+
+const BACKGROUND_MS = 500;
+
+function count() {
+  const { students, lessons, results } = storage;
+  return {
+    running: results.filter(({ status }) => status === 'in_progress').length,
+    completed: results.filter(({ status }) => status === 'completed').length,
+    students: students.length,
+    lessons: lessons.length,
+  };
+}
+
+/** Keeps an open dashboard current, whatever device a student works on. */
+export const dashboardSync = {
+  isActive: false,
+  syncInterval: null as ReturnType<typeof setInterval> | null,
+  syncFrequency: 3000,
+  lastUpdateTime: 0,
+  consecutiveErrors: 0,
+  maxErrors: 3,
+
+  initialize(): void {
+    if (dashboardSync.isActive) return;
+    dashboardSync.isActive = true;
+    // The longest table is ready by the time that somebody opens it.
+    void dashboardSync.performDashboardSync().then(() => whenIdle(dashboardSync.refreshResultsTable));
+    dashboardSync.startPeriodicSync();
+  },
+
+  startPeriodicSync(): void {
+    clearInterval(dashboardSync.syncInterval ?? undefined);
+    dashboardSync.syncInterval = setInterval(
+      () => void dashboardSync.performDashboardSync(),
+      dashboardSync.syncFrequency,
+    );
+  },
+
+  stop(): void {
+    clearInterval(dashboardSync.syncInterval ?? undefined);
+    dashboardSync.syncInterval = null;
+    dashboardSync.isActive = false;
+  },
+
+  /** One poll: reads the lists, announces who has finished and redraws what is on screen. */
+  async performDashboardSync(): Promise<void> {
+    const teacher = storage.currentTeacher;
+    if (!dashboardSync.isActive || !teacher) return;
+    try {
+      const before = count();
+      const wasUnread = !listsReadAt;
+      await page.loadAllData(true);
+      if (storage.currentTeacher !== teacher) return;
+      const now = count();
+      showConnection();
+      page.updateDashboardStats();
+      lookAfterResults();
+      startCountdowns();
+
+      const finished = now.completed - before.completed;
+      if (finished > 0) dashboardSync.showCompletionNotification(finished);
+      const key = dashboardSync.getCurrentActiveSection();
+      // Some sections don't follow the polls, and would go on saying that there is nothing.
+      if (wasUnread && listsReadAt) void page.showDashboardSection(key);
+      else dashboardSync.refreshActiveTab(key);
+      const moved =
+        now.running !== before.running || now.students !== before.students || now.lessons !== before.lessons;
+      if (finished > 0 || moved) dashboardSync.refreshAllBackgroundTabs(key);
+
+      dashboardSync.consecutiveErrors = 0;
+      dashboardSync.lastUpdateTime = Date.now();
+    } catch (error) {
+      console.warn('⚠️ The dashboard could not be brought up to date', error);
+      dashboardSync.consecutiveErrors += 1;
+      if (dashboardSync.consecutiveErrors >= dashboardSync.maxErrors) dashboardSync.showSyncWarning();
+    }
+  },
+
+  showSyncWarning(): void {
+    if (dashboardSync.consecutiveErrors !== dashboardSync.maxErrors) return;
+    console.warn(`⚠️ ${dashboardSync.maxErrors} updates of the dashboard in a row have failed`);
+  },
+
+  getCurrentActiveSection(): SectionKey {
+    return document.querySelector<HTMLElement>('.menu-item.active')?.dataset.section ?? 'overview';
+  },
+
+  refreshActiveTab(key: SectionKey): void {
+    if (key === 'in-progress') void dashboardSync.refreshInProgressTable();
+    else if (key === 'lessons') dashboardSync.refreshLessonsGrid();
+    else if (isDrawn(key)) return;
+    else if (key === 'students') dashboardSync.refreshStudentsTable();
+    else if (key === 'results') dashboardSync.refreshResultsTable();
+  },
+
+  /** Tables behind the one on screen are drawn when nobody waits for the page. */
+  refreshAllBackgroundTabs(key: SectionKey): void {
+    const refresh: Record<SectionKey, () => unknown> = {
+      students: dashboardSync.refreshStudentsTable,
+      lessons: dashboardSync.refreshLessonsGrid,
+      'in-progress': dashboardSync.refreshInProgressTable,
+      results: dashboardSync.refreshResultsTable,
+    };
+    for (const [name, work] of Object.entries(refresh)) {
+      if (name !== key) setTimeout(() => whenIdle(work), BACKGROUND_MS);
+    }
+  },
+
+  async refreshInProgressTable(): Promise<void> {
+    await page.loadAllData(true);
+    page.loadInProgressTable();
+  },
+
+  refreshResultsTable: (): void => page.loadResultsTable(),
+  refreshStudentsTable: (): void => page.loadStudentsTable(),
+  refreshLessonsGrid: (): void => page.loadLessonsGrid(),
+
+  notifyAssessmentStart(data: Record<string, unknown>): void {
+    post({ ...data, type: 'assessment_started' });
+    void dashboardSync.forceSync();
+  },
+
+  forceRefreshAllTabs(): void {
+    page.updateDashboardStats();
+    dashboardSync.refreshStudentsTable();
+    dashboardSync.refreshLessonsGrid();
+    void dashboardSync.refreshInProgressTable();
+    dashboardSync.refreshResultsTable();
+  },
+
+  forceSync: (): Promise<void> => dashboardSync.performDashboardSync(),
+
+  async syncAfterDataChange(changeType: string): Promise<void> {
+    console.info(`🔄 ${changeType}`);
+    dashboardSync.consecutiveErrors = 0;
+    await dashboardSync.performDashboardSync();
+  },
+
+  showCompletionNotification: showCompletionToast,
+};

@@ -1,0 +1,89 @@
+import { serverNow } from '../../core/api/client';
+import { page } from '../../core/page';
+import { storage } from '../../core/store';
+import { formatTime, parseStartTimeMs } from '../../domain/dates';
+import type { Result } from '../../domain/results/result';
+import { lessonIdOf } from '../../domain/results/result-row';
+
+const SHORT_SECONDS = 300;
+const SUBMIT_AFTER_MS = 1000;
+/** An attempt that could not be ended is left alone for a while. */
+const AGAIN_AFTER_MS = 30_000;
+
+const started = (startTime: unknown) => Boolean(startTime) && startTime !== 'null';
+
+/** Minutes of an attempt; 0 means no limit. */
+function minutesOf(result: Result): number {
+  const own = result.quizTimer ?? result.quiz_timer;
+  if (own !== undefined && own !== null) return Number(own) || 0;
+  const lesson = storage.lessons.find(({ id }) => String(id) === lessonIdOf(result));
+  return lesson ? lesson.quizTimer || 0 : 30;
+}
+
+/** Whole seconds that an attempt still has. */
+function secondsOf(startTime: unknown, minutes: number): number {
+  if (!started(startTime)) return minutes * 60;
+  const elapsed = Math.floor((serverNow() - parseStartTimeMs(startTime)) / 1000);
+  return Math.max(0, minutes * 60 - elapsed);
+}
+
+export const isOver = (result: Result): boolean => {
+  const minutes = minutesOf(result);
+  return minutes > 0 && started(result.startTime) && secondsOf(result.startTime, minutes) === 0;
+};
+
+function write(timerId: string, text: string, isShort: boolean): void {
+  const cell = document.getElementById(timerId);
+  if (!cell || cell.textContent === text) return;
+  cell.textContent = text;
+  cell.classList.toggle('short', isShort);
+}
+
+const ended = new Map<Result['id'], number>();
+
+/** Ends an attempt whose time is over, once; its student's own page may be doing so this very moment. */
+function end(id: Result['id']): void {
+  if ((ended.get(id) ?? 0) > Date.now()) return;
+  ended.set(id, Number.POSITIVE_INFINITY);
+  setTimeout(async () => {
+    await page.autoSubmitExpiredAssessment(id);
+    ended.set(id, Date.now() + AGAIN_AFTER_MS);
+    page.loadInProgressTable();
+    page.loadResultsTable();
+  }, SUBMIT_AFTER_MS);
+}
+
+/** One tick of one attempt's countdown. */
+export function updateCountdownTimer(
+  resultId: Result['id'],
+  timerId: string,
+  startTime: unknown,
+  minutes: number,
+): void {
+  const left = secondsOf(startTime, minutes);
+  write(timerId, formatTime(left), left < SHORT_SECONDS);
+  if (left === 0 && started(startTime)) end(resultId);
+}
+
+let timer: ReturnType<typeof setInterval> | undefined;
+
+function tick(): void {
+  const running = storage.currentTeacher
+    ? storage.results.filter(({ status }) => status === 'in_progress')
+    : [];
+  for (const result of running) {
+    const minutes = minutesOf(result);
+    const timerId = `timer-${result.id}`;
+    if (minutes > 0) page.updateCountdownTimer(result.id, timerId, result.startTime, minutes);
+    else write(timerId, 'No limit', false);
+  }
+  if (running.length) return;
+  clearInterval(timer);
+  timer = undefined;
+}
+
+/** One clock for all attempts. It follows the records, so that an attempt ends on time in any section. */
+export function startCountdowns(): void {
+  timer ??= setInterval(tick, 1000);
+  tick();
+}

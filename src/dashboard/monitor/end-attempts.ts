@@ -1,0 +1,105 @@
+import { readAttemptRows } from '../../core/api/attempt-rows';
+import { apiClient } from '../../core/api/client';
+import { postReset } from '../../core/device/channel';
+import { page } from '../../core/page';
+import { changed, storage } from '../../core/store';
+import { type GradedList, type Result, readResult } from '../../domain/results/result';
+import { lessonIdOf, studentOf } from '../../domain/results/result-row';
+import { gradedAnswersOf } from '../../domain/results/result-summary';
+import { fromJson, isMap, type Row } from '../../domain/wire';
+import { whileBusy } from '../../ui/while-busy';
+import { resultOf } from '../results/loaded-results';
+import { isOver } from './countdowns';
+
+/** The attempt as the platform has it now; what the dashboard holds is seconds old. */
+async function readRow(result: Result): Promise<Row | undefined> {
+  const attempt = {
+    lrn: studentOf(result),
+    lessonId: lessonIdOf(result),
+    teacherId: storage.currentTeacher?.id,
+  };
+  const rows = await readAttemptRows(attempt);
+  return rows.find(({ id }) => String(id) === String(result.id));
+}
+
+/** An essay that was written counts until the teacher has read it. */
+function withEssays(answers: GradedList): GradedList {
+  return answers.map(answer =>
+    answer.type === 'essay'
+      ? { ...answer, correct: 'Manual grading required', isCorrect: answer.selected !== 'No answer' }
+      : answer,
+  );
+}
+
+function gradeRow(row: Row) {
+  const lesson = storage.lessons.find(({ id }) => String(id) === lessonIdOf(row));
+  const stored = fromJson(row.answers) ?? [];
+  if (isMap(stored) && !lesson) return { correct: 0, total: row.total_questions || row.total || 0 };
+  const graded = gradedAnswersOf(row, lesson);
+  const answers = isMap(stored) ? withEssays(graded) : graded;
+  return {
+    correct: answers.filter(({ isCorrect }) => isCorrect === true).length,
+    total: answers.length,
+    answers,
+  };
+}
+
+/** Completes an attempt whose time is over, unless its student has, or still has time. */
+export async function autoSubmitExpiredAssessment(resultId: Result['id']): Promise<void> {
+  const result = resultOf(resultId);
+  if (!result) return;
+  try {
+    const row = await readRow(result);
+    if (row?.status !== 'in_progress' || !isOver(readResult(row))) return;
+    const { correct, total, answers } = gradeRow(row);
+    await apiClient.updateResult(resultId, {
+      status: 'completed',
+      score: correct,
+      total_questions: total,
+      submitted_at: new Date().toISOString(),
+      submission_mode: 'timer',
+      ...(answers && { answers: JSON.stringify(answers) }),
+    });
+    const held = resultOf(resultId);
+    if (held)
+      Object.assign(held, { status: 'completed', score: correct, correct, total }, answers && { answers });
+    changed();
+  } catch (error) {
+    console.warn('⚠️ An attempt whose time is over could not be completed', (error as Error).message);
+  }
+}
+
+/** Takes an attempt back, so that its student can begin anew. */
+export async function resetStudentAttempt(resultId: Result['id']): Promise<void> {
+  const result = resultOf(resultId);
+  const whose = result ? `${result.studentName} (${result.lessonTitle || 'Assessment'})\n\n` : '';
+  const question =
+    "Are you sure you want to reset this student's attempt? They will be automatically logged out and able to take the assessment again.";
+  if (!confirm(whose + question)) return;
+  const resetting = 'Resetting the attempt…';
+  try {
+    const row = result && (await whileBusy(resetting, readRow(result)));
+    if (row?.status === 'completed') {
+      await page.loadAllData(true);
+      page.refreshTeacherDashboard();
+      alert(
+        'This student has already submitted the assessment. The result was kept; you will find it under Results.',
+      );
+      return;
+    }
+    // One that is gone has been reset on another device.
+    if (row || !result) await whileBusy(resetting, apiClient.deleteResult(resultId));
+  } catch (error) {
+    console.error('❌ The attempt could not be reset', error);
+    alert('Failed to reset student attempt. Please try again.');
+    return;
+  }
+  storage.results = storage.results.filter(({ id }) => id !== resultId);
+  changed();
+  postReset({ studentLrn: result?.studentLrn, lessonId: result?.lessonId, resultId });
+  page.loadInProgressTable();
+  page.updateDashboardStats();
+  alert(
+    'Student attempt has been reset. The student will be logged out and can now take the assessment again.',
+  );
+}

@@ -1,0 +1,119 @@
+import { html } from 'lit-html';
+import { page } from '../../core/page';
+import { storage } from '../../core/store';
+import { masterPages } from '../../domain/attempts/question-sets';
+import type { Lesson } from '../../domain/lessons/lesson';
+import { byCharacters } from '../../domain/order';
+import { classLabel, rosterIndex } from '../../domain/people/student';
+import type { Result } from '../../domain/results/result';
+import { assignedSetOf, lessonIdOf, studentOf } from '../../domain/results/result-row';
+import { type Group, GroupedTable } from '../../ui/grouped-table';
+import { deviceBadge, violationsCell } from '../cells';
+import { removeDemoRows } from '../live/demo-rows';
+import { startCountdowns } from './countdowns';
+
+/** One attempt under way, as the monitor shows it. */
+interface Attempt {
+  result: Result;
+  lrn: string;
+  name: string;
+  lesson: string;
+  pages: number;
+}
+
+const pageCounts = new WeakMap<Lesson, number>();
+
+/** Every set has as many pages as the first. */
+function pageCount(lesson: Lesson): number {
+  const count = pageCounts.get(lesson) ?? masterPages(lesson).length;
+  pageCounts.set(lesson, count);
+  return count;
+}
+
+function lessonFor(result: Result): Lesson | undefined {
+  const id = lessonIdOf(result);
+  const code = String(result.classroom_code || result.lessonCode || '').toUpperCase();
+  return storage.lessons.find(
+    lesson => String(lesson.id) === id || (code !== '' && lesson.code?.toUpperCase() === code),
+  );
+}
+
+function titleFor(result: Result, lesson?: Lesson): string {
+  const code = result.classroom_code || result.lessonCode;
+  const title = lesson?.title || result.lessonTitle || result.lesson_title;
+  return String(title || (code ? `Lesson (${code})` : 'Assessment'));
+}
+
+const table = new GroupedTable<Attempt>({
+  bodyId: 'in-progress-table-body',
+  searchId: 'progress-search-input',
+  prefix: 'progress-group-',
+  columns: 8,
+  empty: 'No students currently taking assessments',
+  turnsRows: true,
+  onDraw: startCountdowns,
+  keyOf: ({ result }) => result.id,
+  textOf: ({ lrn, name, lesson }) => `${lrn}\n${name}\n${lesson}`,
+  extras: ({ items }) => html`<span class="badge">${items.length}</span>`,
+  row: ({ result, lrn, name, lesson, pages }, groupId) => html`
+    <tr id="progress-row-${result.id}" class="progress-row ${groupId}"
+      data-lrn=${lrn} data-name=${name.toLowerCase()} data-lesson=${lesson.toLowerCase()}>
+      <td class="lrn">${lrn}</td>
+      <td class="name">
+        ${name}
+        ${deviceBadge(result, 'Device Changed', times => `Student transferred/resumed assessment on a new device (Switched ${times})`)}
+      </td>
+      <td class="known">${lesson}</td>
+      <td class="set"><span class="badge">${assignedSetOf(result)}</span></td>
+      <td class="page-of">Page ${result.currentPage || result.current_page || 1} / ${pages}</td>
+      <td class="time" id="timer-${result.id}"></td>
+      ${violationsCell(result)}
+      <td class="actions">
+        <button class="btn btn-quiet delete" type="button" title="Reset attempt" aria-label="Reset the attempt of ${name}"
+          @click=${() => page.resetStudentAttempt(result.id)}>Reset</button>
+      </td>
+    </tr>
+  `,
+});
+
+/** Draws the attempts under way, by lesson and class, and sees to their clocks. */
+export function loadInProgressTable(): void {
+  const inRoster = rosterIndex(storage.students);
+  const groups = new Map<string, Group<Attempt>>();
+  for (const result of storage.results) {
+    if (result.status !== 'in_progress') continue;
+    const lrn = studentOf(result);
+    const student = inRoster(lrn);
+    const matched = lessonFor(result);
+    const lesson = titleFor(result, matched);
+    const label = classLabel(student, '', 'General');
+    const stored = result.studentName || result.student_name || lrn || 'Student';
+    const attempt: Attempt = {
+      result,
+      lrn,
+      name: String(student?.name || stored),
+      lesson,
+      pages: matched ? pageCount(matched) : Number(result.totalPages || result.total_pages || 1),
+    };
+    const key = `${lesson}|||${label}`;
+    const group = groups.get(key);
+    if (group) group.items.push(attempt);
+    else groups.set(key, { key, title: `${lesson} - ${label}`, items: [attempt] });
+  }
+  const ordered = [...groups.values()].sort((a, b) => byCharacters(a.key, b.key));
+  table.draw(ordered);
+  removeDemoRows('in_progress');
+}
+
+export const filterProgress = (term: string): void => table.filter(term);
+export const toggleProgressGroup = (groupId: string): void => table.toggle(groupId);
+
+export async function refreshInProgressTable(): Promise<void> {
+  try {
+    await page.loadAllData(true);
+    page.loadInProgressTable();
+  } catch (error) {
+    console.error('❌ The attempts under way could not be shown', error);
+    alert('Failed to refresh in-progress table. Please try again.');
+  }
+}

@@ -1,0 +1,167 @@
+import { fileDate } from '../../core/files/download';
+import { SpreadsheetsMissing, saveWorkbook } from '../../core/files/spreadsheets';
+import { storage } from '../../core/store';
+import { byAlphabet } from '../../domain/order';
+import { gradeOf, type Student, sectionOf } from '../../domain/people/student';
+import { showToastNotification } from '../../ui/messages';
+import { copyTextWithFeedback } from './copy-button';
+import { getNotTakenData } from './not-taken';
+import { allLessonsText, gradeText, lessonText, type Subject, sectionText } from './reminder-texts';
+
+type Button = HTMLElement | null;
+
+function subjectOf(lessonId: string): Subject {
+  const lesson = storage.lessons.find(({ id }) => String(id) === String(lessonId));
+  return lesson
+    ? { title: lesson.title || 'Untitled Lesson', code: lesson.code }
+    : { title: 'Lesson Assessment' };
+}
+
+/** Those without any attempt at the lesson, whatever a search on the screen hides. */
+function withoutAttempt(lessonId: string, candidates: Student[]): Student[] {
+  const done = new Set(
+    storage.results
+      .filter(({ lessonId: id, lesson_id }) => [id, lesson_id].some(own => String(own) === String(lessonId)))
+      .map(({ studentLrn, student_lrn }) => String(studentLrn || student_lrn)),
+  );
+  return candidates
+    .filter(({ lrn }) => !done.has(String(lrn)))
+    .sort((a, b) => byAlphabet(a.name || '', b.name || ''));
+}
+
+interface Reminder {
+  pending: Student[];
+  text: string;
+  message: string;
+  /** who has nobody pending, and in what */
+  done: string;
+}
+
+function copyReminder({ pending, text, message, done }: Reminder, button: Button): void {
+  if (pending.length) void copyTextWithFeedback(text, button, message);
+  else showToastNotification(`ℹ️ All students ${done}!`, 'info');
+}
+
+export function copyNotTakenBySection(
+  lessonId: string,
+  grade: string,
+  section: string,
+  button: Button,
+): void {
+  const members = storage.students.filter(
+    student => gradeOf(student) === grade && sectionOf(student) === section,
+  );
+  const pending = withoutAttempt(lessonId, members);
+  const reminder = {
+    pending,
+    text: sectionText(subjectOf(lessonId), grade, section, pending, members.length),
+    message: `Copied ${pending.length} unassessed students from Section ${section}!`,
+    done: `in ${grade} - ${section} have completed or started this lesson`,
+  };
+  copyReminder(reminder, button);
+}
+
+export function copyNotTakenByGrade(lessonId: string, grade: string, button: Button): void {
+  const members = storage.students.filter(student => gradeOf(student) === grade);
+  const pending = withoutAttempt(lessonId, members);
+  const reminder = {
+    pending,
+    text: gradeText(subjectOf(lessonId), grade, pending),
+    message: `Copied ${pending.length} unassessed students from ${grade}!`,
+    done: `in ${grade} have completed or started this lesson`,
+  };
+  copyReminder(reminder, button);
+}
+
+export function copyNotTakenByLesson(lessonId: string, button: Button): void {
+  const lesson = subjectOf(lessonId);
+  const pending = withoutAttempt(lessonId, storage.students);
+  const reminder = {
+    pending,
+    text: lessonText(lesson, pending, storage.students.length),
+    message: `Copied ${pending.length} unassessed students for ${lesson.title}!`,
+    done: `have completed or started ${lesson.title}`,
+  };
+  copyReminder(reminder, button);
+}
+
+export function copyNotTakenAllLessons(
+  button: Button = document.getElementById('copy-all-filtered-btn'),
+): void {
+  const view = getNotTakenData();
+  if (!view.overallStats.notTaken) {
+    showToastNotification('ℹ️ No unassessed students found to copy.', 'info');
+    return;
+  }
+  void copyTextWithFeedback(allLessonsText(view), button, 'Copied all unassessed students to clipboard!');
+}
+
+export function copySingleStudentNotTaken(
+  username: string,
+  name: string,
+  lessonTitle: string,
+  grade: string,
+  section: string,
+  button: Button,
+): void {
+  const text = [
+    `📋 Reminder: ${name} (Username: ${username})`,
+    `Grade & Section: ${grade} - ${section}`,
+    `Please take your assessment for: "${lessonTitle}" on Ovrana Online.`,
+  ].join('\n');
+  void copyTextWithFeedback(text, button, `Copied reminder for ${name}!`);
+}
+
+const COLUMNS: [header: string, width: number][] = [
+  ['Lesson Title', 30],
+  ['Lesson Code', 15],
+  ['Subject', 18],
+  ['Grade Level', 15],
+  ['Section', 18],
+  ['Student Username', 18],
+  ['Student Full Name', 28],
+  ['Status', 16],
+  ['Email Address', 25],
+];
+
+/** One row for each student and lesson that the search on the screen leaves. */
+export async function exportNotTakenToExcel(): Promise<void> {
+  const { overallStats, lessonsData } = getNotTakenData();
+  if (!overallStats.notTaken) {
+    alert('ℹ️ No unassessed students to export.');
+    return;
+  }
+  const rows = lessonsData.flatMap(({ lesson, gradeGroups }) =>
+    [...gradeGroups.values()]
+      .flatMap(({ sections }) => [...sections.values()].flatMap(({ students }) => students))
+      .map(({ gradeLevel, section, username, name, statusLabel, email }) => {
+        const { title, code, subject } = lesson;
+        return [
+          title || 'Untitled',
+          code || '',
+          subject || '',
+          gradeLevel,
+          section,
+          username,
+          name,
+          statusLabel,
+          email,
+        ];
+      }),
+  );
+  const sheet = {
+    name: 'Not Yet Taken',
+    widths: COLUMNS.map(([, width]) => width),
+    rows: [COLUMNS.map(([header]) => header), ...rows],
+  };
+  try {
+    await saveWorkbook(`Ovrana_Not_Yet_Taken_Students_${fileDate()}.xlsx`, [sheet]);
+    showToastNotification('📊 Exported unassessed students to Excel successfully!', 'success');
+  } catch (error) {
+    alert(
+      error instanceof SpreadsheetsMissing
+        ? '⚠️ Excel export library is still loading. Please try again in a few seconds.'
+        : `❌ The students could not be exported.\n\n${(error as Error).message}`,
+    );
+  }
+}

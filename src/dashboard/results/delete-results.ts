@@ -1,0 +1,103 @@
+import { html } from 'lit-html';
+import { apiClient } from '../../core/api/client';
+import { readKey, removeKey } from '../../core/device/browser-storage';
+import { postReset } from '../../core/device/channel';
+import { KEYS, resultDeleted } from '../../core/device/storage-keys';
+import { page } from '../../core/page';
+import { wipe } from '../../core/session/wipe';
+import { changed, storage } from '../../core/store';
+import type { Result } from '../../domain/results/result';
+import { hideLoading, showLoading } from '../../ui/busy';
+import { showToastNotification } from '../../ui/messages';
+import { whileBusy } from '../../ui/while-busy';
+import { resultOf } from './loaded-results';
+import { _resultGroups } from './results-table';
+
+const plural = (count: number) => `result${count > 1 ? 's' : ''}`;
+
+/** The backup of this browser holds one attempt, perhaps that of somebody who is writing it right now. */
+function isBackupOf({ studentLrn, lessonId }: Result): boolean {
+  try {
+    const { currentSession } = JSON.parse(readKey(localStorage, KEYS.backup) ?? '');
+    const { student, lesson } = currentSession;
+    return String(student.lrn) === studentLrn && String(lesson.id) === String(lessonId);
+  } catch {
+    return true;
+  }
+}
+
+/** Without its traces on this browser, a deleted attempt can't come back here. */
+function forget(result: Result): void {
+  const { studentLrn, lessonId, lessonCode } = result;
+  if (!studentLrn || !lessonId) return;
+  wipe(resultDeleted({ lrn: studentLrn, lessonId, lessonCode }));
+  if (isBackupOf(result)) removeKey(localStorage, KEYS.backup);
+}
+
+function drop(ids: Set<Result['id']>): void {
+  storage.results = storage.results.filter(({ id }) => !ids.has(id));
+  changed();
+  page.loadResultsTable();
+  page.updateDashboardStats();
+}
+
+/** Deletes one result, so that its student can take the assessment again. */
+export async function deleteResult(id: Result['id']): Promise<void> {
+  const result = resultOf(id);
+  const name = result?.studentName || result?.studentLrn || 'this student';
+  const lesson = result?.lessonTitle || 'the assessment';
+  const question = `Are you sure you want to delete the result for "${name}" (${lesson})?\n\nThis will allow the student to retake the assessment.`;
+  if (!confirm(question)) return;
+  try {
+    await whileBusy(`Deleting the result of ${name}…`, apiClient.deleteResult(id));
+  } catch (error) {
+    console.error('❌ The result could not be deleted', error);
+    alert('Failed to delete result. Please try again.');
+    return;
+  }
+  if (result) forget(result);
+  postReset({ studentLrn: result?.studentLrn, lessonId: result?.lessonId, resultId: id });
+  drop(new Set([id]));
+  alert(`Result for ${name} deleted successfully.\n\nThe student can now retake this assessment.`);
+}
+
+/** Deletes the results of one group of the table, one after another. */
+export async function deleteResultGroup(groupId: string): Promise<void> {
+  const group = _resultGroups[groupId];
+  if (!group?.ids.length) {
+    alert('No results found in this group.');
+    return;
+  }
+  const { ids, lessonTitle, sectionInfo } = group;
+  const question = `🗑 Delete ALL ${ids.length} ${plural(ids.length)} for:
+
+📘 Lesson: ${lessonTitle}
+🏫 Class: ${sectionInfo}
+
+This is permanent. Affected students will be able to retake the assessment.`;
+  if (!confirm(question)) return;
+
+  const teacherId = storage.currentTeacher?.id;
+  const deleted = new Set<Result['id']>();
+  for (const [index, id] of ids.entries()) {
+    if (storage.currentTeacher?.id !== teacherId) break;
+    showLoading(html`
+      <span class="loading-title">Deleting ${ids.length} ${plural(ids.length)}...</span>
+      <span class="loading-subtitle">${index + 1} of ${ids.length}</span>
+    `);
+    const result = resultOf(id);
+    try {
+      await apiClient.deleteResult(id);
+      deleted.add(id);
+      postReset({ studentLrn: result?.studentLrn, lessonId: result?.lessonId, resultId: id });
+    } catch (error) {
+      console.warn('⚠️ A result could not be deleted', (error as Error).message);
+    }
+  }
+  delete _resultGroups[groupId];
+  hideLoading();
+  drop(deleted);
+  const failed = ids.length - deleted.size;
+  if (failed) alert(`Deleted ${deleted.size}, failed ${failed}. Failed rows kept — try again.`);
+  else showToastNotification(`✅ Deleted ${deleted.size} ${plural(deleted.size)} successfully.`, 'success');
+}

@@ -1,0 +1,97 @@
+import { csvField, download, downloadJson, fileDate } from '../../core/files/download';
+import { storage } from '../../core/store';
+import { momentOf } from '../../domain/format-date-time';
+import { percentage } from '../../domain/results/grading';
+import type { Result } from '../../domain/results/result';
+import { assignedSetOf } from '../../domain/results/result-row';
+
+const codeOf = ({ lessonCode, classroomCode, classroom_code }: Result) =>
+  lessonCode || classroomCode || classroom_code || '';
+
+/** One attempt in the file. The importer reads it back; absent values are left out. */
+function entryOf(result: Result) {
+  const set = assignedSetOf(result);
+  return {
+    id: result.id,
+    lessonId: result.lessonId,
+    lessonTitle: result.lessonTitle || '',
+    classroomCode: codeOf(result),
+    studentLrn: result.studentLrn,
+    studentName: result.studentName,
+    score: result.score,
+    correct: result.correct,
+    total: result.total,
+    answers: result.answers || [],
+    date: result.date,
+    submittedAt: result.submitted_at || result.date,
+    timeTaken: result.time_taken || result.timeTaken || null,
+    status: result.status || 'completed',
+    assessmentStarted: result.assessmentStarted || false,
+    currentPage: result.current_page || result.currentPage || 1,
+    startTime: result.start_time || result.startTime || null,
+    violationReport: result.violation_report || result.violationReport || null,
+    quizTimer: result.quiz_timer || result.quizTimer || null,
+    teacherId: result.teacher_id || result.teacherId || null,
+    assignedSet: set === 'SET 1' ? undefined : set,
+  };
+}
+
+function isEmpty(): boolean {
+  if (!storage.results.length) alert('⚠️ No results to export');
+  return !storage.results.length;
+}
+
+/** Everything about every attempt, to be kept or imported again. */
+export function exportResults(): void {
+  if (isEmpty()) return;
+  const { results, currentTeacher } = storage;
+  const name = `Ovrana_Results_Complete_${fileDate()}.json`;
+  const file = {
+    version: '1.0',
+    exportedAt: new Date().toISOString(),
+    exportedBy: currentTeacher?.email || 'Unknown',
+    totalResults: results.length,
+    results: results.map(entryOf),
+  };
+  downloadJson(file, name);
+  alert(`✅ Exported ${results.length} result(s) with COMPLETE data!
+
+Includes:
+• All student answers (detailed breakdown)
+• Time taken on assessments
+• Assessment status and progress
+• Violation reports (if any)
+• Complete metadata
+
+File: ${name}`);
+}
+
+const HEADER = 'Username,Name,Lesson,Lesson Code,Score %,Correct,Total,Status,Time Taken (seconds),Date';
+
+function lineOf(result: Result): string {
+  const correct = result.correct ?? result.score;
+  const total = result.total || result.total_questions || 0;
+  return [
+    csvField(result.studentLrn),
+    csvField(result.studentName),
+    csvField(result.lessonTitle),
+    csvField(codeOf(result) || 'N/A'),
+    `${percentage(correct, total)}%`,
+    correct,
+    total,
+    csvField(result.status || 'completed'),
+    result.time_taken || result.timeTaken || 'N/A',
+    csvField(momentOf(result.date)),
+  ].join(',');
+}
+
+/** One line an attempt, for spreadsheets. */
+export function exportResultsCSV(): void {
+  if (isEmpty()) return;
+  const lines = [HEADER, ...storage.results.map(lineOf)];
+  download(`${lines.join('\n')}\n`, `Ovrana_Results_Summary_${fileDate()}.csv`, 'text/csv');
+  alert(`✅ Exported ${storage.results.length} result(s) as CSV!
+
+Note: CSV format only includes summary data.
+For complete data with detailed answers, use JSON export.`);
+}

@@ -1,0 +1,116 @@
+import xmark from 'icon:xmark';
+import { html } from 'lit-html';
+import { page } from '../../core/page';
+import { storage } from '../../core/store';
+import { groupBy } from '../../domain/group-by';
+import { byCharacters } from '../../domain/order';
+import type { Result } from '../../domain/results/result';
+import { hideDialog, showDialog } from '../../ui/dialog';
+import { drawDialog } from '../../ui/draw-dialog';
+import { completedResults } from './loaded-results';
+import { type LessonGroups, writeResults } from './results-workbook';
+
+const DIALOG = 'exportSelectionModal';
+
+/** The titles of the lessons ticked in the dialog. */
+export const selectedLessonsForExport = new Set<string>();
+
+/** Asks which lessons the workbook shall hold. */
+export function exportResultsToExcelMultiTab(): void {
+  try {
+    const completed = completedResults();
+    if (!storage.results.length) alert('⚠️ No results to export');
+    else if (!completed.length) alert('⚠️ No completed results to export');
+    else {
+      const groups = groupBy(completed, result => result.lessonTitle || 'Unknown Lesson');
+      page.showExportSelectionModal(Object.fromEntries(groups), completed);
+    }
+  } catch (error) {
+    alert(`❌ Failed to prepare export:\n${(error as Error).message}`);
+  }
+}
+
+const boxes = () => document.querySelectorAll<HTMLInputElement>(`#${DIALOG} input[type="checkbox"]`);
+
+function readBoxes(): void {
+  selectedLessonsForExport.clear();
+  for (const box of boxes()) if (box.checked) selectedLessonsForExport.add(box.value);
+}
+
+export function showExportSelectionModal(lessonGroups: LessonGroups, completedResults: Result[]): void {
+  closeExportModal();
+  const titles = Object.keys(lessonGroups).sort(byCharacters);
+  const count = (title: string) => {
+    const { length } = lessonGroups[title];
+    return `(${length} ${length === 1 ? 'result' : 'results'})`;
+  };
+  const content = html`
+    <div class="modal-header">
+      <h2 id="${DIALOG}-title">📊 Select Lessons to Export</h2>
+      <button class="btn btn-quiet btn-icon" type="button" data-action="closeExportModal" data-close aria-label="Close">${xmark}</button>
+    </div>
+    <div class="modal-body stack">
+      <p class="soft">Total Results: ${completedResults.length} | Available Lessons: ${titles.length}</p>
+      <div class="row">
+        <button class="btn" type="button" data-action="selectAllLessons">✓ Select All</button>
+        <button class="btn" type="button" data-action="deselectAllLessons">✕ Deselect All</button>
+      </div>
+      <fieldset class="lesson-choice" @change=${readBoxes}>
+        <legend class="label">Lessons:</legend>
+        ${titles.map(
+          title => html`
+            <label class="check">
+              <input type="checkbox" .value=${title} />
+              <span><strong>${title}</strong> <span class="soft">${count(title)}</span></span>
+            </label>
+          `,
+        )}
+      </fieldset>
+    </div>
+    <div class="modal-footer">
+      <button class="btn" type="button" data-action="closeExportModal">Cancel</button>
+      <button class="btn btn-primary" type="button" @click=${() => page.proceedWithExport(lessonGroups)}>📥 Export Selected</button>
+    </div>
+  `;
+  showDialog(drawDialog(DIALOG, content));
+}
+
+function tickAll(isTicked: boolean): void {
+  for (const box of boxes()) box.checked = isTicked;
+  readBoxes();
+}
+
+export const selectAllLessons = (): void => tickAll(true);
+export const deselectAllLessons = (): void => tickAll(false);
+
+export function closeExportModal(): void {
+  const dialog = document.getElementById(DIALOG);
+  if (dialog) hideDialog(dialog);
+  dialog?.remove();
+  selectedLessonsForExport.clear();
+}
+
+/** Writes the ticked lessons. The support staff's console may hand the groups over as JSON text. */
+export async function proceedWithExport(lessonGroups: LessonGroups | string): Promise<void> {
+  if (!selectedLessonsForExport.size) {
+    alert('⚠️ Please select at least one lesson to export');
+    return;
+  }
+  try {
+    const groups: LessonGroups = typeof lessonGroups === 'string' ? JSON.parse(lessonGroups) : lessonGroups;
+    const titles = [...selectedLessonsForExport].filter(title => groups[title]).sort(byCharacters);
+    const fileName = await writeResults(titles, groups);
+    alert(`✅ Successfully exported results to Excel!
+
+📊 Details:
+• Lessons Exported: ${titles.length}
+• Organized by: Lesson → Section
+
+📁 File: ${fileName}
+
+💡 Each tab represents a lesson with sections grouped for easy score recording.`);
+    closeExportModal();
+  } catch (error) {
+    alert(`❌ Failed to export results to Excel:\n${(error as Error).message}`);
+  }
+}

@@ -1,0 +1,144 @@
+import { html } from 'lit-html';
+import { apiClient } from '../../core/api/client';
+import { withChosenFile } from '../../core/files/download';
+import { page } from '../../core/page';
+import { changed, storage } from '../../core/store';
+import { momentOf } from '../../domain/format-date-time';
+import type { Result } from '../../domain/results/result';
+import { isMap, type Row } from '../../domain/wire';
+import { hideLoading, showLoading } from '../../ui/busy';
+
+/** A lesson comes back under its last title; attempts may carry an earlier one. */
+function resultsInBackup({ lesson, results }: Row): Row[] {
+  const title = lesson?.title;
+  return (results ?? []).map((result: Row) => (title ? { ...result, lessonTitle: title } : result));
+}
+
+/** The attempts in a file: an export of results, or the backup of ended lessons. */
+function entriesOf(file: unknown): Row[] | null {
+  if (!isMap(file) || !file.version) return null;
+  if (file.results) {
+    if (!Array.isArray(file.results)) throw new Error('The file holds no list of results.');
+    return file.results;
+  }
+  return Array.isArray(file.lessons) ? file.lessons.flatMap(resultsInBackup) : null;
+}
+
+/** A lesson that was deleted and brought back has another id, but the same title. */
+function lessonIdFor({ lessonId, lessonTitle }: Row): Row['lessonId'] {
+  const { lessons } = storage;
+  if (lessons.some(({ id }) => String(id) === String(lessonId))) return lessonId;
+  return lessons.find(({ title }) => title === lessonTitle)?.id ?? lessonId;
+}
+
+const bodyOf = (entry: Row, lessonId: unknown): Row => ({
+  lesson_id: lessonId,
+  student_lrn: entry.studentLrn,
+  student_name: entry.studentName,
+  score: entry.correct,
+  total_questions: entry.total,
+  answers: JSON.stringify(entry.answers || []),
+  time_taken: entry.timeTaken || entry.time_taken || null,
+  status: entry.status || 'completed',
+  submitted_at: entry.submittedAt || entry.date,
+  lesson_title: entry.lessonTitle,
+  classroom_code: entry.classroomCode || entry.classroom_code,
+  current_page: entry.currentPage || entry.current_page || 1,
+  quiz_timer: entry.quizTimer || entry.quiz_timer || null,
+  violation_report: entry.violationReport ? JSON.stringify(entry.violationReport) : null,
+  teacher_id: storage.currentTeacher?.id || entry.teacherId,
+  assigned_set: entry.assignedSet,
+});
+
+const recordOf = (entry: Row, lessonId: unknown, id: unknown): Row => ({
+  id,
+  lessonId,
+  lessonTitle: entry.lessonTitle,
+  studentLrn: entry.studentLrn,
+  studentName: entry.studentName,
+  score: entry.score,
+  correct: entry.correct,
+  total: entry.total,
+  answers: entry.answers || [],
+  date: entry.date,
+  status: entry.status || 'completed',
+  time_taken: entry.timeTaken || entry.time_taken,
+  classroomCode: entry.classroomCode || entry.classroom_code,
+  assigned_set: entry.assignedSet,
+});
+
+const isHere = ({ studentLrn, date }: Row, lessonId: unknown): boolean =>
+  storage.results.some(
+    known => known.studentLrn === studentLrn && known.lessonId === lessonId && known.date === date,
+  );
+
+async function importEntry(entry: Row): Promise<'imported' | 'duplicates' | 'failures'> {
+  const lessonId = lessonIdFor(entry);
+  if (isHere(entry, lessonId)) return 'duplicates';
+  try {
+    const reply = await apiClient.createResult(bodyOf(entry, lessonId));
+    const id = reply?.id || Date.now() + Math.random();
+    if (!storage.results.some(known => known.id === id)) {
+      storage.results = [...storage.results, recordOf(entry, lessonId, id) as Result];
+      changed();
+    }
+    return 'imported';
+  } catch (error) {
+    console.warn('⚠️ A result could not be imported', (error as Error).message);
+    return 'failures';
+  }
+}
+
+async function importFile(file: File): Promise<void> {
+  const text = (await file.text()).replace(/^\uFEFF/, '');
+  const content: Row = JSON.parse(text);
+  const entries = entriesOf(content);
+  if (!entries) {
+    alert('⚠️ Invalid results file format. Please select a valid Ovrana Online results export file.');
+    return;
+  }
+  if (!entries.length) {
+    alert('⚠️ The results file is empty.');
+    return;
+  }
+  const question = `📊 Ready to import ${entries.length} result(s).
+
+Exported: ${momentOf(content.exportedAt)}
+By: ${content.exportedBy || 'Unknown'}
+
+⚠️ WARNING: This will add results to your database.
+Duplicate results (same student + lesson) may be created.
+
+Do you want to continue?`;
+  if (!confirm(question)) return;
+
+  const teacherId = storage.currentTeacher?.id;
+  const counts = { imported: 0, duplicates: 0, failures: 0 };
+  for (const [index, entry] of entries.entries()) {
+    if (storage.currentTeacher?.id !== teacherId) break;
+    showLoading(html`Importing result ${index + 1} of ${entries.length}…`);
+    counts[await importEntry(entry ?? {})] += 1;
+  }
+  hideLoading();
+  page.loadResultsTable();
+  page.updateDashboardStats();
+  alert(`✅ Import completed!
+
+Successful: ${counts.imported}
+Skipped (duplicates): ${counts.duplicates}
+Failed: ${counts.failures}`);
+}
+
+/** Adds the attempts of a file to the platform. */
+export async function importResults(event: Event): Promise<void> {
+  await withChosenFile(event, file =>
+    importFile(file).catch((error: Error) => {
+      hideLoading();
+      alert(`❌ Error importing results file.\n\nError: ${error.message}`);
+    }),
+  );
+}
+
+document.addEventListener('change', event => {
+  if ((event.target as Element).id === 'import-results-input') void page.importResults(event);
+});

@@ -1,0 +1,9 @@
+import { storage } from '../../core/store';
+import type { Result } from '../../domain/results/result';
+import { isCompleted } from '../../domain/results/result-row';
+
+/** The result as it is held now: each reading of the lists may bring another record. */
+export const resultOf = (id: Result['id']): Result | undefined =>
+  storage.results.find(result => result.id === id);
+
+export const completedResults = (): Result[] => storage.results.filter(isCompleted);

@@ -1,0 +1,47 @@
+import { apiClient } from '../../core/api/client';
+import { storage } from '../../core/store';
+import { type Result, storedRow } from '../../domain/results/result';
+import type { Row } from '../../domain/wire';
+import { whenIdle } from '../../ui/when-idle';
+import { summaryOf } from './summaries';
+
+const isList = (answers: unknown) =>
+  Array.isArray(answers) || (typeof answers === 'string' && answers.trimStart().startsWith('['));
+
+const mended = new Set<Result['id']>();
+
+/** A row that the platform holds without a score, though its answers earned one, is set right: once a page. */
+function mend(result: Result): void {
+  const { answers, count, total } = summaryOf(result);
+  const stored: Row = storedRow(result) ?? result;
+  if (!(count > 0) || (stored.score && isList(stored.answers)) || mended.has(result.id)) return;
+  mended.add(result.id);
+  Object.assign(result, { answers, score: count, correct: count, total, total_questions: total });
+  if (!result.id) return;
+  apiClient
+    .updateResult(result.id, { score: count, total_questions: total, answers: JSON.stringify(answers) })
+    .catch(error => console.warn('⚠️ A score could not be set right', (error as Error).message));
+}
+
+const STEP_MS = 8;
+let lookedAt: Result[] | undefined;
+
+/**
+ * Goes through the results while the page is idle: their answers are read and summed by the time that somebody
+ * opens them.
+ */
+export function lookAfterResults(): void {
+  const { results } = storage;
+  if (lookedAt === results) return;
+  lookedAt = results;
+  let next = 0;
+  function step(): void {
+    const end = performance.now() + STEP_MS;
+    while (next < results.length && performance.now() < end) {
+      const result = results[next++];
+      if (result.status !== 'in_progress') mend(result);
+    }
+    if (next < results.length && lookedAt === results) whenIdle(step);
+  }
+  whenIdle(step);
+}

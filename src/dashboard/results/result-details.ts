@@ -1,0 +1,169 @@
+import { html, nothing, render, type TemplateResult } from 'lit-html';
+import { page } from '../../core/page';
+import { reportOf, violationCount, violationLog } from '../../domain/attempts/violation-report';
+import { momentOf } from '../../domain/format-date-time';
+import { essayPoints } from '../../domain/results/grading';
+import type { GradedAnswer, Result } from '../../domain/results/result';
+import { showDialog } from '../../ui/dialog';
+import { resultOf } from './loaded-results';
+import { summaryOf } from './summaries';
+
+/** Answers that an AI has looked at carry its words. */
+type Answer = Readonly<GradedAnswer> & { aiChecked?: boolean; aiFeedback?: string };
+
+function feedback({ aiChecked, aiFeedback }: Answer) {
+  return aiChecked && aiFeedback
+    ? html`<p class="soft"><strong>AI Feedback:</strong> ${aiFeedback}</p>`
+    : nothing;
+}
+
+function summary(result: Result): TemplateResult {
+  const { percent, count, total, set, essayPending } = summaryOf(result);
+  return html`
+    <dl class="facts">
+      <dt>👤 Student:</dt>
+      <dd><strong>${result.studentName}</strong> (${result.studentLrn})</dd>
+      <dt>📚 Lesson:</dt>
+      <dd>${result.lessonTitle}</dd>
+      <dt>🏷️ Assigned Set:</dt>
+      <dd>${set}</dd>
+      <dt>📊 Score:</dt>
+      <dd>
+        <strong>${percent}%</strong> (${count}/${total} correct)
+        ${essayPending ? html`<span class="soft">(Essay pending - score may change)</span>` : nothing}
+      </dd>
+      <dt>📅 Date:</dt>
+      <dd>${momentOf(result.date)}</dd>
+    </dl>
+  `;
+}
+
+const isPending = ({ essayPending, essayScore }: Answer): boolean => Boolean(essayPending) || !essayScore;
+
+function essay(answer: Answer, index: number): TemplateResult {
+  const points = essayPoints(answer);
+  const choices = Array.from({ length: points }, (_, i) => i + 1);
+  const id = `essay-score-${index}`;
+  return html`
+    <li class="answer stack">
+      <p><strong>Essay ${index + 1}:</strong> ${answer.question}</p>
+      <div>
+        <strong>Student's Answer:</strong>
+        <p class="written">${answer.selected || 'No answer'}</p>
+      </div>
+      ${feedback(answer)}
+      <div class="row">
+        <label for=${id}><strong>Score:</strong></label>
+        <select id=${id} class="input">
+          <option value="">--</option>
+          ${choices.map(n => html`<option value=${n} ?selected=${n === answer.essayScore}>${n}</option>`)}
+        </select>
+        <span>/ ${points} points</span>
+        <span class="badge ${isPending(answer) ? 'warn' : 'ok'}">${isPending(answer) ? '⚠️ Not yet graded' : '✅ Graded'}</span>
+      </div>
+    </li>
+  `;
+}
+
+function essays(result: Result, answers: Answer[]): TemplateResult | typeof nothing {
+  if (!answers.length) return nothing;
+  const pending = answers.some(isPending);
+  return html`
+    <section class="stack">
+      <h3 class="row">Essay Review <span class="badge ${pending ? 'warn' : 'ok'}">${pending ? 'Pending' : 'Graded'}</span></h3>
+      <p class="soft">
+        Review each essay below and assign a score. Click <strong>Save Essay Scores</strong> to update the student's
+        final score.
+      </p>
+      <ol class="answers">
+        ${answers.map(essay)}
+      </ol>
+      <button class="btn btn-primary" type="button" @click=${() => page.saveEssayScores(result.id, answers.length)}>
+        Save Essay Scores
+      </button>
+    </section>
+  `;
+}
+
+function violations(result: Result): TemplateResult {
+  const report = reportOf(result);
+  const count = violationCount(report);
+  if (!count) return html`<p class="notice ok">✅ No anti-cheat violations recorded</p>`;
+  const entries = violationLog(report).map(
+    ({ type, details, timestamp }) => html`
+      <li>${type || 'Violation'} - ${details}<br /><span class="small">${momentOf(timestamp, 'Unknown time')}</span></li>
+    `,
+  );
+  return html`
+    <section class="notice danger plain">
+      <h3>
+        🚨 Anti-Cheat Violations: ${count}
+        ${report?.maxViolationsReached ? '(Max violations reached - auto-submitted)' : ''}
+      </h3>
+      <ul class="violation-log">
+        ${entries}
+      </ul>
+    </section>
+  `;
+}
+
+/** "B) Mars" for choices, the text itself for everything else. */
+function worded(type: string, letter: string, text: string, missing: string): string {
+  if (!['multiple-choice', 'true-false'].includes(type)) return text || missing;
+  return `${letter ? `${letter})` : '-'} ${text || missing}`;
+}
+
+function answerBlock(answer: Answer, index: number): TemplateResult {
+  const { question, type, isCorrect, selected, selectedLetter, correct, correctLetter } = answer;
+  const right = html`<strong>✓ Correct answer:</strong> ${worded(type, correctLetter, correct, 'N/A')}`;
+  return html`
+    <li class="answer">
+      <p><strong>Q${index + 1}:</strong> ${question} ${type ? html`<span class="soft">(${type})</span>` : nothing}</p>
+      <p>
+        ${isCorrect ? '✅' : '❌'} <strong>Student answer:</strong>
+        ${worded(type, selectedLetter, selected, 'No answer')}
+      </p>
+      <p>${isCorrect ? 'Perfect! 🎉' : right}</p>
+      ${feedback(answer)}
+    </li>
+  `;
+}
+
+/** Opens a result with all its answers; essays are scored here. */
+export function viewResultDetails(id: Result['id']): void {
+  const result = resultOf(id);
+  if (!result) {
+    alert('Result not found. Please refresh and try again.');
+    return;
+  }
+  const content = document.getElementById('result-details-content');
+  const dialog = document.getElementById('view-results-modal');
+  if (!content || !dialog) {
+    alert('Unable to display results. Please refresh the page.');
+    return;
+  }
+  const { answers, count, total } = summaryOf(result);
+  Object.assign(result, { answers, score: count, correct: count, total, total_questions: total });
+  const others = answers.filter(({ type }) => type !== 'essay');
+  const details = html`
+    ${summary(result)}
+    ${essays(
+      result,
+      answers.filter(({ type }) => type === 'essay'),
+    )}
+    ${violations(result)}
+    <section class="stack">
+      <h3>📋 Detailed Answers:</h3>
+      ${
+        others.length
+          ? html`<ol class="answers">${others.map(answerBlock)}</ol>`
+          : html`<p class="soft">No detailed answers available for this result.</p>`
+      }
+    </section>
+  `;
+  // Drawn anew, so that no choice made for another student stands in the lists.
+  render(nothing, content);
+  render(details, content);
+  dialog.scrollTop = 0;
+  showDialog(dialog);
+}

@@ -1,0 +1,151 @@
+import { html, nothing } from 'lit-html';
+import { page } from '../../core/page';
+import { storage } from '../../core/store';
+import { reportOf, violationCount } from '../../domain/attempts/violation-report';
+import { byAlphabet } from '../../domain/order';
+import { classLabel, rosterIndex } from '../../domain/people/student';
+import type { Result } from '../../domain/results/result';
+import { isCompleted } from '../../domain/results/result-row';
+import { type Group, GroupedTable } from '../../ui/grouped-table';
+import { deviceBadge, violationsCell } from '../cells';
+import { removeDemoRows } from '../live/demo-rows';
+import { lookAfterResults } from './repair-scores';
+import { summaryOf } from './summaries';
+
+const day = new Intl.DateTimeFormat();
+
+function dayOf({ date }: Result): string {
+  const time = Date.parse(date);
+  return Number.isNaN(time) ? 'N/A' : day.format(time);
+}
+
+const scoreOf = ({ percent, count, total }: ReturnType<typeof summaryOf>) =>
+  `${percent}% (${count}/${total})`;
+
+function textOf(result: Result): string {
+  const summary = summaryOf(result);
+  const count = violationCount(reportOf(result));
+  return [
+    result.studentLrn,
+    result.studentName,
+    result.lessonTitle,
+    summary.set,
+    scoreOf(summary),
+    summary.essayPending ? 'Essay Pending' : '',
+    dayOf(result),
+    count ? `🚨 ${count}` : '✅ None',
+    'View Delete',
+  ].join('\n');
+}
+
+interface ResultGroup {
+  ids: Result['id'][];
+  lessonTitle: string;
+  sectionInfo: string;
+  count: number;
+}
+
+/** The groups of the table as last drawn, by their ids. */
+export const _resultGroups: Record<string, ResultGroup> = {};
+
+type ClassResults = Group<Result> & Pick<ResultGroup, 'lessonTitle' | 'sectionInfo'>;
+
+const violationsIn = ({ items }: Group<Result>) =>
+  items.reduce((sum, result) => sum + violationCount(reportOf(result)), 0);
+
+const table = new GroupedTable<Result>({
+  bodyId: 'results-table-body',
+  searchId: 'results-search-input',
+  prefix: 'result-group-',
+  columns: 8,
+  empty: 'No results available',
+  keyOf: result => result.id,
+  textOf,
+  headerText(group) {
+    const violations = violationsIn(group);
+    return `${group.title} ${violations ? `🚨 ${violations}` : ''} ${group.items.length} Delete All`;
+  },
+  extras(group, id) {
+    const violations = violationsIn(group);
+    const { items, lessonTitle, sectionInfo } = group as ClassResults;
+    const count = items.length;
+    _resultGroups[id] = { ids: items.map(result => result.id), lessonTitle, sectionInfo, count };
+    function deleteGroup(event: Event): void {
+      event.stopPropagation();
+      void page.deleteResultGroup(id);
+    }
+    return html`
+      ${violations ? html`<span class="badge danger">🚨 ${violations}</span>` : nothing}
+      <span class="badge">${count}</span>
+      <button class="btn btn-quiet delete" type="button" title="Delete ALL ${count} results in this group" @click=${deleteGroup}>
+        Delete All
+      </button>
+    `;
+  },
+  row(result, groupId) {
+    const { id, studentLrn, studentName = '', lessonTitle = '' } = result;
+    const summary = summaryOf(result);
+    return html`
+      <tr class=${groupId} data-lrn=${studentLrn} data-name=${studentName.toLowerCase()}
+        data-lesson=${lessonTitle.toLowerCase()} data-set=${summary.set.toLowerCase()}
+        data-violations=${violationCount(reportOf(result))} data-score=${summary.percent}>
+        <td class="lrn">${studentLrn}</td>
+        <td class="name">
+          ${studentName}
+          ${deviceBadge(result, 'Switched Device', times => `Completed on transferred device (Switched ${times})`)}
+        </td>
+        <td class="known">${lessonTitle}</td>
+        <td class="set"><span class="badge">${summary.set}</span></td>
+        <td class="score">
+          ${scoreOf(summary)} ${summary.essayPending ? html`<span class="badge warn">Essay Pending</span>` : nothing}
+        </td>
+        <td class="date">${dayOf(result)}</td>
+        ${violationsCell(result)}
+        <td class="actions">
+          <button class="btn btn-quiet" type="button" title="View Details" aria-label="View the details of ${studentName}"
+            @click=${() => page.viewResultDetails(id)}>View</button>
+          <button class="btn btn-quiet delete" type="button" title="Delete Result (Allows student to retake)"
+            aria-label="Delete the result of ${studentName}" @click=${() => page.deleteResult(id)}>Delete</button>
+        </td>
+      </tr>
+    `;
+  },
+});
+
+const titleOf = ({ lessonTitle, lesson_title }: Result) =>
+  String(lessonTitle || lesson_title || 'Unknown Lesson');
+
+/** Draws the completed attempts, by lesson and class. */
+export function loadResultsTable(): void {
+  const inRoster = rosterIndex(storage.students);
+  const groups = new Map<string, ClassResults>();
+  for (const result of storage.results) {
+    if (!isCompleted(result)) continue;
+    const lessonTitle = titleOf(result);
+    const sectionInfo = classLabel(inRoster(result.studentLrn || ''));
+    const key = `${lessonTitle}|||${sectionInfo}`;
+    const group = groups.get(key);
+    if (group) group.items.push(result);
+    else
+      groups.set(key, {
+        key,
+        title: `${lessonTitle} - ${sectionInfo}`,
+        lessonTitle,
+        sectionInfo,
+        items: [result],
+      });
+  }
+  for (const { items } of groups.values()) {
+    items.sort((a, b) => byAlphabet(a.studentName || '', b.studentName || ''));
+  }
+  table.draw(
+    [...groups.values()].sort(
+      (a, b) => byAlphabet(a.sectionInfo, b.sectionInfo) || byAlphabet(a.lessonTitle, b.lessonTitle),
+    ),
+  );
+  removeDemoRows('completed');
+  lookAfterResults();
+}
+
+export const filterResults = (term: string): void => table.filter(term);
+export const toggleResultGroup = (groupId: string): void => table.toggle(groupId);

@@ -1,0 +1,94 @@
+import { html } from 'lit-html';
+import { fileDate } from '../../core/files/download';
+import { type Cell, dateCell, type Sheet, saveWorkbook } from '../../core/files/spreadsheets';
+import { storage } from '../../core/store';
+import { groupBy } from '../../domain/group-by';
+import { byCharacters } from '../../domain/order';
+import { classLabel, type Student } from '../../domain/people/student';
+import type { Result } from '../../domain/results/result';
+import { hideLoading, showLoading } from '../../ui/busy';
+import { summaryOf } from './summaries';
+
+/** Completed results by the title of their lesson. */
+export type LessonGroups = Record<string, Result[]>;
+
+const HEADERS = ['Username', 'Student Name', 'Assigned Set', 'Score %', 'Correct', 'Total', 'Date', 'Status'];
+const WIDTHS = [15, 25, 14, 12, 10, 10, 15, 12];
+
+/** Longer names, and some signs in them, make a file that spreadsheet programs refuse or repair. */
+export function sheetName(title: string, taken: string[]): string {
+  const withoutQuotes = (name: string) => name.replace(/^'+|'+$/g, '');
+  const cut = (name: string, length: number) => {
+    const whole = name.slice(0, length).replace(/[\uD800-\uDBFF]$/, '');
+    return withoutQuotes(whole);
+  };
+  // biome-ignore lint/suspicious/noControlCharactersInRegex: imported titles may hold them
+  const plain = withoutQuotes(title.replace(/[[\]:/\\?*\x00-\x1f]/g, ''));
+  const name = cut(plain, 31).trim() ? cut(plain, 31) : `Lesson_${taken.length + 1}`;
+  const used = new Set([...taken, 'History'].map(other => other.toLowerCase()));
+  let free = name;
+  for (let count = 1; used.has(free.toLowerCase()); count += 1) free = `${cut(name, 25)}_${count}`;
+  return free;
+}
+
+function rowOf(result: Result): Cell[] {
+  const { set, percent, count, total } = summaryOf(result);
+  const day = dateCell(result.date || '');
+  return [
+    result.studentLrn,
+    result.studentName ?? '',
+    set,
+    total ? percent : Math.round(Number(result.score) || 0),
+    count,
+    total,
+    typeof day === 'object' ? day : 'N/A',
+    result.status || 'completed',
+  ];
+}
+
+function blocks(results: Result[], roster: Map<string, Student>): Cell[][] {
+  const classes = groupBy(results, result =>
+    classLabel(roster.get(result.student_username || result.studentUsername || result.studentLrn)),
+  );
+  return [...classes.keys()]
+    .sort(byCharacters)
+    .flatMap(label => [[`Section: ${label}`], [], HEADERS, ...classes.get(label)!.map(rowOf), []]);
+}
+
+/** Lets the page breathe, and its progress be seen, between two lessons. */
+const pause = () => new Promise(done => setTimeout(done));
+
+/** One sheet a lesson, one block a class, as scores are copied into a class record. */
+export async function writeResults(titles: string[], groups: LessonGroups): Promise<string> {
+  const fileName = `Ovrana_Results_${fileDate()}.xlsx`;
+  const roster = new Map<string, Student>();
+  for (const student of storage.students) {
+    const username = student.username || student.lrn;
+    if (!roster.has(username)) roster.set(username, student);
+  }
+  const sheets: Sheet[] = [];
+  try {
+    for (const title of titles) {
+      showLoading(html`Preparing lesson ${sheets.length + 1} of ${titles.length}…`);
+      await pause();
+      sheets.push({
+        name: sheetName(
+          title,
+          sheets.map(({ name }) => name),
+        ),
+        widths: WIDTHS,
+        rows: [
+          [`Lesson: ${title}`],
+          [`Exported: ${new Date().toLocaleString()}`],
+          [],
+          ...blocks(groups[title], roster),
+        ],
+      });
+    }
+    showLoading(html`Writing ${fileName}…`);
+    await saveWorkbook(fileName, sheets);
+  } finally {
+    hideLoading();
+  }
+  return fileName;
+}

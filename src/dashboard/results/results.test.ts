@@ -1,0 +1,292 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { apiClient } from '../../core/api/client';
+import { DEVICE_CHANNEL, listen } from '../../core/device/channel';
+import { page } from '../../core/page';
+import { storage } from '../../core/store';
+import { studentPages } from '../../domain/attempts/question-sets';
+import type { QuestionPage } from '../../domain/question-format/question';
+import type { Row } from '../../domain/wire';
+import { until } from '../../testing/screen';
+import { answerDialogs, openDashboard, rowsOf, textOf } from '../testing';
+
+const words = ['ONE', 'TWO', 'THREE', 'FOUR', 'FIVE', 'SIX', 'SEVEN', 'EIGHT', 'NINE', 'TEN'];
+const pages: QuestionPage[] = [
+  {
+    pageNumber: 1,
+    type: 'identification',
+    questions: words.map(answer => ({ type: 'identification', question: `Write ${answer}`, answer })),
+  },
+  { pageNumber: 2, type: 'essay', questions: [{ type: 'essay', question: 'Tell of your town', points: 10 }] },
+];
+let room: Awaited<ReturnType<typeof openDashboard>>;
+let said: string[];
+
+beforeEach(async () => {
+  localStorage.clear();
+  room = await openDashboard(pages);
+  page.filterResults('');
+  page.filterProgress('');
+  said = answerDialogs();
+});
+
+afterEach(() => {
+  page.dashboardSync.stop();
+  vi.restoreAllMocks();
+});
+
+/** What a student of this set has answered: the first items rightly, and the essay. */
+function answersOf(set: string, right: number): string {
+  const questions = studentPages(room.lesson, set).flatMap(({ questions }) => questions);
+  let left = right;
+  const given = questions.map(({ type, answer }, index) => [
+    `question-${index}`,
+    type === 'essay' ? 'It <b>is</b> small.' : left-- > 0 ? answer : 'no idea',
+  ]);
+  return JSON.stringify(Object.fromEntries(given));
+}
+
+const graded = (isCorrect: boolean, extra: Row = {}) => ({
+  question: 'Q',
+  selected: 'a',
+  selectedLetter: '',
+  correct: 'a',
+  correctLetter: '',
+  type: 'identification',
+  essayPending: false,
+  isCorrect,
+  ...extra,
+});
+
+async function load(): Promise<void> {
+  await page.loadAllData(true);
+  page.loadResultsTable();
+  page.loadInProgressTable();
+}
+
+const completed = (row: Row = {}) =>
+  room.write({ status: 'completed', student_name: 'Ana', lesson_title: 'Fractions', ...row });
+
+describe('results', () => {
+  it('count against the set that the student sat, and the platform learns a missing score', async () => {
+    const { id } = await completed({ assigned_set: 'SET 5', answers: answersOf('SET 5', 3), score: 0 });
+    await load();
+    expect(rowsOf('results-table-body')[1]).toMatch(/Ana Fractions SET 5 27% \(3\/11\) Essay Pending/);
+    const row = await until(async () => (await room.rows()).find(({ score }) => score === 3));
+    expect(JSON.parse(row.answers)).toHaveLength(11);
+
+    page.viewResultDetails(id);
+    const details = document.getElementById('result-details-content')!;
+    expect(textOf(details.querySelector('.written'))).toBe('It <b>is</b> small.');
+    expect(details.querySelectorAll('.answers:last-child .answer')).toHaveLength(10);
+  });
+
+  it('take the essay’s score, and keep the choice over polls', async () => {
+    const essay = graded(false, { type: 'essay', points: 10, essayPending: true });
+    const answers = [...Array.from({ length: 10 }, (_, i) => graded(i < 8)), essay];
+    const { id } = await completed({ score: 8, answers: JSON.stringify(answers) });
+    await load();
+    page.viewResultDetails(id);
+    await page.saveEssayScores(id, 1);
+    expect(said.splice(0)).toEqual(['Please select a valid score from 1 to 10 for Essay 1.']);
+
+    const choice = document.querySelector<HTMLSelectElement>('#essay-score-0')!;
+    choice.value = '7';
+    await load();
+    expect(choice.isConnected && choice.value).toBe('7');
+    await page.saveEssayScores(id, 1);
+    expect(said).toEqual(["✅ Essay scores saved successfully! The student's final score has been updated."]);
+    expect(rowsOf('results-table-body')[1]).toContain('79% (8.7/11)');
+    expect((await room.rows())[0].score).toBe(9);
+    await until(() => document.querySelector('#view-results-modal.active'));
+    expect(textOf(document.querySelector('#result-details-content .answer .badge'))).toBe('✅ Graded');
+  });
+
+  it('leave as a group; what could not be deleted stays, and each student’s page hears of it', async () => {
+    const rows: Row[] = [];
+    for (const name of ['A', 'B', 'C']) {
+      rows.push(await completed({ student_name: name, active_device_id: null }));
+    }
+    await load();
+    const heard: unknown[] = [];
+    const stop = listen(DEVICE_CHANNEL, ({ resultId }) => heard.push(resultId));
+    const remove = apiClient.deleteResult.bind(apiClient);
+    vi.spyOn(apiClient, 'deleteResult').mockImplementation(async id => {
+      if (id === rows[1].id) throw new Error('Request timed out');
+      return remove(id);
+    });
+    await page.deleteResultGroup(Object.keys(page._resultGroups).at(-1)!);
+    expect(said[0]).toMatch(
+      /^🗑 Delete ALL 3 results for:\n\n📘 Lesson: Fractions\n🏫 Class: No Grade - No Section/,
+    );
+    expect(said[1]).toBe('Deleted 2, failed 1. Failed rows kept — try again.');
+    expect(rowsOf('results-table-body')).toHaveLength(2);
+    await until(() => heard.length === 2);
+    stop();
+    expect(heard).toEqual([rows[0].id, rows[2].id]);
+  });
+
+  it('forget only the deleted attempt on this browser', async () => {
+    const { id } = await completed();
+    await load();
+    const backup = (lrn: string) =>
+      JSON.stringify({ currentSession: { student: { lrn }, lesson: { id: room.lesson.id } } });
+    localStorage.setItem('ovrana_assessment_backup', backup('somebody else'));
+    await page.deleteResult(id);
+    expect(said).toEqual([
+      'Are you sure you want to delete the result for "Ana" (Fractions)?\n\nThis will allow the student to retake the assessment.',
+      'Result for Ana deleted successfully.\n\nThe student can now retake this assessment.',
+    ]);
+    expect(localStorage.getItem('ovrana_assessment_backup')).toContain('somebody else');
+    expect(await room.rows()).toEqual([]);
+  });
+});
+
+describe('result files', () => {
+  /** What the page offers as a download. */
+  async function exported(run: () => void): Promise<string> {
+    const offer = vi.spyOn(URL, 'createObjectURL');
+    run();
+    return (offer.mock.calls[0][0] as Blob).text();
+  }
+
+  async function choose(text: string): Promise<void> {
+    const files = [new File([text], 'results.json')];
+    await page.importResults({ target: { files, value: 'results.json' } } as unknown as Event);
+  }
+
+  it('bring back what was exported, with its set; what is here already is passed over', async () => {
+    const report = JSON.stringify({ totalViolations: 2 });
+    const answers = JSON.stringify([graded(true), graded(false)]);
+    const date = '2026-03-01T02:00:00.000Z';
+    await completed({
+      score: 1,
+      total_questions: 2,
+      answers,
+      assigned_set: 'SET 7',
+      submitted_at: date,
+      violation_report: report,
+    });
+    await load();
+    const file = await exported(() => page.exportResults());
+    expect(JSON.parse(file)).toMatchObject({ version: '1.0', exportedBy: 'ana@school.ph', totalResults: 1 });
+    await choose(file);
+    expect(said.at(-1)).toBe('✅ Import completed!\n\nSuccessful: 0\nSkipped (duplicates): 1\nFailed: 0');
+
+    const [{ id }] = await room.rows();
+    await room.remove(id);
+    await load();
+    // The backup of an ended lesson names the lesson as it was before it was deleted and brought back.
+    const { results } = JSON.parse(file);
+    const backup = {
+      version: '2.0',
+      lessons: [{ lesson: {}, results: [{ ...results[0], lessonId: 999_999_999 }] }],
+    };
+    await choose(JSON.stringify(backup));
+    expect(said.at(-1)).toContain('Successful: 1');
+    const [row] = await room.rows();
+    expect(row).toMatchObject({ score: 1, total_questions: 2, assigned_set: 'SET 7', submitted_at: date });
+    expect(JSON.parse(row.violation_report)).toEqual({ totalViolations: 2 });
+  });
+
+  it('summarise for spreadsheets, and run no formula there', async () => {
+    await completed({
+      student_name: '=1+1',
+      lesson_title: 'Say "hi"',
+      score: 8.7,
+      total_questions: 11,
+      answers: '[]',
+    });
+    await load();
+    const [header, line] = (await exported(() => page.exportResultsCSV())).split('\n');
+    expect(header).toBe(
+      'Username,Name,Lesson,Lesson Code,Score %,Correct,Total,Status,Time Taken (seconds),Date',
+    );
+    const { lrn } = room.student;
+    expect(line).toBe(`"${lrn}","'=1+1","Say ""hi""","N/A",79%,8.7,11,"completed",N/A,"N/A"`);
+  });
+
+  it.each([
+    [
+      '{"results": []}',
+      '⚠️ Invalid results file format. Please select a valid Ovrana Online results export file.',
+    ],
+    ['{"version": "1.0", "results": []}', '⚠️ The results file is empty.'],
+    ['{"version": "1.0", "results": 5}', '❌ Error importing results file.'],
+    ['PK', '❌ Error importing results file.'],
+  ])('say what is wrong with %s', async (text, words) => {
+    await choose(text);
+    expect(said[0]).toContain(words);
+  });
+});
+
+describe('attempts under way', () => {
+  const start = (row: Row = {}, minutesAgo = 5) =>
+    room.write({
+      status: 'in_progress',
+      start_time: new Date(Date.now() - minutesAgo * 60_000).toISOString(),
+      quiz_timer: 30,
+      student_name: 'Ana',
+      ...row,
+    });
+  const timeOf = ({ id }: Row) => document.getElementById(`timer-${id}`)!;
+
+  it.each([
+    [5, 30, /^(25:00|24:5\d)$/, false],
+    [26, 30, /^(4:00|3:5\d)$/, true],
+    [90, 0, /^No limit$/, false],
+  ])('%i minutes into %i show what is left', async (minutesAgo, quiz_timer, left, isShort) => {
+    const row = await start({ quiz_timer, current_page: 3, answers: '{}' }, minutesAgo);
+    await load();
+    expect(textOf(timeOf(row))).toMatch(left);
+    expect(timeOf(row).classList.contains('short')).toBe(isShort);
+    expect(rowsOf('in-progress-table-body')[1]).toContain('Page 3 / 11');
+    page.filterProgress('nobody');
+    page.filterProgress('');
+    expect(textOf(timeOf(row))).toMatch(left);
+  });
+
+  it('end when their time is over, graded by the student’s own set', async () => {
+    await start({ assigned_set: 'SET 5', answers: answersOf('SET 5', 4) }, 31);
+    // In any section: nobody has to look at the attempts.
+    page.dashboardSync.isActive = true;
+    await page.dashboardSync.performDashboardSync();
+    const row = await until(async () => (await room.rows()).find(({ status }) => status === 'completed'));
+    // The essay counts until it has been read.
+    expect(row).toMatchObject({ score: 5, total_questions: 11, submission_mode: 'timer' });
+    await until(() => rowsOf('results-table-body')[1]?.includes('(4/11) Essay Pending'));
+  });
+
+  it('are left to the student who has handed in or has been given time', async () => {
+    const { id } = await start({ answers: answersOf('SET 1', 1) }, 31);
+    await load();
+    const own = { status: 'completed', score: 9, submission_mode: 'online' };
+    await room.change(id, own);
+    await page.autoSubmitExpiredAssessment(id);
+    expect((await room.rows())[0]).toMatchObject(own);
+    await room.change(id, { status: 'in_progress', quiz_timer: 60 });
+    await page.autoSubmitExpiredAssessment(id);
+    expect((await room.rows())[0].status).toBe('in_progress');
+  });
+
+  it('can be taken back, but not once they are handed in', async () => {
+    const row = await start();
+    await load();
+    await room.change(row.id, { status: 'completed', score: 2 });
+    await page.resetStudentAttempt(row.id);
+    expect(said.splice(0).at(-1)).toContain('already submitted');
+    expect(await room.rows()).toHaveLength(1);
+    expect(rowsOf('in-progress-table-body')).toEqual(['No students currently taking assessments']);
+
+    await room.change(row.id, { status: 'in_progress' });
+    await load();
+    document.getElementById('in-progress-section')!.classList.add('active');
+    document.querySelector<HTMLElement>('#in-progress-table-body .delete')!.focus();
+    await page.resetStudentAttempt(row.id);
+    expect(document.activeElement?.id).toBe('progress-search-input');
+    expect(said.at(-1)).toBe(
+      'Student attempt has been reset. The student will be logged out and can now take the assessment again.',
+    );
+    expect(await room.rows()).toEqual([]);
+    expect(storage.results).toEqual([]);
+  });
+});

@@ -1,0 +1,18 @@
+import { storage } from '../../core/store';
+import type { GradedList, Result } from '../../domain/results/result';
+import { assignedSetOf } from '../../domain/results/result-row';
+import { lessonOf, type ResultSummary, summarizeResult } from '../../domain/results/result-summary';
+
+const known = new WeakMap<object, ResultSummary>();
+
+/** What the dashboard says of a result. Each graded list is summed once, however often its row is read. */
+export function summaryOf(result: Result): ResultSummary {
+  const { answers } = result;
+  const set = assignedSetOf(result);
+  const summary = known.get(answers as GradedList);
+  if (summary) return summary.set === set ? summary : { ...summary, set };
+  const made = summarizeResult(result, lessonOf(result, storage.lessons));
+  // Without graded answers, the numbers stored with the result count; those may change by themselves.
+  if (Array.isArray(answers) && made.answers.length) known.set(answers, made);
+  return made;
+}

@@ -1,0 +1,120 @@
+import { apiClient } from '../../core/api/client';
+import { removeKey } from '../../core/device/browser-storage';
+import { KEYS } from '../../core/device/storage-keys';
+import { downloadJson, fileDate } from '../../core/files/download';
+import { page } from '../../core/page';
+import { changed, storage } from '../../core/store';
+import { DAYS_KEPT_AFTER_END, isDueToGo } from '../../domain/dates';
+import type { Lesson } from '../../domain/lessons/lesson';
+import { retentionEntry } from '../../domain/reports/retention-backup';
+import { hideDialog, showDialog } from '../../ui/dialog';
+import { readResults } from '../results/reload-results';
+import { drawRetentionDialog, resultsOf } from './retention-dialog';
+
+const pause = (ms: number) => new Promise(done => setTimeout(done, ms));
+const titleOf = ({ title }: Lesson) => title || 'Untitled';
+
+type Show = (percent: number, text: string) => void;
+
+/** Offers the file and answers its name. */
+async function writeBackup(lessons: Lesson[], show: Show): Promise<string> {
+  const exportedAt = new Date().toISOString();
+  const entries: ReturnType<typeof retentionEntry>[] = [];
+  for (const [index, lesson] of lessons.entries()) {
+    const percent = Math.round((index * 100) / lessons.length);
+    show(percent, `Backing up lesson ${index + 1} of ${lessons.length}: ${titleOf(lesson)}`);
+    await pause(100);
+    entries.push(retentionEntry(lesson, resultsOf(lesson)));
+  }
+  show(90, 'Creating backup file...');
+  const name = `Ovrana_Backup_${fileDate()}.json`;
+  const file = {
+    version: '2.0',
+    exportedAt,
+    exportedBy: storage.currentTeacher?.email ?? 'Unknown',
+    teacherName: storage.currentTeacher?.name ?? 'Unknown',
+    retentionDays: DAYS_KEPT_AFTER_END,
+    totalLessons: lessons.length,
+    lessons: entries,
+  };
+  downloadJson(file, name);
+  await pause(500);
+  return name;
+}
+
+function drop({ id }: Lesson): void {
+  storage.lessons = storage.lessons.filter(lesson => String(lesson.id) !== String(id));
+  storage.results = storage.results.filter(result => String(result.lessonId) !== String(id));
+  changed();
+}
+
+/** Deletes one lesson after another, for as long as their teacher is signed in. */
+async function deleteLessons(lessons: Lesson[], show: Show, isStillHere: () => boolean) {
+  const counts = { lessons: 0, results: 0 };
+  for (const [index, lesson] of lessons.entries()) {
+    if (!isStillHere()) break;
+    show(95, `Deleting lesson ${index + 1} of ${lessons.length}: ${titleOf(lesson)}`);
+    try {
+      const reply = await apiClient.deleteLesson(lesson.id);
+      drop(lesson);
+      counts.lessons += 1;
+      counts.results += reply.resultsDeleted ?? 0;
+    } catch (error) {
+      console.warn('⚠️ A lesson could not be deleted after its backup', (error as Error).message);
+    }
+    await pause(100);
+  }
+  return counts;
+}
+
+export const offerBackup = (lessons: Lesson[]): void => showDialog(drawRetentionDialog(lessons));
+
+/** Answers what to tell the teacher at the end, or nothing when it came to none. */
+export async function backUpAndDelete(listed: Lesson[]): Promise<string | undefined> {
+  const teacherId = storage.currentTeacher?.id;
+  const isStillHere = () => storage.currentTeacher?.id === teacherId;
+  const show: Show = (percent, text) => drawRetentionDialog(listed, { percent, text });
+
+  let lessons: Lesson[];
+  let fileName: string;
+  try {
+    show(0, 'Preparing download...');
+    await readResults();
+    // The dialog may have been open for long, and a lesson been given a new end on another device.
+    lessons = storage.lessons.filter(
+      lesson => isDueToGo(lesson) && listed.some(({ id }) => id === lesson.id),
+    );
+    fileName = await writeBackup(lessons, show);
+  } catch (error) {
+    drawRetentionDialog(listed);
+    const { message } = error as Error;
+    alert(
+      `❌ An error occurred during backup: ${message}\n\nYour lessons were NOT deleted. Please try again.`,
+    );
+    return;
+  }
+
+  const deleted = await deleteLessons(lessons, show, isStillHere);
+  if (!isStillHere()) {
+    hideDialog(drawRetentionDialog([]));
+    return;
+  }
+  show(100, `Done! ${deleted.lessons} lesson(s) backed up & deleted.`);
+  removeKey(localStorage, KEYS.retentionDismissed);
+  page.loadLessonsGrid();
+  page.updateDashboardStats();
+  await pause(1500);
+  return `✅ Backup complete!
+
+Downloaded: ${fileName}
+Lessons backed up: ${lessons.length}
+Lessons deleted: ${deleted.lessons}
+Results deleted: ${deleted.results}
+
+Your backup file contains:
+• Full lesson content (questions, videos, materials)
+• All student results with detailed answers
+• Item analysis (difficulty index, discrimination index)
+
+Keep this file safe — you can import it later if needed.`;
+}

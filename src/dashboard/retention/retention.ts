@@ -1,0 +1,64 @@
+import { readJson, readKey, writeKey } from '../../core/device/browser-storage';
+import { KEYS } from '../../core/device/storage-keys';
+import { storage } from '../../core/store';
+import { DAY_MS, isDueToGo } from '../../domain/dates';
+import type { Lesson } from '../../domain/lessons/lesson';
+import { hideDialog } from '../../ui/dialog';
+import { readResults } from '../results/reload-results';
+
+/** Lessons that ended 15 days ago and have results go only once their teacher has been offered a backup. */
+export const LessonRetention = {
+  expiredLessons: [] as Lesson[],
+  isProcessing: false,
+
+  /** Most days there is nothing to offer, and nothing more is fetched. */
+  async check(): Promise<void> {
+    if (this.isProcessing || !storage.lessons.some(isDueToGo)) return;
+    try {
+      await readResults();
+      const dismissedAt = Date.parse(readKey(localStorage, KEYS.retentionLastCheck) ?? '');
+      const dismissed = Date.now() - dismissedAt < DAY_MS ? this.getDismissedIds() : [];
+      this.expiredLessons = storage.lessons.filter(
+        lesson => isDueToGo(lesson) && !dismissed.includes(String(lesson.id)),
+      );
+      if (this.expiredLessons.length) await this.showModal();
+    } catch (error) {
+      console.warn('⚠️ Ended lessons stay: their backup can’t be offered now', (error as Error).message);
+    }
+  },
+
+  async showModal(): Promise<void> {
+    const { offerBackup } = await import('./backup');
+    offerBackup(this.expiredLessons);
+  },
+
+  /** The lessons listed are offered again after a day. */
+  closeModal(): void {
+    hideDialog(document.getElementById('lesson-retention-modal'));
+    const listed = this.expiredLessons.map(({ id }) => String(id));
+    const dismissed = new Set([...this.getDismissedIds(), ...listed]);
+    writeKey(localStorage, KEYS.retentionDismissed, JSON.stringify([...dismissed]));
+    writeKey(localStorage, KEYS.retentionLastCheck, new Date().toISOString());
+  },
+
+  async downloadAndDelete(): Promise<void> {
+    if (this.isProcessing || !this.expiredLessons.length) return;
+    this.isProcessing = true;
+    const { backUpAndDelete } = await import('./backup');
+    const outcome = await backUpAndDelete(this.expiredLessons).finally(() => {
+      this.isProcessing = false;
+    });
+    if (!outcome) return;
+    this.closeModal();
+    this.expiredLessons = [];
+    alert(outcome);
+  },
+
+  getDismissedIds(): string[] {
+    const ids = readJson<string[]>(localStorage, KEYS.retentionDismissed);
+    return Array.isArray(ids) ? ids : [];
+  },
+};
+
+export const closeRetentionModal = (): void => LessonRetention.closeModal();
+export const downloadAndDeleteExpiredLessons = (): Promise<void> => LessonRetention.downloadAndDelete();

@@ -1,0 +1,164 @@
+import { html } from 'lit-html';
+import { apiClient } from '../../core/api/client';
+import { page } from '../../core/page';
+import { changed, storage } from '../../core/store';
+import { classLabel, type Student } from '../../domain/people/student';
+import { hideLoading, showLoading } from '../../ui/busy';
+import { closeModal, openModal } from '../../ui/dialog';
+import { showToastNotification } from '../../ui/messages';
+import { busyButton } from '../../ui/submit-button';
+import { whileBusy } from '../../ui/while-busy';
+
+const NOT_SIGNED_IN = '❌ Teacher authentication required. Please log in again.';
+const NO_TEACHER_ID =
+  '❌ Authentication error: Please log out and log in again to resolve teacher ID issues.';
+
+const contact = (what: string, message: string) =>
+  `❌ Failed to ${what} student: ${message}\n\nPlease try again or contact support if this persists.`;
+
+const taken = (username: string) => `❌ USERNAME ALREADY EXISTS!
+
+The username "${username}" is already taken.
+
+This username may be:
+• Already in your class
+• Used by another teacher's account
+• Previously registered in the system
+
+⚠️ ACTION REQUIRED:
+Please change the username to a different one and try again.
+
+💡 Suggestion:
+• Add a suffix like: ${username}-A, ${username}-2, etc.
+• Use a different unique identifier`;
+
+export function showAddStudentModal(): void {
+  openModal('add-student-modal');
+}
+
+function maySave(doing: 'adding' | 'deleting'): boolean {
+  const teacher = storage.currentTeacher;
+  if (!teacher?.id) {
+    alert(NOT_SIGNED_IN);
+    return false;
+  }
+  return (
+    !teacher.isTemporary ||
+    confirm(
+      `⚠️ Warning: Using temporary teacher ID. Data isolation may not work properly.\n\nContinue ${doing} student anyway?`,
+    )
+  );
+}
+
+async function showChange(change: 'student_add' | 'student_delete'): Promise<void> {
+  changed();
+  if (page.dashboardSync.isActive) await page.dashboardSync.syncAfterDataChange(change);
+  page.loadStudentsTable();
+  page.updateDashboardStats();
+}
+
+function read(...ids: string[]): string {
+  const field = ids.map(id => document.getElementById(id)).find(found => found) as
+    | HTMLInputElement
+    | undefined;
+  return field?.value.trim() ?? '';
+}
+
+/** Adds the student of the dialog, which stays open with all that was typed until the platform has them. */
+export async function addStudent(event?: Event): Promise<void> {
+  event?.preventDefault();
+  const form = document.getElementById('add-student-form') as HTMLFormElement;
+  const student: Student = {
+    lrn: read('student-username-input', 'student-lrn-input'),
+    name: read('student-name-input'),
+    gradeLevel: read('student-grade-input'),
+    section: read('student-section-input'),
+    email: read('student-email-input').toLowerCase(),
+  };
+  const { lrn, name, gradeLevel, section, email } = student;
+  if (!maySave('adding')) return;
+  if (storage.students.some(known => known.lrn === lrn)) {
+    alert('A student with this username already exists');
+    return;
+  }
+
+  const giveBack = busyButton(form.querySelector('[type="submit"]'), 'Adding…');
+  try {
+    await apiClient.addStudent(lrn, name, email, gradeLevel, section);
+  } catch (error) {
+    giveBack();
+    const { message } = error as Error;
+    if (message.includes('Teacher ID is required')) alert(NO_TEACHER_ID);
+    else if (message.includes('already exists')) alert(taken(lrn));
+    else alert(contact('add', message));
+    return;
+  }
+  const addedAt = new Date().toISOString();
+  storage.students = [...storage.students, { ...student, teacher_id: storage.currentTeacher?.id, addedAt }];
+  await showChange('student_add');
+  giveBack();
+  closeModal();
+  form.reset();
+  showToastNotification(`${name} was added to ${classLabel(student)}.`, 'success');
+}
+
+function drop(lrn: string): void {
+  storage.students = storage.students.filter(student => student.lrn !== lrn);
+}
+
+export async function deleteStudent(username: string): Promise<void> {
+  if (!maySave('deleting')) return;
+  const name = storage.students.find(({ lrn }) => lrn === username)?.name ?? username;
+  const question = 'Are you sure you want to delete this student? This action cannot be undone.';
+  if (!confirm(`${name} (${username})\n\n${question}`)) return;
+  try {
+    await whileBusy(`Deleting ${name}…`, apiClient.deleteStudent(username));
+  } catch (error) {
+    const { message } = error as Error;
+    if (/not found|not authorized/.test(message)) {
+      alert(
+        '❌ Student not found or you are not authorized to delete this student.\n\nThis may indicate a data isolation issue.',
+      );
+    } else if (message.includes('Teacher ID is required')) alert(NO_TEACHER_ID);
+    else alert(contact('delete', message));
+    return;
+  }
+  drop(username);
+  await showChange('student_delete');
+  showToastNotification(`${name} was deleted from your class list.`, 'success');
+}
+
+/** Deletes a whole class, one student after another. */
+export async function deleteStudentSection(label: string): Promise<void> {
+  const teacherId = storage.currentTeacher?.id;
+  if (!teacherId) {
+    alert(NOT_SIGNED_IN);
+    return;
+  }
+  const question = `Are you sure you want to delete ALL students in section "${label}"?\n\nThis action cannot be undone.`;
+  if (!confirm(question)) return;
+  const selected = storage.students.filter(student => classLabel(student) === label);
+  if (!selected.length) {
+    alert('No students found in this section.');
+    return;
+  }
+
+  let deleted = 0;
+  for (const [index, { lrn }] of selected.entries()) {
+    // The next teacher's class list must stay whole.
+    if (storage.currentTeacher?.id !== teacherId) break;
+    showLoading(html`Deleting student ${index + 1} of ${selected.length}…`);
+    try {
+      await apiClient.deleteStudent(lrn);
+      drop(lrn);
+      deleted += 1;
+    } catch (error) {
+      console.warn('⚠️ A student could not be deleted', (error as Error).message);
+    }
+  }
+  hideLoading();
+  await showChange('student_delete').catch(error =>
+    console.warn('⚠️ The class list could not be read again', error),
+  );
+  alert(`Successfully deleted ${deleted} of ${selected.length} student(s) from section "${label}".`);
+}

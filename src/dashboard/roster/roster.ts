@@ -1,0 +1,61 @@
+import trash from 'icon:trash';
+import users from 'icon:users';
+import { html } from 'lit-html';
+import { page } from '../../core/page';
+import { storage } from '../../core/store';
+import { byCharacters } from '../../domain/order';
+import { classLabel, type Student } from '../../domain/people/student';
+import { GroupedTable } from '../../ui/grouped-table';
+
+const table = new GroupedTable<Student>({
+  bodyId: 'students-table-body',
+  searchId: 'student-search-input',
+  prefix: 'student-group-',
+  columns: 6,
+  empty: 'No students added yet',
+  keyOf: student => student.lrn,
+  headerText: ({ title, items }) => `${title} ${items.length} Delete Section`,
+  textOf: ({ lrn, name, gradeLevel, section, email }) =>
+    [lrn, name, gradeLevel || 'N/A', section || 'N/A', email || 'N/A'].join(' '),
+  extras({ title, items }) {
+    function deleteSection(event: Event): void {
+      event.stopPropagation();
+      void page.deleteStudentSection(title);
+    }
+    return html`
+      <span class="badge" title="Students">${users} ${items.length}</span>
+      <button class="btn btn-quiet delete" type="button" aria-label="Delete Section ${title}" @click=${deleteSection}>
+        Delete Section
+      </button>
+    `;
+  },
+  row: ({ lrn, name, gradeLevel, section, email }, groupId) => html`
+    <tr class=${groupId} data-username=${lrn}>
+      <td class="lrn">${lrn}</td>
+      <td class="name">${name}</td>
+      <td class="known">${gradeLevel || 'N/A'}</td>
+      <td class="known">${section || 'N/A'}</td>
+      <td class="email ${email ? '' : 'missing'}">${email || 'N/A'}</td>
+      <td class="actions">
+        <button class="btn btn-quiet btn-icon" type="button" title="Delete student" aria-label="Delete student ${name}"
+          @click=${() => page.deleteStudent(lrn)}>${trash}</button>
+      </td>
+    </tr>
+  `,
+});
+
+/** Draws the class list by grade and section. */
+export function loadStudentsTable(): void {
+  const classes = new Map<string, Student[]>();
+  for (const student of storage.students) {
+    const label = classLabel(student);
+    const members = classes.get(label);
+    if (members) members.push(student);
+    else classes.set(label, [student]);
+  }
+  const labels = [...classes.keys()].sort(byCharacters);
+  table.draw(labels.map(label => ({ key: label, title: label, items: classes.get(label)! })));
+}
+
+export const filterStudents = (term: string): void => table.filter(term);
+export const toggleStudentGroup = (groupId: string): void => table.toggle(groupId);

@@ -1,0 +1,241 @@
+import { CFB, read, utils, write } from '@e965/xlsx';
+import { afterEach, beforeEach, describe, expect, it, type MockInstance, vi } from 'vitest';
+import { listenForActions } from '../core/actions';
+import { apiClient } from '../core/api/client';
+import { page } from '../core/page';
+import { storage } from '../core/store';
+import type { QuestionPage } from '../domain/question-format/question';
+import type { Result } from '../domain/results/result';
+import { until } from '../testing/screen';
+import { sheetName } from './results/results-workbook';
+import { answerDialogs, openDashboard } from './testing';
+
+listenForActions();
+
+const pages: QuestionPage[] = [{ pageNumber: 1, type: 'essay', questions: [] }];
+
+let room: Awaited<ReturnType<typeof openDashboard>>;
+let said: string[];
+let offered: MockInstance<typeof URL.createObjectURL>;
+
+beforeEach(async () => {
+  room = await openDashboard(pages);
+  said = answerDialogs();
+  offered = vi.spyOn(URL, 'createObjectURL');
+});
+
+afterEach(() => {
+  page.dashboardSync.stop();
+  vi.restoreAllMocks();
+});
+
+const lastFile = () => offered.mock.lastCall?.[0] as Blob;
+
+/** The file as another program finds it: its parts, before any library has interpreted them. */
+async function partOf(file: Blob, path: string): Promise<Document> {
+  const parts = CFB.read(new Uint8Array(await file.arrayBuffer()), { type: 'array' });
+  const content = Uint8Array.from(CFB.find(parts, path)!.content as number[]);
+  return new DOMParser().parseFromString(new TextDecoder().decode(content), 'application/xml');
+}
+
+/** Chooses a file as a teacher does, and waits until the page is ready for the next. */
+async function importFile(content: BlobPart, name: string): Promise<void> {
+  const input = document.getElementById('import-excel-input') as HTMLInputElement;
+  const files = new DataTransfer();
+  files.items.add(new File([content], name));
+  input.files = files.files;
+  input.dispatchEvent(new Event('change', { bubbles: true }));
+  await until(() => !input.files!.length);
+}
+
+async function roster() {
+  await page.loadAllData(true);
+  return storage.students.map(({ addedAt, ...student }) => student);
+}
+
+describe('class lists', () => {
+  it('come back from a workbook as they went out, every LRN whole', async () => {
+    const lrn = `13672${Date.now()}`.slice(0, 15);
+    await apiClient.addStudent(lrn, 'Peña, “Jun” <Niño> & Co.', 'jun@school.ph', 'Grade 7', "D'Amore");
+    await apiClient.addStudent(`0${lrn}`, '=SUM(1)', '', 'Grade 7', 'A');
+    await apiClient.deleteStudent(room.student.lrn);
+    const before = await roster();
+    await page.exportStudentsToExcel();
+    const file = lastFile();
+    expect(said).toEqual([expect.stringContaining('Exported 2 student(s) successfully!')]);
+
+    const cell = (await partOf(file, '/xl/worksheets/sheet1.xml')).querySelector('c[r="A2"]')!;
+    const texts = (await partOf(file, '/xl/sharedStrings.xml')).querySelectorAll('si');
+    expect([cell.getAttribute('t'), texts[Number(cell.textContent)].textContent]).toEqual(['s', lrn]);
+
+    await importFile(file, 'again.xlsx');
+    expect(said.at(-1)).toContain('Already in your class list: 2. There is nobody new to add.');
+    for (const student of before) await apiClient.deleteStudent(student.lrn);
+    expect(await roster()).toEqual([]);
+    await importFile(file, 'again.xlsx');
+    expect(said.at(-1)).toContain('Successful: 2\nFailed: 0');
+    expect(await roster()).toEqual(before);
+  });
+
+  it('come in from what other programs write', async () => {
+    const number = Date.now() * 10;
+    const files = ['biff8', 'xlsx', 'ods'].map((bookType, index) => {
+      const headers = ['LRN', 'Name', 'Grade', 'Section'];
+      const sheet = utils.aoa_to_sheet([[], headers, [number + index, 'Peña, Ana', 'Grade 7', 'Niño']]);
+      const book = { SheetNames: ['7-A'], Sheets: { '7-A': sheet } };
+      return write(book, { type: 'array', bookType: bookType as 'biff8' }) as ArrayBuffer;
+    });
+    const text = `Name;Grade;Section;LRN\r\n"Peña, Ana";Grade 7;Niño;`;
+    const ansi = Uint8Array.from(`${text}${number + 4}`, letter => letter.charCodeAt(0));
+    const row = (...cells: unknown[]) => `<tr><td>${cells.join('</td><td>')}</td></tr>`;
+    const lines =
+      row('Name', 'Grade', 'Section', 'LRN') + row('Pe&ntilde;a, Ana', 'Grade 7', 'Niño', number + 5);
+    for (const file of [...files, `\ufeff${text}${number + 3}`, ansi, `<table>${lines}</table>`]) {
+      await importFile(file, 'list');
+      expect(said.at(-1)).toContain('Successful: 1\nFailed: 0');
+    }
+    const added = (await roster()).slice(1);
+    expect(added).toHaveLength(6);
+    for (const [index, student] of added.entries()) {
+      expect(student).toMatchObject({ lrn: `${number + index}`, name: 'Peña, Ana', section: 'Niño' });
+    }
+  });
+
+  it('are added as far as they can be, with a truthful count', async () => {
+    const { lrn } = room.student;
+    const other = await openDashboard(pages);
+    vi.spyOn(apiClient, 'addStudent').mockImplementationOnce(() => {
+      throw new Error('Request timed out. (HTTP 500 on POST /api/students)');
+    });
+    const mine = other.student.lrn;
+    const lines = [`${mine}a,Ana`, `${mine}b,Ben`, ',Cara', `${lrn},Dan`, `${mine},Eva`, 'x'];
+    await importFile(
+      ['Username,Name,Grade,Section', ...lines.map(line => `${line},Grade 7,A`)].join('\n'),
+      'list.csv',
+    );
+    const missing = 'Missing required fields (Username, Full Name, Grade Level, or Section)';
+    expect(said.slice(0, 2)).toEqual([
+      `⚠️ Found 3 error(s):\n\nRow 4: ${missing}\nRow 6: Student with Username "${mine}" already exists\nRow 7: ${missing}`,
+      '📊 Ready to import 3 student(s).\n\n⚠️ 3 row(s) will be skipped due to errors.\n\nDo you want to continue?',
+    ]);
+    expect(said[2]).toContain(
+      `Successful: 2\nFailed: 1\nSkipped: 3\nAlready in your class list: 1\n\nRows 4, 7: ${missing}\nRow 2: Request timed out.\n\n⚠️ AUTO-GENERATED USERNAMES (1):`,
+    );
+    const names = (await roster()).map(student => student.lrn);
+    expect(names).toEqual([mine, `${mine}b`, expect.stringMatching(new RegExp(`^${lrn}-[0-9A-Z]{4}$`))]);
+    expect(said[2]).toContain(`• Dan\n  ${lrn} → ${names[2]}\n`);
+  });
+
+  it('stop when another teacher signs in, and say why a file can’t be read', async () => {
+    const add = vi.spyOn(apiClient, 'addStudent').mockImplementation(async () => {
+      storage.currentTeacher = { id: 999_999, email: 'next@school.ph', name: 'Next' };
+      return { id: 1 };
+    });
+    await importFile('LRN,Name,Grade,Section\n1,Ana,7,A\n2,Ben,7,A\n3,Cara,7,A', 'list.csv');
+    expect(add).toHaveBeenCalledTimes(1);
+    expect(said.at(-1)).toContain('Not sent, because you are no longer signed in: 2');
+    expect(storage.students.map(({ lrn }) => lrn)).not.toContain('1');
+
+    await importFile('LRN,Name\n1,Ana', 'list.csv');
+    expect(said.at(-1)).toContain('These columns are missing: "Grade Level", "Section".');
+    await importFile('', 'list.csv');
+    expect(said.at(-1)).toBe('⚠️ The Excel file is empty. Please add student data.');
+    await importFile(new Uint8Array([0x50, 0x4b, 3, 4, 0, 0, 0, 0]), 'list.xlsx');
+    expect(said.at(-1)).toMatch(/^❌ Error importing Excel file.\n\nError: .+\n\nPlease check:/);
+  });
+});
+
+describe('the results workbook', () => {
+  const graded = Array.from({ length: 10 }, (_, index) =>
+    index === 9 ? { type: 'essay', points: 10, essayScore: 5 } : { isCorrect: index < 7 },
+  );
+  const result = (fields: object) =>
+    ({
+      studentLrn: room.student.lrn,
+      studentName: 'Juan',
+      answers: graded,
+      status: 'completed',
+      ...fields,
+    }) as unknown as Result;
+
+  it('holds a sheet for each lesson ticked and a block for each class', async () => {
+    storage.students = [{ lrn: room.student.lrn, name: 'Juan', gradeLevel: 'Grade 7', section: 'A' }];
+    storage.results = [
+      result({
+        id: 1,
+        lessonTitle: 'Part A/B: "Quiz" <1>',
+        date: '2026-03-07T23:30:00Z',
+        assigned_set: 'SET 4',
+      }),
+      result({
+        id: 2,
+        lessonTitle: 'Part A/B: "Quiz" <1>',
+        studentLrn: 'left',
+        answers: [],
+        correct: 1,
+        total: 3,
+      }),
+      result({ id: 3, lessonTitle: 'Another' }),
+      result({ id: 4, lessonTitle: 'Running', status: 'in_progress' }),
+    ];
+    page.exportResultsToExcelMultiTab();
+    const dialog = await until(() => document.getElementById('exportSelectionModal'));
+    const boxes = dialog.querySelectorAll('input');
+    expect([...boxes].map(box => [box.value, box.checked])).toEqual([
+      ['Another', false],
+      ['Part A/B: "Quiz" <1>', false],
+    ]);
+    const exportButton = dialog.querySelector<HTMLButtonElement>('.btn-primary')!;
+    exportButton.click();
+    await until(() => said.at(-1) === '⚠️ Please select at least one lesson to export');
+    boxes[1].click();
+    exportButton.click();
+    await until(() => !document.getElementById('exportSelectionModal'));
+    expect(said.at(-1)).toContain('• Lessons Exported: 1');
+
+    const book = read(await lastFile().arrayBuffer(), { cellDates: true, UTC: true });
+    expect(book.SheetNames).toEqual(['Part AB "Quiz" <1>']);
+    const rows = utils.sheet_to_json<unknown[]>(book.Sheets[book.SheetNames[0]], { header: 1, UTC: true });
+    const { lrn } = room.student;
+    expect(rows[0]).toEqual(['Lesson: Part A/B: "Quiz" <1>']);
+    expect(rows.slice(3)).toEqual([
+      ['Section: Grade 7 - A'],
+      [],
+      ['Username', 'Student Name', 'Assigned Set', 'Score %', 'Correct', 'Total', 'Date', 'Status'],
+      [lrn, 'Juan', 'SET 4', 75, 7.5, 10, new Date('2026-03-08'), 'completed'],
+      [],
+      ['Section: No Grade - No Section'],
+      [],
+      ['Username', 'Student Name', 'Assigned Set', 'Score %', 'Correct', 'Total', 'Date', 'Status'],
+      ['left', 'Juan', 'SET 1', 33, 1, 3, 'N/A', 'completed'],
+    ]);
+  });
+
+  it('gives every sheet a name that spreadsheet programs take', () => {
+    const long = 'The Planets of the Solar System and';
+    const titles = [
+      'MATH',
+      'Math',
+      "'Tis ours'",
+      '[?]',
+      'History',
+      long,
+      `${long} more`,
+      `${long} most`,
+      `${'a'.repeat(30)}😀`,
+    ];
+    const names: string[] = [];
+    for (const title of titles) names.push(sheetName(title, names));
+    expect(names).toEqual([
+      'MATH',
+      'Math_1',
+      'Tis ours',
+      'Lesson_4',
+      'History_1',
+      'The Planets of the Solar System',
+      'The Planets of the Solar _1',
+      'The Planets of the Solar _2',
+      'a'.repeat(30),
+    ]);
+  });
+});

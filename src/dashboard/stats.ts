@@ -1,0 +1,31 @@
+import { storage } from '../core/store';
+import type { Result } from '../domain/results/result';
+import { updateElementText } from '../ui/page-updates';
+import { showNextStep } from './first-steps';
+import { completedResults } from './results/loaded-results';
+
+function percentOf({ correct, score, total, total_questions }: Result): number {
+  const questions = total || total_questions || 0;
+  return questions > 0 ? ((correct ?? score) / questions) * 100 : 0;
+}
+
+/** Counts the overview's figures anew; answers them too. */
+export function updateDashboardStats(): Record<string, number> {
+  const { students, lessons, results } = storage;
+  const completed = completedResults();
+  const sum = completed.reduce((total, result) => total + percentOf(result), 0);
+  const figures = {
+    students: students.length,
+    lessons: lessons.length,
+    inProgress: results.filter(({ status }) => status === 'in_progress').length,
+    results: completed.length,
+    averageScore: completed.length ? Math.round(sum / completed.length) : 0,
+  };
+  updateElementText('total-students', figures.students);
+  updateElementText('total-lessons', figures.lessons);
+  updateElementText('total-in-progress', figures.inProgress);
+  updateElementText('total-results', figures.results);
+  updateElementText('average-score', `${figures.averageScore}%`);
+  showNextStep();
+  return figures;
+}
