@@ -4,7 +4,7 @@ import { changed, storage } from '../core/store';
 import { isDueToGo } from '../domain/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 import { hideLoading, showLoading } from '../ui/busy';
-import { editor } from './editor-state';
+import { editor } from './editor/editor-state';
 import { hasResults, lessonById } from './listed-lessons';
 import { forgetLesson, isOnlyHere, waitingLessons } from './unsent-lessons';
 

@@ -9,14 +9,14 @@ import { parseMatchingQuestions } from '../domain/question-format/matching';
 import { parseQuestions } from '../domain/question-format/multiple-choice';
 import { getAssessmentTypeName } from '../domain/question-format/question';
 import { parseTrueFalseQuestions } from '../domain/question-format/true-false';
-import { generateUniqueClassroomCode } from './classroom-code';
 import { autoDeleteExpiredLessons, deleteLesson } from './delete-lesson';
+import { generateUniqueClassroomCode } from './editor/classroom-code';
 import {
   addDocumentField,
   displayImportedMaterialsInUI,
   getDocuments,
   removeDocumentField,
-} from './documents';
+} from './editor/documents';
 import {
   clearLessonAutoSave,
   collectLessonFormData,
@@ -24,14 +24,10 @@ import {
   loadLessonAutoSave,
   restoreLessonFormData,
   saveLessonAutoSave,
-} from './draft';
-import { editLesson } from './edit-lesson';
-import { leaveLessonEditor, resetLessonEditor, showAddLessonModal } from './editor';
-import { exportLessonJSON, exportLessonToJSON } from './export-lesson';
-import { importLesson } from './import-into-editor';
-import * as importing from './import-lessons';
-import * as grid from './lessons-grid';
-import { showNextMissing } from './missing';
+} from './editor/draft';
+import { editLesson } from './editor/edit-lesson';
+import { leaveLessonEditor, resetLessonEditor, showAddLessonModal } from './editor/editor';
+import { showNextMissing } from './editor/missing-fields';
 import {
   addNewPage,
   createPageContent,
@@ -42,11 +38,10 @@ import {
   switchAssessmentType,
   switchPage,
   updateRemoveButtons,
-} from './page-builder';
-import * as previews from './previews';
-import { copySampleFormat } from './sample-format';
-import { addLesson, createLesson, saveLessonAsDraft } from './save-lesson';
-import { saveLessonToCloud, updateLessonInCloud } from './unsent-lessons';
+} from './editor/page-builder';
+import * as previews from './editor/previews';
+import { copySampleFormat } from './editor/sample-format';
+import { addLesson, createLesson, saveLessonAsDraft } from './editor/save-lesson';
 import {
   addVideoField,
   displayImportedVideosInUI,
@@ -54,7 +49,12 @@ import {
   removeVideoField,
   toggleVideoInput,
   toggleVideoSourceInput,
-} from './videos';
+} from './editor/videos';
+import { exportLessonJSON, exportLessonToJSON } from './files/export-lesson';
+import { importLesson } from './files/import-into-editor';
+import * as importing from './files/import-lessons';
+import * as grid from './lessons-grid';
+import { saveLessonToCloud, updateLessonInCloud } from './unsent-lessons';
 
 const actions = {
   // The dialog

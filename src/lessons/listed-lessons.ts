@@ -1,6 +1,6 @@
 import { storage } from '../core/store';
 import type { Lesson } from '../domain/lessons/lesson';
-import { editor } from './editor-state';
+import { editor } from './editor/editor-state';
 
 export const lessonById = (id: unknown): Lesson | undefined =>
   storage.lessons.find(lesson => String(lesson.id) === String(id));

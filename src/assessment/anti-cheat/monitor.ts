@@ -10,8 +10,8 @@ import {
   violationLog,
 } from '../../domain/attempts/violation-report';
 import type { Row } from '../../domain/wire';
-import { positionStickyTimer } from '../countdown';
-import { ownRow } from '../own-row';
+import { positionStickyTimer } from '../attempt/countdown';
+import { ownRow } from '../attempt/own-row';
 import { areQuestionsOnDisplay } from '../screen';
 import { watchAbsences } from './absences';
 import { blockCopying } from './copy-protection';

@@ -36,7 +36,7 @@ publish(actions);
 
 /** No screen of ours opens these; other pages and the support staff may. */
 publishLater(
-  () => import('../on-demand'),
+  () => import('../viewers'),
   [
     'loadDirectVideo',
     'setupVideoPlayer',

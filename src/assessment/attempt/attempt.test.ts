@@ -1,0 +1,422 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import '../../core';
+import '../../ui';
+import { readAttemptRows } from '../../core/api/attempt-rows';
+import { apiClient } from '../../core/api/client';
+import { DEVICE_CHANNEL, post, postReset } from '../../core/device/channel';
+import { page, publish } from '../../core/page';
+import { currentSession, emptySession, replaceSession, type Session } from '../../core/session/session';
+import { stopSession } from '../../core/session/stop-session';
+import { storage } from '../../core/store';
+import type { Lesson } from '../../domain/lessons/lesson';
+import type { Row } from '../../domain/wire';
+import { showScreen, until } from '../../testing/screen';
+import '..';
+import questions from '../questions/question-screen.html?markup';
+import instructions from './instructions.html?markup';
+
+const others = {
+  isDemoSession: () => false,
+  showPage: vi.fn(),
+  showLanding: vi.fn(),
+  showResults: vi.fn(),
+  showStudentLoginError: vi.fn(),
+  refuseStudent: vi.fn(),
+  autoSubmitQuiz: vi.fn(),
+  submitQuiz: vi.fn(),
+  saveResultToSupabase: vi.fn(),
+  closeStudentLogoutModal: vi.fn(),
+};
+
+let lessonId = Date.now() % 1e9;
+
+/** A student on the lesson page, ready to take the assessment. */
+function signIn(): Session {
+  lessonId += 1;
+  const question = { question: 'Which one?', options: ['This', 'That'], correctAnswer: 0 };
+  const lesson = {
+    id: lessonId,
+    code: `SCI${lessonId}`,
+    title: 'Cells',
+    quizTimer: 30,
+    lifelineCredits: 3,
+    questionPages: [{ pageNumber: 1, type: 'multiple-choice', questions: [question, question, question] }],
+  } as unknown as Lesson;
+  const student = { lrn: `Ana-${lessonId}`, fullName: 'Ana Cruz', teacherId: 7 };
+  replaceSession({ ...emptySession(), student, lesson, assignedSet: 'SET 1', lifelineCredits: 3 });
+  storage.results = [];
+  return currentSession;
+}
+
+/** The same browser after a reload: what the session's copy keeps, and nothing else of the page. */
+function reload(): Session {
+  const { student, lesson, ...rest } = JSON.parse(JSON.stringify(currentSession)) as Session;
+  stopSession();
+  const { assessmentStarted, quizStartTime, currentAnswers, lockedAnswers, currentQuizPage, assignedSet } =
+    rest;
+  const kept = {
+    assessmentStarted,
+    quizStartTime,
+    currentAnswers,
+    lockedAnswers,
+    currentQuizPage,
+    assignedSet,
+  };
+  replaceSession({ ...emptySession(), student, lesson, ...kept });
+  storage.results = [];
+  return currentSession;
+}
+
+const rowsOf = ({ student, lesson }: Session) => readAttemptRows({ lrn: student!.lrn, lessonId: lesson!.id });
+const answersIn = (row: Row) => JSON.parse(row.answers);
+const isSaved = () => until(() => !currentSession.isSavingProgress);
+
+async function platform(path: string, body: object = {}): Promise<void> {
+  await fetch(`/test/${path}`, {
+    method: 'POST',
+    body: JSON.stringify(body),
+    headers: { 'Content-Type': 'application/json' },
+  });
+}
+
+async function start(): Promise<Session> {
+  const session = signIn();
+  await page.startAssessment();
+  await isSaved();
+  return session;
+}
+
+/** Another device goes on with the attempt, and this one has had time to notice. */
+async function takeOver(session: Session, fields: Row = {}): Promise<void> {
+  const [row] = await rowsOf(session);
+  await apiClient.updateResult(row.id, { active_device_id: 'device_other', ...fields });
+  page.deviceSync.lastClaimTime = 0;
+}
+
+beforeEach(async () => {
+  await platform('usual');
+  stopSession();
+  vi.clearAllMocks();
+  publish(others);
+  localStorage.clear();
+  sessionStorage.clear();
+  const lessonPage = `<div id="student-lesson-page" class="page active">${questions}</div>`;
+  showScreen(`${lessonPage}<div id="modal-overlay"></div>${instructions}`);
+});
+
+describe('one attempt has one row', () => {
+  test('from the start through every heartbeat', async () => {
+    const session = await start();
+    session.currentAnswers['question-0'] = '1';
+    await page.saveAssessmentProgress();
+    const rows = await rowsOf(session);
+    expect(rows).toHaveLength(1);
+    expect(rows[0]).toMatchObject({ status: 'in_progress', quiz_timer: 30, assigned_set: 'SET 1' });
+    expect(answersIn(rows[0])).toEqual({ 'question-0': '1' });
+  });
+
+  test('when the reply to the start is lost, even if the platform would make a second one', async () => {
+    await platform('switches', { mergeStarts: false });
+    await platform('fault', { method: 'POST', path: '/api/results', as: 'lost' });
+    const session = await start();
+    await page.saveAssessmentProgress();
+    expect(await rowsOf(session)).toHaveLength(1);
+  });
+
+  test('when the rows cannot be read: nothing is created on a guess', async () => {
+    await platform('fault', { path: '/api/results', as: 'cut', times: 20 });
+    const session = await start();
+    await page.saveAssessmentProgress();
+    await platform('usual');
+    expect(await rowsOf(session)).toHaveLength(0);
+    await page.saveAssessmentProgress();
+    expect(await rowsOf(session)).toHaveLength(1);
+  });
+
+  test('after a teacher removed it while the questions are on the screen', async () => {
+    const session = await start();
+    const [{ id }] = await rowsOf(session);
+    await apiClient.deleteResult(id);
+    session.currentAnswers['question-0'] = '0';
+    await page.saveAssessmentProgress();
+    const rows = await rowsOf(session);
+    expect(rows).toHaveLength(1);
+    expect(rows[0].id).not.toBe(id);
+    expect(answersIn(rows[0])).toEqual({ 'question-0': '0' });
+  });
+
+  test('after a reload without a line', async () => {
+    const session = await start();
+    session.currentAnswers['question-0'] = '1';
+    const again = reload();
+    await platform('fault', { path: '/api/results', as: 'html' });
+    page.restoreAssessment();
+    await isSaved();
+    const rows = await rowsOf(again);
+    expect(rows).toHaveLength(1);
+    expect(answersIn(rows[0])).toEqual({ 'question-0': '1' });
+  });
+});
+
+test('a reload comes back to the same page, answers, locks and time', async () => {
+  const session = await start();
+  session.currentAnswers = { 'question-0': '1' };
+  session.lockedAnswers = { 0: true, 'question-0': true };
+  session.currentQuizPage = 2;
+  session.quizStartTime = Date.now() - 10 * 60_000;
+  const [{ id }] = await rowsOf(session);
+  await apiClient.updateResult(id, { start_time: new Date(session.quizStartTime).toISOString() });
+  await page.saveAssessmentProgress();
+  reload();
+  page.restoreAssessment();
+  await isSaved();
+  expect(currentSession).toMatchObject({ currentQuizPage: 2, lockedAnswers: session.lockedAnswers });
+  expect(document.getElementById('current-page-num')?.textContent).toBe('2');
+  expect(document.getElementById('timer-display')?.textContent).toMatch(/^(20:00|19:5\d)$/);
+});
+
+describe('another device', () => {
+  test('takes the attempt over: this one leaves after the second reading and writes nothing', async () => {
+    const session = await start();
+    const answers = JSON.stringify({ 'question-1': '1' });
+    await takeOver(session, { answers });
+    session.currentAnswers['question-0'] = '0';
+    await page.saveAssessmentProgress();
+    expect(currentSession).toBe(session);
+    await page.deviceSync.checkForUpdates();
+    expect(currentSession.student).toBeNull();
+    expect(localStorage.getItem('ovrana_logged_out')).toBe('true');
+    expect((await rowsOf(session))[0]).toMatchObject({ answers, active_device_id: 'device_other' });
+    await until(() => others.showStudentLoginError.mock.calls.length);
+    expect(others.showStudentLoginError).toHaveBeenCalledWith(expect.stringContaining('on another device'));
+  });
+
+  test('has later answers: a page that comes back takes them and fills their gaps', async () => {
+    const session = await start();
+    session.currentAnswers = { 'question-0': '0', 'question-2': '1' };
+    await takeOver(session, {
+      answers: JSON.stringify({ 'question-0': '1', 'question-1': '1', 'question-2': ' ' }),
+      current_page: 3,
+      lifeline_credits: 0,
+    });
+    reload();
+    page.restoreAssessment();
+    await isSaved();
+    const answers = { 'question-0': '1', 'question-1': '1', 'question-2': '1' };
+    expect(currentSession).toMatchObject({ currentAnswers: answers, currentQuizPage: 3, lifelineCredits: 0 });
+    const [row] = await rowsOf(currentSession);
+    expect(answersIn(row)).toEqual(answers);
+    expect(row).toMatchObject({ active_device_id: page.getUniqueDeviceId(), device_switch_count: 1 });
+  });
+
+  test('has begun it: Start goes on with it', async () => {
+    const session = await start();
+    session.currentAnswers = { 'question-0': '1' };
+    await page.saveAssessmentProgress();
+    await takeOver(session);
+    const { student, lesson } = reload();
+    replaceSession({ ...emptySession(), student, lesson: { ...lesson!, _resultId: null } });
+    await page.startAssessment();
+    await isSaved();
+    expect(currentSession.currentAnswers).toEqual({ 'question-0': '1' });
+    expect(currentSession.quizStartTime).toBe(session.quizStartTime);
+    expect(await rowsOf(session)).toHaveLength(1);
+  });
+
+  test('has begun it since the sign-in, which Start could not read: its answers stand', async () => {
+    const session = await start();
+    session.currentAnswers = { 'question-0': '1' };
+    await page.saveAssessmentProgress();
+    await takeOver(session);
+    const { student, lesson } = reload();
+    replaceSession({ ...emptySession(), student, lesson: { ...lesson!, _resultId: null } });
+    page.deviceSync.noteReading();
+    await platform('fault', { path: '/api/results', as: 'cut' });
+    await page.startAssessment();
+    await isSaved();
+    await page.saveAssessmentProgress();
+    expect(currentSession.currentAnswers).toEqual({ 'question-0': '1' });
+    expect((await rowsOf(session)).map(answersIn)).toEqual([{ 'question-0': '1' }]);
+  });
+
+  test('has handed it in: its result is shown here, and the row stays completed', async () => {
+    const session = await start();
+    const submitted_at = new Date(Date.now() + 6000).toISOString();
+    await takeOver(session, { status: 'completed', score: 2, submitted_at });
+    await page.saveAssessmentProgress();
+    await until(() => others.showResults.mock.calls.length);
+    expect(others.showResults.mock.lastCall?.[0]).toMatchObject({ status: 'completed', score: 2 });
+    expect((await rowsOf(session))[0].status).toBe('completed');
+    expect(currentSession).toMatchObject({ assessmentStarted: false, showingResults: true });
+  });
+});
+
+describe('a submission has the last word', () => {
+  test('over a heartbeat that was still reading', async () => {
+    const session = await start();
+    const [{ id }] = await rowsOf(session);
+    await platform('fault', { path: '/api/results', delay: 300 });
+    const beat = page.saveAssessmentProgress();
+    session.isSubmitting = true;
+    await page.progressWritten();
+    await apiClient.updateResult(id, { status: 'completed' });
+    await beat;
+    expect((await rowsOf(session))[0].status).toBe('completed');
+  });
+
+  test('over a heartbeat that was already writing', async () => {
+    const session = await start();
+    const [{ id }] = await rowsOf(session);
+    await platform('fault', { method: 'PUT', path: '/api/results', delay: 500 });
+    void page.saveAssessmentProgress();
+    await new Promise(done => setTimeout(done, 250));
+    session.isSubmitting = true;
+    await page.progressWritten();
+    await apiClient.updateResult(id, { status: 'completed' });
+    await new Promise(done => setTimeout(done, 500));
+    expect((await rowsOf(session))[0].status).toBe('completed');
+  });
+});
+
+test('a second tab takes over from the first, which leaves store and row alone', async () => {
+  const session = await start();
+  page.saveSession();
+  const opened = {
+    type: 'attempt_opened' as const,
+    studentLrn: session.student?.lrn,
+    lessonId: session.lesson?.id,
+  };
+  post({ ...opened, openedAt: Date.now() - 60_000 }, DEVICE_CHANNEL);
+  await new Promise(done => setTimeout(done, 100));
+  expect(currentSession).toBe(session);
+
+  others.showPage.mockImplementationOnce(() => page.saveSession());
+  post({ ...opened, openedAt: Date.now() + 1 }, DEVICE_CHANNEL);
+  await until(() => others.showStudentLoginError.mock.calls.length);
+  expect(others.showStudentLoginError).toHaveBeenCalledWith('This assessment is open in another tab.');
+  expect(currentSession.student).toBeNull();
+  expect(sessionStorage.length).toBe(0);
+  expect(localStorage.getItem('ovrana_assessment_backup')).toContain(session.student?.lrn);
+  expect(localStorage.getItem('ovrana_logged_out')).toBeNull();
+});
+
+describe('an attempt whose time ran out while the page was closed', () => {
+  const settleAttempt = vi.fn();
+  const loadLessonPage = vi.fn();
+  beforeEach(() => {
+    publish({ settleAttempt, loadLessonPage });
+    const quizStartTime = Date.now() - 31 * 60_000;
+    Object.assign(signIn(), { assessmentStarted: true, quizStartTime });
+  });
+
+  test('is handed in once the platform knows no better', async () => {
+    settleAttempt.mockResolvedValue(undefined);
+    await Promise.all([page.autoSubmitQuiz(), page.autoSubmitQuiz()]);
+    expect(settleAttempt).toHaveBeenCalledOnce();
+    expect(others.autoSubmitQuiz).toHaveBeenCalled();
+    expect(loadLessonPage).not.toHaveBeenCalled();
+  });
+
+  test('is left alone when the teacher took it back', async () => {
+    settleAttempt.mockImplementation(async () => {
+      currentSession.assessmentStarted = false;
+    });
+    await page.autoSubmitQuiz();
+    expect(others.autoSubmitQuiz).not.toHaveBeenCalled();
+    expect(loadLessonPage).toHaveBeenCalledOnce();
+  });
+});
+
+test("a teacher's reset sends a student back to the sign-in, but never out of the questions", async () => {
+  const session = await start();
+  const told = vi.spyOn(window, 'alert').mockImplementation(() => {});
+  const reset = async () => {
+    postReset({ studentLrn: ` ${session.student!.lrn.toUpperCase()} `, resultId: 1 });
+    await new Promise(done => setTimeout(done, 100));
+  };
+  await reset();
+  expect(currentSession).toBe(session);
+
+  session.assessmentStarted = false;
+  document.body.classList.remove('in-assessment');
+  document.getElementById('assessment-section')!.hidden = true;
+  await reset();
+  expect(currentSession.student).toBeNull();
+  expect(told).toHaveBeenCalledOnce();
+  expect(others.showPage).toHaveBeenCalledWith('student-login-page');
+});
+
+describe('a cloud row is taken as it is', () => {
+  test.each<[string, Row, Partial<Session>]>([
+    [
+      'without locks, what was answered is final',
+      { answers: '{"question-3":"B","q_4":"x"}' },
+      { lockedAnswers: { 3: true, 'question-3': true } },
+    ],
+    [
+      'with locks, a half-typed answer stays open',
+      { answers: '{"question-0":"B","question-1":"so fa"}', locked_answers: '{"question-0":true}' },
+      { lockedAnswers: { 'question-0': true } },
+    ],
+    [
+      'with unreadable locks, nothing is final',
+      { answers: '{"question-0":"B"}', locked_answers: '{' },
+      { lockedAnswers: {} },
+    ],
+    [
+      'with a graded list',
+      { answers: [{ selected: 'B' }, { selected: 'No answer' }, { selected: 'C' }], assigned_set: 'SET 4' },
+      { currentAnswers: { 'question-0': 'B', 'question-2': 'C' }, assignedSet: 'SET 4' },
+    ],
+    [
+      'with a start in plain UTC',
+      { start_time: '2025-03-04 05:06:07' },
+      { quizStartTime: Date.UTC(2025, 2, 4, 5, 6, 7) },
+    ],
+  ])('%s', (_, row, expected) => {
+    signIn();
+    void page.takeCloudRow({ id: 1, status: 'in_progress', start_time: '2025-03-04T05:00:00Z', ...row });
+    expect(currentSession).toMatchObject({ assessmentStarted: true, lifelineCredits: 3, ...expected });
+  });
+});
+
+test('Cancel still holds while Start asks the platform', async () => {
+  signIn();
+  page.showAssessmentInstructions();
+  const started = page.startAssessment();
+  page.closeAssessmentInstructions();
+  await started;
+  expect(currentSession.assessmentStarted).toBe(false);
+});
+
+test('the rules must be confirmed, each time anew', async () => {
+  signIn();
+  page.showAssessmentInstructions();
+  const box = document.getElementById('ai-ack-checkbox') as HTMLInputElement;
+  const button = document.getElementById('modal-start-assessment-btn') as HTMLButtonElement;
+  expect(document.getElementById('quiz-pages-count')?.textContent).toBe('3');
+  expect(button.disabled).toBe(true);
+  box.checked = true;
+  page.toggleAssessmentAck();
+  expect(button.disabled).toBe(false);
+  expect(button.textContent).toContain('Start Assessment');
+  page.closeAssessmentInstructions();
+  page.showAssessmentInstructions();
+  expect([box.checked, button.disabled]).toEqual([false, true]);
+});
+
+test('a clock that is set forward ends no attempt, nor does it take time away', async () => {
+  const loadLessonPage = vi.fn();
+  publish({ loadLessonPage });
+  const session = await start();
+  const now = Date.now.bind(Date);
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + 3_600_000);
+  await page.autoSubmitQuiz();
+  expect(others.autoSubmitQuiz).not.toHaveBeenCalled();
+  expect(loadLessonPage).toHaveBeenCalledOnce();
+  expect(document.getElementById('timer-display')?.textContent).toMatch(/^(30:00|29:5\d)$/);
+  await page.saveAssessmentProgress();
+  const [{ start_time }] = await rowsOf(session);
+  expect(Math.abs(Date.parse(start_time) - now())).toBeLessThan(10_000);
+  vi.restoreAllMocks();
+});

@@ -1,0 +1,61 @@
+import { page } from '../../core/page';
+import { currentSession, stopSessionTimers } from '../../core/session/session';
+import { announce } from '../questions/announce';
+
+const WARNING_SECONDS = 600;
+const DANGER_SECONDS = 300;
+
+function write(text: string): void {
+  for (const display of document.querySelectorAll('#timer-display')) {
+    if (display.textContent !== text) display.textContent = text;
+  }
+}
+
+/** Puts the timer back into its header and shows it; the fixed bar takes it again if it must. */
+export function positionStickyTimer(): void {
+  const timer = document.getElementById('sticky-timer');
+  const header = document.getElementById('assessment-header');
+  if (!timer || !header) return;
+  if (!header.contains(timer)) header.prepend(timer);
+  timer.hidden = false;
+}
+
+export function updateTimerDisplay(seconds: number): void {
+  const left = Number.isFinite(seconds) ? Math.max(0, Math.floor(seconds)) : 0;
+  const two = (value: number) => String(value).padStart(2, '0');
+  write(`${two(Math.floor(left / 60))}:${two(left % 60)}`);
+
+  const timer = document.getElementById('sticky-timer');
+  if (!timer) return;
+  const state = left < DANGER_SECONDS ? 'timer-danger' : left < WARNING_SECONDS ? 'timer-warning' : '';
+  if (state && !timer.classList.contains(state)) {
+    announce(`Less than ${(state === 'timer-danger' ? DANGER_SECONDS : WARNING_SECONDS) / 60} minutes left`);
+  }
+  timer.classList.toggle('timer-danger', state === 'timer-danger');
+  timer.classList.toggle('timer-warning', state === 'timer-warning');
+}
+
+/** Counts down to the automatic submission. 0 seconds, or no number, means no limit. */
+export function startQuizTimerWithTime(seconds: number): void {
+  stopSessionTimers('timerInterval');
+  positionStickyTimer();
+  if (!Number.isFinite(seconds) || seconds <= 0) {
+    write('No Limit');
+    document.getElementById('sticky-timer')?.classList.remove('timer-warning', 'timer-danger');
+    return;
+  }
+  const total = Math.floor(seconds);
+  const started = Date.now();
+  const startedTicks = performance.now();
+  updateTimerDisplay(total);
+  // Each tick reads the clock: after sleep, or in a hidden tab, the next one is right again. Some browsers'
+  // own count stands still in sleep; the device's clock can be set back.
+  currentSession.timerInterval = setInterval(() => {
+    const elapsed = Math.max(Date.now() - started, performance.now() - startedTicks);
+    const left = total - Math.floor(elapsed / 1000);
+    updateTimerDisplay(left);
+    if (left > 0) return;
+    stopSessionTimers('timerInterval');
+    page.autoSubmitQuiz();
+  }, 500);
+}

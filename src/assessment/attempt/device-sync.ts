@@ -1,0 +1,194 @@
+import { html } from 'lit-html';
+import { readAttemptRows } from '../../core/api/attempt-rows';
+import { toDeviceTime, toPlatformTime } from '../../core/api/client';
+import { getUniqueDeviceId, removeKey } from '../../core/device/browser-storage';
+import { progressKey } from '../../core/device/storage-keys';
+import { page } from '../../core/page';
+import { type Finding, judgeAttempt, SAME_START_MS } from '../../core/session/judge-attempt';
+import { saveSession } from '../../core/session/save-session';
+import { currentSession, isAssessmentInProgress, type Session } from '../../core/session/session';
+import { stopSession } from '../../core/session/stop-session';
+import { wipe } from '../../core/session/wipe';
+import { storage } from '../../core/store';
+import { secondsLeft } from '../../domain/attempts/attempt-clock';
+import { deviceSwitch, reportOf, violationCount } from '../../domain/attempts/violation-report';
+import { parseStartTimeMs } from '../../domain/dates';
+import { type Result, readOwnResult } from '../../domain/results/result';
+import type { Row } from '../../domain/wire';
+import { hideLoading, showLoading } from '../../ui/busy';
+import { antiCheat } from '../anti-cheat/monitor';
+import { startQuizTimerWithTime } from './countdown';
+import { keepOwnRow } from './own-row';
+
+const CLAIM_MS = 10_000;
+const READINGS_TO_LEAVE = 2;
+const RECENT_MS = 30_000;
+
+const isRunning = () => isAssessmentInProgress() && !currentSession.isSubmitting;
+
+function showBusy(title: string, ...lines: string[]): void {
+  showLoading(
+    html`<span class="loading-title">${title}</span>
+      ${lines.map(line => html`<div class="loading-subtitle">${line}</div>`)}`,
+  );
+}
+
+/** Ends the attempt here in favour of a result that the platform has. */
+function lockResult(row: Row): Result {
+  const session = currentSession;
+  const result = readOwnResult(row, session.lesson!, session.student!.lrn);
+  storage.results = [result];
+  Object.assign(session, { assessmentStarted: false, showingResults: true, completedResult: result });
+  saveSession();
+  return result;
+}
+
+/**
+ * School computers set their clocks once the line is up, and students set them back. The row knows the start by
+ * the platform's clock: an attempt neither ends early nor gets longer by it.
+ */
+function followClock(row: Row): void {
+  const session = currentSession;
+  const stored = row.start_time || row.startTime;
+  const start = stored ? toDeviceTime(parseStartTimeMs(stored)) : Number.NaN;
+  if (!(Math.abs(start - Number(session.quizStartTime)) > SAME_START_MS)) return;
+  session.quizStartTime = start;
+  const left = secondsLeft(session.lesson?.quizTimer, start);
+  if (left) startQuizTimerWithTime(left);
+}
+
+/** The attempt goes on on another device. This one forgets it and leaves its row alone. */
+function leaveAttempt(): void {
+  const { student, lesson } = currentSession;
+  stopSession();
+  removeKey(localStorage, progressKey(student!.lrn, lesson!.code));
+  wipe('leaseLost');
+  showBusy(
+    'Assessment Active on Another Device',
+    'Your assessment was continued on another device.',
+    'This session has been logged out.',
+  );
+  setTimeout(() => {
+    hideLoading();
+    page.showPage('student-login-page');
+    page.showStudentLoginError(
+      'Your assessment was resumed on another device. Only one device is allowed at a time.',
+    );
+  }, 2500);
+}
+
+/** One device holds a running attempt: the one that its row names. This one keeps an eye on the row. */
+class DeviceSync {
+  isActive = false;
+  syncFrequency = 3000;
+  /** readings in a row that found the attempt on another device */
+  conflictCounter = 0;
+  lastClaimTime = 0;
+  private syncInterval?: ReturnType<typeof setInterval>;
+  /** when the row of a session was last read, since the page load, the sign-in or the start */
+  private readAt = new WeakMap<Session, number>();
+
+  initialize(): void {
+    if (this.isActive) return;
+    this.isActive = true;
+    this.claim();
+    this.startPeriodicSync();
+  }
+
+  /** The other device gets some seconds to notice that the attempt is here now. */
+  claim(): void {
+    this.lastClaimTime = Date.now();
+    this.conflictCounter = 0;
+  }
+
+  startPeriodicSync(): void {
+    clearInterval(this.syncInterval);
+    this.syncInterval = setInterval(() => void this.checkForUpdates(), this.syncFrequency);
+  }
+
+  stop(): void {
+    clearInterval(this.syncInterval);
+    this.isActive = false;
+    this.conflictCounter = 0;
+  }
+
+  get hasRead(): boolean {
+    return this.readAt.has(currentSession);
+  }
+
+  /** Not so after a long sleep or a change of the clock. */
+  get hasJustRead(): boolean {
+    return Math.abs(Date.now() - (this.readAt.get(currentSession) ?? 0)) < RECENT_MS;
+  }
+
+  noteReading(): void {
+    this.readAt.set(currentSession, Date.now());
+  }
+
+  /** What was read before may be long past: the next reading counts as the first. */
+  forgetReading(): void {
+    this.readAt.delete(currentSession);
+  }
+
+  /**
+   * Reads the attempt's row and does what it asks for: show the result, take the newer answers, or leave.
+   * Answers null when the row can't be read. Each reading counts as a check, and the next one waits for it.
+   */
+  async checkForUpdates(): Promise<Finding | null> {
+    const session = currentSession;
+    const { student, lesson, quizStartTime } = session;
+    if (!isRunning() || !student || !lesson || !quizStartTime) return null;
+    if (this.isActive) this.startPeriodicSync();
+    let rows: Row[];
+    try {
+      const teacherId = student.teacherId ?? (lesson.teacherId as number | undefined);
+      rows = await readAttemptRows({ lrn: student.lrn, lessonId: lesson.id, teacherId });
+    } catch {
+      return null;
+    }
+    if (session !== currentSession || !isRunning()) return null;
+
+    const isFirstReading = !this.hasRead;
+    this.noteReading();
+    const { finding, row } = judgeAttempt(rows, {
+      deviceId: getUniqueDeviceId(),
+      startedAt: toPlatformTime(parseStartTimeMs(session.quizStartTime)),
+      isFirstReading,
+      isFreshClaim: Math.abs(Date.now() - this.lastClaimTime) < CLAIM_MS,
+    });
+    if (finding === 'here') this.goOn(row!);
+    if (finding === 'ahead') await this.catchUp(row!);
+    if (finding === 'elsewhere' && ++this.conflictCounter >= READINGS_TO_LEAVE) leaveAttempt();
+    if (finding === 'completed') {
+      if (isFirstReading) page.showResults(lockResult(row!));
+      else this.handleRemoteSubmission(row!);
+    }
+    return finding;
+  }
+
+  /** What a reload has forgotten, the row still knows. */
+  private goOn(row: Row): void {
+    this.conflictCounter = 0;
+    keepOwnRow(row.id);
+    const { switched, count } = deviceSwitch(row);
+    currentSession.deviceSwitched ||= switched;
+    currentSession.deviceSwitchCount ||= count;
+    if (violationCount(reportOf(row)) > antiCheat.violations) antiCheat.takeReport(row);
+    followClock(row);
+  }
+
+  private async catchUp(row: Row): Promise<void> {
+    const claimed = page.takeCloudRow(row);
+    page.restoreAssessment();
+    await claimed;
+  }
+
+  handleRemoteSubmission(row: Row): void {
+    stopSession();
+    const result = lockResult(row);
+    showBusy('Assessment completed on another device', 'Redirecting to your results...');
+    setTimeout(() => page.showResults(result), 1500);
+  }
+}
+
+export const deviceSync = new DeviceSync();

@@ -1,0 +1,122 @@
+import { apiClient, type RestError } from '../../core/api/client';
+import { post } from '../../core/device/channel';
+import { page } from '../../core/page';
+import { saveSessionIfChanged } from '../../core/session/save-session';
+import { currentSession, isAssessmentInProgress } from '../../core/session/session';
+import { within } from '../../core/with-timeout';
+import type { Result } from '../../domain/results/result';
+import { antiCheat } from '../anti-cheat/monitor';
+import { progressRecord, startRecord, withTwins } from './attempt-record';
+import { deviceSync } from './device-sync';
+import { forgetOwnRow, keepOwnRow, ownRow } from './own-row';
+import { getStudentAssignedSet } from './question-sets';
+import { beginSending } from './save-state';
+
+type AttemptRecord = ReturnType<typeof startRecord>;
+
+const SUBMISSION_WAITS_MS = 15_000;
+
+let writing: Promise<unknown> = Promise.resolve();
+
+/** For the submission: a write of progress that lands after the result would open the attempt again. */
+export const progressWritten = (): Promise<unknown> => within(SUBMISSION_WAITS_MS, writing).catch(() => {});
+
+/** Writes the attempt's one row: an update where it is known and still there, else a new one. */
+async function write(created: AttemptRecord, updated: AttemptRecord): Promise<void> {
+  const session = currentSession;
+  const known = ownRow()?.id;
+  let id: Result['id'] | undefined;
+  if (known) {
+    try {
+      await apiClient.updateResult(known, updated);
+      id = known;
+    } catch (error) {
+      if ((error as RestError).status !== 404) throw error;
+      // The teacher has removed it while its questions are on the screen.
+      if (session === currentSession) forgetOwnRow();
+    }
+  }
+  id ??= (await apiClient.createResult(created)).id;
+  if (session !== currentSession) return;
+  if (id) {
+    keepOwnRow(id, {
+      ...updated,
+      startTime: updated.start_time,
+      currentPage: updated.current_page,
+      answers: session.currentAnswers,
+      violationReport: antiCheat.getViolationReport(),
+    });
+  }
+  void page.saveResultToSupabase(updated);
+}
+
+/** Records that the attempt has begun. No heartbeat comes in between, or there would be two rows. */
+export async function saveAssessmentStartToCloud(): Promise<void> {
+  const session = currentSession;
+  if (!session.student || !session.lesson || typeof session.quizStartTime !== 'number') {
+    console.error('❌ Cannot save assessment start: no student, lesson or start time');
+    return;
+  }
+  if (page.isDemoSession()) return;
+  session.isSavingProgress = true;
+  const told = beginSending();
+  try {
+    const record = startRecord();
+    writing = write(record, withTwins(record));
+    await writing;
+    told(true);
+  } catch (error) {
+    told(false);
+    throw error;
+  } finally {
+    session.isSavingProgress = false;
+  }
+}
+
+const isRunning = () =>
+  isAssessmentInProgress() &&
+  !currentSession.isSubmitting &&
+  typeof currentSession.quizStartTime === 'number' &&
+  !page.isDemoSession();
+
+/**
+ * One heartbeat: the attempt as it stands goes to its row, unless the row says that it has ended or moved on.
+ * Never throws; one that comes while another is under way is left out.
+ */
+export async function saveAssessmentProgress(): Promise<void> {
+  const session = currentSession;
+  if (!isRunning() || session.isSavingProgress) return;
+  session.isSavingProgress = true;
+  let told = beginSending();
+  try {
+    const finding = await deviceSync.checkForUpdates();
+    if (session !== currentSession || !isRunning()) return;
+    if (finding === 'elsewhere' || finding === 'overruled') return;
+    if (!finding && !ownRow())
+      throw new Error('The row could not be read, and a second one must not be made');
+
+    told = beginSending();
+    const { student, lesson, assignedSet } = session;
+    const record = progressRecord(assignedSet || getStudentAssignedSet(student, lesson));
+    writing = write(record, record);
+    await writing;
+    told(true);
+    post({
+      type: 'assessment_progress',
+      studentLrn: record.student_lrn,
+      studentName: record.student_name,
+      lessonId: record.lesson_id,
+      lessonTitle: record.lesson_title,
+      lessonCode: record.classroom_code,
+      currentPage: record.current_page,
+      teacherId: record.teacher_id,
+      timestamp: new Date().toISOString(),
+    });
+  } catch (error) {
+    told(false);
+    console.warn('☁️ The progress waits for the next heartbeat:', (error as Error).message);
+  } finally {
+    session.isSavingProgress = false;
+    saveSessionIfChanged();
+  }
+}

@@ -1,0 +1,72 @@
+import lock from 'icon:lock';
+import play from 'icon:play';
+import { render } from 'lit-html';
+import { page } from '../../core/page';
+import { currentSession, SUBMISSIONS_CLOSED } from '../../core/session/session';
+import { isLessonExpired } from '../../domain/dates';
+import { type Lesson, questionItems } from '../../domain/lessons/lesson';
+import { hideDialog, showDialog } from '../../ui/dialog';
+import { showToastNotification } from '../../ui/messages';
+import { prepareStudentQuestionPages } from './question-sets';
+
+const byId = (id: string) => document.getElementById(id);
+const acknowledgement = () => byId('ai-ack-checkbox') as HTMLInputElement | null;
+
+function write(id: string, text: string | number): void {
+  const place = byId(id);
+  if (place) place.textContent = String(text);
+}
+
+function typeNames(lesson: Lesson): string {
+  const types = new Set(questionItems(lesson).map(({ type }) => type));
+  const names = [...types]
+    .filter(Boolean)
+    .map(type => type.replaceAll('-', ' ').replace(/\b\w/g, letter => letter.toUpperCase()));
+  return names.join(', ') || 'Multiple Choice';
+}
+
+/** Opens the rules, with the figures of what this very student will get. */
+export function showAssessmentInstructions(): void {
+  const { lesson } = currentSession;
+  const dialog = byId('assessment-instructions-modal');
+  if (!lesson || !dialog) return;
+  if (isLessonExpired(lesson)) {
+    page.refuseStudent(SUBMISSIONS_CLOSED);
+    return;
+  }
+  prepareStudentQuestionPages(lesson);
+  write('quiz-time-display', `${lesson.quizTimer || 0} min`);
+  write('quiz-questions-count', questionItems(lesson).length);
+  write('quiz-pages-count', lesson.questionPages?.length ?? 1);
+  write('quiz-types-display', typeNames(lesson));
+  const box = acknowledgement();
+  if (box) box.checked = false;
+  lockStartAssessmentButton(true);
+  showDialog(dialog);
+}
+
+export function closeAssessmentInstructions(): void {
+  hideDialog(byId('assessment-instructions-modal'));
+}
+
+export function lockStartAssessmentButton(locked: boolean): void {
+  const button = byId('modal-start-assessment-btn') as HTMLButtonElement | null;
+  const icon = byId('start-btn-icon');
+  if (!button || !icon) return;
+  button.disabled = locked;
+  render(locked ? lock : play, icon);
+  write('start-btn-label', locked ? 'Confirm Rules to Start' : 'Start Assessment');
+}
+
+export function toggleAssessmentAck(): void {
+  lockStartAssessmentButton(!acknowledgement()?.checked);
+}
+
+export function tryStartAssessment(): void {
+  if (acknowledgement()?.checked) {
+    void page.startAssessment();
+    return;
+  }
+  showToastNotification('🔒 Please confirm you have read the rules first.');
+  acknowledgement()?.closest('.ai-ack')?.scrollIntoView({ behavior: 'smooth', block: 'center' });
+}

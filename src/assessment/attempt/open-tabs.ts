@@ -1,0 +1,37 @@
+import { removeKey } from '../../core/device/browser-storage';
+import { type DashboardMessage, DEVICE_CHANNEL, listen, post } from '../../core/device/channel';
+import { KEYS } from '../../core/device/storage-keys';
+import { page } from '../../core/page';
+import { currentSession, isAssessmentInProgress } from '../../core/session/session';
+import { stopSession } from '../../core/session/stop-session';
+import { wipe } from '../../core/session/wipe';
+import { hideLoading } from '../../ui/busy';
+
+let opened = { by: currentSession, at: 0 };
+let isListening = false;
+
+/** Tabs share the device's id and its store, so two of them would overwrite each other's answers. */
+function giveWay({ type, studentLrn, lessonId, openedAt }: DashboardMessage): void {
+  const { student, lesson } = currentSession;
+  const isNewer = opened.by === currentSession && Number(openedAt) > opened.at;
+  if (type !== 'attempt_opened' || !isNewer || !isAssessmentInProgress()) return;
+  if (studentLrn !== student?.lrn || lessonId !== lesson?.id) return;
+  stopSession();
+  wipe('otherTab');
+  hideLoading();
+  page.showPage('student-login-page');
+  // Once the other tab is closed, a reload of this one goes on with the attempt.
+  removeKey(sessionStorage, KEYS.session);
+  page.showStudentLoginError('This assessment is open in another tab.');
+}
+
+/** Tells the browser's other tabs that the attempt is open here now; the newest one keeps it. */
+export function announceAttempt(): void {
+  const { student, lesson } = currentSession;
+  if (opened.by !== currentSession) opened = { by: currentSession, at: 0 };
+  opened.at ||= Date.now();
+  if (!isListening) listen(DEVICE_CHANNEL, giveWay);
+  isListening = true;
+  const attempt = { studentLrn: student?.lrn, lessonId: lesson?.id, openedAt: opened.at };
+  post({ type: 'attempt_opened', ...attempt }, DEVICE_CHANNEL);
+}

@@ -1,0 +1,61 @@
+import { page } from '../../core/page';
+import { confirmedResult } from '../../core/session/confirmed-result';
+import { currentSession, isClosedToStudent, SUBMISSIONS_CLOSED } from '../../core/session/session';
+import { secondsLeft } from '../../domain/attempts/attempt-clock';
+import { parseStartTimeMs } from '../../domain/dates';
+import type { Lesson } from '../../domain/lessons/lesson';
+import { updateLifelineDisplay } from '../questions/lifelines';
+import { loadQuizPage } from '../questions/question-screen';
+import { showQuestionScreen } from '../screen';
+import { startAttemptServices } from './attempt-services';
+import { startQuizTimerWithTime } from './countdown';
+import { saveAssessmentProgress } from './heartbeat';
+import { prepareStudentQuestionPages } from './question-sets';
+import { noteChange } from './save-state';
+
+/** The questions as the student left them. The clock has run on since the attempt's first start. */
+function showQuestions(lesson: Lesson): void {
+  const session = currentSession;
+  const pages = prepareStudentQuestionPages(lesson);
+  showQuestionScreen();
+  session.totalQuizPages = pages.length || 1;
+  session.currentQuizPage = Math.min(Math.max(session.currentQuizPage || 1, 1), session.totalQuizPages);
+  // Nobody knows yet how much of it has arrived.
+  noteChange();
+  loadQuizPage(session.currentQuizPage);
+  updateLifelineDisplay();
+}
+
+/**
+ * Puts the session's running attempt back on the lesson page. Several callers may ask for it in a row: timers
+ * are replaced, and nothing runs twice.
+ */
+export function restoreAssessment(): void {
+  const session = currentSession;
+  const { lesson } = session;
+  if (!lesson) {
+    page.showLanding();
+    return;
+  }
+  const result = session.completedResult ?? confirmedResult();
+  if (result) {
+    page.showResults(result);
+    return;
+  }
+  if (isClosedToStudent(lesson)) {
+    page.refuseStudent(SUBMISSIONS_CLOSED);
+    return;
+  }
+  showQuestions(lesson);
+
+  const start = parseStartTimeMs(session.quizStartTime);
+  session.quizStartTime = start;
+  const left = secondsLeft(lesson.quizTimer, start);
+  if (!left) {
+    setTimeout(() => page.autoSubmitQuiz(), 100);
+    return;
+  }
+  startQuizTimerWithTime(left);
+  startAttemptServices();
+  void saveAssessmentProgress();
+}

@@ -1,0 +1,52 @@
+import { isDeviceFull } from '../../core/session/save-session';
+import { announce } from '../questions/announce';
+
+/** Changes of answers, locks and lifelines in this page, and how many of them the platform has. */
+let changes = 1;
+let arrived = 0;
+let failing = false;
+/** The last thing a screen reader heard was bad news. */
+let troubled = false;
+
+function trouble(): string {
+  if (!navigator.onLine) return 'Offline: answers are kept on this device';
+  if (arrived === changes) return '';
+  if (isDeviceFull()) return 'This device is full: keep this page open until all is sent';
+  return failing ? 'Not sent yet: answers are kept on this device' : '';
+}
+
+/** Says in words how safe the answers are; a screen reader hears bad news and its end, not every save. */
+export function showSaveState(): void {
+  const place = document.getElementById('save-state');
+  if (!place) return;
+  const bad = trouble();
+  const allSaved = !bad && arrived === changes;
+  const text = bad || (allSaved ? 'All answers saved' : 'Saved on this device');
+  if (place.textContent === text) return;
+  place.textContent = text;
+  place.classList.toggle('save-trouble', Boolean(bad));
+  if (bad || (troubled && allSaved)) announce(text);
+  troubled = Boolean(bad) || (troubled && !allSaved);
+}
+
+/** To be called whenever an answer, a lock or the lifelines have changed. */
+export function noteChange(): void {
+  changes += 1;
+  showSaveState();
+}
+
+/**
+ * To be called before the record of a running attempt is put together. The returned function is to be told
+ * whether the platform took it; what was changed meanwhile still waits.
+ */
+export function beginSending(): (taken: boolean) => void {
+  const upTo = changes;
+  return taken => {
+    if (taken) arrived = Math.max(arrived, upTo);
+    failing = !taken;
+    showSaveState();
+  };
+}
+
+for (const event of ['online', 'offline']) window.addEventListener(event, showSaveState);
+document.addEventListener('device-full', showSaveState);

@@ -1,0 +1,52 @@
+import { page, wrap } from '../../core/page';
+import { currentSession, isAssessmentInProgress } from '../../core/session/session';
+import { within } from '../../core/with-timeout';
+import { secondsLeft } from '../../domain/attempts/attempt-clock';
+import { hideLoading, showLoading } from '../../ui/busy';
+import { deviceSync } from './device-sync';
+
+const LOOKING_MS = 5000;
+
+const readAgain = () => within(LOOKING_MS, deviceSync.checkForUpdates());
+
+async function look(): Promise<void> {
+  const session = currentSession;
+  showLoading('Checking your attempt...');
+  try {
+    if (!deviceSync.hasRead) await page.settleAttempt();
+    // The second reading makes sure, and leaves the attempt to the other device.
+    else if ((await readAgain()) === 'elsewhere') await readAgain();
+  } catch (error) {
+    console.warn('☁️ The attempt is handed in as it stands here:', (error as Error).message);
+  }
+  // Whoever had to leave reads why.
+  if (session !== currentSession) return;
+  deviceSync.noteReading();
+  hideLoading();
+}
+
+let looking: Promise<void> | null = null;
+
+/**
+ * Time may have run out while the page was closed or the device slept. The attempt may have gone on elsewhere
+ * since, been handed in or been taken back by the teacher, and perhaps it is only the device's clock that has
+ * changed. So the platform is asked before it is handed in from here.
+ */
+export function lookBeforeSubmittingLate(): void {
+  wrap('autoSubmitQuiz', async next => {
+    const session = currentSession;
+    if (isAssessmentInProgress() && !deviceSync.hasJustRead && !page.isDemoSession()) {
+      looking ??= look().finally(() => {
+        looking = null;
+      });
+      await looking;
+      if (session !== currentSession) return;
+      const { lesson, quizStartTime } = session;
+      if (!isAssessmentInProgress() || secondsLeft(lesson?.quizTimer, Number(quizStartTime))) {
+        page.loadLessonPage();
+        return;
+      }
+    }
+    return next();
+  });
+}

@@ -1,0 +1,87 @@
+import heart from 'icon:heart';
+import { html, render } from 'lit-html';
+import { page } from '../../core/page';
+import { saveQuickly } from '../../core/session/save-session';
+import { currentSession } from '../../core/session/session';
+import { lifelineCount, unlock } from '../../domain/attempts/attempt';
+import { hideDialog, showDialog } from '../../ui/dialog';
+import { showToastNotification } from '../../ui/messages';
+import { noteChange } from '../attempt/save-state';
+
+declare module '../../core/page' {
+  interface PageOperations {
+    /** the question whose lifeline is being asked for */
+    _pendingLifelineIndex: number | null;
+  }
+}
+
+page._pendingLifelineIndex = null;
+
+const byId = (id: string) => document.getElementById(id);
+const credits = () => lifelineCount(currentSession.lifelineCredits);
+
+export function updateLifelineDisplay(): void {
+  const holder = byId('lifeline-counter-container');
+  if (!holder) return;
+  const { assessmentStarted, showingResults } = currentSession;
+  holder.hidden = !assessmentStarted || showingResults;
+  if (holder.hidden) return;
+  const left = credits();
+  render(
+    html`<span
+      id="lifeline-counter"
+      class="badge ${left > 0 ? 'danger' : ''}"
+      title="${left} Lifeline Credit(s) remaining to change locked answers"
+      >${heart} Lifelines: <span id="lifeline-count-num">${left}</span></span
+    >`,
+    holder,
+  );
+}
+
+/** Asks in a dialog of the page: a box of the browser would take the focus, and count as a violation. */
+export function useLifelineToUnlock(globalIndex: number): void {
+  const left = credits();
+  if (left <= 0) {
+    showToastNotification('🚫 You have 0 Lifelines left! Locked answers cannot be changed.', 'error');
+    return;
+  }
+  page._pendingLifelineIndex = globalIndex;
+  const question = byId('lc-question-num');
+  const after = byId('lc-credits-after');
+  if (question) question.textContent = `Q${globalIndex + 1}`;
+  if (after) after.textContent = `${left - 1} left`;
+  const dialog = byId('lifeline-confirm-modal');
+  if (dialog) showDialog(dialog);
+}
+
+export function closeLifelineModal(): void {
+  hideDialog(byId('lifeline-confirm-modal'));
+  page._pendingLifelineIndex = null;
+}
+
+/** The answer stays, so that it can be set again unchanged. */
+export function confirmUseLifeline(): void {
+  const globalIndex = page._pendingLifelineIndex;
+  closeLifelineModal();
+  if (globalIndex === null) return;
+  const left = credits() - 1;
+  if (left < 0) {
+    showToastNotification('🚫 You have 0 Lifelines left!', 'error');
+    return;
+  }
+  const session = currentSession;
+  session.lifelineCredits = left;
+  session.lockedAnswers = unlock(session.lockedAnswers, globalIndex);
+  updateLifelineDisplay();
+  saveQuickly();
+  noteChange();
+  page.loadQuizPage(session.currentQuizPage || 1);
+  const card = byId(`question-card-${globalIndex}`);
+  (
+    card?.querySelector<HTMLElement>('input:checked') ?? card?.querySelector<HTMLElement>('input, textarea')
+  )?.focus();
+  showToastNotification(
+    `❤️ 1 Lifeline Credit used. You can now change your answer for Question ${globalIndex + 1} (${left} left).`,
+    'info',
+  );
+}

@@ -1,0 +1,79 @@
+import { page } from '../../core/page';
+import { saveQuickly } from '../../core/session/save-session';
+import { currentSession } from '../../core/session/session';
+import { firstUnsetIndex, isLocked, lessonQuestions, type QuestionRef } from '../../domain/attempts/attempt';
+import { showToastNotification } from '../../ui/messages';
+import { afterPaint } from '../screen';
+import { isQuestionUnlockedForStudent } from './locks';
+
+const shownPage = () => currentSession.currentQuizPage || 1;
+
+/** The page's first question takes the focus: keyboard and screen reader go on from there. */
+function startReading(behavior: ScrollBehavior): void {
+  const card = document.querySelector<HTMLElement>('#quiz-questions .question-card');
+  card?.scrollIntoView({ behavior, block: 'start' });
+  card?.focus({ preventScroll: true });
+}
+
+function turnTo(pageNumber: number): void {
+  currentSession.currentQuizPage = pageNumber;
+  page.loadQuizPage(pageNumber);
+  afterPaint(saveQuickly);
+}
+
+export function previousQuizPage(): void {
+  if (shownPage() <= 1) return;
+  turnTo(shownPage() - 1);
+  startReading('auto');
+}
+
+/** The first question of the shown page whose answer is not set. */
+function unsetOnPage(): QuestionRef | undefined {
+  const { lesson, lockedAnswers } = currentSession;
+  return lessonQuestions(lesson).find(
+    ({ pageNumber, globalIndex }) => pageNumber === shownPage() && !isLocked(lockedAnswers, globalIndex),
+  );
+}
+
+export function nextQuizPage(): void {
+  const unset = unsetOnPage();
+  if (unset) {
+    const n = unset.globalIndex + 1;
+    showToastNotification(
+      `🔒 Please set your answer for Question ${n} before proceeding to the next page.`,
+      'warning',
+    );
+    return;
+  }
+  if (shownPage() >= (currentSession.totalQuizPages || 1)) return;
+  turnTo(shownPage() + 1);
+  startReading('auto');
+}
+
+export function goToQuizQuestion(pageNumber: number, globalIndex: number): void {
+  if (!isQuestionUnlockedForStudent(globalIndex)) {
+    const n = firstUnsetIndex(currentSession.lockedAnswers, globalIndex) + 1;
+    showToastNotification(`🔒 Please set your answer for Question ${n} first before proceeding.`, 'warning');
+    return;
+  }
+  if (pageNumber !== shownPage()) turnTo(pageNumber);
+  setTimeout(() => startReading('smooth'), 50);
+}
+
+/** On the last page the assessment is handed in; on the others the next one follows. Neither calls before its time. */
+export function updateQuizNavigation(): void {
+  const current = shownPage();
+  const total = currentSession.totalQuizPages || 1;
+  const byId = (id: string) => document.getElementById(id);
+  const write = (id: string, value: number) => {
+    const place = byId(id);
+    if (place) place.textContent = String(value);
+  };
+  write('current-page-num', current);
+  write('total-pages-num', total);
+  byId('prev-page-btn')?.toggleAttribute('hidden', current === 1);
+  byId('next-page-btn')?.toggleAttribute('hidden', current === total);
+  byId('submit-quiz-btn')?.toggleAttribute('hidden', current !== total);
+  const isDone = !unsetOnPage();
+  for (const id of ['next-page-btn', 'submit-quiz-btn']) byId(id)?.classList.toggle('btn-primary', isDone);
+}

@@ -1,0 +1,311 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import '../../core';
+import '../../ui';
+import { listenForActions } from '../../core/actions';
+import { page, publish } from '../../core/page';
+import { currentSession, emptySession, replaceSession, type Session } from '../../core/session/session';
+import { stopSession } from '../../core/session/stop-session';
+import type { Lesson } from '../../domain/lessons/lesson';
+import type { Question, QuestionPage, QuestionType } from '../../domain/question-format/question';
+import { showScreen, until } from '../../testing/screen';
+import '..';
+import { beginSending } from '../attempt/save-state';
+import dialog from './lifeline.html?markup';
+import screen from './question-screen.html?markup';
+
+const others = {
+  isDemoSession: () => true,
+  showLanding: vi.fn(),
+  showResults: vi.fn(),
+  closeStudentLogoutModal: vi.fn(),
+  autoSubmitQuiz: vi.fn(),
+  submitQuiz: vi.fn(),
+};
+listenForActions();
+
+const letters = [
+  { letter: 'A', text: 'Largest planet' },
+  { letter: 'B', text: 'Red planet' },
+];
+const planets = ['Mars', 'Jupiter'];
+
+const choice = (question: string): Question => ({
+  type: 'multiple-choice',
+  question,
+  options: ['One', 'Two', 'Three'],
+});
+
+const enumeration = (question: string, count: number): Question[] =>
+  Array.from({ length: count }, (_, itemIndex) => ({
+    type: 'enumeration-item',
+    question,
+    itemIndex,
+    totalItems: count,
+  }));
+
+const pageOf = (type: QuestionType, ...questions: Question[]): QuestionPage => ({
+  pageNumber: 1,
+  type,
+  questions,
+});
+
+function open(
+  questionPages: QuestionPage[],
+  session: Partial<Session> = {},
+  lesson: Partial<Lesson> = {},
+): void {
+  replaceSession({
+    ...emptySession(),
+    student: { lrn: '123456789012' },
+    lesson: { id: 7, code: 'ABC123', quizTimer: 30, questionPages, ...lesson } as Lesson,
+    assignedSet: 'SET 1',
+    assessmentStarted: true,
+    quizStartTime: Date.now(),
+    ...session,
+  });
+  page.loadQuiz();
+}
+
+const find = <E extends Element = HTMLElement>(selector: string) => document.querySelector<E>(selector)!;
+const text = (selector: string) => find(selector)?.textContent?.replace(/\s+/g, ' ').trim();
+const isShown = (id: string) => !find(`#${id}`).hidden;
+const press = (selector: string) => find(selector).click();
+
+function type(name: string, value: string): void {
+  const field = find<HTMLInputElement>(`[name="${name}"]`);
+  field.value = value;
+  field.dispatchEvent(new InputEvent('input', { bubbles: true }));
+}
+
+beforeEach(() => {
+  vi.useRealTimers();
+  stopSession();
+  vi.clearAllMocks();
+  publish(others);
+  sessionStorage.clear();
+  localStorage.clear();
+  const lessonPage = `<div id="student-lesson-page" class="page active">${screen}</div>`;
+  showScreen(`${lessonPage}<div id="modal-overlay" class="modal-overlay"></div>${dialog}`);
+  find('#assessment-section').hidden = false;
+});
+
+describe('answers', () => {
+  const question = 'Why?';
+  const item = { question, leftItem: 'Mars', allLeftItems: planets, rightItems: letters, pairIndex: 0 };
+  const grouped: Question = { type: 'matching', question, leftItems: planets, rightItems: letters };
+  const pairs: Question = { type: 'matching', question, pairs: [{ left: 'H2O' }, { left: 'NaCl' }] };
+
+  test.each<[string, Question, Record<string, string>, string]>([
+    ['identification', { type: 'identification', question }, { 'question-0': ' gravity ' }, ' gravity '],
+    ['fill in the blank', { type: 'fill-blanks', question }, { 'question-0': '100' }, '100'],
+    ['matching item', { type: 'matching-item', ...item }, { 'question-0': 'b' }, 'b'],
+    ['enumeration item', enumeration(question, 1)[0], { 'question-0': '<b>"Red"</b>' }, '<b>"Red"</b>'],
+    ['enumeration', { type: 'enumeration', question }, { 'question-0': 'red\nblue' }, 'red\nblue'],
+    ['essay', { type: 'essay', question }, { 'question-0': 'Because.' }, 'Because.'],
+    ['matching columns', grouped, { 'question-0-pair-1': 'A' }, '|A'],
+    ['matching pairs', pairs, { 'question-0-pair-0': 'water', 'question-0-pair-1': 'salt' }, 'water|salt'],
+    ['matching without either', { type: 'matching', question }, { 'question-0': '1-B' }, '1-B'],
+  ])('%s: kept as typed, set, and shown again locked', (_, given, typed, stored) => {
+    open([pageOf(given.type, given)]);
+    for (const [name, value] of Object.entries(typed)) type(name, value);
+    expect(currentSession.currentAnswers).toEqual({ 'question-0': stored });
+    expect(text('#q-status-0')).toBe('Answered');
+    expect(sessionStorage.getItem('ovrana_session')).toContain(JSON.stringify(stored));
+
+    press('#btn-set-answer-0');
+    expect(text('#q-status-0')).toBe('Answer Set');
+    for (const [name, value] of Object.entries(typed)) {
+      const field = find<HTMLInputElement>(`[name="${name}"]`);
+      expect([field.value, field.disabled, field.readOnly]).toEqual([value, true, true]);
+    }
+  });
+
+  test('a choice is kept by its position, and the other page brings its own', () => {
+    open([pageOf('multiple-choice', choice('First'), choice('Second'))], {
+      currentAnswers: { 'question-1': 0 },
+    });
+    press('[name="question-0"][value="2"]');
+    expect(currentSession.currentAnswers['question-0']).toBe('2');
+    press('#btn-set-answer-0');
+    press('#next-page-btn');
+    expect(text('.question-text')).toBe('Q2: Second');
+    expect(find<HTMLInputElement>('[name="question-1"]:checked').value).toBe('0');
+    expect(text('#q-status-1')).toBe('Option Selected (Click Set Answer)');
+  });
+
+  test('true or false takes two labels of its own, and else True and False', () => {
+    open([
+      pageOf('true-false', { type: 'true-false', question: 'a', options: ['Fact', 'Opinion'] }),
+      pageOf('true-false', { type: 'true-false', question: 'b', options: ['True'] }),
+    ]);
+    expect(text('.answer-options')).toBe('A) Fact B) Opinion');
+    page.loadQuizPage(2);
+    expect(text('.answer-options')).toBe('A) True B) False');
+  });
+
+  test('Enter in a text box goes on to Set Answer instead of handing everything in', () => {
+    open([pageOf('identification', { type: 'identification', question: 'a' }), pageOf('essay', choice('b'))]);
+    type('question-0', 'x');
+    const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
+    find('[name="question-0"]').dispatchEvent(enter);
+    expect(enter.defaultPrevented).toBe(true);
+    expect(document.activeElement?.id).toBe('btn-set-answer-0');
+  });
+
+  test('nothing, blanks and emptied boxes are no answer to set', () => {
+    open([pageOf('matching', grouped, { type: 'essay', question })]);
+    type('question-0-pair-0', 'A');
+    type('question-0-pair-0', '');
+    type('question-1', '  ');
+    press('#btn-set-answer-0');
+    press('#btn-set-answer-1');
+    expect(currentSession.lockedAnswers).toEqual({});
+    expect(text('.toast')).toContain('Please enter or select your answer first');
+  });
+
+  test('an answer that no event told of is taken from the card', () => {
+    open([pageOf('identification', { type: 'identification', question })]);
+    find<HTMLInputElement>('[name="question-0"]').value = ' filled in ';
+    press('#btn-set-answer-0');
+    expect(currentSession.currentAnswers['question-0']).toBe('filled in');
+  });
+});
+
+describe('the way through the questions', () => {
+  const lesson = [pageOf('multiple-choice', choice('a'), choice('b'), choice('c'))];
+  const answers = { 'question-0': '0', 'question-1': '0', 'question-2': '0' };
+  const palette = () =>
+    Array.from(document.querySelectorAll<HTMLButtonElement>('.quiz-palette-item'), button => [
+      button.getAttribute('aria-label')!.replace(/^Question /, ''),
+      button.disabled,
+    ]);
+
+  test('one question opens the next, and the last page hands in', async () => {
+    open(lesson, { currentAnswers: answers });
+    await until(() => palette().length);
+    expect(palette()).toEqual([
+      ['1 - Available', false],
+      ['2 - Locked', true],
+      ['3 - Locked', true],
+    ]);
+    press('#next-page-btn');
+    expect(text('.toast')).toBe(
+      '🔒 Please set your answer for Question 1 before proceeding to the next page.',
+    );
+    expect(currentSession.currentQuizPage).toBe(1);
+
+    for (const index of [0, 1]) {
+      press(`#btn-set-answer-${index}`);
+      expect(document.activeElement?.id).toBe('next-page-btn');
+      press('#next-page-btn');
+    }
+    expect(text('#page-indicator')).toBe('Page 3 of 3');
+    expect(['prev-page-btn', 'next-page-btn', 'submit-quiz-btn'].map(isShown)).toEqual([true, false, true]);
+    press('#submit-quiz-btn');
+    expect(others.submitQuiz).toHaveBeenCalledOnce();
+  });
+
+  test('a lifeline opens an answer again and closes the way behind it', async () => {
+    const all = { 0: true, 'question-1': true, 2: true };
+    open(lesson, { currentAnswers: answers, lockedAnswers: all, lifelineCredits: 1, currentQuizPage: 2 });
+    press('.change-answer');
+    expect([text('#lc-question-num'), text('#lc-credits-after')]).toEqual(['Q2', '0 left']);
+    press('[data-action="closeLifelineModal"]');
+    expect(currentSession.lifelineCredits).toBe(1);
+
+    press('.change-answer');
+    press('#lc-confirm-btn');
+    expect(find('#lifeline-confirm-modal').classList).not.toContain('active');
+    expect(find<HTMLInputElement>('[name="question-1"]:checked').disabled).toBe(false);
+    expect(text('#lifeline-counter')).toBe('Lifelines: 0');
+    (await until(() => find('#palette-btn-2'))).click();
+    expect(text('.toast')).toBe('🔒 Please set your answer for Question 2 first before proceeding.');
+
+    press('#btn-set-answer-1');
+    expect(text('.set-answer-bar')).toContain('0 Lifelines left (Answer cannot be changed)');
+    page.useLifelineToUnlock(1);
+    expect(find('#lifeline-confirm-modal').classList).not.toContain('active');
+  });
+
+  test('on a shuffled page every item shows whose it is', () => {
+    const items = [...enumeration('List 3 colors', 3), ...enumeration('Name 3 planets', 3)];
+    open([pageOf('enumeration', ...items)], { assignedSet: 'SET 2' });
+    let shown = '';
+    const shownFor = Array.from(document.querySelectorAll('.question-card'), card => {
+      shown = card.querySelector('.context-question')?.textContent ?? shown;
+      return shown;
+    });
+    const shuffled = currentSession.lesson!.questionPages![0].questions;
+    expect(shuffled).not.toEqual(items);
+    expect(shownFor).toEqual(shuffled.map(({ question }) => question));
+  });
+
+  test('a saved page beyond the last opens the last, and a lesson without questions says so', () => {
+    open(lesson, { currentQuizPage: 9 });
+    expect(text('#page-indicator')).toBe('Page 3 of 3');
+    open([], {}, { questions: [] });
+    expect(text('#quiz-questions')).toContain('No questions available');
+    expect(isShown('quiz-palette-container')).toBe(false);
+  });
+});
+
+describe('the time', () => {
+  const lesson = [pageOf('essay', { type: 'essay', question: 'Why?' })];
+
+  test('runs from the start of the attempt, warns, and hands in once', () => {
+    vi.useFakeTimers({ now: Date.parse('2026-03-02T08:00:00+08:00') });
+    open(lesson, { quizStartTime: Date.now() - 19.5 * 60_000 });
+    expect(text('#timer-display')).toBe('10:30');
+    const look = (minutes: number) => {
+      vi.advanceTimersByTime(minutes * 60_000);
+      return find('#sticky-timer').className.replace('sticky-timer', '').trim();
+    };
+    expect([look(0.5), look(1), look(4), look(1)]).toEqual([
+      '',
+      'timer-warning',
+      'timer-warning',
+      'timer-danger',
+    ]);
+    expect(text('#quiz-news')).toBe('Less than 5 minutes left');
+    look(10);
+    expect(text('#timer-display')).toBe('00:00');
+    expect(others.autoSubmitQuiz).toHaveBeenCalledOnce();
+  });
+
+  test('is right again after a sleep in which no timer ran', () => {
+    vi.useFakeTimers();
+    page.startQuizTimerWithTime(6000);
+    expect(text('#timer-display')).toBe('100:00');
+    vi.setSystemTime(Date.now() + 3_600_000);
+    vi.advanceTimersByTime(500);
+    expect(text('#timer-display')).toBe('40:00');
+  });
+
+  test('has no limit where the lesson sets none, and is over where it ran out meanwhile', () => {
+    vi.useFakeTimers();
+    open(lesson, { quizStartTime: Date.now() - 9_000_000 }, { quizTimer: 0 });
+    expect(text('#timer-display')).toBe('No Limit');
+    vi.advanceTimersByTime(60_000);
+    expect(others.autoSubmitQuiz).not.toHaveBeenCalled();
+    open(lesson, { quizStartTime: Date.now() - 9_000_000 });
+    vi.advanceTimersByTime(200);
+    expect(others.autoSubmitQuiz).toHaveBeenCalledOnce();
+  });
+});
+
+test('what is saved is said in words', () => {
+  open([pageOf('identification', { type: 'identification', question: 'a' })]);
+  beginSending()(true);
+  expect(text('#save-state')).toBe('All answers saved');
+  type('question-0', 'x');
+  expect(text('#save-state')).toBe('Saved on this device');
+  const sent = beginSending();
+  type('question-0', 'xy');
+  sent(true);
+  expect(text('#save-state')).toBe('Saved on this device');
+  beginSending()(false);
+  expect(text('#save-state')).toBe('Not sent yet: answers are kept on this device');
+  expect(text('#quiz-news')).toBe(text('#save-state'));
+  beginSending()(true);
+  expect(text('#quiz-news')).toBe('All answers saved');
+});

@@ -1,0 +1,121 @@
+import { html, nothing, render, type TemplateResult } from 'lit-html';
+import { page } from '../../core/page';
+import { saveSession } from '../../core/session/save-session';
+import { currentSession } from '../../core/session/session';
+import { lifelineCount } from '../../domain/attempts/attempt';
+import { secondsLeft } from '../../domain/attempts/attempt-clock';
+import { parseStartTimeMs } from '../../domain/dates';
+import type { Lesson } from '../../domain/lessons/lesson';
+import {
+  getAssessmentTypeName,
+  type Question,
+  type QuestionPage,
+} from '../../domain/question-format/question';
+import { startQuizTimerWithTime } from '../attempt/countdown';
+import { prepareStudentQuestionPages } from '../attempt/question-sets';
+import { noteChange, showSaveState } from '../attempt/save-state';
+import { afterPaint, keepStudentInside } from '../screen';
+import { addAnswerEventListeners } from './answers';
+import { updateLifelineDisplay } from './lifelines';
+import { updateQuizNavigation } from './paging';
+import { renderQuestionPalette } from './palette';
+import { rendererOf } from './renderers/by-type';
+import { textId } from './renderers/parts';
+
+/** What the items of one matching set or enumeration have in common. */
+const groupOf = ({ type, question, allLeftItems, correctAnswers }: Question) =>
+  JSON.stringify([type, question, allLeftItems, correctAnswers]);
+
+function questionCards({ questions, type }: Pick<QuestionPage, 'questions' | 'type'>, first: number) {
+  return questions.map((question, localIndex) => {
+    const globalIndex = first + localIndex;
+    const before = questions[localIndex - 1];
+    const startsGroup = !before || groupOf(before) !== groupOf(question);
+    const inside = rendererOf(question.type || type)(question, globalIndex, localIndex, startsGroup);
+    return html`<div
+      id="question-card-${globalIndex}"
+      class="question-card card"
+      role="group"
+      aria-labelledby=${textId(globalIndex)}
+      tabindex="-1"
+    >
+      ${inside}
+    </div>`;
+  });
+}
+
+const NO_QUESTIONS = html`<div class="empty-state">
+  <h3>No questions available</h3>
+  <p>
+    This assessment has no questions of the supported types (Multiple Choice, Identification, Fill in the Blank).
+  </p>
+</div>`;
+
+function pageView(lesson: Lesson | null, pageNum: number): TemplateResult {
+  const pages = lesson?.questionPages ?? [];
+  const numbered = pages.findIndex(({ pageNumber }) => pageNumber === pageNum);
+  const position = numbered < 0 ? pageNum - 1 : numbered;
+  const shown = pages.length ? pages[position] : { type: undefined, questions: lesson?.questions ?? [] };
+  if (!shown?.questions?.length) return NO_QUESTIONS;
+  const first = pages
+    .slice(0, position)
+    .reduce((count, { questions }) => count + (questions?.length ?? 0), 0);
+  return html`
+    ${shown.type ? html`<p class="question-type">${getAssessmentTypeName(shown.type)}</p>` : nothing}
+    ${questionCards(shown as QuestionPage, first)}
+  `;
+}
+
+export function loadQuizPage(pageNum: number): void {
+  keepStudentInside();
+  const { lesson, showingResults, completedResult } = currentSession;
+  const area = document.getElementById('quiz-questions');
+  if (!area) {
+    if (showingResults && completedResult) page.showResults(completedResult);
+    return;
+  }
+  render(pageView(lesson, pageNum), area);
+  addAnswerEventListeners();
+  updateQuizNavigation();
+  showSaveState();
+  afterPaint(renderQuestionPalette);
+}
+
+/** The clock runs from the attempt's own start, which a device with a slower clock may place in the future. */
+function startCountdown({ quizTimer }: Lesson): void {
+  const session = currentSession;
+  const now = Date.now();
+  const start = session.quizStartTime ? parseStartTimeMs(session.quizStartTime) : Number.POSITIVE_INFINITY;
+  if (start > now) {
+    session.quizStartTime = now;
+    saveSession();
+    startQuizTimerWithTime(secondsLeft(quizTimer, now, now));
+    return;
+  }
+  session.quizStartTime = start;
+  const left = secondsLeft(quizTimer, start, now);
+  if (left) startQuizTimerWithTime(left);
+  else setTimeout(() => page.autoSubmitQuiz(), 100);
+}
+
+/** Opens the questions of the attempt that the session holds. */
+export function loadQuiz(): void {
+  const session = currentSession;
+  const { lesson } = session;
+  if (!lesson) {
+    page.showLanding();
+    return;
+  }
+  const pages = prepareStudentQuestionPages(lesson);
+  if (!Number.isFinite(session.lifelineCredits)) {
+    session.lifelineCredits = lifelineCount(lesson.lifelineCredits, lesson.lifeline_credits);
+  }
+  session.lockedAnswers ??= {};
+  updateLifelineDisplay();
+  noteChange();
+
+  session.totalQuizPages = pages.length || 1;
+  session.currentQuizPage = Math.min(Math.max(session.currentQuizPage || 1, 1), session.totalQuizPages);
+  loadQuizPage(session.currentQuizPage);
+  startCountdown(lesson);
+}

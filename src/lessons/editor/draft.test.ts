@@ -1,0 +1,117 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { KEYS } from '../../core/device/storage-keys';
+import { page } from '../../core/page';
+import { storage } from '../../core/store';
+import { QUESTION_TYPES } from '../../domain/question-format/question-types';
+import { asked, element, press, signInTeacher, type } from '../testing';
+import { editorDialog } from './editor-form';
+
+const HOUR_MS = 60 * 60 * 1000;
+
+beforeEach(async () => {
+  localStorage.clear();
+  await signInTeacher();
+  page.showAddLessonModal();
+});
+
+const offers = () => document.querySelectorAll('#lesson-drafts .notice');
+
+/** A new page of the same browser: nothing is left but what was stored. */
+async function reopenLater(ms: number): Promise<void> {
+  const stored = localStorage.getItem(KEYS.lessonDraft)!;
+  const draft = JSON.parse(stored);
+  const timestamp = new Date(Date.parse(draft.timestamp) - ms).toISOString();
+  const teacher = storage.currentTeacher;
+  page.resetLessonEditor();
+  await signInTeacher();
+  storage.currentTeacher = teacher;
+  localStorage.setItem(KEYS.lessonDraft, JSON.stringify({ ...draft, timestamp }));
+  page.showAddLessonModal();
+}
+
+function write(): void {
+  type('#lesson-title-input', 'Ang Araw');
+  type('#lesson-end-date', '2030-06-30T17:00');
+  press('[data-action=addVideoField]');
+  type('#video-title-1', 'No link yet');
+  press('[data-action=addDocumentField]');
+  type('#document-name-1', 'Notes');
+  type('#document-url-1', 'https://drive.google.com/file/d/1/view');
+  type('#assessment-type-1', 'essay');
+  type('#essay-questions-input-1', 'ESSAY: Half a quest');
+  press('#add-page-button');
+  press('#add-page-button');
+  type('#assessment-type-3', 'matching');
+  type('#matching-questions-input-3', QUESTION_TYPES.matching.sample);
+}
+
+test('a tab closed half-way: the draft waits beside a clean dialog and brings every part back', async () => {
+  write();
+  dispatchEvent(new Event('pagehide'));
+  await reopenLater(23 * HOUR_MS);
+  expect(element('#lesson-title-input').value).toBe('');
+  expect(offers()).toHaveLength(1);
+  type('#lesson-title-input', 'Typed meanwhile');
+
+  press('#lesson-drafts .btn');
+  expect(element('#lesson-title-input').value).toBe('Ang Araw');
+  expect(element('#lesson-end-date').value).toBe('2030-06-30T17:00');
+  expect(element('#video-title-1').value).toBe('No link yet');
+  expect(page.getDocuments()).toMatchObject([{ name: 'Notes' }]);
+  expect(element('#essay-questions-input-1').value).toBe('ESSAY: Half a quest');
+  expect(element('#matching-questions-input-3').value).toBe(QUESTION_TYPES.matching.sample.trim());
+  expect(document.querySelectorAll('.assessment-page')).toHaveLength(3);
+  expect(element('.banner').textContent).toContain('Auto-saved data restored!');
+  // What stood in the dialog waits in turn.
+  expect(offers()).toHaveLength(1);
+  expect(offers()[0].textContent).toContain('Typed meanwhile');
+});
+
+test('a day later, or to another teacher, nothing is offered', async () => {
+  write();
+  page.saveLessonAutoSave();
+  await reopenLater(24 * HOUR_MS);
+  expect(offers()).toHaveLength(0);
+
+  write();
+  page.closeModal();
+  storage.currentTeacher = { ...storage.currentTeacher!, email: 'ben@school.ph' };
+  page.showAddLessonModal();
+  expect(offers()).toHaveLength(0);
+});
+
+test('two seconds after the last key the draft is stored; a subject alone is none', () => {
+  vi.useFakeTimers();
+  page.showAddLessonModal();
+  type('#lesson-subject-input', 'Agham');
+  vi.advanceTimersByTime(11_000);
+  expect(localStorage.getItem(KEYS.lessonDraft)).toBeNull();
+  type('#lesson-title-input', 'A');
+  vi.advanceTimersByTime(2100);
+  expect(localStorage.getItem(KEYS.lessonDraft)).toContain('"title":"A"');
+  vi.useRealTimers();
+});
+
+test('opening a stored lesson leaves the draft of the new one alone, and its own changes are not dropped silently', async () => {
+  write();
+  await page.createLesson('draft');
+  expect(localStorage.getItem(KEYS.lessonDraft)).toBeNull();
+  page.showAddLessonModal();
+  type('#lesson-title-input', 'Next');
+  page.leaveLessonEditor();
+
+  const [lesson] = storage.lessons;
+  page.editLesson(lesson.id);
+  expect(editorDialog().classList).toContain('active');
+  asked.mockReturnValueOnce(false);
+  asked.mockClear();
+  type('#lesson-title-input', 'Changed');
+  page.leaveLessonEditor();
+  expect(asked).toHaveBeenCalledOnce();
+  expect(editorDialog().classList).toContain('active');
+  page.leaveLessonEditor();
+  expect(editorDialog().classList).not.toContain('active');
+
+  page.showAddLessonModal();
+  expect(offers()[0].textContent).toContain('Next');
+});

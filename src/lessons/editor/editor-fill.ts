@@ -1,0 +1,66 @@
+import type { LessonDocument, LessonVideo } from '../../domain/lessons/lesson';
+import type { QuestionPage } from '../../domain/question-format/question';
+import { fillDates } from './date-fields';
+import { displayImportedMaterialsInUI, drawDocuments } from './documents';
+import { editorForm, field } from './editor-form';
+import { showMissing } from './missing-fields';
+import { clearPages, populatePages } from './page-builder';
+import { checkQuestions } from './question-check';
+import { displayImportedVideosInUI, drawVideos } from './videos';
+
+/** What a draft, a stored lesson or a file puts into the dialog. What is absent stays as it is. */
+export interface EditorContent {
+  title?: string;
+  subject?: string;
+  code?: string;
+  startDate?: string | null;
+  endDate?: string | null;
+  quizTimer?: number | string;
+  lifelineCredits?: number | string;
+  videos?: LessonVideo[];
+  documents?: LessonDocument[];
+  pages?: QuestionPage[];
+  /** saves untouched pages as they came although they have text */
+  keepPages?: boolean;
+}
+
+const TEXT_FIELDS = {
+  title: 'lesson-title-input',
+  subject: 'lesson-subject-input',
+  code: 'lesson-code-input',
+  quizTimer: 'quiz-timer-input',
+  lifelineCredits: 'lifeline-credits-input',
+} as const;
+
+/** Brings every line that the editor writes about itself up to date. */
+export function refreshEditor(): void {
+  drawVideos();
+  drawDocuments();
+  checkQuestions();
+  showMissing();
+}
+
+export function emptyEditor(): void {
+  editorForm().reset();
+  field('lesson-code-input').readOnly = false;
+  field('quiz-timer-input').min = '1';
+  fillDates(null, null);
+  displayImportedVideosInUI([]);
+  displayImportedMaterialsInUI([]);
+  clearPages();
+}
+
+export function fillEditor(content: EditorContent): void {
+  for (const [name, id] of Object.entries(TEXT_FIELDS)) {
+    const value = content[name as keyof typeof TEXT_FIELDS];
+    if (value !== undefined) field(id).value = String(value);
+  }
+  // A lesson without a time limit may stay so; a new one begins with a limit.
+  if (Number(content.quizTimer ?? 1) === 0) field('quiz-timer-input').min = '0';
+  const { startDate, endDate, videos, documents, pages, keepPages = false } = content;
+  if (startDate !== undefined || endDate !== undefined) fillDates(startDate ?? null, endDate ?? null);
+  if (videos) displayImportedVideosInUI(videos);
+  if (documents) displayImportedMaterialsInUI(documents);
+  if (pages) populatePages(pages, keepPages);
+  refreshEditor();
+}

@@ -1,0 +1,32 @@
+import { page } from '../../core/page';
+import type { Lesson, LessonDocument, LessonVideo } from '../../domain/lessons/lesson';
+import type { Question, QuestionPage } from '../../domain/question-format/question';
+
+/** What the lesson dialog works on. Its fields hold the rest. */
+export const editor = {
+  /** the lesson open for editing; none while the dialog holds a new one */
+  editingLessonId: null as number | null,
+  currentEditingLesson: null as Lesson | null,
+  /** what the last file brought into the dialog */
+  importedVideos: null as LessonVideo[] | null,
+  importedQuestionPages: null as QuestionPage[] | null,
+  importedQuestions: null as Question[] | null,
+  importedMaterials: null as LessonDocument[] | null,
+  importedLessonExtras: null as Record<string, unknown> | null,
+};
+
+export function forgetImport(): void {
+  editor.importedVideos = null;
+  editor.importedQuestionPages = null;
+  editor.importedQuestions = null;
+  editor.importedMaterials = null;
+  editor.importedLessonExtras = null;
+}
+
+for (const name of Object.keys(editor) as (keyof typeof editor)[]) {
+  Object.defineProperty(page, name, {
+    configurable: true,
+    get: () => editor[name],
+    set: value => Object.assign(editor, { [name]: value }),
+  });
+}

@@ -1,0 +1,285 @@
+import { beforeEach, expect, test } from 'vitest';
+import { KEYS } from '../../core/device/storage-keys';
+import { page } from '../../core/page';
+import { storage } from '../../core/store';
+import type { PageType } from '../../domain/question-format/question';
+import { parsePage, QUESTION_TYPES } from '../../domain/question-format/question-types';
+import { until } from '../../testing/screen';
+import {
+  element,
+  lastWords,
+  onlyLesson,
+  press,
+  saysNext,
+  signInTeacher,
+  storedLessons,
+  type,
+} from '../testing';
+
+const TYPES = Object.keys(QUESTION_TYPES) as PageType[];
+
+const inputOf = (pageType: PageType, number: number) => `#${QUESTION_TYPES[pageType].input}-${number}`;
+
+function writePage(number: number, pageType: PageType, text: string): void {
+  if (!element(`#assessment-type-${number}`)) press('#add-page-button');
+  type(`#assessment-type-${number}`, pageType);
+  type(inputOf(pageType, number), text);
+}
+
+function fillBasics(title = 'Ang Halaman'): void {
+  type('#lesson-title-input', title);
+  type('#lesson-subject-input', 'Agham');
+  type('#lesson-start-date', '2030-06-01T08:00');
+  type('#lesson-end-date', '2030-06-30T17:00');
+}
+
+beforeEach(async () => {
+  await signInTeacher();
+  page.showAddLessonModal();
+});
+
+test('a lesson with materials and a page of each type is stored as written, and editing it changes nothing', async () => {
+  fillBasics();
+  press('[data-action=addVideoField]');
+  type('#video-title-1', 'Niño <b>"1"</b>');
+  type('#video-url-1', 'https://youtu.be/M7lc1UVf-VE?t=3');
+  press('[data-action=addVideoField]');
+  type('#video-title-2', 'Drive');
+  type('#video-source-2', 'googledrive');
+  type('#video-url-drive-2', 'https://drive.google.com/file/d/ABC/view');
+  press('[data-action=addVideoField]');
+  type('#video-title-3', 'No link');
+  press('[data-action=addDocumentField]');
+  type('#document-name-1', 'Notes');
+  type('#document-url-1', 'https://drive.google.com/open?id=XYZ&authuser=0');
+  TYPES.forEach((pageType, index) => void writePage(index + 1, pageType, QUESTION_TYPES[pageType].sample));
+  await until(() => element('#lesson-missing').textContent?.includes('Ready to publish'));
+  press('#publish-lesson-button');
+  await saysNext('✅ Lesson published successfully');
+
+  const lesson = await onlyLesson();
+  expect(lesson).toMatchObject({ title: 'Ang Halaman', startDate: '2030-06-01T08:00', status: 'published' });
+  expect(lesson.videos).toEqual([
+    {
+      title: 'Niño <b>"1"</b>',
+      source: 'youtube',
+      url: 'https://youtu.be/M7lc1UVf-VE?t=3',
+      embedUrl: 'M7lc1UVf-VE',
+    },
+    {
+      title: 'Drive',
+      source: 'googledrive',
+      url: 'https://drive.google.com/file/d/ABC/view',
+      embedUrl: 'https://drive.google.com/file/d/ABC/preview',
+    },
+  ]);
+  expect(lesson.documents).toMatchObject([
+    { name: 'Notes', type: 'pdf', embedUrl: 'https://drive.google.com/file/d/XYZ/preview' },
+  ]);
+  expect(lesson.questionPages).toEqual(
+    TYPES.map((pageType, index) => ({
+      pageNumber: index + 1,
+      type: pageType,
+      questionsText: QUESTION_TYPES[pageType].sample.trim(),
+      questions: parsePage(pageType, QUESTION_TYPES[pageType].sample),
+    })),
+  );
+  expect(lesson.questions.find(question => question.page === 3)?.type).toBe('matching');
+
+  page.editLesson(lesson.id);
+  expect(element('#lesson-code-input').readOnly).toBe(true);
+  type('#lesson-title-input', 'Ang mga Halaman');
+  press('#publish-lesson-button');
+  await saysNext('✅ Lesson updated');
+  const edited = await onlyLesson();
+  expect({ ...edited, updatedAt: undefined }).toEqual({
+    ...lesson,
+    title: 'Ang mga Halaman',
+    updatedAt: undefined,
+  });
+});
+
+test('odd texts of real teachers come back from the editor unharmed', async () => {
+  fillBasics('Ñandú & "mga" <script>');
+  const many = Array.from(
+    { length: 200 },
+    (_, i) => `Q: ${i} < ${i + 1}?\r\nA) “Oo” [correct]\r\nB)\u00a0Hindi`,
+  );
+  writePage(1, 'multiple-choice', many.join('\r\n\r\n\r\n'));
+  press('#draft-lesson-button');
+  await saysNext('✅ Lesson saved as draft');
+  const lesson = await onlyLesson();
+  expect(lesson.questions).toHaveLength(200);
+  expect(lesson.questions[7]).toMatchObject({
+    question: '7 < 8?',
+    options: ['“Oo”', 'Hindi'],
+    correctAnswer: 0,
+  });
+
+  page.editLesson(lesson.id);
+  press('#draft-lesson-button');
+  await saysNext('✅ Lesson updated');
+  expect((await onlyLesson()).questionPages).toEqual(lesson.questionPages);
+});
+
+test('what the editor can’t show is kept until somebody changes it', async () => {
+  const questions = [
+    { type: 'identification', question: 'Who?', answer: 'Rizal', hint: 'hero' },
+    { type: 'essay', question: 'Why?', points: 5 },
+  ];
+  const documents = [
+    {
+      name: 'Plan',
+      type: 'word',
+      source: 'onedrive',
+      url: 'https://1drv.ms/x',
+      embedUrl: 'https://e',
+      size: 4,
+    },
+  ];
+  const videos = [{ title: 'Clip', source: 'direct', url: 'https://x.ph/a.mp4', embedUrl: 'https://x.ph/e' }];
+  await fetch('/api/lessons', {
+    method: 'POST',
+    body: JSON.stringify({
+      title: 'Old',
+      classroom_code: `OLD${storage.currentTeacher!.id}`,
+      teacher_id: storage.currentTeacher!.id,
+      start_date: '2030-06-01',
+      end_date: '2030-06-30T09:00:00.000Z',
+      quiz_timer: 0,
+      questions,
+      videos,
+      materials: documents,
+    }),
+  });
+  const old = await onlyLesson();
+  page.editLesson(old.id);
+  expect(element('#lesson-start-date').value).toBe('2030-06-01T00:00');
+  expect(element('#lesson-end-date').value).toBe('2030-06-30T17:00');
+  expect(element(inputOf('identification', 1)).value).toBe('ID: Who?\nANSWER: Rizal');
+  type('#lesson-subject-input', 'Kasaysayan');
+  type('#document-name-1', 'Plano');
+  type(inputOf('essay', 2), 'ESSAY: Why not?\nPOINTS: 6');
+  press('#draft-lesson-button');
+  await saysNext('✅ Lesson updated');
+
+  const edited = await onlyLesson();
+  expect(edited).toMatchObject({
+    startDate: '2030-06-01',
+    endDate: '2030-06-30T09:00:00.000Z',
+    quizTimer: 0,
+    videos,
+  });
+  expect(edited.documents).toEqual([{ ...documents[0], name: 'Plano' }]);
+  expect(edited.questionPages?.map(({ questions }) => questions)).toEqual([
+    [questions[0]],
+    [{ type: 'essay', question: 'Why not?', points: 6 }],
+  ]);
+});
+
+test.each<[string, () => void, string]>([
+  ['no title', () => type('#lesson-title-input', '  '), 'Title and Lesson Code are required'],
+  [
+    'the end before the start',
+    () => type('#lesson-end-date', '2030-06-01T08:00'),
+    'End date must be after start date',
+  ],
+  ['no questions', () => type('#quiz-questions-input-1', ' \n'), '❌ No assessment questions found!'],
+  [
+    'a page that can’t be read',
+    () => writePage(2, 'matching', 'LEFT:'),
+    '❌ No valid questions found on Page 2 (matching)!',
+  ],
+  [
+    'an end so long ago that the next load would delete the lesson',
+    () => {
+      type('#lesson-start-date', '2020-06-01T08:00');
+      type('#lesson-end-date', '2020-06-30T17:00');
+    },
+    'would be deleted at once',
+  ],
+  ['nobody signed in', () => Object.assign(storage, { currentTeacher: null }), 'No valid teacher session'],
+])('%s: nothing is sent and nothing is lost', async (_, spoil, words) => {
+  fillBasics();
+  writePage(1, 'true-false', QUESTION_TYPES['true-false'].sample);
+  spoil();
+  await page.createLesson('published');
+  expect(lastWords()).toContain(words);
+  expect(storage.lessons).toEqual([]);
+  expect(element('#lesson-subject-input').value).toBe('Agham');
+});
+
+test('leaving a field moves nothing from under the press that left it', async () => {
+  press('[data-action=addVideoField]');
+  type('#video-title-1', 'No link yet');
+  await until(() => element('.entry-missing').textContent?.trim());
+  type('#video-url-1', 'M7lc1UVf-VE');
+  const top = () => element('[data-action=addVideoField]').getBoundingClientRect().top;
+  const before = top();
+  element('#video-url-1').dispatchEvent(new Event('change', { bubbles: true }));
+  expect(top()).toBe(before);
+  await until(() => !element('.entry-missing').textContent?.trim());
+});
+
+test('a code belongs to one lesson', async () => {
+  fillBasics();
+  const code = element('#lesson-code-input').value;
+  expect(code).toMatch(/^[A-Z0-9]{6}$/);
+  await page.createLesson('draft');
+  page.showAddLessonModal();
+  fillBasics('Another');
+  type('#lesson-code-input', code);
+  await page.createLesson('draft');
+  expect(lastWords()).toContain(`A lesson with the code "${code}" already exists.`);
+  type('#lesson-code-input', code.toLowerCase());
+  await page.createLesson('draft');
+  expect(await storedLessons()).toHaveLength(2);
+});
+
+test('an edited lesson that is gone from the list can be saved as a new one', async () => {
+  fillBasics();
+  await page.createLesson('draft');
+  const lesson = await onlyLesson();
+  page.editLesson(lesson.id);
+  type('#lesson-title-input', 'Kept');
+  await fetch(`/api/lessons?id=${lesson.id}`, { method: 'DELETE' });
+  await onlyLesson();
+  await page.createLesson('draft');
+  expect(lastWords()).toContain('no longer in your list');
+  expect(element('#lesson-title-input').value).toBe('Kept');
+  expect(localStorage.getItem(KEYS.lessonDraft)).toContain('Kept');
+  await page.createLesson('draft');
+  expect(await storedLessons()).toMatchObject([{ title: 'Kept', classroom_code: lesson.code }]);
+});
+
+test('pages close up when one is removed, with their texts', () => {
+  writePage(1, 'multiple-choice', 'first');
+  writePage(2, 'essay', 'second');
+  writePage(3, 'matching', 'third');
+  page.removePage(2);
+  expect(element('.page-tab.active').textContent).toContain('Page 2');
+  expect(element('#matching-questions-input-2').value).toBe('third');
+  expect(element('#assessment-type-2').value).toBe('matching');
+  expect(document.querySelectorAll('[id$="-3"]')).toHaveLength(0);
+  page.removePage(1);
+  expect(element('.assessment-page.active #matching-questions-input-1').value).toBe('third');
+  expect(element('.remove-page').hidden).toBe(true);
+  page.removePage(1);
+  expect(lastWords()).toBe('You must have at least one assessment page!');
+});
+
+test('mistakes are named by line beside the preview', async () => {
+  writePage(1, 'multiple-choice', 'Q: <i>2</i> + 2?\nA) 3\nB) 4 [correct]\n\nQ: Why?\nA) x\nC) y');
+  await until(() => element('.problem'));
+  expect(element('.problem').textContent).toContain('Line 7');
+  press('.problem');
+  const area = element('#quiz-questions-input-1');
+  expect(area.value.slice(area.selectionStart!, area.selectionEnd!)).toBe('C) y');
+
+  page.previewQuestionsForPage(1);
+  expect(element('#preview-content-1').textContent).toContain('✅ Found 1 valid question!');
+  expect(element('#preview-content-1').textContent).toContain('Q1: <i>2</i> + 2?');
+  expect(element('#preview-content-1 li .preview-answer').textContent).toContain('B) 4 ✓ Correct Answer');
+  page.previewEssay(1);
+  expect(lastWords()).toBe('Please enter essay questions first!');
+});

@@ -1,0 +1,93 @@
+import { page } from '../../core/page';
+import { debounce } from '../../ui/helpers';
+import { importLesson } from '../files/import-into-editor';
+import { generateUniqueClassroomCode } from './classroom-code';
+import { initializeLessonAutoSave, offerDrafts, setDraftAside, stopAutoSave } from './draft';
+import { emptyEditor, fillEditor, refreshEditor } from './editor-fill';
+import { editorDialog, editorForm, field, isUntouched } from './editor-form';
+import { editor, forgetImport } from './editor-state';
+
+interface Labels {
+  title: string;
+  publish: string;
+  draft: string;
+}
+
+export function labelEditor({ title, publish, draft }: Partial<Labels>): void {
+  const texts = {
+    'lesson-editor-title': title,
+    'publish-lesson-button': publish,
+    'draft-lesson-button': draft,
+  };
+  for (const [id, text] of Object.entries(texts)) {
+    const element = document.getElementById(id);
+    if (element && text) element.textContent = text;
+  }
+}
+
+const refreshAfterTyping = debounce(refreshEditor, 250);
+
+/** Enter in a field must not hand a half-read lesson to the students. */
+function ignoreEnter(event: KeyboardEvent): void {
+  if (event.key === 'Enter' && event.target instanceof HTMLInputElement) event.preventDefault();
+}
+
+/** An edit has no draft: leaving the page would lose it. */
+function askBeforeLeaving(event: BeforeUnloadEvent): void {
+  if (hasUnsavedEdit()) event.preventDefault();
+}
+
+/**
+ * Typing has been heard of already. What moves when a field is left, moves away from under the press that
+ * left it.
+ */
+function refreshAfterChoice({ target }: Event): void {
+  if (!(target as Element).matches('input, textarea')) refreshEditor();
+}
+
+export function listenToEditor(): void {
+  const form = editorForm();
+  form.oninput = refreshAfterTyping;
+  form.onchange = refreshAfterChoice;
+  form.onkeydown = ignoreEnter;
+  field('import-lesson-input').onchange = importLesson;
+  addEventListener('beforeunload', askBeforeLeaving);
+}
+
+const hasUnsavedEdit = (): boolean =>
+  editor.editingLessonId !== null &&
+  editorDialog().classList.contains('active') &&
+  !isUntouched(editorForm());
+
+/** A new lesson is kept as a draft; changes to a stored one would be gone. */
+const mayLeave = (): boolean =>
+  !hasUnsavedEdit() || confirm('Close without saving your changes to this lesson?');
+
+export function showAddLessonModal(): void {
+  if (!mayLeave()) return;
+  setDraftAside();
+  editor.editingLessonId = null;
+  forgetImport();
+  emptyEditor();
+  labelEditor({ title: 'Create New Lesson' });
+  listenToEditor();
+  page.addNewPage();
+  fillEditor({ code: generateUniqueClassroomCode() });
+  field('lesson-draft-state').textContent = 'Kept as you type';
+  offerDrafts();
+  page.openModal('add-lesson-modal');
+  initializeLessonAutoSave();
+}
+
+export function leaveLessonEditor(): void {
+  if (mayLeave()) page.closeModal();
+}
+
+/** Every closing dialog leaves the editor ready for the next lesson. */
+export function resetLessonEditor(): void {
+  stopAutoSave();
+  editor.editingLessonId = null;
+  forgetImport();
+  labelEditor({ title: 'Create New Lesson', publish: 'Create Lesson', draft: 'Save Draft' });
+  removeEventListener('beforeunload', askBeforeLeaving);
+}

@@ -1,0 +1,98 @@
+import { chooseFile } from '../../core/files/download';
+import { page } from '../../core/page';
+import { isDueToGo } from '../../domain/dates';
+import type { Lesson } from '../../domain/lessons/lesson';
+import { isLessonRecord, lessonsInFile, readFileLesson } from '../../domain/lessons/lesson-file';
+import type { Row } from '../../domain/wire';
+import { generateUniqueClassroomCode } from '../editor/classroom-code';
+import { sendLesson } from '../editor/save-lesson';
+import { whyNobodyCanSave } from '../editor/validation';
+import { newLessonId } from '../listed-lessons';
+
+const INVALID = `Invalid lesson JSON file.
+
+Must contain at least:
+• title (string)
+• questions (array) or questionPages (array)`;
+
+/** A lesson that ended long ago would be deleted again at once. It comes back without dates. */
+function withLivingDates<T extends Pick<Lesson, 'startDate' | 'endDate'>>(lesson: T): T {
+  return isDueToGo(lesson) ? { ...lesson, startDate: null, endDate: null } : lesson;
+}
+
+function newLesson(data: Row): Lesson {
+  const read = withLivingDates(readFileLesson(data));
+  return {
+    id: newLessonId(),
+    ...read,
+    code: generateUniqueClassroomCode(),
+    materials: read.documents,
+    questionPages: read.questionPages.length ? read.questionPages : null,
+    lifelineCredits: 5,
+    lifeline_credits: 5,
+    createdAt: new Date().toISOString(),
+  };
+}
+
+const summary = ({ title, code, questions, questionPages, videos, documents }: Lesson) => `Title: ${title}
+Code: ${code}
+Questions: ${questions.length}
+Pages: ${questionPages?.length ?? 0}
+Videos: ${videos.length}
+Materials: ${documents.length}`;
+
+/** Saves each as a new lesson under a fresh code, and says how it went. */
+async function saveAll(records: Row[], whenSaved: string): Promise<void> {
+  const reason = whyNobodyCanSave();
+  if (reason) {
+    alert(reason);
+    return;
+  }
+  const lessons: Lesson[] = [];
+  let failure = '';
+  for (const data of records) {
+    const lesson = newLesson(data);
+    lessons.push(lesson);
+    failure = (await sendLesson(lesson, true)) || failure;
+  }
+  page.loadLessonsGrid();
+  page.updateDashboardStats();
+  const all = lessons.map(summary).join('\n\n');
+  alert(
+    failure
+      ? `✅ LESSON IMPORTED LOCALLY!\n\n${all}\n\n⚠️ Cloud sync failed: ${failure}\nThe lesson is saved locally and will sync when connection is restored.`
+      : `✅ LESSON IMPORTED AND SAVED SUCCESSFULLY!\n\n${all}\n\n${whenSaved}`,
+  );
+}
+
+/** Lets the teacher choose a lesson file and saves what it holds at once. */
+export async function importLessonJSON(): Promise<void> {
+  const file = await chooseFile('application/json,.json');
+  if (!file) return;
+  let records: Row[];
+  try {
+    records = lessonsInFile(await file.text());
+  } catch (error) {
+    const { message } = error as Error;
+    alert(`Failed to parse JSON file. Please ensure it is a valid JSON file.\n\nError: ${message}`);
+    return;
+  }
+  if (records.every(data => isLessonRecord(data))) {
+    await saveAll(records, '📋 All details from the JSON file are now saved in the cloud.');
+  } else alert(INVALID);
+}
+
+export const showImportLessonModal = importLessonJSON;
+
+/** The same for a lesson that page scripts hold in memory. */
+export async function importLessonFromJSONData(data: Row): Promise<void> {
+  if (!data?.title) {
+    alert('⚠️ Invalid lesson data. Must contain at least a title.');
+    return;
+  }
+  try {
+    await saveAll([data], '📋 All details are now saved in the cloud.');
+  } catch (error) {
+    alert(`Failed to import lesson. Please try again.\n\nError: ${(error as Error).message}`);
+  }
+}

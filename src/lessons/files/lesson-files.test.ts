@@ -1,0 +1,140 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page } from '../../core/page';
+import { storage } from '../../core/store';
+import type { Lesson } from '../../domain/lessons/lesson';
+import { flatLessonFile, wrappedLessonFile } from '../../domain/lessons/lesson-file';
+import type { PageType } from '../../domain/question-format/question';
+import { parsePage, QUESTION_TYPES } from '../../domain/question-format/question-types';
+import { element, lastWords, onlyLesson, press, saysNext, signInTeacher, type } from '../testing';
+
+const questionPages = (Object.keys(QUESTION_TYPES) as PageType[]).map((pageType, index) => {
+  const questionsText = QUESTION_TYPES[pageType].sample;
+  return {
+    pageNumber: index + 1,
+    type: pageType,
+    questionsText,
+    questions: parsePage(pageType, questionsText),
+  };
+});
+
+const lesson = {
+  title: '<img src=x> Ñ',
+  subject: 'Agham',
+  code: 'OLD123',
+  startDate: '2030-06-01T08:00',
+  endDate: '2030-06-30T17:00',
+  quizTimer: 20,
+  videos: [{ title: 'V', source: 'youtube', url: 'M7lc1UVf-VE', embedUrl: 'M7lc1UVf-VE' }],
+  documents: [
+    { name: 'D', type: 'word', source: 'onedrive', url: 'https://1drv.ms/x', embedUrl: 'https://e' },
+  ],
+  questions: questionPages.flatMap(({ questions }) => questions),
+  questionPages,
+  status: 'published',
+} as unknown as Lesson;
+
+const { title, videos, documents } = lesson;
+
+const fileOf = (value: unknown) => new File([JSON.stringify(value)], 'lesson.json');
+
+async function importIntoEditor(value: unknown): Promise<void> {
+  const files = new DataTransfer();
+  files.items.add(fileOf(value));
+  element('#import-lesson-input').files = files.files;
+  element('#import-lesson-input').dispatchEvent(new Event('change'));
+}
+
+function fillDates(): void {
+  type('#lesson-start-date', '2031-06-01T08:00');
+  type('#lesson-end-date', '2031-06-30T17:00');
+}
+
+beforeEach(signInTeacher);
+
+test.each([
+  ['flat', flatLessonFile(lesson)],
+  ['wrapped', wrappedLessonFile(lesson, 'ana@school.ph', '2030-01-01')],
+])('a %s file imported into the dialog becomes a new lesson of the same content', async (_, file) => {
+  page.showAddLessonModal();
+  await importIntoEditor(file);
+  await saysNext('✅ LESSON DATA IMPORTED!');
+  expect(element('#lesson-title-input').value).toBe(title);
+  expect(element('#import-lesson-input').value).toBe('');
+  fillDates();
+  await page.createLesson('published');
+  const imported = await onlyLesson();
+  expect(imported).toMatchObject({ title, videos, documents, questionPages, quizTimer: 20 });
+  expect(imported.code).not.toBe(lesson.code);
+  expect(imported.startDate).toBe('2031-06-01T08:00');
+});
+
+test('what is corrected after an import is what is saved', async () => {
+  page.showAddLessonModal();
+  await importIntoEditor(flatLessonFile(lesson));
+  await saysNext('✅ LESSON DATA IMPORTED!');
+  fillDates();
+  type('#video-title-1', 'Corrected');
+  page.removeDocumentField(1);
+  page.removePage(1);
+  type('#identification-questions-input-3', 'ID: Sino?\nANSWER: Rizal');
+  await page.createLesson('published');
+  const imported = await onlyLesson();
+  expect(imported.videos).toEqual([{ ...videos[0], title: 'Corrected' }]);
+  expect(imported.documents).toEqual([]);
+  expect(imported.questionPages).toHaveLength(6);
+  expect(imported.questionPages?.[2].questions).toMatchObject([{ question: 'Sino?', answer: 'RIZAL' }]);
+  expect(imported.questionPages?.[3].questions).toEqual(questionPages[4].questions);
+});
+
+test('an import into an edited lesson keeps the code that its students know', async () => {
+  page.showAddLessonModal();
+  type('#lesson-title-input', 'First');
+  await page.createLesson('draft');
+  const first = await onlyLesson();
+  page.editLesson(first.id);
+  await importIntoEditor({ title: 'Second', questions: [] });
+  await saysNext('✅ LESSON DATA IMPORTED!');
+  await page.createLesson('draft');
+  expect(await onlyLesson()).toMatchObject({ id: first.id, code: first.code, title: 'Second' });
+});
+
+/** Chooses the file when the page asks for one. */
+function answerFilePicker(value: unknown): void {
+  vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementationOnce(function (this: HTMLInputElement) {
+    Object.defineProperty(this, 'files', {
+      value: [typeof value === 'string' ? new File([value], 'x') : fileOf(value)],
+    });
+    this.dispatchEvent(new Event('change'));
+  });
+}
+
+test('a backup of ended lessons comes back: all at once, or one into the dialog', async () => {
+  const ended = { ...lesson, endDate: '2020-06-30T17:00', startDate: '2020-06-01T08:00' };
+  const backup = { lessons: [{ lesson: { ...ended, title: 'A' } }, { lesson: { ...ended, title: 'B' } }] };
+  answerFilePicker(backup);
+  await page.importLessonJSON();
+  expect(lastWords()).toContain('✅ LESSON IMPORTED AND SAVED SUCCESSFULLY!');
+  await onlyLesson();
+  // Lessons that ended so long ago are deleted with every load.
+  expect(storage.lessons).toMatchObject([
+    { title: 'A', endDate: null, questionPages },
+    { title: 'B', endDate: null },
+  ]);
+
+  page.showAddLessonModal();
+  await importIntoEditor(backup);
+  await vi.waitUntil(() => element('#lesson-choices .btn'));
+  press('#lesson-choices .btn + .btn');
+  expect(element('#lesson-title-input').value).toBe('B');
+});
+
+test.each([
+  ['{', 'Failed to parse JSON file.'],
+  ['null', 'Failed to parse JSON file.'],
+  ['{"title":"A"}', 'Invalid lesson JSON file.'],
+])('the file %s changes nothing', async (text, words) => {
+  answerFilePicker(text);
+  await page.importLessonJSON();
+  expect(lastWords()).toContain(words);
+  expect(storage.lessons).toEqual([]);
+});
