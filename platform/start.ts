@@ -7,25 +7,25 @@ import { getRequestListener, type HttpBindings } from '@hono/node-server';
 import { SqliteError } from 'better-sqlite3';
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
-import { Accounts } from './accounts';
-import { bugReports } from './bug-reports';
-import { builtPages } from './built-pages';
+import { bugReports } from './api/bug-reports';
+import { lessons } from './api/lessons';
+import { results } from './api/results';
+import { studentValidation } from './api/student-validation';
+import { students } from './api/students';
+import { hostedProfile, teacherSignIn } from './api/teacher-sign-in';
+import { teachers } from './api/teachers';
 import { faults } from './faults';
-import { hostedAuth } from './hosted-auth';
-import { hostedResults } from './hosted-results';
-import { lessons } from './lessons';
-import { livePages } from './live-pages';
-import { mailbox } from './mailbox';
+import { Accounts } from './hosted/accounts';
+import { hostedAuth } from './hosted/auth';
+import { mailbox } from './hosted/mailbox';
+import { hostedResults } from './hosted/results';
+import { builtPages } from './pages/built-pages';
+import { livePages } from './pages/live-pages';
 import { Records } from './records';
 import { economical } from './reply';
-import { results } from './results';
 import { type SignIns, sampleClass } from './sample-class/fill';
 import { handoutLinks, handoutPages } from './sample-class/handouts';
-import { studentValidation } from './student-validation';
-import { students } from './students';
 import { usual } from './switches';
-import { hostedProfile, teacherSignIn } from './teacher-sign-in';
-import { teachers } from './teachers';
 
 export interface PlatformOptions {
   /** 0, the usual value, takes any free one */

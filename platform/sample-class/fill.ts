@@ -3,11 +3,11 @@ import { convertDocumentToEmbed, extractYouTubeId } from '../../src/domain/links
 import { byCharacters } from '../../src/domain/order';
 import type { QuestionPage } from '../../src/domain/question-format/question';
 import { parsePage } from '../../src/domain/question-format/question-types';
-import type { Accounts } from '../accounts';
-import { findLesson, lessonRow, sentLesson } from '../lessons';
+import { findLesson, lessonRow, sentLesson } from '../api/lessons';
+import { teacherOf } from '../api/teachers';
+import type { Accounts } from '../hosted/accounts';
 import { hashed } from '../passwords';
 import type { Records } from '../records';
-import { teacherOf } from '../teachers';
 import { attempt } from './attempts';
 import { earthquakes } from './lessons/earthquakes';
 import { fractions } from './lessons/fractions';

@@ -1,6 +1,6 @@
 import { Hono } from 'hono';
-import { type Fields, id, pick, readBody, refuse, text } from './body';
-import type { Records, Row } from './records';
+import { type Fields, id, pick, readBody, refuse, text } from '../body';
+import type { Records, Row } from '../records';
 
 const fields: Fields = {
   first_name: 'text',

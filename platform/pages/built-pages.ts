@@ -3,8 +3,8 @@ import { readFile, stat } from 'node:fs/promises';
 import { extname, join, sep } from 'node:path';
 import { Hono } from 'hono';
 import { getMimeType } from 'hono/utils/mime';
+import { accepted, compress, type Encoding, tagOf } from '../reply';
 import { buildPages, dist } from './build-pages';
-import { accepted, compress, type Encoding, tagOf } from './reply';
 
 const textual = /^(text\/|application\/(javascript|json|manifest\+json|xml)|image\/svg)/;
 

@@ -1,6 +1,6 @@
 import { Hono } from 'hono';
-import { type Fields, pick, refuse, text } from './body';
-import type { Records, Row } from './records';
+import { type Fields, pick, refuse, text } from '../body';
+import type { Records, Row } from '../records';
 
 const fields: Fields = {
   student_lrn: 'text',

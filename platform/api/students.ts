@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
-import { id, readBody, refuse, text } from './body';
-import type { Records, Row } from './records';
-import { unchanged } from './reply';
+import { id, readBody, refuse, text } from '../body';
+import type { Records, Row } from '../records';
+import { unchanged } from '../reply';
 
 const columns =
   'id, username, username AS lrn, full_name, grade_level, section, email, teacher_id, created_at';

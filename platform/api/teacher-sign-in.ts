@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
-import type { Accounts } from './accounts';
-import { readBody, refuse, text } from './body';
-import type { Records } from './records';
+import { readBody, refuse, text } from '../body';
+import type { Accounts } from '../hosted/accounts';
+import type { Records } from '../records';
 import { findTeacher, teacherOf } from './teachers';
 
 /** The way in for a teacher whose page can't reach the hosted service. The same password counts. */

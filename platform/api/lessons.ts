@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
-import { type Fields, id, pick, readBody, refuse, text } from './body';
-import type { Records, Row } from './records';
-import { unchanged } from './reply';
+import { type Fields, id, pick, readBody, refuse, text } from '../body';
+import type { Records, Row } from '../records';
+import { unchanged } from '../reply';
 
 const fields: Fields = {
   title: 'text',

@@ -4,7 +4,7 @@ import { resolve } from 'node:path';
 import type { HttpBindings } from '@hono/node-server';
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { Hono } from 'hono';
-import config from '../vite.config';
+import config from '../../vite.config';
 
 /** The pages as they are being written: they reload by themselves after each change. */
 export async function livePages(server: Server) {

@@ -1,7 +1,7 @@
 import { existsSync, readdirSync, statSync, utimesSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import Database from 'better-sqlite3';
-import config from '../vite.config';
+import config from '../../vite.config';
 
 const root = resolve(import.meta.dirname, '..');
 export const dist = join(root, 'dist');

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
-import { type Platform, startPlatform } from './start';
+import { type Platform, startPlatform } from '../start';
 
 let platform: Platform;
 

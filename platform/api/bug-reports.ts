@@ -1,6 +1,6 @@
 import { Hono } from 'hono';
-import { type Fields, pick, readBody, refuse, text } from './body';
-import type { Records } from './records';
+import { type Fields, pick, readBody, refuse, text } from '../body';
+import type { Records } from '../records';
 
 const fields: Fields = {
   description: 'text',

@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
-import { readBody, text } from './body';
+import { readBody, text } from '../body';
+import type { Records } from '../records';
 import { findLesson } from './lessons';
-import type { Records } from './records';
 import { findStudent } from './students';
 
 /**

@@ -3,8 +3,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createClient, type SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
-import { Records } from './records';
-import { type Platform, startPlatform } from './start';
+import { Records } from '../records';
+import { type Platform, startPlatform } from '../start';
 
 const data = mkdtempSync(join(tmpdir(), 'ovrana-'));
 let platform: Platform;

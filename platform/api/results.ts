@@ -1,8 +1,8 @@
 import { Hono } from 'hono';
-import { type Fields, id, pick, readBody, refuse, text } from './body';
-import type { Records, Row } from './records';
-import { unchanged } from './reply';
-import type { Switches } from './switches';
+import { type Fields, id, pick, readBody, refuse, text } from '../body';
+import type { Records, Row } from '../records';
+import { unchanged } from '../reply';
+import type { Switches } from '../switches';
 
 const fields: Fields = {
   lesson_id: 'number',

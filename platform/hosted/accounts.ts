@@ -1,7 +1,7 @@
 import { createHash, randomBytes, randomUUID } from 'node:crypto';
-import { text } from './body';
-import { hashed, matches } from './passwords';
-import type { Records, Row } from './records';
+import { text } from '../body';
+import { hashed, matches } from '../passwords';
+import type { Records, Row } from '../records';
 
 export interface User extends Row {
   id: string;

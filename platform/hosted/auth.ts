@@ -2,12 +2,12 @@ import { randomBytes } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
-import { issue, lifetime, read } from './access-token';
+import { issue, lifetime, read } from '../access-token';
+import { readBody, text } from '../body';
+import { hashed } from '../passwords';
+import type { Records, Row } from '../records';
+import type { Switches } from '../switches';
 import type { Accounts, User } from './accounts';
-import { readBody, text } from './body';
-import { hashed } from './passwords';
-import type { Records, Row } from './records';
-import type { Switches } from './switches';
 
 const shortestPassword = 6;
 
