@@ -1,9 +1,9 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import markup from '../pages/screens.html?markup&page=teacher-dashboard';
+import markup from '../pages/classroom/screens.html?markup&page=teacher-dashboard';
 import '../core';
 import '../ui';
 import '../navigation';
-import '../pages/teacher-side';
+import '../pages/classroom/teacher-bundle';
 import { KEYS } from '../core/device/storage-keys';
 import { page, publish } from '../core/page';
 import { storage } from '../core/store';

@@ -1,5 +1,5 @@
 import { page, publishLater } from '../core/page';
-import { patiently } from '../ui/patiently';
+import { patiently } from '../core/retry-import';
 
 publishLater(
   patiently(() => import('./not-taken')),

@@ -8,7 +8,7 @@ import { page, publish } from '../core/page';
 import { storage } from '../core/store';
 import type { Lesson } from '../domain/lessons/lesson';
 import type { QuestionPage } from '../domain/question-format/question';
-import markup from '../pages/screens.html?markup&page=teacher-dashboard';
+import markup from '../pages/classroom/screens.html?markup&page=teacher-dashboard';
 import { newClassroom } from '../testing/classroom';
 import { showScreen, until } from '../testing/screen';
 

@@ -7,7 +7,7 @@ import { publish } from '../core/page';
 import { storage } from '../core/store';
 import type { Lesson } from '../domain/lessons/lesson';
 import type { Row } from '../domain/wire';
-import markup from '../pages/screens.html?markup&page=teacher-dashboard';
+import markup from '../pages/classroom/screens.html?markup&page=teacher-dashboard';
 import { showScreen, until } from '../testing/screen';
 import '.';
 

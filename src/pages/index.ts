@@ -1,9 +1,9 @@
 import '../core';
 import '../ui';
 import '../navigation';
-import './offers';
-import { support } from './sides';
-import { start } from './start';
+import './classroom/lazy-actions';
+import { support } from './classroom/bundles';
+import { start } from './classroom/start';
 
 // Messenger and its kin open links in a browser of their own, which loses sessions.
 if (/FBAN|FBAV|Instagram|FB_IAB|FB4A|FB5A|FBIOS/.test(navigator.userAgent || navigator.vendor)) {

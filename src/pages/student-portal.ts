@@ -3,8 +3,8 @@ import '../ui';
 import '../navigation';
 import '../student';
 import { publishLater } from '../core/page';
-import { studentSide, support } from './sides';
-import { start } from './start';
+import { studentSide, support } from './classroom/bundles';
+import { start } from './classroom/start';
 
 // Whoever types faster than the line brings the rest waits for it after "Enter Lesson".
 publishLater(studentSide, ['enterLesson']);
@@ -13,7 +13,7 @@ const QUIET_MS = 3000;
 
 async function fetchTheRest(): Promise<void> {
   await studentSide();
-  await import('./offers');
+  await import('./classroom/lazy-actions');
   await support();
 }
 

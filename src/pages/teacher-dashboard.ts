@@ -2,8 +2,8 @@ import '../core';
 import '../ui';
 import '../navigation';
 import '../accounts';
-import './offers';
-import { support } from './sides';
-import { start } from './start';
+import './classroom/lazy-actions';
+import { support } from './classroom/bundles';
+import { start } from './classroom/start';
 
 void start().then(support);

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import markup from '../student/lesson-page.html?markup';
 import '../core';
 import '../navigation';
-import '../pages/student-side';
+import '../pages/classroom/student-bundle';
 import { sendUnsent } from '../core/outbox/outbox';
 import { unsentResultOf } from '../core/outbox/unsent-result';
 import { page } from '../core/page';

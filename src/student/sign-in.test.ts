@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import markup from '../pages/screens.html?markup';
+import markup from '../pages/classroom/screens.html?markup';
 import '../core';
 import '../navigation';
-import '../pages/student-side';
+import '../pages/classroom/student-bundle';
 import { getUniqueDeviceId } from '../core/device/browser-storage';
 import { keepUnsent } from '../core/outbox/outbox';
 import { UNSENT_RESULT, unsentResultId } from '../core/outbox/unsent-result';

@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import markup from '../../pages/screens.html?markup';
+import markup from '../../pages/classroom/screens.html?markup';
 import '../../core';
 import '../../navigation';
-import '../../pages/student-side';
+import '../../pages/classroom/student-bundle';
 import { page } from '../../core/page';
 import { currentSession, emptySession, replaceSession } from '../../core/session/session';
 import type { Lesson } from '../../domain/lessons/lesson';

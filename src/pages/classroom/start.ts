@@ -1,16 +1,16 @@
-import { listenForActions, run } from '../core/actions';
-import { cloudSyncManager } from '../core/outbox/cloud-sync';
-import { sendUnsent, unsentOf } from '../core/outbox/outbox';
-import { UNSENT_RESULT } from '../core/outbox/unsent-result';
-import { page, publishLater } from '../core/page';
-import { fillCodeFromAddress } from '../navigation/code-from-address';
-import { watchConnection } from '../navigation/connection';
-import { watchLeaving } from '../navigation/leaving';
-import { watchScroll } from '../navigation/navbar';
-import { startUp } from '../navigation/start-up';
-import { initializeModalOverlayHandler, listenForDialogKeys } from '../ui/dialog';
-import { initializeTheme } from '../ui/theme';
-import { problemReport, studentSide, teacherSide } from './sides';
+import { listenForActions, run } from '../../core/actions';
+import { cloudSyncManager } from '../../core/outbox/cloud-sync';
+import { sendUnsent, unsentOf } from '../../core/outbox/outbox';
+import { UNSENT_RESULT } from '../../core/outbox/unsent-result';
+import { page, publishLater } from '../../core/page';
+import { fillCodeFromAddress } from '../../navigation/code-from-address';
+import { watchConnection } from '../../navigation/connection';
+import { watchLeaving } from '../../navigation/leaving';
+import { watchScroll } from '../../navigation/navbar';
+import { startUp } from '../../navigation/start-up';
+import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialog';
+import { initializeTheme } from '../../ui/theme';
+import { problemReport, studentSide, teacherSide } from './bundles';
 
 const loaded = () =>
   new Promise<unknown>(done => {
@@ -29,7 +29,7 @@ function fetchNextSide(): void {
 /** A result that waits on this device is sent from whatever page is opened next. */
 function fetchSender(): void {
   if (!unsentOf(UNSENT_RESULT).length) return;
-  import('./student-side').then(sendUnsent, () => addEventListener('online', fetchSender, { once: true }));
+  import('./student-bundle').then(sendUnsent, () => addEventListener('online', fetchSender, { once: true }));
 }
 
 /** How a main page begins; people would notice another order. */

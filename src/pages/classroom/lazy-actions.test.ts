@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
-import '../core';
-import '../ui';
-import '../navigation';
-import '../shell/problem-report';
-import '../shell/support';
+import '../../core';
+import '../../ui';
+import '../../navigation';
+import '../../shell/problem-report';
+import '../../shell/support';
 
 const operations = () => Object.keys(window).filter(name => typeof window[name as never] === 'function');
 
@@ -16,10 +16,10 @@ async function published(load: () => Promise<unknown>): Promise<string> {
 }
 
 it('the lists of offered operations are complete (npx vitest run -u src/pages writes them anew)', async () => {
-  const student = await published(() => import('./student-side'));
-  await expect(student).toMatchFileSnapshot('./student-side.json');
-  const teacher = await published(() => import('./teacher-side'));
-  await expect(teacher).toMatchFileSnapshot('./teacher-side.json');
+  const student = await published(() => import('./student-bundle'));
+  await expect(student).toMatchFileSnapshot('./student-actions.json');
+  const teacher = await published(() => import('./teacher-bundle'));
+  await expect(teacher).toMatchFileSnapshot('./teacher-actions.json');
 });
 
 it('every control names an operation of the page', async () => {

@@ -1,13 +1,13 @@
 /** Everything from a teacher's sign-in on. */
-import '../core/class-data';
-import '../accounts/accounts.css';
-import '../accounts';
-import '../dashboard';
-import '../lessons';
-import { publishLater } from '../core/page';
+import '../../core/class-data';
+import '../../accounts/accounts.css';
+import '../../accounts';
+import '../../dashboard';
+import '../../lessons';
+import { publishLater } from '../../core/page';
 
 publishLater(
-  () => import('../tools'),
+  () => import('../../tools'),
   [
     'exportAllResultsToExcel',
     'exportStudentsToCSV',

@@ -1,4 +1,4 @@
-import { showToastNotification } from './messages';
+import { showToastNotification } from '../ui/messages';
 
 const PAUSES_MS = [500, 1000, 2000, 4000, 8000];
 

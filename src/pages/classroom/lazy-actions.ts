@@ -1,7 +1,7 @@
-import { publishLater } from '../core/page';
-import { studentSide, teacherSide } from './sides';
-import studentOperations from './student-side.json';
-import teacherOperations from './teacher-side.json';
+import { publishLater } from '../../core/page';
+import { studentSide, teacherSide } from './bundles';
+import studentOperations from './student-actions.json';
+import teacherOperations from './teacher-actions.json';
 
 type Names = Parameters<typeof publishLater>[1];
 

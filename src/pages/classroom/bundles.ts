@@ -1,4 +1,4 @@
-import { patiently } from '../ui/patiently';
+import { patiently } from '../../core/retry-import';
 
 /** Only the dashboard's own page is sent with the teacher's screens; visitors of the others seldom need them. */
 async function addTeacherScreens(): Promise<void> {
@@ -11,10 +11,10 @@ async function addTeacherScreens(): Promise<void> {
   if (!isThere()) document.body.append(document.createRange().createContextualFragment(markup));
 }
 
-export const studentSide = patiently(() => import('./student-side'));
+export const studentSide = patiently(() => import('./student-bundle'));
 export const teacherSide = patiently(async () => {
   await addTeacherScreens();
-  await import('./teacher-side');
+  await import('./teacher-bundle');
 });
-export const problemReport = patiently(() => import('../shell/problem-report'));
-export const support = patiently(() => import('../shell/support'));
+export const problemReport = patiently(() => import('../../shell/problem-report'));
+export const support = patiently(() => import('../../shell/support'));
