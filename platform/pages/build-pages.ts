@@ -3,7 +3,7 @@ import { join, resolve } from 'node:path';
 import Database from 'better-sqlite3';
 import config from '../../vite.config';
 
-const root = resolve(import.meta.dirname, '..');
+const root = resolve(import.meta.dirname, '../..');
 export const dist = join(root, 'dist');
 const index = join(dist, 'index.html');
 const sources = ['src', 'public', 'build', 'vite.config.ts', 'package.json'].map(name => join(root, name));

@@ -4,7 +4,7 @@ import { studentPages } from '../../src/domain/attempts/question-sets';
 import type { ViolationReport } from '../../src/domain/attempts/violation-report';
 import { readLessonForStudent } from '../../src/domain/lessons/lesson';
 import { calculateScoreFromAnswers, gradeAttempt } from '../../src/domain/results/grading';
-import type { AnswerMap } from '../../src/domain/results/result';
+import type { AnswerMap } from '../../src/domain/results/result-types';
 import { createSeededPRNG, hashStringSeed } from '../../src/domain/seeded-random';
 import type { Row } from '../records';
 import { answerTo, oneOf, type Random } from './answers';

@@ -1,7 +1,7 @@
 import type { Lesson } from '../domain/lessons/lesson';
 import type { Student } from '../domain/people/student';
 import type { Teacher } from '../domain/people/teacher';
-import type { Result } from '../domain/results/result';
+import type { Result } from '../domain/results/result-types';
 
 /** What the signed-in teacher works with. Other folders change its lists; `changed()` tells the next load. */
 export const storage = {

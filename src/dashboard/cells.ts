@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { deviceSwitch, reportOf, violationCount } from '../domain/attempts/violation-report';
-import type { Result } from '../domain/results/result';
+import type { Result } from '../domain/results/result-types';
 
 /** Tells that an attempt has moved to another device. */
 export function deviceBadge(result: Result, label: string, explain: (times: string) => string) {

@@ -4,7 +4,7 @@ import { post } from '../core/device/channel';
 import { page } from '../core/page';
 import { storage } from '../core/store';
 import type { QuestionPage } from '../domain/question-format/question';
-import type { Result } from '../domain/results/result';
+import type { Result } from '../domain/results/result-types';
 import { until } from '../testing/screen';
 import { answerDialogs, openDashboard, rowsOf, textOf } from './testing';
 

@@ -5,7 +5,7 @@ import { apiClient } from '../core/api/client';
 import { page } from '../core/page';
 import { storage } from '../core/store';
 import type { QuestionPage } from '../domain/question-format/question';
-import type { Result } from '../domain/results/result';
+import type { Result } from '../domain/results/result-types';
 import { until } from '../testing/screen';
 import { sheetName } from './results/results-workbook';
 import { answerDialogs, openDashboard } from './testing';

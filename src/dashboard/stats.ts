@@ -1,5 +1,5 @@
 import { storage } from '../core/store';
-import type { Result } from '../domain/results/result';
+import type { Result } from '../domain/results/result-types';
 import { updateElementText } from '../ui/page-updates';
 import { showNextStep } from './first-steps';
 import { completedResults } from './results/loaded-results';

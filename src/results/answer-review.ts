@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { essayPoints } from '../domain/results/grading';
-import type { GradedAnswer, GradedList } from '../domain/results/result';
+import type { GradedAnswer, GradedList } from '../domain/results/result-types';
 
 const withLetter = (letter: string, text: string) => `${letter ? `${letter})` : '-'} ${text}`;
 

@@ -4,7 +4,7 @@ import { currentSession } from '../core/session/session';
 import type { ViolationReport } from '../domain/attempts/violation-report';
 import type { Lesson } from '../domain/lessons/lesson';
 import { essayPoints, gradeAttempt } from '../domain/results/grading';
-import type { AnswerMap, Result } from '../domain/results/result';
+import type { AnswerMap, Result } from '../domain/results/result-types';
 
 /**
  * What was typed last may not have reached the session yet. An empty field takes no earlier answer away. Questions

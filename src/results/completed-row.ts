@@ -4,8 +4,8 @@ import { currentSession } from '../core/session/session';
 import { storage } from '../core/store';
 import { reportOf } from '../domain/attempts/violation-report';
 import type { Lesson } from '../domain/lessons/lesson';
-import type { Result } from '../domain/results/result';
 import { assignedSetOf } from '../domain/results/result-row';
+import type { Result } from '../domain/results/result-types';
 
 /**
  * Takes from the session all that sending its result will ever need: by the time it is sent, somebody else may

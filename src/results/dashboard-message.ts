@@ -2,7 +2,7 @@ import { post } from '../core/device/channel';
 import { page } from '../core/page';
 import { currentSession } from '../core/session/session';
 import { storage } from '../core/store';
-import type { Result } from '../domain/results/result';
+import type { Result } from '../domain/results/result-types';
 
 /** Tells open dashboards how an attempt ended. It lives here, so that no student's phone fetches the dashboard. */
 export async function triggerDashboardUpdate(

@@ -4,7 +4,7 @@ import { post } from '../core/device/channel';
 import type { LessonOfResult } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
 import { storage } from '../core/store';
-import type { Result } from '../domain/results/result';
+import type { Result } from '../domain/results/result-types';
 import { reportSyncBugToTeacher } from './sync-bug';
 
 const CHECK_AFTER_MS = 3000;

@@ -4,7 +4,7 @@ import '../ui';
 import { page } from '../core/page';
 import { currentSession, emptySession, replaceSession } from '../core/session/session';
 import type { Lesson } from '../domain/lessons/lesson';
-import type { GradedAnswer, Result } from '../domain/results/result';
+import type { GradedAnswer, Result } from '../domain/results/result-types';
 import { showScreen } from '../testing/screen';
 import '.';
 import markup from './results-page.html?markup';

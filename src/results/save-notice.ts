@@ -2,7 +2,7 @@ import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { isOnDevice, type Unsent } from '../core/outbox/outbox';
 import { UNSENT_RESULT, type UnsentResult, unsentResultOf } from '../core/outbox/unsent-result';
 import { currentSession } from '../core/session/session';
-import type { Result } from '../domain/results/result';
+import type { Result } from '../domain/results/result-types';
 import { isBeingSaved } from './cloud-save';
 
 /** The result that was last seen waiting: its arrival is news. */

@@ -6,7 +6,7 @@ import { syncBugKey } from '../core/device/storage-keys';
 import type { LessonOfResult } from '../core/outbox/unsent-result';
 import { storage } from '../core/store';
 import { percentage } from '../domain/results/grading';
-import type { Result } from '../domain/results/result';
+import type { Result } from '../domain/results/result-types';
 
 /** A completion that could not be confirmed, for whoever looks into it. */
 export interface SyncBugReport {

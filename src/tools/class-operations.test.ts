@@ -3,7 +3,7 @@ import '.';
 import * as files from '../core/files/download';
 import { page, publish } from '../core/page';
 import { storage } from '../core/store';
-import type { Result } from '../domain/results/result';
+import type { Result } from '../domain/results/result-types';
 
 vi.mock('../core/files/download', { spy: true });
 publish({ updateDashboardStats() {}, loadResultsTable() {} });

@@ -9,7 +9,7 @@ import {
 } from '../../core/session/session';
 import { storage } from '../../core/store';
 import type { Lesson } from '../../domain/lessons/lesson';
-import type { Result } from '../../domain/results/result';
+import type { Result } from '../../domain/results/result-types';
 import { showScreen } from '../../testing/screen';
 import { initializeAssessmentProtection } from './copy-protection';
 import { antiCheatLifecycle } from './lifecycle';

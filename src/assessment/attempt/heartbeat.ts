@@ -4,7 +4,7 @@ import { page } from '../../core/page';
 import { saveSessionIfChanged } from '../../core/session/save-session';
 import { currentSession, isAssessmentInProgress } from '../../core/session/session';
 import { within } from '../../core/with-timeout';
-import type { Result } from '../../domain/results/result';
+import type { Result } from '../../domain/results/result-types';
 import { antiCheat } from '../anti-cheat/monitor';
 import { progressRecord, startRecord, withTwins } from './attempt-record';
 import { deviceSync } from './device-sync';

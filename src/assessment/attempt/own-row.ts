@@ -1,7 +1,7 @@
 import { currentSession } from '../../core/session/session';
 import { storage } from '../../core/store';
-import type { Result } from '../../domain/results/result';
 import { isAttemptOf } from '../../domain/results/result-row';
+import type { Result } from '../../domain/results/result-types';
 
 function isOfAttempt(row: Result): boolean {
   const { student, lesson } = currentSession;

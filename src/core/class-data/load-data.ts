@@ -1,4 +1,4 @@
-import type { Result } from '../../domain/results/result';
+import type { Result } from '../../domain/results/result-types';
 import { apiClient, type Reply } from '../api/client';
 import { removeKey } from '../device/browser-storage';
 import { KEYS } from '../device/storage-keys';

@@ -1,4 +1,4 @@
-import type { Result } from '../../domain/results/result';
+import type { Result } from '../../domain/results/result-types';
 import { type Unsent, unsentOf } from './outbox';
 
 /** What a result says of its lesson. */

@@ -1,5 +1,5 @@
-import type { Result } from '../../domain/results/result';
 import { isAttemptOf } from '../../domain/results/result-row';
+import type { Result } from '../../domain/results/result-types';
 import { storage } from '../store';
 import { currentSession } from './session';
 

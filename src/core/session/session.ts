@@ -1,7 +1,7 @@
 import type { LockMap } from '../../domain/attempts/attempt';
 import { isLessonExpired } from '../../domain/dates';
 import type { Lesson, LessonVideo } from '../../domain/lessons/lesson';
-import type { AnswerMap, Result } from '../../domain/results/result';
+import type { AnswerMap, Result } from '../../domain/results/result-types';
 import { page } from '../page';
 
 /** The signed-in student. `lrn` is the roster's, whatever was typed at sign-in. */

@@ -2,8 +2,8 @@ import { storage } from '../../core/store';
 import { byCharacters } from '../../domain/order';
 import { classLabel } from '../../domain/people/student';
 import { analyzeItems, type ItemAnalysisData } from '../../domain/reports/item-analysis';
-import type { GradedList, Result } from '../../domain/results/result';
 import { gradedAnswersOf, lessonOf } from '../../domain/results/result-summary';
+import type { GradedList, Result } from '../../domain/results/result-types';
 import { completedResults } from '../results/loaded-results';
 import {
   displayItemAnalysisTable,

@@ -1,7 +1,7 @@
 import { apiClient } from '../../core/api/client';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
-import type { Result } from '../../domain/results/result';
+import type { Result } from '../../domain/results/result-types';
 
 const DEMO_LRN = 'DEMO102';
 const SHOWN_MS = 2000;

@@ -2,8 +2,8 @@ import { serverNow } from '../../core/api/client';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { formatTime, parseStartTimeMs } from '../../domain/dates';
-import type { Result } from '../../domain/results/result';
 import { lessonIdOf } from '../../domain/results/result-row';
+import type { Result } from '../../domain/results/result-types';
 
 const SHORT_SECONDS = 300;
 const SUBMIT_AFTER_MS = 1000;

@@ -5,7 +5,7 @@ import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import type { Lesson } from '../../domain/lessons/lesson';
 import type { Student } from '../../domain/people/student';
-import type { Result } from '../../domain/results/result';
+import type { Result } from '../../domain/results/result-types';
 import { until } from '../../testing/screen';
 import { answerDialogs, openDashboard, textOf } from '../testing';
 import '.';

@@ -6,7 +6,7 @@ import { KEYS, resultDeleted } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
 import { wipe } from '../../core/session/wipe';
 import { changed, storage } from '../../core/store';
-import type { Result } from '../../domain/results/result';
+import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/busy';
 import { showToastNotification } from '../../ui/messages';
 import { whileBusy } from '../../ui/while-busy';

@@ -2,7 +2,7 @@ import { apiClient } from '../../core/api/client';
 import { page } from '../../core/page';
 import { changed } from '../../core/store';
 import { calculateScoreFromAnswers, essayPoints, toTwoDecimals } from '../../domain/results/grading';
-import type { GradedAnswer, GradedList, Result } from '../../domain/results/result';
+import type { GradedAnswer, GradedList, Result } from '../../domain/results/result-types';
 import { fromJson } from '../../domain/wire';
 import { hideDialog } from '../../ui/dialog';
 import { busyButton } from '../../ui/submit-button';

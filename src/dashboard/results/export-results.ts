@@ -2,8 +2,8 @@ import { csvField, download, downloadJson, fileDate } from '../../core/files/dow
 import { storage } from '../../core/store';
 import { momentOf } from '../../domain/format-date-time';
 import { percentage } from '../../domain/results/grading';
-import type { Result } from '../../domain/results/result';
 import { assignedSetOf } from '../../domain/results/result-row';
+import type { Result } from '../../domain/results/result-types';
 
 const codeOf = ({ lessonCode, classroomCode, classroom_code }: Result) =>
   lessonCode || classroomCode || classroom_code || '';

@@ -4,7 +4,7 @@ import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { groupBy } from '../../domain/group-by';
 import { byCharacters } from '../../domain/order';
-import type { Result } from '../../domain/results/result';
+import type { Result } from '../../domain/results/result-types';
 import { hideDialog, showDialog } from '../../ui/dialog';
 import { drawDialog } from '../../ui/draw-dialog';
 import { completedResults } from './loaded-results';

@@ -4,7 +4,7 @@ import { withChosenFile } from '../../core/files/download';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
 import { momentOf } from '../../domain/format-date-time';
-import type { Result } from '../../domain/results/result';
+import type { Result } from '../../domain/results/result-types';
 import { isMap, type Row } from '../../domain/wire';
 import { hideLoading, showLoading } from '../../ui/busy';
 

@@ -1,6 +1,6 @@
 import { storage } from '../../core/store';
-import type { Result } from '../../domain/results/result';
 import { isCompleted } from '../../domain/results/result-row';
+import type { Result } from '../../domain/results/result-types';
 
 /** The result as it is held now: each reading of the lists may bring another record. */
 export const resultOf = (id: Result['id']): Result | undefined =>

@@ -1,6 +1,7 @@
 import { apiClient } from '../../core/api/client';
 import { storage } from '../../core/store';
-import { type Result, storedRow } from '../../domain/results/result';
+import { storedRow } from '../../domain/results/result';
+import type { Result } from '../../domain/results/result-types';
 import type { Row } from '../../domain/wire';
 import { whenIdle } from '../../ui/when-idle';
 import { summaryOf } from './summaries';

@@ -3,7 +3,7 @@ import { page } from '../../core/page';
 import { reportOf, violationCount, violationLog } from '../../domain/attempts/violation-report';
 import { momentOf } from '../../domain/format-date-time';
 import { essayPoints } from '../../domain/results/grading';
-import type { GradedAnswer, Result } from '../../domain/results/result';
+import type { GradedAnswer, Result } from '../../domain/results/result-types';
 import { showDialog } from '../../ui/dialog';
 import { resultOf } from './loaded-results';
 import { summaryOf } from './summaries';

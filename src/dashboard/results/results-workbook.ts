@@ -5,7 +5,7 @@ import { storage } from '../../core/store';
 import { groupBy } from '../../domain/group-by';
 import { byCharacters } from '../../domain/order';
 import { classLabel, type Student } from '../../domain/people/student';
-import type { Result } from '../../domain/results/result';
+import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/busy';
 import { summaryOf } from './summaries';
 

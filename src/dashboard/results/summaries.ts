@@ -1,7 +1,7 @@
 import { storage } from '../../core/store';
-import type { GradedList, Result } from '../../domain/results/result';
 import { assignedSetOf } from '../../domain/results/result-row';
 import { lessonOf, type ResultSummary, summarizeResult } from '../../domain/results/result-summary';
+import type { GradedList, Result } from '../../domain/results/result-types';
 
 const known = new WeakMap<object, ResultSummary>();
 

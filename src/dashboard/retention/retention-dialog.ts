@@ -8,7 +8,7 @@ import { guard } from 'lit-html/directives/guard.js';
 import { storage } from '../../core/store';
 import { DAY_MS, lessonEnd } from '../../domain/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
-import type { Result } from '../../domain/results/result';
+import type { Result } from '../../domain/results/result-types';
 import { hideDialog } from '../../ui/dialog';
 import { drawDialog } from '../../ui/draw-dialog';
 

@@ -1,6 +1,6 @@
 import type { Lesson } from '../lessons/lesson';
 import type { Question } from '../question-format/question';
-import type { AnswerMap } from '../results/result';
+import type { AnswerMap } from '../results/result-types';
 
 /** Which answers are set as final. Each is noted under "3" and "question-3"; either one counts. */
 export type LockMap = Record<string, unknown>;

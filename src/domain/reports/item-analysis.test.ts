@@ -3,7 +3,7 @@ import { studentPages } from '../attempts/question-sets';
 import { questionItems, readLesson } from '../lessons/lesson';
 import type { Question } from '../question-format/question';
 import { gradeAttempt } from '../results/grading';
-import type { Result } from '../results/result';
+import type { Result } from '../results/result-types';
 import { analyzeItems, isAnswerCorrect, upperAndLower } from './item-analysis';
 import { analyzeForRetention } from './retention-analysis';
 

@@ -2,9 +2,9 @@ import { type Lesson, questionItems } from '../lessons/lesson';
 import { byAlphabet } from '../order';
 import type { Student } from '../people/student';
 import type { QuestionType } from '../question-format/question';
-import type { Result } from '../results/result';
 import { studentOf } from '../results/result-row';
 import { gradedAnswersOf } from '../results/result-summary';
+import type { Result } from '../results/result-types';
 import type { Row } from '../wire';
 
 export interface ItemResponse {

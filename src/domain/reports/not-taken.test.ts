@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { Lesson } from '../lessons/lesson';
 import type { Student } from '../people/student';
-import type { Result } from '../results/result';
+import type { Result } from '../results/result-types';
 import { notTakenView } from './not-taken';
 
 const student = (lrn: string, name: string, gradeLevel?: string, section?: string): Student => ({

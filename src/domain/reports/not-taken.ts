@@ -3,8 +3,8 @@ import type { Lesson } from '../lessons/lesson';
 import { byAlphabet, byCharacters, byNumbers } from '../order';
 import { gradeOf, type Student, sectionOf } from '../people/student';
 import { percentage } from '../results/grading';
-import type { Result } from '../results/result';
 import { lessonIdOf, studentOf } from '../results/result-row';
+import type { Result } from '../results/result-types';
 
 export interface PendingStudent {
   username: string;

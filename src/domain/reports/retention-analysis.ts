@@ -1,9 +1,9 @@
 import { authoredPages, studentPages } from '../attempts/question-sets';
 import type { Lesson } from '../lessons/lesson';
 import type { QuestionPage } from '../question-format/question';
-import type { GradedAnswer, GradedList, Result } from '../results/result';
 import { assignedSetOf, isCompleted } from '../results/result-row';
 import { gradedAnswersOf } from '../results/result-summary';
+import type { GradedAnswer, GradedList, Result } from '../results/result-types';
 import type { Row } from '../wire';
 import { upperAndLower } from './item-analysis';
 

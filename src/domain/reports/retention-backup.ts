@@ -1,7 +1,7 @@
 import type { Lesson } from '../lessons/lesson';
 import { flatLessonFile } from '../lessons/lesson-file';
-import type { Result } from '../results/result';
 import { assignedSetOf } from '../results/result-row';
+import type { Result } from '../results/result-types';
 import { analyzeForRetention } from './retention-analysis';
 
 function buildLessonBackup(lesson: Lesson) {

@@ -1,6 +1,6 @@
 import type { Question, QuestionType } from '../question-format/question';
 import { isMap } from '../wire';
-import type { GradedAnswer } from './result';
+import type { GradedAnswer } from './result-types';
 
 const NO_ANSWER = 'No answer';
 const LETTERS = 'ABCD';

@@ -2,7 +2,7 @@ import { type Lesson, questionItems } from '../lessons/lesson';
 import type { Question } from '../question-format/question';
 import { fromJson, isMap } from '../wire';
 import { gradeQuestion } from './grading-rules';
-import type { AnswerMap, GradedAnswer, ScoreInfo } from './result';
+import type { AnswerMap, GradedAnswer, ScoreInfo } from './result-types';
 
 export { normalizeEnumAnswer } from './grading-rules';
 

@@ -1,5 +1,5 @@
 import { fromJson, isMap, type Row } from '../wire';
-import type { AnswerMap } from './result';
+import type { AnswerMap } from './result-types';
 
 /** The username that a row belongs to, under whichever name it is kept. */
 export function studentOf(row: Row): string {

@@ -2,8 +2,8 @@ import { studentPages } from '../attempts/question-sets';
 import type { Lesson } from '../lessons/lesson';
 import { fromJson, isMap, type Row } from '../wire';
 import { calculateScoreFromAnswers, gradeAndNormalizeAnswers, percentage, toTwoDecimals } from './grading';
-import type { GradedList } from './result';
 import { assignedSetOf, lessonIdOf } from './result-row';
+import type { GradedList } from './result-types';
 
 /** The lesson of a result; by its title only when no lesson has its id. */
 export function lessonOf(result: Row, lessons: readonly Lesson[]): Lesson | undefined {

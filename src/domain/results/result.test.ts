@@ -1,9 +1,10 @@
 import { describe, expect, test, vi } from 'vitest';
 import { studentPages } from '../attempts/question-sets';
 import { readLesson } from '../lessons/lesson';
-import { type Result, readOwnResult, readResult } from './result';
+import { readOwnResult, readResult } from './result';
 import { answerMapOf, isAttemptOf, lockMapOf, studentOf } from './result-row';
 import { lessonOf, summarizeResult } from './result-summary';
+import type { Result } from './result-types';
 
 const lesson = readLesson({
   id: 7,

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { KEYS } from '../../core/device/storage-keys';
 import { storage } from '../../core/store';
-import type { Result } from '../../domain/results/result';
+import type { Result } from '../../domain/results/result-types';
 import { CacheBuster, noteRelease } from './cache-buster';
 import { checkDashboardStatus, globalSystemHealthCheck, verifyStudentTeacherConnection } from './diagnostics';
 import { RateLimiter } from './rate-limiter';

@@ -19,7 +19,8 @@ import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
 import { lifelineCount } from '../../domain/attempts/attempt';
 import { isLessonExpired, parseStartTimeMs } from '../../domain/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
-import { type Result, readOwnResult } from '../../domain/results/result';
+import { readOwnResult } from '../../domain/results/result';
+import type { Result } from '../../domain/results/result-types';
 
 const SENDING_MS = 15_000;
 

@@ -1,0 +1,74 @@
+import type { QuestionType } from '../question-format/question';
+
+/** One graded item of a completed attempt. */
+export interface GradedAnswer {
+  question: string;
+  selected: string;
+  selectedLetter: string;
+  correct: string;
+  correctLetter: string;
+  isCorrect: boolean;
+  type: QuestionType;
+  /** essays only */
+  points?: number;
+  essayPending: boolean;
+  essayScore?: number;
+  _originalIndex?: number;
+}
+
+/** All readings of a row share its list, so whoever changes an answer sets a new list. */
+export type GradedList = readonly Readonly<GradedAnswer>[];
+
+export interface ScoreInfo {
+  correct: number;
+  total: number;
+  percentage: number;
+  essayPending: boolean;
+  essayCount: number;
+  essayScore: number;
+  essayTotalPoints: number;
+}
+
+/** The answers of a running attempt, by question key ("question-0", "question-3-pair-1"). */
+export type AnswerMap = Record<string, unknown>;
+
+/** One student's attempt at one lesson, as kept in memory. */
+export interface Result {
+  id: number | string;
+  lessonId: number | string;
+  studentLrn: string;
+  student_lrn?: string;
+  student_username?: string;
+  studentUsername?: string;
+  studentName: string;
+  lessonCode: string;
+  lessonTitle: string;
+  score: number;
+  correct: number;
+  total: number;
+  total_questions?: number;
+  answers: GradedList | AnswerMap;
+  rawAnswers?: unknown;
+  date: string;
+  status: 'in_progress' | 'completed';
+  assessmentStarted?: boolean;
+  startTime?: string | number | null;
+  currentPage?: number;
+  quizTimer?: number;
+  timeTaken?: number | null;
+  submission_mode?: string;
+  assigned_set?: string;
+  violationReport?: unknown;
+  device_switched?: number;
+  deviceSwitched?: boolean;
+  device_switch_count?: number;
+  deviceSwitchCount?: number;
+  active_device_id?: string | null;
+  locked_answers?: unknown;
+  lockedAnswers?: unknown;
+  lifeline_credits?: number | null;
+  lifelineCredits?: number | null;
+  /** false for an attempt completed here whose save has failed or is not confirmed yet */
+  cloudSaved?: boolean;
+  [extra: string]: unknown;
+}
