@@ -36,7 +36,7 @@ export function unchanged(c: Context, state: string): Response | undefined {
 }
 
 /** Sends data compressed and with an `ETag`, so that an unchanged answer crosses a slow line only once. */
-export const economical: MiddlewareHandler = async (c, next) => {
+export const compressAndCache: MiddlewareHandler = async (c, next) => {
   await next();
   const reply = c.res;
   if (!reply.headers.get('Content-Type')?.startsWith('application/json')) return;

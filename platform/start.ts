@@ -22,7 +22,7 @@ import { hostedResults } from './hosted/results';
 import { builtPages } from './pages/built-pages';
 import { livePages } from './pages/live-pages';
 import { Records } from './records';
-import { economical } from './reply';
+import { compressAndCache } from './reply';
 import { type SignIns, sampleClass } from './sample-class/fill';
 import { handoutLinks, handoutPages } from './sample-class/handouts';
 import { usual } from './switches';
@@ -59,7 +59,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     await next();
     c.header('X-Content-Type-Options', 'nosniff');
   });
-  app.use(economical);
+  app.use(compressAndCache);
   if (testing) app.use('/api/*', testing.reword).route('/test', testing.controls);
   app.onError((error, c) => {
     if (error instanceof HTTPException) return error.res ?? c.json({ error: error.message }, error.status);

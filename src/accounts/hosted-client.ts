@@ -2,7 +2,7 @@ import type { SupabaseClient } from '@supabase/supabase-js';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { SUPABASE_ANON_KEY, SUPABASE_URL } from '../core/settings';
-import { within } from '../core/with-timeout';
+import { withTimeout } from '../core/with-timeout';
 
 declare module '../core/page' {
   interface PageOperations {
@@ -19,12 +19,12 @@ const IN_TROUBLE = 'The service is not answering properly. Please try again in a
  * Gives up after a while and puts trouble into words. A service in trouble has refused nothing: told so by an
  * exception, the client keeps the teacher's session.
  */
-async function patientFetch(input: RequestInfo | URL, init?: RequestInit): Promise<Response> {
+async function fetchWithTimeout(input: RequestInfo | URL, init?: RequestInit): Promise<Response> {
   const answer = async () => {
     const response = await fetch(input, init);
     return { response, text: await response.text() };
   };
-  const { response, text } = await within(LIMIT_MS, answer()).catch(() => {
+  const { response, text } = await withTimeout(LIMIT_MS, answer()).catch(() => {
     throw new Error(NO_CONNECTION);
   });
   const isPage = response.headers.get('Content-Type')?.startsWith('text/html');
@@ -42,7 +42,7 @@ async function make(): Promise<SupabaseClient> {
       detectSessionInUrl: false,
       storageKey: KEYS.hostedSession,
     },
-    global: { fetch: patientFetch },
+    global: { fetch: fetchWithTimeout },
   });
 }
 

@@ -2,7 +2,7 @@ import type { Session, SupabaseClient, User } from '@supabase/supabase-js';
 import { removeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
 import { SITE_URL } from '../core/settings';
-import { within } from '../core/with-timeout';
+import { withTimeout } from '../core/with-timeout';
 import { hostedClient } from './hosted-client';
 
 /** What the hosted service said. Its operations never throw. */
@@ -126,7 +126,10 @@ export class SupabaseAuth {
   async logout(): Promise<AuthResult> {
     this.currentUser = null;
     try {
-      const signedOut = await within(5000, Promise.resolve(this.supabase?.auth.signOut({ scope: 'local' })));
+      const signedOut = await withTimeout(
+        5000,
+        Promise.resolve(this.supabase?.auth.signOut({ scope: 'local' })),
+      );
       if (signedOut?.error) throw signedOut.error;
       return { success: true, message: 'Logged out successfully' };
     } catch (error) {

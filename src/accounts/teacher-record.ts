@@ -1,7 +1,7 @@
 import { apiClient } from '../core/api/client';
 import { saveSession } from '../core/session/save-session';
 import { storage } from '../core/store';
-import { within } from '../core/with-timeout';
+import { withTimeout } from '../core/with-timeout';
 import type { Teacher } from '../domain/people/teacher';
 import type { Row } from '../domain/wire';
 
@@ -105,7 +105,7 @@ const LOOKUP_MS = 8000;
 
 /** The teacher as the platform knows them; known by e-mail, so that the id is always the same. */
 async function findOrMake(account: HostedAccount): Promise<Teacher> {
-  const row = (await within(LOOKUP_MS, rowByEmail(account.email))) ?? (await createRow(account));
+  const row = (await withTimeout(LOOKUP_MS, rowByEmail(account.email))) ?? (await createRow(account));
   if (!row?.id) throw new Error('The platform gave the teacher no id');
   return teacherFromRow(row, account);
 }

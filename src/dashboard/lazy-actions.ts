@@ -2,17 +2,18 @@ import { page, publishLater } from '../core/page';
 import { patiently } from '../core/retry-import';
 
 publishLater(
-  patiently(() => import('./not-taken')),
+  patiently(() => import('./spreadsheet-actions')),
   [
     'downloadStudentTemplate',
     'importStudentsFromExcel',
     'exportStudentsToExcel',
     'exportResultsToExcelMultiTab',
-    'loadNotTakenSection',
-    'toggleAllNotTakenLessons',
-    'copyNotTakenAllLessons',
-    'exportNotTakenToExcel',
   ],
+);
+
+publishLater(
+  patiently(() => import('./not-taken')),
+  ['loadNotTakenSection', 'toggleAllNotTakenLessons', 'copyNotTakenAllLessons', 'exportNotTakenToExcel'],
 );
 
 publishLater(

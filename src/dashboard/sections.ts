@@ -1,6 +1,6 @@
 import { page } from '../core/page';
 import { storage } from '../core/store';
-import { isDrawn } from './table-freshness';
+import { isTableCurrent } from './table-freshness';
 
 /** What is drawn from the lists in memory, and so can be on screen before they have been read anew. */
 const TABLES: Record<string, () => unknown> = {
@@ -58,12 +58,12 @@ export async function showDashboardSection(key: SectionKey): Promise<void> {
   highlight(({ dataset }) => dataset.section === key);
   if (storage.isLoaded && key in TABLES) {
     TABLES[key]();
-    isDrawn(key);
+    isTableCurrent(key);
   }
   scrollTo({ top: 0 });
 
   await page.loadAllData(true);
   page.updateDashboardStats();
-  if (!isDrawn(key) || !(key in TABLES)) LOADERS[key]?.();
+  if (!isTableCurrent(key) || !(key in TABLES)) LOADERS[key]?.();
   if (page.dashboardSync.isActive) setTimeout(() => page.dashboardSync.performDashboardSync(), EXTRA_POLL_MS);
 }

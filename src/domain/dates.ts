@@ -49,7 +49,7 @@ export const DAY_MS = 24 * 60 * 60 * 1000;
 export const DAYS_KEPT_AFTER_END = 15;
 
 /** Lessons go 15 days after their end. */
-export function isDueToGo(lesson: Dated): boolean {
+export function isDueForDeletion(lesson: Dated): boolean {
   const end = lessonEnd(lesson);
   return Boolean(end && Date.now() - end.getTime() >= DAYS_KEPT_AFTER_END * DAY_MS);
 }

@@ -1,5 +1,5 @@
 /** A stored date as this browser writes day and time. */
-export function momentOf(value: unknown, missing = 'N/A'): string {
+export function formatDateTime(value: unknown, missing = 'N/A'): string {
   const date = new Date(value as string);
   return !value || Number.isNaN(date.getTime()) ? missing : date.toLocaleString();
 }

@@ -1,7 +1,7 @@
 import { apiClient } from '../core/api/client';
 import { page } from '../core/page';
 import { changed, storage } from '../core/store';
-import { isDueToGo } from '../domain/dates';
+import { isDueForDeletion } from '../domain/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 import { hideLoading, showLoading } from '../ui/busy';
 import { editor } from './editor/editor-state';
@@ -9,7 +9,7 @@ import { hasResults, lessonById } from './listed-lessons';
 import { forgetLesson, isOnlyHere, waitingLessons } from './unsent-lessons';
 
 /** Lessons whose deletion is under way. */
-export const goingLessons = new Set<number>();
+export const lessonsBeingDeleted = new Set<number>();
 
 const question = (title: string) => `⚠️ Are you sure you want to delete "${title}"?
 
@@ -64,7 +64,7 @@ export async function deleteLesson(id: number): Promise<void> {
   if (!confirm(question(lesson.title))) return;
 
   const place = storage.lessons.indexOf(lesson);
-  goingLessons.add(lesson.id);
+  lessonsBeingDeleted.add(lesson.id);
   page.loadLessonsGrid();
   let outcome: string;
   try {
@@ -75,7 +75,7 @@ export async function deleteLesson(id: number): Promise<void> {
     const { message } = error as Error;
     outcome = `❌ Failed to delete lesson.\n\nError: ${message}\n\n${whatToDo(message)}`;
   }
-  goingLessons.delete(lesson.id);
+  lessonsBeingDeleted.delete(lesson.id);
   page.loadLessonsGrid();
   page.updateDashboardStats();
   alert(outcome);
@@ -89,7 +89,7 @@ export async function deleteLesson(id: number): Promise<void> {
  */
 function isToGo(lesson: Lesson): boolean {
   return (
-    isDueToGo(lesson) &&
+    isDueForDeletion(lesson) &&
     lesson.id !== editor.editingLessonId &&
     !waitingLessons().has(lesson.code) &&
     !hasResults(lesson)

@@ -5,7 +5,7 @@ import { page } from '../core/page';
 import { storage } from '../core/store';
 import type { Lesson } from '../domain/lessons/lesson';
 import { showToastNotification } from '../ui/messages';
-import { goingLessons } from './delete-lesson';
+import { lessonsBeingDeleted } from './delete-lesson';
 import { lessonCard, noLessons } from './lesson-card';
 import { lessonStatus } from './lesson-status';
 import { showWaitingLessons, waitingLessons } from './unsent-lessons';
@@ -18,7 +18,7 @@ export function loadLessonsGrid(): void {
   const waiting = waitingLessons();
   const card = (lesson: Lesson) => {
     const status = lessonStatus(lesson);
-    const isGoing = goingLessons.has(lesson.id);
+    const isGoing = lessonsBeingDeleted.has(lesson.id);
     const unsent = waiting.get(lesson.code);
     const shown = [lesson, status.label, status.countdown, isGoing, unsent?.keptAt, unsent?.refused];
     return guard(shown, () => lessonCard(lesson, status, isGoing, unsent));

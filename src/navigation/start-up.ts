@@ -1,5 +1,5 @@
 import { keysOf, readKey, removeKey } from '../core/device/browser-storage';
-import { recoverFromDisk } from '../core/device/indexed-backup';
+import { recoverFromBackup } from '../core/device/indexed-backup';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { currentSession, isAssessmentInProgress, isClosedToStudent } from '../core/session/session';
@@ -58,7 +58,7 @@ function routeStudent(route: string): void {
 
 /** Brings back whoever was here, or opens the screen that the address asks for. `sides` fetch what that needs. */
 export async function startUp(sides: Record<'student' | 'teacher', () => Promise<unknown>>): Promise<void> {
-  await recoverFromDisk();
+  await recoverFromBackup();
   clearStaleState();
   const route = routeOfAddress();
   const kept = keptSession();

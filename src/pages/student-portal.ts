@@ -3,16 +3,16 @@ import '../ui';
 import '../navigation';
 import '../student';
 import { publishLater } from '../core/page';
-import { studentSide, support } from './classroom/bundles';
+import { loadStudentBundle, support } from './classroom/bundles';
 import { start } from './classroom/start';
 
 // Whoever types faster than the line brings the rest waits for it after "Enter Lesson".
-publishLater(studentSide, ['enterLesson']);
+publishLater(loadStudentBundle, ['enterLesson']);
 
 const QUIET_MS = 3000;
 
 async function fetchTheRest(): Promise<void> {
-  await studentSide();
+  await loadStudentBundle();
   await import('./classroom/lazy-actions');
   await support();
 }

@@ -5,7 +5,7 @@ import { page } from '../core/page';
 import { SAME_START_MS } from '../core/session/judge-attempt';
 import { currentSession } from '../core/session/session';
 import { changed, storage } from '../core/store';
-import { within } from '../core/with-timeout';
+import { withTimeout } from '../core/with-timeout';
 import { parseStartTimeMs } from '../domain/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 import { readOwnResult } from '../domain/results/result';
@@ -118,8 +118,8 @@ function keepCompleted(result: Result, { id, body }: Delivery): void {
 
 /** The copy in the hosted database, and the word to open dashboards. Neither can undo the save. */
 async function follow(record: UnsentResult, body: Row): Promise<void> {
-  await within(STEP_LIMIT_MS, saveResultToSupabase(body)).catch(() => {});
-  await within(STEP_LIMIT_MS, forceTeacherDashboardSync(record.result, record.lesson)).catch(() => {});
+  await withTimeout(STEP_LIMIT_MS, saveResultToSupabase(body)).catch(() => {});
+  await withTimeout(STEP_LIMIT_MS, forceTeacherDashboardSync(record.result, record.lesson)).catch(() => {});
 }
 
 /**

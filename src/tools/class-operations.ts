@@ -1,6 +1,7 @@
-import { csvField, download, fileDate } from '../core/files/download';
+import { download, fileDate } from '../core/files/download';
 import { page } from '../core/page';
 import { changed, storage } from '../core/store';
+import { csvField } from '../domain/csv';
 
 /** For the whole class at once, from the browser's console: no screen offers these. */
 

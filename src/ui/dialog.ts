@@ -25,10 +25,10 @@ export function showDialog(dialog: HTMLElement): void {
 /** Closes one dialog; the backdrop goes with the last. */
 export function hideDialog(dialog: HTMLElement | null): void {
   dialog?.classList.remove('active');
-  if (!openDialogs().length) letPageGo();
+  if (!openDialogs().length) releasePage();
 }
 
-function letPageGo(): void {
+function releasePage(): void {
   backdrop()?.classList.remove('active');
   document.body.style.overflow = '';
   document.body.style.position = '';
@@ -84,7 +84,7 @@ export function closeModal(): void {
     resetModalStyles(dialog);
   }
   if (isPublished('resetLessonEditor')) page.resetLessonEditor();
-  letPageGo();
+  releasePage();
 }
 
 /** An evening's work, a decision about old lessons, a choice half made: only their own buttons close these. */

@@ -3,7 +3,7 @@ import { post } from '../../core/device/channel';
 import { page } from '../../core/page';
 import { saveSessionIfChanged } from '../../core/session/save-session';
 import { currentSession, isAssessmentInProgress } from '../../core/session/session';
-import { within } from '../../core/with-timeout';
+import { withTimeout } from '../../core/with-timeout';
 import type { Result } from '../../domain/results/result-types';
 import { antiCheat } from '../anti-cheat/monitor';
 import { progressRecord, startRecord, withTwins } from './attempt-record';
@@ -19,7 +19,8 @@ const SUBMISSION_WAITS_MS = 15_000;
 let writing: Promise<unknown> = Promise.resolve();
 
 /** For the submission: a write of progress that lands after the result would open the attempt again. */
-export const progressWritten = (): Promise<unknown> => within(SUBMISSION_WAITS_MS, writing).catch(() => {});
+export const progressWritten = (): Promise<unknown> =>
+  withTimeout(SUBMISSION_WAITS_MS, writing).catch(() => {});
 
 /** Writes the attempt's one row: an update where it is known and still there, else a new one. */
 async function write(created: AttemptRecord, updated: AttemptRecord): Promise<void> {

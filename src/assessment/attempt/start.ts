@@ -4,7 +4,7 @@ import { confirmedResult } from '../../core/session/confirmed-result';
 import { saveSession } from '../../core/session/save-session';
 import { currentSession, SUBMISSIONS_CLOSED } from '../../core/session/session';
 import { storage } from '../../core/store';
-import { within } from '../../core/with-timeout';
+import { withTimeout } from '../../core/with-timeout';
 import { isLessonExpired } from '../../domain/dates';
 import { readOwnResult } from '../../domain/results/result';
 import { busyButton } from '../../ui/submit-button';
@@ -19,13 +19,13 @@ import { ownRow } from './own-row';
 const READING_MS = 5000;
 
 /** What the sign-in read may be an hour old, and the attempt may run on another device by now. */
-async function readResults(): Promise<void> {
+async function reloadResults(): Promise<void> {
   const { student, lesson } = currentSession;
   if (!student || !lesson || page.isDemoSession()) return;
   deviceSync.forgetReading();
   try {
     const attempt = { lrn: student.lrn, lessonId: lesson.id, teacherId: student.teacherId };
-    const rows = await within(READING_MS, readAttemptRows(attempt));
+    const rows = await withTimeout(READING_MS, readAttemptRows(attempt));
     storage.results = rows.map(row => readOwnResult(row, lesson, student.lrn));
     deviceSync.noteReading();
   } catch (error) {
@@ -73,7 +73,7 @@ export async function startAssessment(): Promise<void> {
   const button = document.getElementById('modal-start-assessment-btn') as HTMLButtonElement | null;
   const dialog = button?.closest('.modal.active');
   const ready = busyButton(button, 'Starting...');
-  await readResults();
+  await reloadResults();
   ready();
   isStarting = false;
   const isCancelled = dialog && !dialog.classList.contains('active');

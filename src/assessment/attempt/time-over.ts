@@ -1,13 +1,13 @@
 import { page, wrap } from '../../core/page';
 import { currentSession, isAssessmentInProgress } from '../../core/session/session';
-import { within } from '../../core/with-timeout';
+import { withTimeout } from '../../core/with-timeout';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { hideLoading, showLoading } from '../../ui/busy';
 import { deviceSync } from './device-sync';
 
 const LOOKING_MS = 5000;
 
-const readAgain = () => within(LOOKING_MS, deviceSync.checkForUpdates());
+const readAgain = () => withTimeout(LOOKING_MS, deviceSync.checkForUpdates());
 
 async function look(): Promise<void> {
   const session = currentSession;

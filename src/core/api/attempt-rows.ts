@@ -1,5 +1,5 @@
 import { isAttemptOf } from '../../domain/results/result-row';
-import { within } from '../with-timeout';
+import { withTimeout } from '../with-timeout';
 import { apiClient, type Reply } from './client';
 
 const LIMIT_MS = 15_000;
@@ -17,7 +17,7 @@ export interface AttemptOf {
 export async function readAttemptRows({ lrn, lessonId, teacherId }: AttemptOf): Promise<Reply[]> {
   const query = new URLSearchParams({ student_lrn: lrn, lesson_id: String(lessonId) });
   if (teacherId) query.set('teacher_id', String(teacherId));
-  const reply = await within(LIMIT_MS, apiClient.request(`results?${query}`));
+  const reply = await withTimeout(LIMIT_MS, apiClient.request(`results?${query}`));
   if (!Array.isArray(reply?.results)) throw new Error('The platform answered without results');
   return reply.results.filter((row: Reply) => isAttemptOf(row, lrn, lessonId));
 }

@@ -2,7 +2,7 @@ import type { Teacher } from '../../domain/people/teacher';
 import { page } from '../page';
 import { API_BASE_URL } from '../settings';
 import { storage } from '../store';
-import { exchange, type Reply, type RequestOptions, type RestError } from './http';
+import { type Reply, type RequestOptions, type RestError, request } from './http';
 import { readList } from './polled-lists';
 
 export type { Reply, RequestOptions, RestError } from './http';
@@ -93,7 +93,7 @@ export class APIClient {
 
   async request(endpoint: string, options: RequestOptions = {}): Promise<Reply> {
     try {
-      const { reply, date } = await exchange(`${this.baseUrl}/${endpoint}`, options);
+      const { reply, date } = await request(`${this.baseUrl}/${endpoint}`, options);
       setClock(date);
       return reply;
     } catch (error) {

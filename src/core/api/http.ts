@@ -16,7 +16,7 @@ export interface RestError extends Error {
   responseData?: Reply;
 }
 
-export interface Answer {
+export interface HttpResult {
   reply: Reply;
   /** what tells the next answer apart: the platform's stamp, or the text itself where it sends none */
   stamp: string;
@@ -49,14 +49,14 @@ function parse(text: string, status: number): Reply {
 }
 
 /** One request and its answer. Every failure is an error whose message a person can be shown. */
-export function exchange(url: string, options?: RequestOptions): Promise<Answer>;
+export function request(url: string, options?: RequestOptions): Promise<HttpResult>;
 /** Null when the answer is the one with the stamp `known`; its text isn't even read then. */
-export function exchange(url: string, options: RequestOptions, known?: string): Promise<Answer | null>;
-export async function exchange(
+export function request(url: string, options: RequestOptions, known?: string): Promise<HttpResult | null>;
+export async function request(
   url: string,
   options: RequestOptions = {},
   known?: string,
-): Promise<Answer | null> {
+): Promise<HttpResult | null> {
   const method = (options.method ?? 'GET').toUpperCase();
   const headers = { ...options.headers };
   if (options.body !== undefined && !headers['Content-Type'] && !headers['content-type']) {

@@ -1,5 +1,5 @@
 import type { Row } from '../../domain/wire';
-import { exchange, type RestError } from './http';
+import { type RestError, request } from './http';
 
 /**
  * Reads the teacher's lists beside the page: a thousand results are some 10 MB of text, asked for every few
@@ -51,7 +51,7 @@ function compare(last: Row[], rows: Row[]): (Row | number)[] | undefined {
 
 async function read({ url, name }: ListRequest): Promise<Partial<ListAnswer>> {
   const known = lists.get(name);
-  const answer = await exchange(url, {}, known?.url === url ? known.stamp : undefined);
+  const answer = await request(url, {}, known?.url === url ? known.stamp : undefined);
   if (!answer) return {};
   const { reply, stamp, date } = answer;
   const rows: Row[] = Array.isArray(reply?.[name]) ? reply[name] : [];

@@ -6,7 +6,7 @@ import { page } from '../page';
 import { currentSession } from '../session/session';
 import { changeCount, changed, storage } from '../store';
 import { handleSessionError, resetSessionErrorCount } from './session-errors';
-import { takeLessons, takeResults, takeStudents } from './store-lists';
+import { storeLessons, storeResults, storeStudents } from './store-lists';
 
 const RETRIES = 2;
 
@@ -58,9 +58,9 @@ function isLost(context: string, error: Error): boolean {
 }
 
 const LISTS: [context: string, take: (reply: Reply) => void][] = [
-  ['getStudents', takeStudents],
-  ['getLessons', takeLessons],
-  ['getResults', takeResults],
+  ['getStudents', storeStudents],
+  ['getLessons', storeLessons],
+  ['getResults', storeResults],
 ];
 
 /** Reads the three lists and tidies them up. What comes too late, for another teacher, is dropped. */

@@ -29,7 +29,7 @@ interface How<Item> {
  * Takes the rows of a reply into the store. While neither the platform nor the page has anything new, the
  * list stays the very same; otherwise each row that came again unchanged keeps its record.
  */
-function take<Item extends object>(name: keyof Lists, reply: Reply, how: How<Item>): void {
+function storeList<Item extends object>(name: keyof Lists, reply: Reply, how: How<Item>): void {
   const { read, select = rows => rows, complete = list => list } = how;
   const last = taken.get(name);
   const untouched =
@@ -49,7 +49,7 @@ function take<Item extends object>(name: keyof Lists, reply: Reply, how: How<Ite
   taken.set(name, { reply, list, length: list.length, changes: changeCount(), records });
 }
 
-export const takeStudents = (reply: Reply): void => take('students', reply, { read: readStudent });
+export const storeStudents = (reply: Reply): void => storeList('students', reply, { read: readStudent });
 
 let addUnsent = (lessons: Lesson[]): Lesson[] => lessons;
 
@@ -58,9 +58,9 @@ export function completeLessons(add: typeof addUnsent): void {
   addUnsent = add;
 }
 
-export function takeLessons(reply: Reply): void {
+export function storeLessons(reply: Reply): void {
   const before = storage.lessons;
-  take('lessons', reply, { read: readLesson, complete: addUnsent });
+  storeList('lessons', reply, { read: readLesson, complete: addUnsent });
   // Answers are graded against the lesson.
   if (storage.lessons !== before) taken.delete('results');
 }
@@ -93,7 +93,7 @@ function withoutLeftovers(rows: Row[]): Row[] {
   return rows.filter(row => row.status !== 'in_progress' || !completed.has(attemptOf(row)));
 }
 
-export function takeResults(reply: Reply): void {
+export function storeResults(reply: Reply): void {
   const lessons = new Map(storage.lessons.map(lesson => [String(lesson.id), lesson]));
   function read(row: Row): Result {
     const lesson = lessons.get(String(row.lesson_id || row.lessonId));
@@ -101,5 +101,5 @@ export function takeResults(reply: Reply): void {
     if (result.status === 'in_progress') mendStart(result, lesson?.quizTimer);
     return result;
   }
-  take('results', reply, { read, select: withoutLeftovers });
+  storeList('results', reply, { read, select: withoutLeftovers });
 }

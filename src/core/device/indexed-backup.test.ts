@@ -5,7 +5,7 @@ import { forgetUnsent, keepUnsent, unsentOf } from '../outbox/outbox';
 import { getLocalAssessmentBackup, saveSession } from '../session/save-session';
 import { currentSession, emptySession, replaceSession } from '../session/session';
 import { wipe } from '../session/wipe';
-import { recoverFromDisk } from './indexed-backup';
+import { recoverFromBackup } from './indexed-backup';
 
 const kept = () => getLocalAssessmentBackup('990001', 'ABC123')?.currentAnswers;
 
@@ -18,7 +18,7 @@ function forgetLastMinute(before: Record<string, string> = {}): void {
 
 async function recover(): Promise<unknown> {
   forgetLastMinute();
-  await recoverFromDisk();
+  await recoverFromBackup();
   return kept();
 }
 
@@ -42,7 +42,7 @@ test('the last answers outlive a killed browser, also beside an older copy', asy
   await until(async () => JSON.stringify(await recover()) === '{"question-0":"GRAVITY"}');
 
   forgetLastMinute(older);
-  await recoverFromDisk();
+  await recoverFromBackup();
   expect(kept()).toEqual({ 'question-0': 'GRAVITY' });
 });
 
@@ -56,7 +56,7 @@ test('an attempt that has ended does not come back', async () => {
 test('what waits to be sent outlives it too, until it has arrived', async () => {
   const recovered = async () => {
     forgetLastMinute();
-    await recoverFromDisk();
+    await recoverFromBackup();
     return unsentOf('result').length;
   };
   keepUnsent('result', '7', { score: 3 });
@@ -70,6 +70,6 @@ test('newer copies are left alone', async () => {
   await until(recover);
   currentSession.currentAnswers = { 'question-0': 'later' };
   saveSession();
-  await recoverFromDisk();
+  await recoverFromBackup();
   expect(kept()).toEqual({ 'question-0': 'later' });
 });

@@ -1,4 +1,4 @@
-import { within } from '../with-timeout';
+import { withTimeout } from '../with-timeout';
 import { keysOf, readKey, writeKey } from './browser-storage';
 import { KEYS, progressKey } from './storage-keys';
 
@@ -57,7 +57,7 @@ async function write(): Promise<void> {
   }
 }
 
-export function keepOnDisk(key: string, text: string | null): void {
+export function backUpKey(key: string, text: string | null): void {
   if (wanted.get(key) === text) return;
   wanted.set(key, text);
   waiting.add(key);
@@ -65,14 +65,14 @@ export function keepOnDisk(key: string, text: string | null): void {
 }
 
 /** At once: the page may be gone in a moment, and what has ended must not come back. */
-export function forgetOnDisk(key: string): void {
+export function removeBackedUpKey(key: string): void {
   if (wanted.get(key) === null) return;
   wanted.set(key, null);
   waiting.add(key);
   void write();
 }
 
-const answerOf = <T>(request: IDBRequest<T>): Promise<T> =>
+const requestResult = <T>(request: IDBRequest<T>): Promise<T> =>
   new Promise((done, fail) => {
     request.onsuccess = () => done(request.result);
     request.onerror = () => fail(request.error);
@@ -80,7 +80,7 @@ const answerOf = <T>(request: IDBRequest<T>): Promise<T> =>
 
 async function readAll(): Promise<[key: string, text: string][]> {
   const store = (await open()).transaction(STORE).objectStore(STORE);
-  const [keys, texts] = await Promise.all([answerOf(store.getAllKeys()), answerOf(store.getAll())]);
+  const [keys, texts] = await Promise.all([requestResult(store.getAllKeys()), requestResult(store.getAll())]);
   return keys.map((key, index) => [String(key), texts[index]]);
 }
 
@@ -121,10 +121,10 @@ function recoverAttempt(text: string): void {
 }
 
 /** Before anybody is brought back: where the browser forgot the last minute, its storage gets it again. */
-export async function recoverFromDisk(): Promise<void> {
+export async function recoverFromBackup(): Promise<void> {
   try {
     const known = keysOf(localStorage);
-    for (const [key, text] of await within(READING_MS, readAll())) {
+    for (const [key, text] of await withTimeout(READING_MS, readAll())) {
       if (key === KEYS.backup) recoverAttempt(text);
       else if (!known.includes(key) || savedAt(parse(readKey(localStorage, key))) < savedAt(parse(text))) {
         writeKey(localStorage, key, text);

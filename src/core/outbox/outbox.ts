@@ -1,6 +1,6 @@
 import type { RestError } from '../api/client';
 import { keysOf, readJson, readKey, removeKey, writeKey } from '../device/browser-storage';
-import { forgetOnDisk, keepOnDisk } from '../device/indexed-backup';
+import { backUpKey, removeBackedUpKey } from '../device/indexed-backup';
 import { UNSENT_PREFIX } from '../device/storage-keys';
 import { changed } from '../store';
 
@@ -23,7 +23,7 @@ const keyOf = (kind: string, id: string) => `${UNSENT_PREFIX}${kind}_${id}`;
 const inMemory = new Map<string, string>();
 
 function store(key: string, text: string): boolean {
-  keepOnDisk(key, text);
+  backUpKey(key, text);
   if (writeKey(localStorage, key, text)) return inMemory.delete(key) || true;
   inMemory.set(key, text);
   return false;
@@ -58,7 +58,7 @@ export function keepUnsent<T>(kind: string, id: string, record: T, error?: RestE
 
 export function forgetUnsent(kind: string, id: string): void {
   removeKey(localStorage, keyOf(kind, id));
-  forgetOnDisk(keyOf(kind, id));
+  removeBackedUpKey(keyOf(kind, id));
   inMemory.delete(keyOf(kind, id));
   tell(kind);
 }

@@ -1,6 +1,6 @@
 import type { ViolationLogEntry } from '../../domain/attempts/violation-report';
 import { keepProgressOf, readJson, readKey, removeKey, writeKey } from '../device/browser-storage';
-import { forgetOnDisk, keepOnDisk } from '../device/indexed-backup';
+import { backUpKey, removeBackedUpKey } from '../device/indexed-backup';
 import { KEYS, progressKey } from '../device/storage-keys';
 import { page } from '../page';
 import { storage } from '../store';
@@ -85,12 +85,12 @@ function write(body: string): void {
       stored = writeKey(localStorage, progress, text) && stored;
     }
     stored = writeKey(localStorage, KEYS.backup, text) && stored;
-    keepOnDisk(KEYS.backup, text);
+    backUpKey(KEYS.backup, text);
     // Without its id the device would take its own attempt for another's.
-    keepOnDisk(KEYS.deviceId, readKey(localStorage, KEYS.deviceId));
+    backUpKey(KEYS.deviceId, readKey(localStorage, KEYS.deviceId));
   } else if (student && lesson) {
     removeKey(localStorage, KEYS.backup);
-    forgetOnDisk(KEYS.backup);
+    removeBackedUpKey(KEYS.backup);
   }
   stored = writeKey(localStorage, KEYS.session, text) && stored;
   removeKey(localStorage, KEYS.loggedOut);
@@ -124,7 +124,7 @@ export function saveQuickly(): void {
     const text = stamped(snapshotBody());
     writeKey(sessionStorage, KEYS.session, text);
     // It may come a moment after the press, and an attempt handed in meanwhile must not come back.
-    if (isAssessmentInProgress()) keepOnDisk(KEYS.backup, text);
+    if (isAssessmentInProgress()) backUpKey(KEYS.backup, text);
   });
 }
 

@@ -4,9 +4,9 @@ import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { whenIdle } from '../../ui/when-idle';
 import { startCountdowns } from '../monitor/countdowns';
-import { lookAfterResults } from '../results/repair-scores';
+import { repairScoresWhenIdle } from '../results/repair-scores';
 import type { SectionKey } from '../sections';
-import { isDrawn } from '../table-freshness';
+import { isTableCurrent } from '../table-freshness';
 import { showCompletionToast } from './completion-notices';
 import { showConnection } from './connection-note';
 
@@ -65,7 +65,7 @@ export const dashboardSync = {
       const now = count();
       showConnection();
       page.updateDashboardStats();
-      lookAfterResults();
+      repairScoresWhenIdle();
       startCountdowns();
 
       const finished = now.completed - before.completed;
@@ -99,7 +99,7 @@ export const dashboardSync = {
   refreshActiveTab(key: SectionKey): void {
     if (key === 'in-progress') void dashboardSync.refreshInProgressTable();
     else if (key === 'lessons') dashboardSync.refreshLessonsGrid();
-    else if (isDrawn(key)) return;
+    else if (isTableCurrent(key)) return;
     else if (key === 'students') dashboardSync.refreshStudentsTable();
     else if (key === 'results') dashboardSync.refreshResultsTable();
   },

@@ -1,6 +1,7 @@
-import { csvField, download, downloadJson, fileDate } from '../../core/files/download';
+import { download, downloadJson, fileDate } from '../../core/files/download';
 import { storage } from '../../core/store';
-import { momentOf } from '../../domain/format-date-time';
+import { csvField } from '../../domain/csv';
+import { formatDateTime } from '../../domain/format-date-time';
 import { percentage } from '../../domain/results/grading';
 import { assignedSetOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
@@ -81,7 +82,7 @@ function lineOf(result: Result): string {
     total,
     csvField(result.status || 'completed'),
     result.time_taken || result.timeTaken || 'N/A',
-    csvField(momentOf(result.date)),
+    csvField(formatDateTime(result.date)),
   ].join(',');
 }
 

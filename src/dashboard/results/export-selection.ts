@@ -1,3 +1,4 @@
+import './export-selection.css';
 import xmark from 'icon:xmark';
 import { html } from 'lit-html';
 import { page } from '../../core/page';

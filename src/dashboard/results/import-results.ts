@@ -1,9 +1,9 @@
 import { html } from 'lit-html';
 import { apiClient } from '../../core/api/client';
-import { withChosenFile } from '../../core/files/download';
+import { withChosenFile } from '../../core/files/choose-file';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
-import { momentOf } from '../../domain/format-date-time';
+import { formatDateTime } from '../../domain/format-date-time';
 import type { Result } from '../../domain/results/result-types';
 import { isMap, type Row } from '../../domain/wire';
 import { hideLoading, showLoading } from '../../ui/busy';
@@ -103,7 +103,7 @@ async function importFile(file: File): Promise<void> {
   }
   const question = `📊 Ready to import ${entries.length} result(s).
 
-Exported: ${momentOf(content.exportedAt)}
+Exported: ${formatDateTime(content.exportedAt)}
 By: ${content.exportedBy || 'Unknown'}
 
 ⚠️ WARNING: This will add results to your database.

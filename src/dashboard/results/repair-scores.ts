@@ -31,7 +31,7 @@ let lookedAt: Result[] | undefined;
  * Goes through the results while the page is idle: their answers are read and summed by the time that somebody
  * opens them.
  */
-export function lookAfterResults(): void {
+export function repairScoresWhenIdle(): void {
   const { results } = storage;
   if (lookedAt === results) return;
   lookedAt = results;

@@ -1,7 +1,7 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { page } from '../../core/page';
 import { reportOf, violationCount, violationLog } from '../../domain/attempts/violation-report';
-import { momentOf } from '../../domain/format-date-time';
+import { formatDateTime } from '../../domain/format-date-time';
 import { essayPoints } from '../../domain/results/grading';
 import type { GradedAnswer, Result } from '../../domain/results/result-types';
 import { showDialog } from '../../ui/dialog';
@@ -33,7 +33,7 @@ function summary(result: Result): TemplateResult {
         ${essayPending ? html`<span class="soft">(Essay pending - score may change)</span>` : nothing}
       </dd>
       <dt>📅 Date:</dt>
-      <dd>${momentOf(result.date)}</dd>
+      <dd>${formatDateTime(result.date)}</dd>
     </dl>
   `;
 }
@@ -91,7 +91,7 @@ function violations(result: Result): TemplateResult {
   if (!count) return html`<p class="notice ok">✅ No anti-cheat violations recorded</p>`;
   const entries = violationLog(report).map(
     ({ type, details, timestamp }) => html`
-      <li>${type || 'Violation'} - ${details}<br /><span class="small">${momentOf(timestamp, 'Unknown time')}</span></li>
+      <li>${type || 'Violation'} - ${details}<br /><span class="small">${formatDateTime(timestamp, 'Unknown time')}</span></li>
     `,
   );
   return html`

@@ -9,7 +9,7 @@ import type { Result } from '../../domain/results/result-types';
 import { type Group, GroupedTable } from '../../ui/grouped-table';
 import { deviceBadge, violationsCell } from '../cells';
 import { removeDemoRows } from '../live/demo-rows';
-import { lookAfterResults } from './repair-scores';
+import { repairScoresWhenIdle } from './repair-scores';
 import { summaryOf } from './summaries';
 
 const day = new Intl.DateTimeFormat();
@@ -144,7 +144,7 @@ export function loadResultsTable(): void {
     ),
   );
   removeDemoRows('completed');
-  lookAfterResults();
+  repairScoresWhenIdle();
 }
 
 export const filterResults = (term: string): void => table.filter(term);

@@ -4,11 +4,11 @@ import { KEYS } from '../../core/device/storage-keys';
 import { downloadJson, fileDate } from '../../core/files/download';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
-import { DAYS_KEPT_AFTER_END, isDueToGo } from '../../domain/dates';
+import { DAYS_KEPT_AFTER_END, isDueForDeletion } from '../../domain/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { retentionEntry } from '../../domain/reports/retention-backup';
 import { hideDialog, showDialog } from '../../ui/dialog';
-import { readResults } from '../results/reload-results';
+import { reloadResults } from '../results/reload-results';
 import { drawRetentionDialog, resultsOf } from './retention-dialog';
 
 const pause = (ms: number) => new Promise(done => setTimeout(done, ms));
@@ -79,10 +79,10 @@ export async function backUpAndDelete(listed: Lesson[]): Promise<string | undefi
   let fileName: string;
   try {
     show(0, 'Preparing download...');
-    await readResults();
+    await reloadResults();
     // The dialog may have been open for long, and a lesson been given a new end on another device.
     lessons = storage.lessons.filter(
-      lesson => isDueToGo(lesson) && listed.some(({ id }) => id === lesson.id),
+      lesson => isDueForDeletion(lesson) && listed.some(({ id }) => id === lesson.id),
     );
     fileName = await writeBackup(lessons, show);
   } catch (error) {

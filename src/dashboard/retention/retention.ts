@@ -1,10 +1,10 @@
 import { readJson, readKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { storage } from '../../core/store';
-import { DAY_MS, isDueToGo } from '../../domain/dates';
+import { DAY_MS, isDueForDeletion } from '../../domain/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { hideDialog } from '../../ui/dialog';
-import { readResults } from '../results/reload-results';
+import { reloadResults } from '../results/reload-results';
 
 /** Lessons that ended 15 days ago and have results go only once their teacher has been offered a backup. */
 export const LessonRetention = {
@@ -13,13 +13,13 @@ export const LessonRetention = {
 
   /** Most days there is nothing to offer, and nothing more is fetched. */
   async check(): Promise<void> {
-    if (this.isProcessing || !storage.lessons.some(isDueToGo)) return;
+    if (this.isProcessing || !storage.lessons.some(isDueForDeletion)) return;
     try {
-      await readResults();
+      await reloadResults();
       const dismissedAt = Date.parse(readKey(localStorage, KEYS.retentionLastCheck) ?? '');
       const dismissed = Date.now() - dismissedAt < DAY_MS ? this.getDismissedIds() : [];
       this.expiredLessons = storage.lessons.filter(
-        lesson => isDueToGo(lesson) && !dismissed.includes(String(lesson.id)),
+        lesson => isDueForDeletion(lesson) && !dismissed.includes(String(lesson.id)),
       );
       if (this.expiredLessons.length) await this.showModal();
     } catch (error) {

@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
 import { apiClient } from '../../core/api/client';
-import { withChosenFile } from '../../core/files/download';
+import { withChosenFile } from '../../core/files/choose-file';
 import { readSpreadsheet, SpreadsheetsMissing } from '../../core/files/spreadsheets';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';

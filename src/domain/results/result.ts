@@ -4,7 +4,7 @@ import { fromJson, isMap, type Row } from '../wire';
 import { calculateScoreFromAnswers, toTwoDecimals } from './grading';
 import { assignedSetOf, studentOf } from './result-row';
 import { gradedAnswersOf } from './result-summary';
-import type { GradedList, Result } from './result-types';
+import type { Result } from './result-types';
 
 /** The answers of a row, 10 kB of text each: parsed when somebody asks, and only once for the same text. */
 class StoredAnswers {

@@ -1,5 +1,10 @@
 import { storage } from '../../core/store';
-import { DAYS_KEPT_AFTER_END, isDueToGo, parseLessonEndDate, parseLessonStartDate } from '../../domain/dates';
+import {
+  DAYS_KEPT_AFTER_END,
+  isDueForDeletion,
+  parseLessonEndDate,
+  parseLessonStartDate,
+} from '../../domain/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { editedLesson, hasResults } from '../listed-lessons';
 import { pageAt } from './builder-pages';
@@ -54,7 +59,7 @@ export function whyNotSaved(written: Written, status: Lesson['status']): string 
   const reason = (status === 'published' && whyNotPublished(written)) || whyNotWithCode(written.code);
   if (reason) return reason;
   const edited = editedLesson();
-  if (isDueToGo(written) && !(edited && hasResults(edited))) {
+  if (isDueForDeletion(written) && !(edited && hasResults(edited))) {
     const why = `The end date is more than ${DAYS_KEPT_AFTER_END} days ago, so this lesson would be deleted at once.\n\nPlease choose a later end date.`;
     return refuse(why, 'lesson-end-date');
   }

@@ -1,5 +1,5 @@
 import { html, nothing, render } from 'lit-html';
-import { withChosenFile } from '../../core/files/download';
+import { withChosenFile } from '../../core/files/choose-file';
 import { isLessonRecord, lessonsInFile, readFileLesson, singleVideo } from '../../domain/lessons/lesson-file';
 import type { Row } from '../../domain/wire';
 import { generateUniqueClassroomCode } from '../editor/classroom-code';

@@ -1,6 +1,6 @@
-import { chooseFile } from '../../core/files/download';
+import { chooseFile } from '../../core/files/choose-file';
 import { page } from '../../core/page';
-import { isDueToGo } from '../../domain/dates';
+import { isDueForDeletion } from '../../domain/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { isLessonRecord, lessonsInFile, readFileLesson } from '../../domain/lessons/lesson-file';
 import type { Row } from '../../domain/wire';
@@ -17,7 +17,7 @@ Must contain at least:
 
 /** A lesson that ended long ago would be deleted again at once. It comes back without dates. */
 function withLivingDates<T extends Pick<Lesson, 'startDate' | 'endDate'>>(lesson: T): T {
-  return isDueToGo(lesson) ? { ...lesson, startDate: null, endDate: null } : lesson;
+  return isDueForDeletion(lesson) ? { ...lesson, startDate: null, endDate: null } : lesson;
 }
 
 function newLesson(data: Row): Lesson {

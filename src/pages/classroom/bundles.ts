@@ -11,8 +11,8 @@ async function addTeacherScreens(): Promise<void> {
   if (!isThere()) document.body.append(document.createRange().createContextualFragment(markup));
 }
 
-export const studentSide = patiently(() => import('./student-bundle'));
-export const teacherSide = patiently(async () => {
+export const loadStudentBundle = patiently(() => import('./student-bundle'));
+export const loadTeacherBundle = patiently(async () => {
   await addTeacherScreens();
   await import('./teacher-bundle');
 });

@@ -23,9 +23,14 @@ it('the lists of offered operations are complete (npx vitest run -u src/pages wr
 });
 
 it('every control names an operation of the page', async () => {
-  const doors = import.meta.glob(['../*/index.ts', '../*/*/index.ts']);
+  const doors = import.meta.glob([
+    '../../*/index.ts',
+    '../../*/*/index.ts',
+    '../../*/*-actions.ts',
+    '!../../pages/**',
+  ]);
   await Promise.all(Object.values(doors).map(load => load()));
-  const sources = import.meta.glob<string>(['../**/*.html', '../**/*.ts', '!../**/*.test.ts'], {
+  const sources = import.meta.glob<string>(['../../**/*.html', '../../**/*.ts', '!../../**/*.test.ts'], {
     query: '?raw',
     import: 'default',
     eager: true,

@@ -1,10 +1,10 @@
 import { publishLater } from '../../core/page';
-import { studentSide, teacherSide } from './bundles';
+import { loadStudentBundle, loadTeacherBundle } from './bundles';
 import studentOperations from './student-actions.json';
 import teacherOperations from './teacher-actions.json';
 
 type Names = Parameters<typeof publishLater>[1];
 
 // Every page knows every operation by its name; a side is fetched when the first of its own is called.
-publishLater(studentSide, studentOperations as Names);
-publishLater(teacherSide, teacherOperations as Names);
+publishLater(loadStudentBundle, studentOperations as Names);
+publishLater(loadTeacherBundle, teacherOperations as Names);

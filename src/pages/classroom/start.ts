@@ -10,7 +10,7 @@ import { watchScroll } from '../../navigation/navbar';
 import { startUp } from '../../navigation/start-up';
 import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialog';
 import { initializeTheme } from '../../ui/theme';
-import { problemReport, studentSide, teacherSide } from './bundles';
+import { loadStudentBundle, loadTeacherBundle, problemReport } from './bundles';
 
 const loaded = () =>
   new Promise<unknown>(done => {
@@ -21,8 +21,10 @@ const loaded = () =>
 const isOpen = (screen: string) => document.getElementById(screen)?.classList.contains('active');
 
 /** While somebody types, the line brings what comes after the sign-in. */
-function fetchNextSide(): void {
-  const next = isOpen('student-login-page') ? studentSide : isOpen('teacher-login-page') && teacherSide;
+function prefetchNextBundle(): void {
+  const next = isOpen('student-login-page')
+    ? loadStudentBundle
+    : isOpen('teacher-login-page') && loadTeacherBundle;
   if (next) next().catch(() => {});
 }
 
@@ -44,9 +46,9 @@ export async function start(): Promise<void> {
   watchConnection();
   watchScroll();
   fillCodeFromAddress();
-  await startUp({ student: studentSide, teacher: teacherSide });
+  await startUp({ student: loadStudentBundle, teacher: loadTeacherBundle });
   if (pressed) run(pressed);
-  fetchNextSide();
+  prefetchNextBundle();
 
   await loaded();
   if (window.__ovrLink) void page.openEmailLink();

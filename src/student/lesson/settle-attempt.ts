@@ -14,7 +14,7 @@ import {
 } from '../../core/session/session';
 import { wipe } from '../../core/session/wipe';
 import { changed, storage } from '../../core/store';
-import { within } from '../../core/with-timeout';
+import { withTimeout } from '../../core/with-timeout';
 import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
 import { lifelineCount } from '../../domain/attempts/attempt';
 import { isLessonExpired, parseStartTimeMs } from '../../domain/dates';
@@ -75,7 +75,7 @@ export async function settleAttempt(): Promise<Result | undefined> {
   const { student, lesson } = session as { student: SessionStudent; lesson: Lesson };
 
   if (unsentResultOf(student.lrn, lesson.id)) {
-    await within(SENDING_MS, sendUnsent()).catch(error => console.warn('⚠️', (error as Error).message));
+    await withTimeout(SENDING_MS, sendUnsent()).catch(error => console.warn('⚠️', (error as Error).message));
   }
   const unsent = unsentResultOf(student.lrn, lesson.id);
   if (unsent) {

@@ -1,0 +1,23 @@
+/** Lets the person choose a file; null when they think better of it. */
+export function chooseFile(accept: string): Promise<File | null> {
+  return new Promise(resolve => {
+    const input = document.createElement('input');
+    input.type = 'file';
+    input.accept = accept;
+    input.addEventListener('change', () => resolve(input.files?.[0] ?? null));
+    input.addEventListener('cancel', () => resolve(null));
+    input.click();
+  });
+}
+
+/** Works on the file that an input holds, if any, and frees the input: the same file can be chosen again. */
+export async function withChosenFile({ target }: Event, work: (file: File) => Promise<void>): Promise<void> {
+  const input = target as HTMLInputElement;
+  const [file] = input.files ?? [];
+  if (!file) return;
+  try {
+    await work(file);
+  } finally {
+    input.value = '';
+  }
+}
