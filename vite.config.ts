@@ -2,17 +2,20 @@ import { resolve } from 'node:path';
 import { defineConfig } from 'vite';
 import { headScript } from './build/head-script.ts';
 import { PAGES, pages } from './build/pages.ts';
+import { preloadHelper } from './build/preload-helper.ts';
 
 export default defineConfig({
   root: 'src/pages',
   base: './',
   publicDir: '../../public',
-  plugins: [pages(), headScript()],
+  plugins: [pages(), headScript(), preloadHelper()],
   build: {
     outDir: '../../dist',
     emptyOutDir: true,
     target: 'es2022',
-    modulePreload: { polyfill: false },
+    // The file readers and writers are large, and are fetched only when they are used.
+    chunkSizeWarningLimit: 1500,
+    reportCompressedSize: false,
     rollupOptions: { input: PAGES.map(page => resolve(`src/pages/${page}.html`)) },
   },
 });

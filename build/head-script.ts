@@ -1,14 +1,26 @@
 import { createHash } from 'node:crypto';
 import { readFileSync } from 'node:fs';
+import { posix } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { loadEnv, minify, type Plugin, transformWithOxc } from 'vite';
 
-const source = fileURLToPath(new URL('../src/navigation/head.ts', import.meta.url));
+const source = fileURLToPath(new URL('../src/pages/kit/head-script.ts', import.meta.url));
+
+/** The settings that name a service which the pages connect to. */
+const SERVICE_SETTINGS = ['VITE_API_BASE', 'VITE_WRAPPER_API_BASE', 'VITE_SUPABASE_URL'];
+
+/**
+ * The picture renderer puts this one constant style into its copy of the page, to hide the `::before` and
+ * `::after` that it has replaced by elements. The pages that use it admit exactly this text.
+ */
+const RENDERER_PAGES = /(certificate-maker|lesson-exemplar)\.html$/;
+const HIDDEN = '{\n    content: "" !important;\n    display: none !important;\n}';
+const RENDERER_STYLE = `.___html2canvas___pseudoelement_before:before${HIDDEN}\n         .___html2canvas___pseudoelement_after:after${HIDDEN}`;
 
 /** The services of other origins that the settings name. */
 function otherOrigins(mode: string): string[] {
-  const { VITE_API_BASE, VITE_SUPABASE_URL } = { ...loadEnv(mode, process.cwd()), ...process.env };
-  return [VITE_API_BASE, VITE_SUPABASE_URL].filter(address => /^https?:/.test(address ?? '')) as string[];
+  const settings = { ...loadEnv(mode, process.cwd()), ...process.env };
+  return SERVICE_SETTINGS.map(name => settings[name] ?? '').filter(address => /^https?:/.test(address));
 }
 
 const hashOf = (content: string): string =>
@@ -31,6 +43,14 @@ function policy(script: string, styles: string[], origins: string[]): string {
     .join('; ');
 }
 
+/** An address in a style sheet is relative to that file; in the head it must be relative to the page. */
+export const rebase = (css: string, file: string): string =>
+  css.replace(
+    /url\((["']?)(?![a-z]+:|[/#%"'])([^"')]+)\1\)/g,
+    (_, quote: string, address: string) =>
+      `url(${quote}./${posix.join(posix.dirname(file), address)}${quote})`,
+  );
+
 const sheet = /<link rel="stylesheet"([^>]*href="\.\/([^"]+)")>/g;
 
 /**
@@ -40,7 +60,7 @@ const sheet = /<link rel="stylesheet"([^>]*href="\.\/([^"]+)")>/g;
 function withStyles(html: string, read: (name: string) => string): { html: string; styles: string[] } {
   const styles: string[] = [];
   const page = html.replace(sheet, (_, rest: string, name: string) => {
-    styles.push(read(name));
+    styles.push(rebase(read(name), name));
     return `<style>${styles.at(-1)}</style><link rel="stylesheet" disabled${rest}>`;
   });
   return { html: page, styles };
@@ -61,7 +81,7 @@ export function headScript(): Plugin {
     },
     transformIndexHtml: {
       order: 'post',
-      async handler(page, { bundle }) {
+      async handler(page, { bundle, path }) {
         const { code } = await transformWithOxc(readFileSync(source, 'utf8'), source);
         const script = building ? (await minify(source, code)).code : code;
         const meta = (attrs: Record<string, string>) => ({
@@ -76,6 +96,7 @@ export function headScript(): Plugin {
           const file = bundle![name];
           return file.type === 'asset' ? String(file.source).trim() : '';
         });
+        if (RENDERER_PAGES.test(path)) styles.push(RENDERER_STYLE);
         const content = policy(script, styles, otherOrigins(mode));
         return { html, tags: [charset, meta({ 'http-equiv': 'Content-Security-Policy', content }), inline] };
       },

@@ -1,15 +1,19 @@
-import { readFileSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { dirname, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { Eta } from 'eta';
 import type { Plugin } from 'vite';
+import { TOOL_CARDS } from '../src/domain/tool-cards.ts';
 
 const src = resolve(dirname(fileURLToPath(import.meta.url)), '../src');
 const iconSets = ['solid', 'regular', 'brands'];
 const icons = dirname(createRequire(import.meta.url).resolve('@fortawesome/fontawesome-free/package.json'));
 
-export const PAGES = ['index', 'student-portal', 'teacher-dashboard'] as const;
+/** Every `.html` in `src/pages/` is a page. */
+export const PAGES = readdirSync(`${src}/pages`)
+  .filter(name => name.endsWith('.html'))
+  .map(name => name.slice(0, -'.html'.length));
 
 /** The drawing of one icon, as it stands inside a page. */
 function icon(name: string): string {
@@ -29,16 +33,18 @@ const eta = new Eta({
   defaultExtension: '',
   cache: false,
   autoTrim: false,
-  functionHeader: 'const { page, icon } = it; const part = name => include(name, it);',
+  functionHeader:
+    'const { page, pages, icon } = it; const part = (name, values) => include(name, { ...it, ...values });',
 });
 
 /** Puts a page or a screen together from the parts it names; `page` tells the parts where they stand. */
 function assemble(markup: string, page: string): string {
-  return eta.renderString(markup, { page, icon });
+  return eta.renderString(markup, { page, pages: PAGES, icon, toolCards: TOOL_CARDS });
 }
 
 /**
  * - Pages are assembled from the screens and dialogs in `src/`: `<%~ part('/student/sign-in.html') %>`.
+ *   A second argument gives the part values, which it reads from `it`.
  * - `import clock from 'icon:clock'` gives an icon as a template, so that a page ships only what it shows.
  * - `import markup from './sign-in.html?markup'` gives tests the very markup that a page shows
  *   (`?markup&page=index` for the page it stands on, `student-portal` where none is named).

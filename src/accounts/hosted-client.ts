@@ -1,6 +1,7 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
+import { retryImport } from '../core/retry-import';
 import { SUPABASE_ANON_KEY, SUPABASE_URL } from '../core/settings';
 import { withTimeout } from '../core/with-timeout';
 
@@ -33,7 +34,7 @@ async function fetchWithTimeout(input: RequestInfo | URL, init?: RequestInit): P
 }
 
 async function make(): Promise<SupabaseClient> {
-  const { createClient } = await import('@supabase/supabase-js');
+  const { createClient } = await retryImport(() => import('@supabase/supabase-js'), { silent: true });
   return createClient(SUPABASE_URL, SUPABASE_ANON_KEY, {
     auth: {
       autoRefreshToken: true,

@@ -1,3 +1,5 @@
+import { retryImport } from './retry-import';
+
 /**
  * Every operation of the page by its own name. Each folder's index.ts adds what it publishes, so the
  * compiler knows them all, and the support staff's console finds them on the window.
@@ -45,7 +47,7 @@ export function publishLater(load: () => Promise<unknown>, names: Name[]): void 
     offers.set(name, loads.add(load));
     shelf[name] = async (...args: unknown[]) => {
       // What is fetched may in turn offer the operation, from a folder that few ever need.
-      for (const load of loads) if (!published.has(name)) await load();
+      for (const load of loads) if (!published.has(name)) await retryImport(load);
       if (!published.has(name)) throw new Error(`Its folder doesn't publish "${name}"`);
       return (shelf[name] as (...args: unknown[]) => unknown)(...args);
     };

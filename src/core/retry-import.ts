@@ -1,23 +1,57 @@
-import { showToastNotification } from '../ui/messages';
+const PAUSES_MS = [300, 700, 1000, 2000, 4000, 8000];
+const NOTICE_AFTER_MS = 1500;
 
-const PAUSES_MS = [500, 1000, 2000, 4000, 8000];
+/** What the person is told of the imports they wait for; `ui/import-notice.ts` shows it. */
+export type ImportStatus = 'waiting' | 'done' | 'failed';
 
-/** On a weak line a part of the page may need several tries. */
-export function patiently(load: () => Promise<unknown>): () => Promise<unknown> {
-  return async () => {
-    for (const pause of PAUSES_MS) {
-      try {
-        return await load();
-      } catch {
-        await new Promise(done => setTimeout(done, pause));
-      }
+declare global {
+  interface DocumentEventMap {
+    'import-status': CustomEvent<ImportStatus>;
+  }
+}
+
+/** The code could not be fetched. The next call tries again. */
+export class ImportError extends Error {
+  override message = 'This part of the page could not be loaded. Check your connection and try again.';
+}
+
+const announce = (detail: ImportStatus) =>
+  document.dispatchEvent(new CustomEvent('import-status', { detail }));
+
+async function importWithRetries<T>(load: () => Promise<T>): Promise<T> {
+  for (let attempt = 0; ; attempt++) {
+    try {
+      return await load();
+    } catch (error) {
+      // A failed fetch is a TypeError. Anything else comes from the module itself and would only repeat.
+      if (!(error instanceof TypeError)) throw error;
+      if (attempt === PAUSES_MS.length) throw new ImportError(undefined, { cause: error });
+      await new Promise(done => setTimeout(done, PAUSES_MS[attempt]));
     }
-    return load().catch(error => {
-      showToastNotification(
-        'This part of the page could not be loaded. Check your connection, then reload the page.',
-        'error',
-      );
-      throw error;
-    });
-  };
+  }
+}
+
+let slowImports = 0;
+
+/**
+ * Every `import()` goes through here: it is retried for about 16 s, and the person is told while it is slow.
+ * `silent` is for what nobody waits for, and for callers that show their own progress and failure.
+ */
+export async function retryImport<T>(load: () => Promise<T>, { silent = false } = {}): Promise<T> {
+  if (silent) return importWithRetries(load);
+  let isSlow = false;
+  const timer = setTimeout(() => {
+    isSlow = true;
+    slowImports += 1;
+    announce('waiting');
+  }, NOTICE_AFTER_MS);
+  try {
+    return await importWithRetries(load);
+  } catch (error) {
+    if (error instanceof ImportError) announce('failed');
+    throw error;
+  } finally {
+    clearTimeout(timer);
+    if (isSlow && --slowImports === 0) announce('done');
+  }
 }

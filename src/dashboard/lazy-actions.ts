@@ -1,8 +1,7 @@
 import { page, publishLater } from '../core/page';
-import { patiently } from '../core/retry-import';
 
 publishLater(
-  patiently(() => import('./spreadsheet-actions')),
+  () => import('./spreadsheet-actions'),
   [
     'downloadStudentTemplate',
     'importStudentsFromExcel',
@@ -12,12 +11,12 @@ publishLater(
 );
 
 publishLater(
-  patiently(() => import('./not-taken')),
+  () => import('./not-taken'),
   ['loadNotTakenSection', 'toggleAllNotTakenLessons', 'copyNotTakenAllLessons', 'exportNotTakenToExcel'],
 );
 
 publishLater(
-  patiently(() => import('./item-analysis')),
+  () => import('./item-analysis'),
   [
     'initializeItemAnalysis',
     'refreshItemAnalysis',

@@ -56,8 +56,8 @@ function routeStudent(route: string): void {
   page.showPage('student-login-page');
 }
 
-/** Brings back whoever was here, or opens the screen that the address asks for. `sides` fetch what that needs. */
-export async function startUp(sides: Record<'student' | 'teacher', () => Promise<unknown>>): Promise<void> {
+/** Brings back whoever was here, or opens the screen that the address asks for. `bundles` fetch what that needs. */
+export async function startUp(bundles: Record<'student' | 'teacher', () => Promise<unknown>>): Promise<void> {
   await recoverFromBackup();
   clearStaleState();
   const route = routeOfAddress();
@@ -67,12 +67,12 @@ export async function startUp(sides: Record<'student' | 'teacher', () => Promise
   const belongsHere = !side || side === owner;
 
   if (owner && belongsHere && !(isDashboardPage() && route === 'student-portal')) {
-    await sides[owner]();
+    await bundles[owner]();
     if (!restoreSession()) arrive(route);
     else if (owner === 'student') routeStudent(route);
   } else {
     if (kept && owner === 'teacher') restoreTeacher(kept);
-    if (side && !document.getElementById(`${side}-login-page`)) await sides[side]();
+    if (side && !document.getElementById(`${side}-login-page`)) await bundles[side]();
     // A student's session stays in the store for the next visit: an attempt must not run unseen.
     arrive(route, owner === 'student' ? activate : page.showPage);
   }

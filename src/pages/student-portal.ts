@@ -3,7 +3,8 @@ import '../ui';
 import '../navigation';
 import '../student';
 import { publishLater } from '../core/page';
-import { loadStudentBundle, support } from './classroom/bundles';
+import { retryImport } from '../core/retry-import';
+import { loadStudentBundle, loadSupportTools } from './classroom/bundles';
 import { start } from './classroom/start';
 
 // Whoever types faster than the line brings the rest waits for it after "Enter Lesson".
@@ -12,9 +13,9 @@ publishLater(loadStudentBundle, ['enterLesson']);
 const QUIET_MS = 3000;
 
 async function fetchTheRest(): Promise<void> {
-  await loadStudentBundle();
-  await import('./classroom/lazy-actions');
-  await support();
+  await loadStudentBundle({ silent: true });
+  await retryImport(() => import('./classroom/lazy-actions'), { silent: true });
+  await loadSupportTools();
 }
 
 // What no student waits for comes when the phone has had time for everything else.

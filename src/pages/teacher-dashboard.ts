@@ -3,7 +3,7 @@ import '../ui';
 import '../navigation';
 import '../accounts';
 import './classroom/lazy-actions';
-import { support } from './classroom/bundles';
+import { loadSupportTools } from './classroom/bundles';
 import { start } from './classroom/start';
 
-void start().then(support);
+void start().then(loadSupportTools);

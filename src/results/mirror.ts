@@ -1,3 +1,4 @@
+import { retryImport } from '../core/retry-import';
 import { SUPABASE_ANON_KEY, SUPABASE_URL } from '../core/settings';
 import type { Row } from '../domain/wire';
 
@@ -24,7 +25,7 @@ const FIRST_ANSWER_MS = 5000;
 
 /** The database part of the hosted client alone: the whole weighs ten times as much on a student's phone. */
 async function connect() {
-  const { PostgrestClient } = await import('@supabase/postgrest-js');
+  const { PostgrestClient } = await retryImport(() => import('@supabase/postgrest-js'), { silent: true });
   return new PostgrestClient(`${SUPABASE_URL}/rest/v1`, {
     headers: { apikey: SUPABASE_ANON_KEY, Authorization: `Bearer ${SUPABASE_ANON_KEY}` },
     timeout: LIMIT_MS,

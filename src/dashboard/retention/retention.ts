@@ -1,5 +1,6 @@
 import { readJson, readKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
+import { retryImport } from '../../core/retry-import';
 import { storage } from '../../core/store';
 import { DAY_MS, isDueForDeletion } from '../../domain/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
@@ -28,7 +29,7 @@ export const LessonRetention = {
   },
 
   async showModal(): Promise<void> {
-    const { offerBackup } = await import('./backup');
+    const { offerBackup } = await retryImport(() => import('./backup'));
     offerBackup(this.expiredLessons);
   },
 
@@ -44,10 +45,11 @@ export const LessonRetention = {
   async downloadAndDelete(): Promise<void> {
     if (this.isProcessing || !this.expiredLessons.length) return;
     this.isProcessing = true;
-    const { backUpAndDelete } = await import('./backup');
-    const outcome = await backUpAndDelete(this.expiredLessons).finally(() => {
-      this.isProcessing = false;
-    });
+    const outcome = await retryImport(() => import('./backup'))
+      .then(({ backUpAndDelete }) => backUpAndDelete(this.expiredLessons))
+      .finally(() => {
+        this.isProcessing = false;
+      });
     if (!outcome) return;
     this.closeModal();
     this.expiredLessons = [];

@@ -1,20 +1,27 @@
-import { patiently } from '../../core/retry-import';
+import { retryImport } from '../../core/retry-import';
 
 /** Only the dashboard's own page is sent with the teacher's screens; visitors of the others seldom need them. */
-async function addTeacherScreens(): Promise<void> {
+async function addTeacherScreens(silent: boolean): Promise<void> {
   const isThere = () => document.getElementById('teacher-login-page');
   if (isThere()) return;
-  const { default: markup } =
-    document.documentElement.dataset.page === 'index'
-      ? await import('./teacher-screens.html?markup&page=index')
-      : await import('./teacher-screens.html?markup');
+  const { default: markup } = await retryImport(
+    () =>
+      document.documentElement.dataset.page === 'index'
+        ? import('./teacher-screens.html?markup&page=index')
+        : import('./teacher-screens.html?markup'),
+    { silent },
+  );
   if (!isThere()) document.body.append(document.createRange().createContextualFragment(markup));
 }
 
-export const loadStudentBundle = patiently(() => import('./student-bundle'));
-export const loadTeacherBundle = patiently(async () => {
-  await addTeacherScreens();
-  await import('./teacher-bundle');
-});
-export const problemReport = patiently(() => import('../../shell/problem-report'));
-export const support = patiently(() => import('../../shell/support'));
+export const loadStudentBundle = ({ silent = false } = {}): Promise<unknown> =>
+  retryImport(() => import('./student-bundle'), { silent });
+
+export async function loadTeacherBundle({ silent = false } = {}): Promise<unknown> {
+  await addTeacherScreens(silent);
+  return retryImport(() => import('./teacher-bundle'), { silent });
+}
+
+/** Nobody waits for the support staff's tools, and the page works without them. */
+export const loadSupportTools = (): Promise<unknown> =>
+  retryImport(() => import('../../shell/support'), { silent: true }).catch(() => {});

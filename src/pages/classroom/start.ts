@@ -1,4 +1,3 @@
-import { listenForActions, run } from '../../core/actions';
 import { cloudSyncManager } from '../../core/outbox/cloud-sync';
 import { sendUnsent, unsentOf } from '../../core/outbox/outbox';
 import { UNSENT_RESULT } from '../../core/outbox/unsent-result';
@@ -8,9 +7,8 @@ import { watchConnection } from '../../navigation/connection';
 import { watchLeaving } from '../../navigation/leaving';
 import { watchScroll } from '../../navigation/navbar';
 import { startUp } from '../../navigation/start-up';
-import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialog';
-import { initializeTheme } from '../../ui/theme';
-import { loadStudentBundle, loadTeacherBundle, problemReport } from './bundles';
+import { startPage } from '../kit/start';
+import { loadStudentBundle, loadTeacherBundle } from './bundles';
 
 const loaded = () =>
   new Promise<unknown>(done => {
@@ -25,29 +23,27 @@ function prefetchNextBundle(): void {
   const next = isOpen('student-login-page')
     ? loadStudentBundle
     : isOpen('teacher-login-page') && loadTeacherBundle;
-  if (next) next().catch(() => {});
+  if (next) next({ silent: true }).catch(() => {});
 }
 
 /** A result that waits on this device is sent from whatever page is opened next. */
 function fetchSender(): void {
   if (!unsentOf(UNSENT_RESULT).length) return;
-  import('./student-bundle').then(sendUnsent, () => addEventListener('online', fetchSender, { once: true }));
+  loadStudentBundle({ silent: true }).then(sendUnsent, () =>
+    addEventListener('online', fetchSender, { once: true }),
+  );
 }
 
 /** How a main page begins; people would notice another order. */
 export async function start(): Promise<void> {
-  publishLater(problemReport, ['openBugReportModal', 'openProblemReportModal']);
-  initializeTheme();
-  const pressed = window.__ovrPressed?.();
-  listenForActions();
-  listenForDialogKeys();
-  initializeModalOverlayHandler();
-  watchLeaving();
-  watchConnection();
-  watchScroll();
-  fillCodeFromAddress();
-  await startUp({ student: loadStudentBundle, teacher: loadTeacherBundle });
-  if (pressed) run(pressed);
+  publishLater(() => import('../../shell/problem-report'), ['openBugReportModal', 'openProblemReportModal']);
+  await startPage(() => {
+    watchLeaving();
+    watchConnection();
+    watchScroll();
+    fillCodeFromAddress();
+    return startUp({ student: loadStudentBundle, teacher: loadTeacherBundle });
+  });
   prefetchNextBundle();
 
   await loaded();

@@ -4,6 +4,7 @@ import '../../accounts/accounts.css';
 import '../../accounts';
 import '../../dashboard';
 import '../../lessons';
+import '../../tools/tools-section.css';
 import { publishLater } from '../../core/page';
 
 publishLater(

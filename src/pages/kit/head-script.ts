@@ -8,7 +8,10 @@
       return null;
     }
   };
-  root.dataset.theme = read(() => localStorage, 'theme') || 'light';
+  const isClassroom = 'classroom' in root.dataset;
+  const chosen = read(() => localStorage, isClassroom ? 'theme' : 'ovrana-theme');
+  const prefersDark = !isClassroom && matchMedia('(prefers-color-scheme: dark)').matches;
+  root.dataset.theme = chosen === 'dark' || (chosen !== 'light' && prefersDark) ? 'dark' : 'light';
 
   // The start-up may change the address before the link of an e-mail is read.
   if (/access_token|error/.test(location.hash)) window.__ovrLink = location.hash;
@@ -23,7 +26,7 @@
   // The page covers itself only while there is somebody to bring back, and not for long on a line that is down.
   const device = ['ovrana_session', 'ovrana_assessment_backup', 'ovrana_teacher_session'];
   const copies = [read(() => sessionStorage, device[0]) ?? device.map(key => read(() => localStorage, key))];
-  if (/"(student|currentTeacher)":\{|"id":/.test(copies.join())) root.dataset.restoring = '';
+  if (isClassroom && /"(student|currentTeacher)":\{|"id":/.test(copies.join())) root.dataset.restoring = '';
   setTimeout(() => delete root.dataset.restoring, 3000);
 
   // Whoever is quicker than the line is not forgotten: what was pressed last runs as soon as the page can.

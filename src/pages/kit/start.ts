@@ -1,0 +1,26 @@
+import { listenForActions, run } from '../../core/actions';
+import { publish } from '../../core/page';
+import { hideGlobalLoader } from '../../ui/busy';
+import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialog';
+import { listenForSlowImports } from '../../ui/import-notice';
+import { toggleTheme, updateThemeIcon } from '../../ui/theme';
+
+/**
+ * How every page begins. `setUp` is the page's own start; a control that was pressed before the script
+ * arrived runs after it.
+ */
+export async function startPage(setUp: () => unknown = () => {}): Promise<void> {
+  publish({ toggleTheme });
+  updateThemeIcon();
+  const pressed = window.__ovrPressed?.();
+  listenForActions();
+  listenForDialogKeys();
+  initializeModalOverlayHandler();
+  listenForSlowImports();
+  try {
+    await setUp();
+  } finally {
+    hideGlobalLoader();
+  }
+  if (pressed) run(pressed);
+}
