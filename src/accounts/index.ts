@@ -1,3 +1,4 @@
+import { onTemporaryTeacher } from '../core/api/client';
 import { publish } from '../core/page';
 import * as account from './account';
 import * as cards from './cards';
@@ -35,3 +36,4 @@ declare module '../core/page' {
 }
 
 publish(actions);
+onTemporaryTeacher(settleTeacher);

@@ -1,4 +1,7 @@
-import { publish } from '../core/page';
+import { onSessionLost } from '../core/class-data/load-data';
+import { page, publish } from '../core/page';
+import { hideGlobalLoader } from '../ui/busy';
+import { onModalOpening } from '../ui/dialog';
 import './dashboard.css';
 import * as drawer from './drawer';
 import * as broadcasts from './live/broadcasts';
@@ -54,6 +57,9 @@ declare module '../core/page' {
 }
 
 publish(actions);
+onModalOpening(drawer.closeMobileMenu);
+document.addEventListener('class-data-loaded', hideGlobalLoader);
+onSessionLost(() => page.showLanding());
 
 // The students' page never asks for a decision about old lessons.
 if (!location.pathname.includes('student-portal')) publish(retention);

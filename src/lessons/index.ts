@@ -1,4 +1,5 @@
 import './lessons.css';
+import { onLessonsAndResultsLoaded } from '../core/class-data/load-data';
 import { publish } from '../core/page';
 import { convertDocumentToEmbed, convertGoogleDriveToEmbed, convertVideoToEmbed } from '../domain/links';
 import { parseEnumerationQuestions } from '../domain/question-format/enumeration';
@@ -9,6 +10,7 @@ import { parseMatchingQuestions } from '../domain/question-format/matching';
 import { parseQuestions } from '../domain/question-format/multiple-choice';
 import { getAssessmentTypeName } from '../domain/question-format/question';
 import { parseTrueFalseQuestions } from '../domain/question-format/true-false';
+import { onModalsClosed } from '../ui/dialog';
 import { autoDeleteExpiredLessons, deleteLesson } from './delete-lesson';
 import { generateUniqueClassroomCode } from './editor/classroom-code';
 import {
@@ -125,3 +127,5 @@ declare module '../core/page' {
 }
 
 publish(actions);
+onModalsClosed(resetLessonEditor);
+onLessonsAndResultsLoaded(autoDeleteExpiredLessons);

@@ -1,4 +1,3 @@
-import { isPublished, page } from '../core/page';
 import { hideLoading, showLoading } from './busy';
 
 const OPENING_MS = 300;
@@ -55,8 +54,17 @@ export function resetModalStyles(modal: HTMLElement | null): void {
   for (const property of INLINE) modal?.style.removeProperty(property);
 }
 
+const openingListeners = new Set<() => void>();
+const closedListeners = new Set<() => void>();
+
+/** Runs when `openModal` begins. */
+export const onModalOpening = (listener: () => void): unknown => openingListeners.add(listener);
+
+/** Runs when `closeModal` has closed every dialog. */
+export const onModalsClosed = (listener: () => void): unknown => closedListeners.add(listener);
+
 export function openModal(modalId: string): boolean {
-  if (isPublished('closeMobileMenu')) page.closeMobileMenu();
+  for (const listener of openingListeners) listener();
   showLoading('Opening modal...');
   const dialog = document.getElementById(modalId);
   if (!dialog || !backdrop()) {
@@ -73,7 +81,7 @@ export function openModal(modalId: string): boolean {
   return true;
 }
 
-/** Closes every dialog, also one about to open, and leaves the lesson editor clean for the next lesson. */
+/** Closes every dialog, also one about to open. */
 export function closeModal(): void {
   clearTimeout(opening);
   showLoading('Closing modal...');
@@ -83,19 +91,21 @@ export function closeModal(): void {
     dialog.classList.remove('active');
     resetModalStyles(dialog);
   }
-  if (isPublished('resetLessonEditor')) page.resetLessonEditor();
+  for (const listener of closedListeners) listener();
   releasePage();
 }
 
-/** An evening's work, a decision about old lessons, a choice half made: only their own buttons close these. */
-const staysOpen = () =>
-  document.querySelector(
-    '#add-lesson-modal.active, #lesson-retention-modal.active, #exportSelectionModal.active',
-  ) !== null;
-
+/**
+ * What a press on the backdrop does is the uppermost dialog's choice. `data-backdrop="static"`: nothing, for
+ * work that only the dialog's own buttons may discard. `data-backdrop="close"`: it presses its `data-close`
+ * control, so that dialogs below it stay. Otherwise every dialog closes.
+ */
 export function initializeModalOverlayHandler(): void {
   backdrop()?.addEventListener('click', () => {
-    if (!staysOpen()) closeModal();
+    const dialogs = [...openDialogs()];
+    const top = dialogs.at(-1);
+    if (top?.dataset.backdrop === 'close') top.querySelector<HTMLElement>('[data-close]')?.click();
+    else if (!dialogs.some(({ dataset }) => dataset.backdrop === 'static')) closeModal();
   });
 }
 

@@ -1,5 +1,4 @@
 import type { Teacher } from '../../domain/people/teacher';
-import { page } from '../page';
 import { API_BASE_URL } from '../settings';
 import { storage } from '../store';
 import { type Reply, type RequestOptions, type RestError, request } from './http';
@@ -33,14 +32,21 @@ function toBody(record: unknown, kind: string): string {
 
 const encode = encodeURIComponent;
 
+let resolveTemporaryTeacher = async (): Promise<void> => {};
+
+/** Runs before each request of a teacher whose id is made up, to replace it by the real one. */
+export function onTemporaryTeacher(resolve: typeof resolveTemporaryTeacher): void {
+  resolveTemporaryTeacher = resolve;
+}
+
 /** The signed-in teacher. A made-up id gives way to the real one before anything is asked or saved under it. */
 async function currentTeacher(): Promise<Teacher | null> {
-  if (storage.currentTeacher?.isTemporary) await page.settleTeacher();
+  if (storage.currentTeacher?.isTemporary) await resolveTemporaryTeacher();
   return storage.currentTeacher;
 }
 
 /** The id that the teacher's lists are asked for. */
-async function teacherId(): Promise<number> {
+export async function teacherId(): Promise<number> {
   const teacher = await currentTeacher();
   if (!teacher?.id) throw new Error('No valid teacher session - please login again');
   if (!Number.isInteger(teacher.id) || teacher.id < 1) {

@@ -3,10 +3,9 @@ import '../../ui';
 import { newClassroom } from '../../testing/classroom';
 import { until } from '../../testing/screen';
 import { apiClient } from '../api/client';
-import { publish } from '../page';
 import { currentSession, emptySession, replaceSession } from '../session/session';
 import { changed, storage } from '../store';
-import { loadAllData } from './load-data';
+import { loadAllData, onLessonsAndResultsLoaded, onSessionLost } from './load-data';
 
 const questions = [
   { question: 'Which is a star?', options: ['The sun', 'The moon'], correctAnswer: 0, correctLetter: 'A' },
@@ -16,7 +15,8 @@ const pages = [{ pageNumber: 1, type: 'multiple-choice' as const, questionText: 
 
 const showLanding = vi.fn();
 const autoDeleteExpiredLessons = vi.fn();
-publish({ showLanding, autoDeleteExpiredLessons });
+onSessionLost(showLanding);
+onLessonsAndResultsLoaded(autoDeleteExpiredLessons);
 
 type Classroom = Awaited<ReturnType<typeof newClassroom>>;
 

@@ -2,7 +2,6 @@ import type { Result } from '../../domain/results/result-types';
 import { apiClient, type Reply } from '../api/client';
 import { removeKey } from '../device/browser-storage';
 import { KEYS } from '../device/storage-keys';
-import { page } from '../page';
 import { currentSession } from '../session/session';
 import { changeCount, changed, storage } from '../store';
 import { handleSessionError, resetSessionErrorCount } from './session-errors';
@@ -10,10 +9,23 @@ import { storeLessons, storeResults, storeStudents } from './store-lists';
 
 const RETRIES = 2;
 
+let afterLoad = async (): Promise<void> => {};
+let afterSessionLost = (): void => {};
+
+/** Runs inside each load that brought both lessons and results. */
+export function onLessonsAndResultsLoaded(listener: typeof afterLoad): void {
+  afterLoad = listener;
+}
+
+/** Runs when a load finds the teacher's session unusable and has ended it. */
+export function onSessionLost(listener: typeof afterSessionLost): void {
+  afterSessionLost = listener;
+}
+
 function signOut(): void {
   storage.currentTeacher = null;
   removeKey(sessionStorage, KEYS.session);
-  page.showLanding();
+  afterSessionLost();
 }
 
 let ownerId: unknown;
@@ -84,7 +96,7 @@ async function readLists(teacherId: unknown): Promise<'done' | 'overtaken' | 'lo
   }
   // Lessons go with their results, so both must be known.
   if (replies[1].status === 'fulfilled' && replies[2].status === 'fulfilled') {
-    await page.autoDeleteExpiredLessons();
+    await afterLoad();
   }
   await cleanupOrphanedInProgressRecords();
   return 'done';
@@ -122,5 +134,5 @@ export async function loadAllData(forceReload = false, retryCount = 0): Promise<
       );
     }
   }
-  page.hideGlobalLoader();
+  document.dispatchEvent(new Event('class-data-loaded'));
 }

@@ -41,18 +41,27 @@ export function keepProgressOf(key: string): void {
   attemptKey = key;
 }
 
-/** Writes one key, making room on a full device. Answers whether the text is stored. */
+/** Tries to write one key, and answers whether the text is stored. */
 export function writeKey(store: Storage, key: string, text: string): boolean {
-  for (;;) {
-    try {
-      store.setItem(key, text);
-      return true;
-    } catch {
-      const old = store === localStorage && oldestProgressCopy(attemptKey || key);
-      if (!old) return false;
-      removeKey(localStorage, old);
-    }
+  try {
+    store.setItem(key, text);
+    return true;
+  } catch {
+    return false;
   }
+}
+
+/**
+ * Writes to the device's storage, deleting other attempts' progress copies when it is full. Only the session's
+ * save and the outbox may: nothing else is worth a student's answers.
+ */
+export function writeKeyMakingRoom(key: string, text: string): boolean {
+  while (!writeKey(localStorage, key, text)) {
+    const old = oldestProgressCopy(attemptKey || key);
+    if (!old) return false;
+    removeKey(localStorage, old);
+  }
+  return true;
 }
 
 export function readJson<T>(store: Storage, key: string): T | null {

@@ -1,5 +1,6 @@
 import { withTimeout } from '../with-timeout';
-import { keysOf, readKey, writeKey } from './browser-storage';
+import { keysOf, readKey, writeKey, writeKeyMakingRoom } from './browser-storage';
+import { requestResult } from './indexed-db';
 import { KEYS, progressKey } from './storage-keys';
 
 /**
@@ -72,12 +73,6 @@ export function removeBackedUpKey(key: string): void {
   void write();
 }
 
-const requestResult = <T>(request: IDBRequest<T>): Promise<T> =>
-  new Promise((done, fail) => {
-    request.onsuccess = () => done(request.result);
-    request.onerror = () => fail(request.error);
-  });
-
 async function readAll(): Promise<[key: string, text: string][]> {
   const store = (await open()).transaction(STORE).objectStore(STORE);
   const [keys, texts] = await Promise.all([requestResult(store.getAllKeys()), requestResult(store.getAll())]);
@@ -115,8 +110,8 @@ function recoverAttempt(text: string): void {
     parse(readKey(localStorage, KEYS.backup)),
   ];
   if (copies.some(copy => savedAt(copy) >= savedAt(kept))) return;
-  writeKey(localStorage, attemptIn(kept), text);
-  writeKey(localStorage, KEYS.backup, text);
+  writeKeyMakingRoom(attemptIn(kept), text);
+  writeKeyMakingRoom(KEYS.backup, text);
   if (attemptIn(ofTab) === attemptIn(kept)) writeKey(sessionStorage, KEYS.session, text);
 }
 
@@ -127,7 +122,7 @@ export async function recoverFromBackup(): Promise<void> {
     for (const [key, text] of await withTimeout(READING_MS, readAll())) {
       if (key === KEYS.backup) recoverAttempt(text);
       else if (!known.includes(key) || savedAt(parse(readKey(localStorage, key))) < savedAt(parse(text))) {
-        writeKey(localStorage, key, text);
+        writeKeyMakingRoom(key, text);
       }
     }
   } catch (error) {

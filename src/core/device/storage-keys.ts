@@ -22,6 +22,25 @@ export const KEYS = {
   retentionDismissed: 'ovrana_retention_dismissed_ids',
   demo: 'isDemo',
   demoStudent: 'demoStudent',
+
+  // AI keys and the assistant
+  geminiKey: 'ovrana_gemini_api_key',
+  groqKey: 'ovrana_groq_api_key',
+  aiProvider: 'ovrana_preferred_ai_provider',
+  siblingToolGeminiKey: 'dovel_kit_gemini_api_key',
+
+  // Presentations
+  pptGeminiKey: 'ovrana_ppt_gemini_api_key',
+
+  // Lesson documents
+
+  // Laboratory
+
+  // Studios
+
+  // Administration
+
+  // App shell
 } as const;
 
 export const PROGRESS_PREFIX = 'ovrana_assessment_progress_';

@@ -1,5 +1,5 @@
 import type { RestError } from '../api/client';
-import { keysOf, readJson, readKey, removeKey, writeKey } from '../device/browser-storage';
+import { keysOf, readJson, readKey, removeKey, writeKeyMakingRoom } from '../device/browser-storage';
 import { backUpKey, removeBackedUpKey } from '../device/indexed-backup';
 import { UNSENT_PREFIX } from '../device/storage-keys';
 import { changed } from '../store';
@@ -24,7 +24,7 @@ const inMemory = new Map<string, string>();
 
 function store(key: string, text: string): boolean {
   backUpKey(key, text);
-  if (writeKey(localStorage, key, text)) return inMemory.delete(key) || true;
+  if (writeKeyMakingRoom(key, text)) return inMemory.delete(key) || true;
   inMemory.set(key, text);
   return false;
 }

@@ -1,5 +1,12 @@
 import type { ViolationLogEntry } from '../../domain/attempts/violation-report';
-import { keepProgressOf, readJson, readKey, removeKey, writeKey } from '../device/browser-storage';
+import {
+  keepProgressOf,
+  readJson,
+  readKey,
+  removeKey,
+  writeKey,
+  writeKeyMakingRoom,
+} from '../device/browser-storage';
 import { backUpKey, removeBackedUpKey } from '../device/indexed-backup';
 import { KEYS, progressKey } from '../device/storage-keys';
 import { page } from '../page';
@@ -77,14 +84,14 @@ function write(body: string): void {
   if (!teacher?.id && !(student && lesson)) return;
 
   let stored = true;
-  if (teacher?.id) stored = writeKey(localStorage, KEYS.teacherSession, JSON.stringify(teacher));
+  if (teacher?.id) stored = writeKeyMakingRoom(KEYS.teacherSession, JSON.stringify(teacher));
   if (student && lesson && assessmentStarted && !showingResults) {
     if (student.lrn && lesson.code) {
       const progress = progressKey(student.lrn, lesson.code);
       keepProgressOf(progress);
-      stored = writeKey(localStorage, progress, text) && stored;
+      stored = writeKeyMakingRoom(progress, text) && stored;
     }
-    stored = writeKey(localStorage, KEYS.backup, text) && stored;
+    stored = writeKeyMakingRoom(KEYS.backup, text) && stored;
     backUpKey(KEYS.backup, text);
     // Without its id the device would take its own attempt for another's.
     backUpKey(KEYS.deviceId, readKey(localStorage, KEYS.deviceId));
@@ -92,7 +99,7 @@ function write(body: string): void {
     removeKey(localStorage, KEYS.backup);
     removeBackedUpKey(KEYS.backup);
   }
-  stored = writeKey(localStorage, KEYS.session, text) && stored;
+  stored = writeKeyMakingRoom(KEYS.session, text) && stored;
   removeKey(localStorage, KEYS.loggedOut);
   if (stored === deviceFull) {
     deviceFull = !stored;

@@ -73,7 +73,7 @@ export function showExportSelectionModal(lessonGroups: LessonGroups, completedRe
       <button class="btn btn-primary" type="button" @click=${() => page.proceedWithExport(lessonGroups)}>📥 Export Selected</button>
     </div>
   `;
-  showDialog(drawDialog(DIALOG, content));
+  showDialog(drawDialog(DIALOG, content, 'static'));
 }
 
 function tickAll(isTicked: boolean): void {

@@ -99,7 +99,7 @@ const content = (lessons: Lesson[], progress?: Progress): TemplateResult => html
 `;
 
 export const drawRetentionDialog = (lessons: Lesson[], progress?: Progress): HTMLElement =>
-  drawDialog(ID, content(lessons, progress));
+  drawDialog(ID, content(lessons, progress), 'static');
 
 /** Whoever only gets the dialog out of the way is asked again the next time the dashboard opens. */
 document.addEventListener('keydown', ({ key }) => {
