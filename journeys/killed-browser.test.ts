@@ -7,6 +7,7 @@ import { createInterface } from 'node:readline';
 import { chromium, type Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import { chromium as installed } from '../build/chromium';
+import { watchForProblems } from './problems';
 import { openSchool } from './school';
 import { enterLesson, startAssessment } from './student';
 
@@ -36,6 +37,7 @@ async function openPortal(): Promise<Page> {
     if (!address) continue;
     browser.stderr!.resume();
     const [context] = (await chromium.connectOverCDP(address)).contexts();
+    watchForProblems(context, school.problems);
     const page = await context.newPage();
     await page.setViewportSize({ width: 360, height: 740 });
     await page.goto(`${school.platform.url}/student-portal`);

@@ -1,7 +1,14 @@
-import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll } from 'vitest';
+import {
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  chromium,
+  type Page,
+} from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect } from 'vitest';
 import { chromium as installed } from '../build/chromium';
 import { type Platform, type PlatformOptions, startPlatform } from '../platform/start';
+import { watchForProblems } from './problems';
 
 const SCREENS = { phone: { width: 360, height: 740 }, computer: { width: 1280, height: 800 } };
 
@@ -10,7 +17,11 @@ export interface School {
   platform: Platform;
   browser: Browser;
   /** A device of its own, which shares nothing with any other. */
-  newDevice(kind: keyof typeof SCREENS): Promise<BrowserContext>;
+  newDevice(kind: keyof typeof SCREENS, settings?: BrowserContextOptions): Promise<BrowserContext>;
+  /** Makes the next matching requests go wrong; the fields are those of `platform/faults.ts`. */
+  planFault(fault: { path: string; [field: string]: unknown }): Promise<void>;
+  /** Policy violations and uncaught errors since the last test. Any of them fails the test. */
+  problems: string[];
 }
 
 async function tellWhatIsShown(browser: Browser): Promise<void> {
@@ -23,8 +34,21 @@ async function tellWhatIsShown(browser: Browser): Promise<void> {
 /** Opens a school for the tests of one file. When one fails, it tells what was on every screen. */
 export function openSchool(options: PlatformOptions = {}): School {
   const school = {
-    newDevice: kind =>
-      school.browser.newContext({ viewport: SCREENS[kind], locale: 'en-PH', timezoneId: 'Asia/Manila' }),
+    problems: [] as string[],
+    async newDevice(kind, settings) {
+      const viewport = SCREENS[kind];
+      const device = await school.browser.newContext({
+        viewport,
+        locale: 'en-PH',
+        timezoneId: 'Asia/Manila',
+        ...settings,
+      });
+      watchForProblems(device, school.problems);
+      return device;
+    },
+    async planFault(fault) {
+      await fetch(`${school.platform.url}/test/fault`, { method: 'POST', body: JSON.stringify(fault) });
+    },
   } as School;
 
   beforeAll(async () => {
@@ -36,6 +60,7 @@ export function openSchool(options: PlatformOptions = {}): School {
 
   afterEach(async ({ task }) => {
     if (task.result?.state === 'fail') await tellWhatIsShown(school.browser);
+    expect(school.problems.splice(0), 'policy violations and uncaught errors').toEqual([]);
   });
 
   afterAll(async () => {

@@ -105,18 +105,9 @@ export function faults(records: Records, switches: Switches, fill: () => Promise
   };
 
   function empty(): void {
-    for (const table of [
-      'results',
-      'lessons',
-      'students',
-      'teachers',
-      'sessions',
-      'mails',
-      'users',
-      'mirror',
-    ]) {
-      records.run(`DELETE FROM ${table}`);
-    }
+    const tables = records.all(`SELECT name FROM sqlite_master
+      WHERE type = 'table' AND name NOT IN ('settings', 'changes', 'sqlite_sequence')`);
+    for (const { name } of tables) records.run(`DELETE FROM ${name}`);
   }
 
   const controls = new Hono()

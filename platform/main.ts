@@ -3,8 +3,14 @@ import { startPlatform } from './start';
 const has = (option: string) => process.argv.includes(option);
 
 const port = Number(process.env.PORT || 3000);
+const host = process.env.HOST || undefined;
+const isShared = host !== undefined && !/^(localhost|::1|127\.)/.test(host);
+// Pages that come by plain HTTP from another computer would look for the API under HTTPS.
+if (isShared) process.env.VITE_API_BASE ??= '/api';
+
 const platform = await startPlatform({
   port,
+  host,
   data: process.env.OVRANA_DATA || 'data',
   empty: has('--empty'),
   test: has('--test'),
@@ -14,8 +20,12 @@ const platform = await startPlatform({
   console.error(`Port ${port} is in use. Choose another one, for example: PORT=${port + 1} npm start`);
   process.exit(1);
 });
-const { url, signIns } = platform;
+const { signIns } = platform;
+const url =
+  isShared && !/^(0\.0\.0\.0|::)$/.test(host) ? platform.url.replace('localhost', host) : platform.url;
 console.log(`\nOvrana Online is ready:  ${url}\n`);
+if (isShared)
+  console.log(`  It listens on ${host}: whoever can reach it can read and change every record.\n`);
 if (signIns) {
   const { teacher, student } = signIns;
   console.log(`  Teacher  ${url}/teacher-dashboard

@@ -30,6 +30,8 @@ import { usual } from './switches';
 export interface PlatformOptions {
   /** 0, the usual value, takes any free one */
   port?: number;
+  /** the address to listen on; loopback unless given, since the API believes whoever asks */
+  host?: string;
   /** the folder of the records; without one they last until `close` */
   data?: string;
   /** without the sample class */
@@ -98,7 +100,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   if (options.pages === 'built') app.route('/', await builtPages());
 
   await new Promise<void>((resolve, reject) => {
-    server.once('error', reject).listen(options.port ?? 0, resolve);
+    server.once('error', reject).listen(options.port ?? 0, options.host ?? '127.0.0.1', resolve);
   });
   // Last, since the password that it makes must reach whoever starts the platform.
   const signIns = options.empty ? undefined : await sampleClass(records, accounts);

@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, statSync, utimesSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import Database from 'better-sqlite3';
 import config from '../../vite.config';
@@ -14,8 +14,18 @@ function newest(path: string): number {
   return Math.max(info.mtimeMs, ...readdirSync(path).map(name => newest(join(path, name))));
 }
 
+/** The settings are built into the pages, so pages made with other ones are stale too. */
+const settingsFile = join(root, 'node_modules/.build-settings');
+const settings = () =>
+  JSON.stringify(
+    Object.entries(process.env)
+      .filter(([name]) => name.startsWith('VITE_'))
+      .sort(),
+  );
+
 function isStale(): boolean {
-  if (!existsSync(index)) return true;
+  if (!existsSync(index) || !existsSync(settingsFile) || readFileSync(settingsFile, 'utf8') !== settings())
+    return true;
   return sources.some(path => existsSync(path) && newest(path) > statSync(index).mtimeMs);
 }
 
@@ -36,6 +46,7 @@ export async function buildPages(): Promise<void> {
     await build({ ...config, configFile: false, logLevel: 'warn' });
     // What was changed meanwhile may be missing, and counts as newer.
     utimesSync(index, start, start);
+    writeFileSync(settingsFile, settings());
   } finally {
     if (NODE_ENV) process.env.NODE_ENV = NODE_ENV;
     else delete process.env.NODE_ENV;

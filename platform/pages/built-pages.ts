@@ -8,6 +8,9 @@ import { buildPages, dist } from './build-pages';
 
 const textual = /^(text\/|application\/(javascript|json|manifest\+json|xml)|image\/svg)/;
 
+/** The best compression of a library this large would keep its first user waiting for seconds. */
+const LARGE = 200_000;
+
 interface File {
   modified: number;
   content: Buffer;
@@ -34,18 +37,29 @@ export async function builtPages(): Promise<Hono> {
   }
 
   function smallest(file: File, encoding: Encoding): Promise<Buffer> {
-    file.compressed[encoding] ??= compress(file.content, encoding, 11);
+    file.compressed[encoding] ??= compress(file.content, encoding, file.content.length > LARGE ? 6 : 11);
     return file.compressed[encoding];
   }
 
-  async function prepare(): Promise<void> {
-    for (const name of readdirSync(dist, { recursive: true })) {
-      const file = await load(join(dist, String(name)));
-      if (file && textual.test(file.type)) await smallest(file, 'br');
+  /** The portal, the files that it names, and the student's bundle with the files that it imports. */
+  async function compressStudentFiles(): Promise<void> {
+    const bundle = readdirSync(join(dist, 'assets')).filter(name => name.startsWith('student-bundle'));
+    const paths = new Set(['student-portal.html', ...bundle.map(name => `assets/${name}`)]);
+    for (const path of paths) {
+      const file = await load(join(dist, path));
+      if (!file) continue;
+      await smallest(file, 'br');
+      for (const [, name] of String(file.content).matchAll(
+        /(?:\/assets|from"\.|import"\.)\/([\w.-]+\.js)"/g,
+      )) {
+        paths.add(`assets/${name}`);
+      }
     }
   }
-  // In the background, so that neither the start nor the first visitor waits for it.
-  prepare().catch(error => console.warn('The pages are compressed when they are asked for:', error));
+  // In the background, so that the start doesn't wait. Other files are compressed when they are first asked for.
+  compressStudentFiles().catch(error =>
+    console.warn('The pages are compressed when they are asked for:', error),
+  );
 
   return new Hono().get('*', async c => {
     const path = join(dist, c.req.path === '/' ? 'index.html' : c.req.path);

@@ -17,6 +17,9 @@ export const SUPABASE_ANON_KEY: string = env.VITE_SUPABASE_ANON_KEY ?? 'local';
 /** Where e-mail links lead back to. */
 export const SITE_URL: string = env.VITE_SITE_URL ?? location.origin;
 
+/** The AI service's pricing page; without it the quota dialog has no link. */
+export const AI_PRICING_URL: string = env.VITE_AI_PRICING_URL ?? '';
+
 function insideWrapper(): boolean {
   return (
     'Capacitor' in window ||

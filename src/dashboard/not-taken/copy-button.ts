@@ -1,23 +1,9 @@
 import check from 'icon:check';
 import { html, render } from 'lit-html';
+import { copyToClipboard } from '../../core/files/clipboard';
 import { showToastNotification } from '../../ui/messages';
 
 const SHOWN_MS = 2200;
-
-/** For browsers and addresses without the clipboard interface. */
-function copyBySelection(text: string): boolean {
-  const focused = document.activeElement as HTMLElement | null;
-  const field = document.createElement('textarea');
-  field.className = 'visually-hidden';
-  field.value = text;
-  document.body.append(field);
-  field.focus({ preventScroll: true });
-  field.select();
-  const isCopied = document.execCommand('copy');
-  field.remove();
-  focused?.focus({ preventScroll: true });
-  return isCopied;
-}
 
 interface Feedback {
   /** the button's own label, kept whole because a template may still write to it */
@@ -52,11 +38,7 @@ export async function copyTextWithFeedback(
   button?: HTMLElement | null,
   message = 'Copied to clipboard!',
 ): Promise<void> {
-  const isCopied = await Promise.resolve()
-    .then(() => navigator.clipboard.writeText(text))
-    .then(() => true)
-    .catch(() => copyBySelection(text));
-  if (!isCopied) {
+  if (!(await copyToClipboard(text))) {
     showToastNotification('Nothing was copied: this browser refused the clipboard.', 'error');
     return;
   }

@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import { PAGES } from '../build/pages';
+import { screenProblems } from './problems';
+import { openSchool } from './school';
+
+const school = openSchool();
+
+test.each(PAGES)('%s opens under the policy, fits a phone and passes axe, light and dark', async name => {
+  const device = await school.newDevice('phone');
+  const page = await device.newPage();
+  const missing: string[] = [];
+  page.on('response', response => response.status() === 404 && missing.push(response.url()));
+  await page.goto(`${school.platform.url}/${name}`, { waitUntil: 'networkidle' });
+  for (const theme of ['light', 'dark']) {
+    await page.evaluate(value => document.documentElement.setAttribute('data-theme', value), theme);
+    expect(await screenProblems(page), theme).toEqual([]);
+  }
+  expect(missing).toEqual([]);
+  await device.close();
+});
+
+test('a policy violation and an uncaught error are noticed', async () => {
+  const page = await (await school.newDevice('phone')).newPage();
+  await page.goto(school.platform.url);
+  await page.evaluate(() => {
+    document.body.setAttribute('style', 'color: red');
+    setTimeout(() => JSON.parse('{'));
+  });
+  await expect.poll(() => school.problems).toHaveLength(2);
+  school.problems.length = 0;
+});

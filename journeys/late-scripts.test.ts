@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import { openSchool } from './school';
+import { enterLesson } from './student';
+
+const school = openSchool();
+
+test.each([
+  ['are refused', { status: 503 }],
+  ['are answered by a network’s sign-in page', { as: 'html', status: 200 }],
+])('a student reaches the lesson although its scripts %s at first', async (_, fault) => {
+  const { url, signIns } = school.platform;
+  await school.planFault({ path: '/assets/student-bundle', times: 1000, ...fault });
+  const page = await (await school.newDevice('phone')).newPage();
+  // Most browsers remember a failed import until the page is reloaded, so none may fail.
+  const failedImports: string[] = [];
+  page.on('response', response => {
+    const isScript = response.headers()['content-type']?.includes('javascript');
+    if (response.request().resourceType() === 'script' && !isScript) failedImports.push(response.url());
+  });
+  await page.goto(`${url}/student-portal`);
+  await enterLesson(page, signIns!.student.code, signIns!.student.username);
+  const notice = page.getByText('Waiting for the connection');
+  await notice.waitFor({ timeout: 10_000 });
+
+  await fetch(`${url}/test/usual`, { method: 'POST' });
+  await page.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
+  expect(await notice.count()).toBe(0);
+  expect(failedImports).toEqual([]);
+});

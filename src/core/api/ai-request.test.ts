@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest';
+import { planFault } from '../../testing/platform';
+import { askAi } from './ai-request';
+
+const fail = (fault: object) => planFault({ method: 'POST', path: '/api/some-ai', ...fault });
+
+it('hands refusals and pages on to the caller', async () => {
+  await fail({ status: 429, json: { error: 'quota' } });
+  expect(await askAi('some-ai', {})).toEqual({ ok: false, status: 429, reply: { error: 'quota' } });
+  await fail({ as: 'html' });
+  expect(await askAi('some-ai', {})).toEqual({ ok: false, status: 502, reply: null });
+});
+
+it('holds its time limit for a body that stalls', async () => {
+  await fail({ as: 'stalled' });
+  await expect(askAi('some-ai', {}, 300)).rejects.toMatchObject({ name: 'TimeoutError' });
+});

@@ -1,0 +1,24 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { getGeminiKey, migrateGeminiKey, setGeminiKey } from './ai-keys';
+import { KEYS, progressKey } from './storage-keys';
+
+beforeEach(() => localStorage.clear());
+afterEach(() => vi.restoreAllMocks());
+
+it('takes over an older key, and a removed key stays removed', () => {
+  localStorage.setItem(KEYS.pptGeminiKey, ' old ');
+  migrateGeminiKey();
+  expect(getGeminiKey()).toBe('old');
+  expect(setGeminiKey('  ')).toBe(true);
+  migrateGeminiKey();
+  expect(getGeminiKey()).toBe('');
+});
+
+it('says when a full device refuses the key, and deletes no attempt for it', () => {
+  localStorage.setItem(progressKey('1', 'ABC'), '{}');
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('Full', 'QuotaExceededError');
+  });
+  expect(setGeminiKey('new')).toBe(false);
+  expect(localStorage.getItem(progressKey('1', 'ABC'))).toBe('{}');
+});

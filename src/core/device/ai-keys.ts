@@ -1,0 +1,44 @@
+import { readKey, removeKey, writeKey } from './browser-storage';
+import { KEYS } from './storage-keys';
+
+/** The teacher's AI keys and engine, shared by every tool. Nothing is held in memory: another page may change them. */
+
+/** A blank key removes the entry. Answers whether the storage now holds what was asked. */
+function storeKey(name: string, key: string | null | undefined): boolean {
+  const trimmed = (key ?? '').trim();
+  if (trimmed) return writeKey(localStorage, name, trimmed);
+  removeKey(localStorage, name);
+  return !readKey(localStorage, name);
+}
+
+export const getGeminiKey = (): string => readKey(localStorage, KEYS.geminiKey) ?? '';
+
+/** The presentation generator's older copy follows, or `migrateGeminiKey` would bring a removed key back. */
+export function setGeminiKey(key?: string | null): boolean {
+  const isStored = storeKey(KEYS.geminiKey, key);
+  if (!isStored) console.warn('⚠️ Failed to save shared API key: the browser refused its storage');
+  else if (!storeKey(KEYS.pptGeminiKey, key)) removeKey(localStorage, KEYS.pptGeminiKey);
+  return isStored;
+}
+
+export const getGroqKey = (): string => readKey(localStorage, KEYS.groqKey) ?? '';
+
+export function setGroqKey(key?: string | null): boolean {
+  const isStored = storeKey(KEYS.groqKey, key);
+  if (!isStored) console.warn('⚠️ Failed to save shared Groq API key: the browser refused its storage');
+  return isStored;
+}
+
+export const getProvider = (fallback = 'google-default'): string =>
+  readKey(localStorage, KEYS.aiProvider) || fallback;
+
+export const setProvider = (id: string): boolean => writeKey(localStorage, KEYS.aiProvider, id);
+
+/** Takes over a key that a single tool stored for itself, while the shared entry is empty. */
+export function migrateGeminiKey(): void {
+  if (getGeminiKey()) return;
+  const older = readKey(localStorage, KEYS.pptGeminiKey) || readKey(localStorage, KEYS.siblingToolGeminiKey);
+  if (older?.trim() && storeKey(KEYS.geminiKey, older)) {
+    console.log('🔑 Migrated legacy Gemini API key to shared storage');
+  }
+}

@@ -1,0 +1,28 @@
+import { Document, Packer, Paragraph } from 'docx';
+import { jsPDF } from 'jspdf';
+import JSZip from 'jszip';
+import { expect, it } from 'vitest';
+import { archiveEntries, pdfPages, wordText } from './file-text';
+
+it('reads a PDF page by page, up to the limit', async () => {
+  const pdf = new jsPDF()
+    .text('Niño', 10, 10)
+    .addPage()
+    .addPage()
+    .text('Third', 10, 10)
+    .output('arraybuffer');
+  expect(await pdfPages(pdf)).toEqual(['Niño', '', 'Third']);
+  expect(await pdfPages(pdf, 1)).toEqual(['Niño']);
+});
+
+it('reads a Word file inside an archive', async () => {
+  const word = await Packer.toBlob(new Document({ sections: [{ children: [new Paragraph('Mabuhay')] }] }));
+  const archive = await new JSZip().file('week 1/plan.docx', word).generateAsync({ type: 'arraybuffer' });
+  const entries = await archiveEntries(archive);
+  expect(entries.map(({ path }) => path)).toEqual(['week 1/plan.docx']);
+  expect((await wordText(await entries[0].bytes())).trim()).toBe('Mabuhay');
+});
+
+it.each([pdfPages, wordText, archiveEntries])('refuses a damaged file', async read => {
+  await expect(read(await new Blob(['not that kind of file']).arrayBuffer())).rejects.toThrow();
+});

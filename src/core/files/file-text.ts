@@ -1,0 +1,45 @@
+import { retryImport } from '../retry-import';
+
+/** The readers are large and are fetched on first use; an `ImportError` says that one could not be. */
+
+/** The text of each page of a PDF, up to `limit` pages: its text items joined by blanks. */
+export async function pdfPages(bytes: ArrayBuffer, limit = Number.POSITIVE_INFINITY): Promise<string[]> {
+  const { openPdf } = await retryImport(() => import('./pdf-reader'));
+  const task = await openPdf(bytes);
+  try {
+    const pdf = await task.promise;
+    const pages: string[] = [];
+    for (let number = 1; number <= Math.min(pdf.numPages, limit); number++) {
+      const { items } = await (await pdf.getPage(number)).getTextContent();
+      pages.push(items.map(item => ('str' in item ? item.str : '')).join(' '));
+    }
+    return pages;
+  } finally {
+    await task.destroy();
+  }
+}
+
+/** The raw paragraphs of a .docx file. */
+export async function wordText(bytes: ArrayBuffer): Promise<string> {
+  const { default: mammoth } = await retryImport(() => import('mammoth'));
+  return (await mammoth.extractRawText({ arrayBuffer: bytes })).value;
+}
+
+export interface ArchiveEntry {
+  path: string;
+  text(): Promise<string>;
+  bytes(): Promise<ArrayBuffer>;
+}
+
+/** The files of a ZIP archive in its own order, without its folders. Each is unpacked when it is asked for. */
+export async function archiveEntries(bytes: ArrayBuffer): Promise<ArchiveEntry[]> {
+  const { default: JSZip } = await retryImport(() => import('jszip'));
+  const { files } = await JSZip.loadAsync(bytes);
+  return Object.values(files)
+    .filter(file => !file.dir)
+    .map(file => ({
+      path: file.name,
+      text: () => file.async('text'),
+      bytes: () => file.async('arraybuffer'),
+    }));
+}

@@ -1,0 +1,23 @@
+/** An engine choice, as it is stored and sent in the `provider` field. The tools grew their own names for one engine. */
+export type AiProviderId =
+  | 'workers'
+  | 'workers-ai'
+  | 'cloudflare'
+  | 'google-default'
+  | 'google-user'
+  | 'google'
+  | 'google-custom'
+  | 'gemini'
+  | 'groq';
+
+export const isWorkersEngine = (id: unknown): boolean =>
+  id === 'workers' || id === 'workers-ai' || id === 'cloudflare';
+
+const QUOTA_WORDS = /quota|429|resource_exhausted|rate limit|daily free allocation|limit reached/i;
+
+/** Whether a failure (an error, a reply or a text) reads as a used-up quota or a rate limit. */
+export function isQuotaError(failure: unknown): boolean {
+  if (!failure) return false;
+  const { message, error } = failure as { message?: unknown; error?: unknown };
+  return QUOTA_WORDS.test(typeof failure === 'string' ? failure : String(message || error || ''));
+}

@@ -1,0 +1,30 @@
+import type { Options } from 'html2canvas-pro';
+import { retryImport } from '../core/retry-import';
+import { lendStyles, pageStyles } from './lend-styles';
+
+/**
+ * Draws an element on a canvas; `y` and `height` give a stretch of it. The renderer works on a copy of the whole
+ * page in a frame. A page that calls this belongs in `RENDERER_PAGES` of `build/head-script.ts`.
+ */
+export async function elementToCanvas(
+  element: HTMLElement,
+  options: Partial<Options> = {},
+): Promise<HTMLCanvasElement> {
+  const { default: html2canvas } = await retryImport(() => import('html2canvas-pro'));
+  await document.fonts.ready;
+  const css = pageStyles();
+  return html2canvas(element, {
+    logging: false,
+    ...options,
+    // The policy refuses the copies of style elements; the frame gets their rules by `lendStyles`.
+    ignoreElements: node =>
+      node.matches('style, link, meta, script') || Boolean(options.ignoreElements?.(node)),
+    async onclone(copy, copied) {
+      lendStyles(copy, css);
+      await options.onclone?.(copy, copied);
+      // Typefaces begin to load with the first layout.
+      copied.getBoundingClientRect();
+      await copy.fonts.ready;
+    },
+  });
+}

@@ -1,0 +1,40 @@
+import { render, type TemplateResult } from 'lit-html';
+import { lendStyles } from './lend-styles';
+
+/** Such a window is in quirks mode, where tables inherit no type. */
+const BASE =
+  'table { font: inherit; color: inherit; } html { print-color-adjust: exact; -webkit-print-color-adjust: exact; }';
+
+export interface PrintWindow {
+  window: Window;
+  /** Draws into the window's body; `@click` handlers work. */
+  show(content: TemplateResult): void;
+  /** Opens the print dialog once pictures and typefaces are there. */
+  print(): Promise<void>;
+}
+
+/**
+ * Opens an empty window styled by `css` (import it with `?inline`). Call it in the press itself, before any
+ * `await`, or the browser blocks it; it then answers null.
+ */
+export function openPrintWindow(title: string, css: string, features = ''): PrintWindow | null {
+  const opened = window.open('', '_blank', features);
+  if (!opened) return null;
+  const { document: target } = opened;
+  target.title = title;
+  target.documentElement.lang = 'en';
+  const viewport = { name: 'viewport', content: 'width=device-width, initial-scale=1' };
+  target.head.append(Object.assign(target.createElement('meta'), viewport));
+  lendStyles(target, BASE + css);
+  return {
+    window: opened,
+    show: content => void render(content, target.body),
+    async print() {
+      await Promise.allSettled([...target.images].map(image => image.decode()));
+      await target.fonts.ready;
+      if (opened.closed) return;
+      opened.focus();
+      opened.print();
+    },
+  };
+}
