@@ -37,6 +37,12 @@ export const KEYS = {
   // Laboratory
 
   // Studios
+  videoProject: 'capcut-sim-project',
+  karaokeProject: 'mlab_karaoke_project',
+  chiptuneProject: 'mlab_chiptune_project',
+  savedSounds: 'mlab_sfx_saved',
+  pixelProject: 'mlab_pixel_project',
+  novelProject: 'mlab_vn_project',
 
   // Administration
 
