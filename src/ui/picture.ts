@@ -2,6 +2,15 @@ import type { Options } from 'html2canvas-pro';
 import { retryImport } from '../core/retry-import';
 import { lendStyles, pageStyles } from './lend-styles';
 
+/** The renderer writes an SVG's `style` attribute back after reading it, which the policy counts as a violation. */
+function allowStyleAttribute(svg: SVGElement): void {
+  const setAttribute = svg.setAttribute.bind(svg);
+  svg.setAttribute = (name, value) => {
+    if (name === 'style') svg.style.cssText = value;
+    else setAttribute(name, value);
+  };
+}
+
 /**
  * Draws an element on a canvas; `y` and `height` give a stretch of it. The renderer works on a copy of the whole
  * page in a frame. A page that calls this belongs in `RENDERER_PAGES` of `build/head-script.ts`.
@@ -21,6 +30,7 @@ export async function elementToCanvas(
       node.matches('style, link, meta, script') || Boolean(options.ignoreElements?.(node)),
     async onclone(copy, copied) {
       lendStyles(copy, css);
+      copied.querySelectorAll('svg').forEach(allowStyleAttribute);
       await options.onclone?.(copy, copied);
       // Typefaces begin to load with the first layout.
       copied.getBoundingClientRect();
