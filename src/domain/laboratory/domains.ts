@@ -1,0 +1,26 @@
+/** The fields of the creative industries. A topic names its own by text. */
+export const DOMAINS = [
+  { id: 'film-av', name: 'Film & Audio Visual', icon: 'fa-film', color: '#7c3aed' },
+  { id: 'photography', name: 'Photography', icon: 'fa-camera', color: '#0891b2' },
+  { id: 'music', name: 'Music', icon: 'fa-music', color: '#db2777' },
+  { id: 'arts', name: 'Visual Arts', icon: 'fa-palette', color: '#ea580c' },
+  { id: 'performing', name: 'Performing Arts', icon: 'fa-masks-theater', color: '#c026d3' },
+  { id: 'digital', name: 'Digital Media', icon: 'fa-laptop', color: '#2563eb' },
+  { id: 'broadcasting', name: 'Broadcasting', icon: 'fa-broadcast-tower', color: '#dc2626' },
+  { id: 'podcasting', name: 'Podcasting', icon: 'fa-microphone', color: '#059669' },
+  { id: 'animation', name: 'Animation', icon: 'fa-shapes', color: '#9333ea' },
+  { id: 'graphic-design', name: 'Graphic Design', icon: 'fa-pen-nib', color: '#0d9488' },
+  { id: 'publishing', name: 'Publishing', icon: 'fa-book-open', color: '#b45309' },
+  { id: 'fashion', name: 'Fashion', icon: 'fa-shirt', color: '#e11d48' },
+  { id: 'advertising', name: 'Advertising', icon: 'fa-bullhorn', color: '#d97706' },
+  { id: 'architecture', name: 'Architecture', icon: 'fa-building', color: '#475569' },
+  { id: 'game-dev', name: 'Digital Interactive Games', icon: 'fa-dice', color: '#16a34a' },
+  {
+    id: 'digital-interactive-media',
+    name: 'Digital Interactive Media',
+    icon: 'fa-gamepad',
+    color: '#6366f1',
+  },
+  { id: 'software', name: 'Software Development', icon: 'fa-code', color: '#0284c7' },
+  { id: 'industrial', name: 'Industrial Design', icon: 'fa-gears', color: '#57534e' },
+] as const;

@@ -1,0 +1,54 @@
+import { html, render } from 'lit-html';
+import { retryImport } from '../../core/retry-import';
+import type { SimulationId } from '../../domain/laboratory/content';
+import { addToFacade } from '../facade';
+import { loadingLine } from '../loading-line';
+
+/** What a studio's file exports. */
+export interface Studio {
+  /** Draws the studio with `render(…, slot)`. No other template writes into the slot. */
+  mount(slot: HTMLElement): void | Promise<void>;
+  /** Ends every sound, timer and listener. Also called when nothing runs. */
+  stop(): void;
+  /** They join `MAPEH_LAB` when the studio arrives. */
+  handlers: object;
+}
+
+const STUDIOS: Partial<Record<SimulationId, () => Promise<Studio>>> = {};
+
+let mounted: Studio | undefined;
+
+/** Stops the mounted studio. Fetches nothing. */
+export function cleanupSimulations(): void {
+  mounted?.stop();
+}
+
+const notice = (text: string) => html`<p class="mlab-sim-notfound notice warn" role="status">${text}</p>`;
+
+const startFailure = (error: unknown) => html`
+  <div class="card stack" role="alert">
+    <p>Failed to initialize simulation: ${error instanceof Error ? error.message : String(error)}</p>
+    <button class="btn" type="button" @click=${() => location.reload()}>Reload Page</button>
+  </div>
+`;
+
+/** Fetches a studio and mounts it in its empty slot, unless the step has been left meanwhile. */
+export async function mountStudio(simulation: SimulationId, slot: HTMLElement): Promise<void> {
+  const load = STUDIOS[simulation];
+  render(load ? loadingLine('Loading simulation...') : notice('Simulation not available yet.'), slot);
+  if (!load) return;
+  const studio = await retryImport(load, { silent: true }).catch(error => {
+    console.error('❌ Sim load failed:', error);
+    render(notice('Simulation engine not loaded. Please refresh the page.'), slot);
+  });
+  if (!studio) return;
+  addToFacade(studio.handlers);
+  if (!slot.isConnected) return;
+  mounted = studio;
+  try {
+    await studio.mount(slot);
+  } catch (error) {
+    console.error('❌ Sim init failed:', error);
+    render(startFailure(error), slot);
+  }
+}
