@@ -20,6 +20,11 @@ export const SITE_URL: string = env.VITE_SITE_URL ?? location.origin;
 /** The AI service's pricing page; without it the quota dialog has no link. */
 export const AI_PRICING_URL: string = env.VITE_AI_PRICING_URL ?? '';
 
+/** Where a teacher gets a key of their own. */
+export const GEMINI_KEY_PAGE_URL: string =
+  env.VITE_GEMINI_KEY_PAGE_URL ?? 'https://aistudio.google.com/app/apikey';
+export const GROQ_KEY_PAGE_URL: string = env.VITE_GROQ_KEY_PAGE_URL ?? 'https://console.groq.com/keys';
+
 function insideWrapper(): boolean {
   return (
     'Capacitor' in window ||

@@ -21,3 +21,12 @@ export function isQuotaError(failure: unknown): boolean {
   const { message, error } = failure as { message?: unknown; error?: unknown };
   return QUOTA_WORDS.test(typeof failure === 'string' ? failure : String(message || error || ''));
 }
+
+/** What a tool hands to the quota dialog. The teacher's choice runs its handler, and `onRetry` 200 ms later. */
+export interface QuotaHandlers {
+  toolName?: string;
+  onUseWorkers?(): unknown;
+  onUseGroq?(key: string): unknown;
+  onKeyUpdated?(key: string): unknown;
+  onRetry?(): unknown;
+}

@@ -1,4 +1,6 @@
+import { isQuotaError } from '../../domain/ai';
 import type { Teacher } from '../../domain/people/teacher';
+import { page } from '../page';
 import { API_BASE_URL } from '../settings';
 import { storage } from '../store';
 import { type Reply, type RequestOptions, type RestError, request } from './http';
@@ -10,16 +12,11 @@ export type { Reply, RequestOptions, RestError } from './http';
 const isAiEndpoint = (endpoint: string) =>
   /^(ai-|ppt-|lesson-plan|lesson-exemplar|unpack-|sivra-)/.test(endpoint);
 
-interface KeyStore {
-  isQuotaError?(message: string): boolean;
-  handleQuotaExceeded?(tool: string): void;
-}
-
 function reportQuota(endpoint: string, { status, responseData }: RestError): void {
-  const keys = (window as { SharedApiKey?: KeyStore }).SharedApiKey;
-  if (!keys || !status || !isAiEndpoint(endpoint)) return;
-  const message = responseData?.error || responseData?.message || '';
-  if (status === 429 || keys.isQuotaError?.(message)) keys.handleQuotaExceeded?.('Ovrana Online AI Service');
+  if (!status || !isAiEndpoint(endpoint)) return;
+  if (status === 429 || isQuotaError(responseData?.error || responseData?.message)) {
+    page.SharedApiKey?.handleQuotaExceeded({ toolName: 'Ovrana Online AI Service' });
+  }
 }
 
 function toBody(record: unknown, kind: string): string {

@@ -2,6 +2,7 @@
 import '../../core/class-data';
 import '../../accounts/accounts.css';
 import '../../accounts';
+import '../../assistant/keys';
 import '../../dashboard';
 import '../../lessons';
 import '../../tools/tools-section.css';

@@ -1,0 +1,31 @@
+import './keys.css';
+import { html, type TemplateResult } from 'lit-html';
+
+export const KEY_PREFIXES = { Gemini: 'AIza', Groq: 'gsk_' };
+
+interface KeyForm {
+  service: keyof typeof KEY_PREFIXES;
+  fieldId: string;
+  buttonId: string;
+  label: string;
+  isPrimary?: boolean;
+  /** gets the trimmed key, never an empty one */
+  onSave(key: string): void;
+}
+
+/** A masked key field with its button. */
+export function keyForm({ service, fieldId, buttonId, label, isPrimary, onSave }: KeyForm): TemplateResult {
+  const submit = (event: SubmitEvent) => {
+    event.preventDefault();
+    const field = (event.currentTarget as HTMLFormElement).querySelector('input')!;
+    const key = field.value.trim();
+    if (key) return onSave(key);
+    alert(`Please paste a valid ${service} API key.`);
+    field.focus();
+  };
+  return html`<form class="key-form" @submit=${submit}>
+    <input id=${fieldId} class="input" type="password" autocomplete="off" spellcheck="false"
+      aria-label="${service} API key" placeholder="Paste your key (${KEY_PREFIXES[service]}...)" />
+    <button id=${buttonId} class="btn ${isPrimary ? 'btn-primary' : ''}" type="submit">${label}</button>
+  </form>`;
+}

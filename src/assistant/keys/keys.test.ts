@@ -1,0 +1,95 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { showScreen, until } from '../../testing/screen';
+import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialog';
+import { SharedApiKey as keys } from '.';
+
+const byId = (id: string) => document.getElementById(id) as HTMLInputElement;
+const opened = () => until(() => document.querySelector<HTMLElement>('.modal.active'));
+const isOpen = () => Boolean(document.querySelector('.modal.active'));
+
+function submit(fieldId: string, text: string): void {
+  byId(fieldId).value = text;
+  byId(fieldId).form!.querySelector('button')!.click();
+}
+
+listenForDialogKeys();
+
+beforeEach(() => {
+  localStorage.clear();
+  showScreen(`<div id="modal-overlay"></div><input id="apiKey" />
+    <input type="radio" name="ai-provider" value="gemini" checked />
+    <input type="radio" name="ai-provider" value="workers-ai" id="workers-radio" />`);
+  initializeModalOverlayHandler();
+});
+afterEach(() => vi.restoreAllMocks());
+
+it.each([
+  ['workers', () => byId('quota-btn-use-workers').click(), ['workers'], true, ''],
+  ['groq', () => submit('quota-new-groq-key', ' gsk_1 '), ['groq', 'gsk_1', 'gsk_1'], false, ''],
+  [
+    'google-user',
+    () => submit('quota-new-gemini-key', ' AIza1 '),
+    ['gemini', 'AIza1', 'AIza1'],
+    false,
+    'AIza1',
+  ],
+])('the way on to %s is stored and told before the retry', async (engine, choose, told, isWorkers, field) => {
+  const calls: unknown[] = [];
+  const replaced = vi.fn();
+  keys.handleQuotaExceeded({ onRetry: replaced });
+  keys.handleQuotaExceeded({
+    toolName: '<b>Slides</b>',
+    onUseWorkers: () => calls.push(['workers']),
+    onUseGroq: key => calls.push(['groq', key, keys.getGroqKey()]),
+    onKeyUpdated: key => calls.push(['gemini', key, keys.get()]),
+    onRetry: () => calls.push(['retry', keys.getProvider(), isOpen()]),
+  });
+  expect((await opened()).textContent).toContain('reached on <b>Slides</b>');
+  choose();
+  await until(() => calls.length === 2);
+  expect(calls).toEqual([told, ['retry', engine, false]]);
+  expect([byId('workers-radio').checked, byId('apiKey').value]).toEqual([isWorkers, field]);
+  expect(replaced).not.toHaveBeenCalled();
+});
+
+it('the quota dialog stays for a blank key, the backdrop and Escape; Cancel stores and keeps nothing', async () => {
+  const alerted = vi.spyOn(window, 'alert').mockImplementation(() => {});
+  keys.handleQuotaExceeded();
+  const dialog = await opened();
+  expect(dialog.textContent).toContain('reached on this tool');
+  submit('quota-new-groq-key', '  ');
+  byId('modal-overlay').click();
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
+  expect([isOpen(), alerted.mock.calls]).toEqual([true, [['Please paste a valid Groq API key.']]]);
+
+  byId('quota-new-gemini-key').value = 'half a key';
+  dialog.querySelector<HTMLElement>('.modal-footer button')!.click();
+  expect([isOpen(), localStorage.length]).toEqual([false, 0]);
+  keys.handleQuotaExceeded();
+  await opened();
+  expect(byId('quota-new-gemini-key').value).toBe('');
+});
+
+it('the guide says "saved" only when the browser kept the key, and tells its latest caller', async () => {
+  keys.set('AIzaOld');
+  const [first, latest] = [vi.fn(), vi.fn()];
+  keys.openGuideModal(first);
+  const guide = await opened();
+  expect(byId('modal-gemini-key-input').value).toBe('AIzaOld');
+  keys.closeGuideModal();
+  keys.openGuideModal(latest);
+  await opened();
+
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('Full', 'QuotaExceededError');
+  });
+  submit('modal-gemini-key-input', 'AIzaNew');
+  expect(guide.innerText).toContain('This browser did not keep the key.');
+  expect(guide.innerText).not.toContain('Key saved');
+
+  full.mockRestore();
+  submit('modal-gemini-key-input', ' AIzaNew ');
+  expect(guide.innerText).toContain('Key saved and active for all tools!');
+  expect([keys.get(), first.mock.calls, latest.mock.calls]).toEqual(['AIzaNew', [], [['AIzaNew']]]);
+  await until(() => !isOpen());
+});
