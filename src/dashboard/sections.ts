@@ -12,7 +12,6 @@ const TABLES: Record<string, () => unknown> = {
 
 /** What the folders of the last two sections will offer. */
 interface LaterSections {
-  loadToolsSection?(): void;
   MAPEH_LAB?: { init?(): void };
 }
 const later = page as LaterSections;
@@ -22,7 +21,7 @@ const LOADERS: Record<string, () => unknown> = {
   overview: () => {},
   'not-taken': () => page.loadNotTakenSection(),
   'item-analysis': () => page.initializeItemAnalysis(),
-  tools: () => later.loadToolsSection?.(),
+  tools: () => page.loadToolsSection(),
   'mapeh-lab': () => later.MAPEH_LAB?.init?.(),
 };
 

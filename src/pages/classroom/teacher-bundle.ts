@@ -6,7 +6,10 @@ import '../../assistant/keys';
 import '../../dashboard';
 import '../../lessons';
 import '../../tools/tools-section.css';
-import { publishLater } from '../../core/page';
+import { publish, publishLater } from '../../core/page';
+import { loadToolsSection } from '../../tools/tools-section';
+
+publish({ loadToolsSection });
 
 publishLater(
   () => import('../../tools'),

@@ -1,0 +1,155 @@
+import { isMap } from '../wire';
+
+export interface Slide {
+  /** as the server sent it; research finds its slide by this very value */
+  slideNumber: number | string;
+  part: string;
+  title: string;
+  contentPoints: string[];
+  visualDescription: string;
+  speakerNotes: string;
+  answer: string;
+  rationale: string;
+  /** how the points are laid out; an unknown type is laid out as `bullets` */
+  contentType: string;
+  webResearch: string;
+  imageLinks: string[];
+  researchSources: string[];
+}
+
+/** What the AI proposes for a deck's looks. It is kept as received and checked where it is used. */
+export interface ThemePalette {
+  primaryColor?: unknown;
+  accentColor?: unknown;
+  bgColor?: unknown;
+  topicMotif?: unknown;
+  recommendedTemplate?: unknown;
+}
+
+export interface Presentation {
+  subject: string;
+  originalWriters: string;
+  topic: string;
+  gradeLevel: string;
+  melcCode: string;
+  teacherName: string;
+  schoolName: string;
+  themePalette?: ThemePalette;
+  slides: Slide[];
+}
+
+/** A plan that the lesson plan tab hands to the generator. */
+export interface LessonPlanHandoff {
+  text?: string;
+  subject?: string;
+  session?: string;
+}
+
+export const DEFAULTS = {
+  topic: 'Untitled Lesson',
+  subject: 'General Study',
+  writers: 'SIVRA Teacher',
+  session: 'Session 1',
+  part: 'Lesson Section',
+  title: 'Slide Title',
+  contentType: 'bullets',
+  point: 'New interactive lesson point',
+};
+
+/** Models send the answer 0 or `true` where a text is expected. Anything else that is no text is absent. */
+export const toText = (value: unknown): string =>
+  ['string', 'number', 'boolean'].includes(typeof value) ? String(value) : '';
+
+export const toTexts = (value: unknown): string[] =>
+  Array.isArray(value) ? value.filter(entry => entry === '' || toText(entry)).map(toText) : [];
+
+export const toSlideNumber = (value: unknown): number | string | undefined =>
+  (typeof value === 'number' || typeof value === 'string') && value ? value : undefined;
+
+function normalizeSlide(value: unknown, position: number): Slide {
+  const sent = isMap(value) ? value : {};
+  return {
+    slideNumber: toSlideNumber(sent.slideNumber) ?? position + 1,
+    part: toText(sent.part) || DEFAULTS.part,
+    title: toText(sent.title) || DEFAULTS.title,
+    contentPoints: toTexts(sent.contentPoints),
+    visualDescription: toText(sent.visualDescription),
+    speakerNotes: toText(sent.speakerNotes),
+    answer: toText(sent.answer),
+    rationale: toText(sent.rationale),
+    contentType: toText(sent.contentType) || DEFAULTS.contentType,
+    webResearch: toText(sent.webResearch),
+    imageLinks: toTexts(sent.imageLinks),
+    researchSources: toTexts(sent.researchSources),
+  };
+}
+
+/** A deck from the server as a new, complete record. Fields that we don't know pass through. */
+export function normalizePresentation(value: unknown, subject = DEFAULTS.subject): Presentation {
+  const sent = isMap(value) ? value : {};
+  return {
+    ...sent,
+    subject: toText(sent.subject) || subject,
+    originalWriters: toText(sent.originalWriters) || DEFAULTS.writers,
+    topic: toText(sent.topic) || DEFAULTS.topic,
+    gradeLevel: toText(sent.gradeLevel),
+    melcCode: toText(sent.melcCode),
+    teacherName: toText(sent.teacherName),
+    schoolName: toText(sent.schoolName),
+    slides: Array.isArray(sent.slides) ? sent.slides.map(normalizeSlide) : [],
+  };
+}
+
+/** The same for a stored deck, where a title or part that the teacher emptied stays empty. */
+export function restorePresentation(value: unknown): Presentation {
+  const deck = normalizePresentation(value);
+  deck.slides.forEach((slide, position) => {
+    const stored = (value as Presentation).slides[position];
+    if (stored?.title === '') slide.title = '';
+    if (stored?.part === '') slide.part = '';
+  });
+  return deck;
+}
+
+export const newSlide = (position: number): Slide =>
+  normalizeSlide(
+    {
+      part: 'Discussion',
+      title: 'Interactive Lesson Concept',
+      contentPoints: ['New educational notes added here.'],
+      visualDescription:
+        'Engaged learners studying around a classroom desk, modern clean educational vectors.',
+    },
+    position,
+  );
+
+const SUBJECT_KEYWORDS: [RegExp, string][] = [
+  [/science|experiment|planet|organism|biodiversity/i, 'Science'],
+  [/math|fraction|multiplication|number|addition/i, 'Mathematics'],
+  [/english|reading|vocabulary|story|noun|verb/i, 'English/Reading'],
+  [/social studies|history|araling panlipunan|pilipinas|sibika/i, 'Social Studies/History'],
+];
+
+export const detectSubject = (text: string): string =>
+  SUBJECT_KEYWORDS.find(([keywords]) => keywords.test(text))?.[1] ?? DEFAULTS.subject;
+
+export const isDiscussionSlide = ({ part }: Slide): boolean => /discussion/i.test(part);
+
+/** The score's test: only the part decides. */
+export const isAssessmentPart = ({ part }: Slide): boolean => /assessment|quiz|test/i.test(part);
+
+/** The test for pictures, which the title passes too: such a slide has no visual. */
+export const isAssessmentSlide = (slide: Slide): boolean =>
+  isAssessmentPart(slide) || /assessment|quiz|test|check for understanding/i.test(slide.title);
+
+export const isWorksheetSlide = ({ part }: Slide): boolean => /activit|assessment|practice/i.test(part);
+
+/** Without a keyword the lines alternate, a myth first. */
+export const isMyth = (point: string, position: number): boolean =>
+  position % 2 === 0 || /myth|misconception/i.test(point);
+
+/** A point without the "1." or "1)" that its list draws anyway. "3.14 m" has none. */
+export const withoutNumberPrefix = (point: string): string => point.replace(/^\s*\d+(\.(?!\d)|\))\s*/, '');
+
+export const shorten = (text: string, length: number): string =>
+  text.length > length ? `${text.slice(0, length)}...` : text;
