@@ -3,12 +3,13 @@ import { defineConfig } from 'vite';
 import { headScript } from './build/head-script.ts';
 import { PAGES, pages } from './build/pages.ts';
 import { preloadHelper } from './build/preload-helper.ts';
+import { serviceWorker } from './build/service-worker.ts';
 
 export default defineConfig({
   root: 'src/pages',
   base: './',
   publicDir: '../../public',
-  plugins: [pages(), headScript(), preloadHelper()],
+  plugins: [pages(), headScript(), preloadHelper(), serviceWorker()],
   build: {
     outDir: '../../dist',
     emptyOutDir: true,

@@ -41,6 +41,8 @@ export function openSchool(options: PlatformOptions = {}): School {
         viewport,
         locale: 'en-PH',
         timezoneId: 'Asia/Manila',
+        // Playwright's routes and its offline switch may miss what a service worker fetches.
+        serviceWorkers: 'block',
         ...settings,
       });
       watchForProblems(device, school.problems);

@@ -19,6 +19,10 @@ declare module '*&page=teacher-dashboard' {
 }
 
 interface Window {
+  /** tells the analytics queue whether the visitor agrees to cookies */
+  __ovrConsent?: (mode: 'default' | 'update', isGranted: boolean) => void;
+  /** the command queue of an analytics tag, should a deployment add one */
+  dataLayer?: unknown[];
   /** what the link of an e-mail brought along, until it is read */
   __ovrLink?: string;
   /** ends the watch for early presses and gives the last one */

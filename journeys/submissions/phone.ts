@@ -27,7 +27,11 @@ export class Phone {
 
   static async take(browser: Browser, url: string, random: Random, number: number): Promise<Phone> {
     const viewport = { width: 360, height: 740 };
-    const context = await browser.newContext({ viewport, timezoneId: 'Asia/Manila' });
+    const context = await browser.newContext({
+      viewport,
+      timezoneId: 'Asia/Manila',
+      serviceWorkers: 'block',
+    });
     context.setDefaultTimeout(20_000);
     context.on('page', page => page.on('dialog', dialog => dialog.accept()));
     await context.clock.install();

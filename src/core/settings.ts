@@ -4,9 +4,6 @@ const env = import.meta.env;
 export const APP_RELEASE = '3.0.188';
 export const APP_VERSION = `v=${APP_RELEASE}`;
 
-/** Where the pages of this release are kept for offline use. */
-export const PAGE_CACHE = `ovrana-${APP_RELEASE}`;
-
 /** The REST API inside the native phone wrapper, where the page has no server of its own. */
 const WRAPPER_API_BASE: string = env.VITE_WRAPPER_API_BASE ?? '';
 

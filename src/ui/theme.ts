@@ -24,6 +24,7 @@ export function initializeTheme(): void {
 export function toggleTheme(): void {
   const theme = root.dataset.theme === 'dark' ? 'light' : 'dark';
   root.dataset.theme = theme;
+  document.body.classList.toggle('dark-mode', theme === 'dark');
   writeKey(localStorage, KEYS.theme, theme);
   writeKey(localStorage, KEYS.shellTheme, theme);
   updateThemeIcon();

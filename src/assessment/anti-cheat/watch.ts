@@ -8,6 +8,6 @@ export interface Watch {
   isReloading(): boolean;
 }
 
-/** Switches of tab and window count only while the page stays and the line is up. */
+/** Switches of tab and window count only while the page stays and no "Connection Lost" hides the questions. */
 export const isAttentive = (watch: Watch): boolean =>
-  !watch.signal.aborted && !watch.isReloading() && navigator.onLine;
+  !watch.signal.aborted && !watch.isReloading() && !document.querySelector('#connection-lost-overlay[open]');

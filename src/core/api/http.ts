@@ -30,10 +30,9 @@ function refusal(status: number, method: string, url: string, data: Reply): Rest
   const facts = { hint, receivedKeys, received, details, errorCode, bodyKeys, url: data?.url };
   const suffix = present ? ` | serverDetails: ${JSON.stringify(facts).slice(0, 500)}` : '';
   const text = error || message || `Request failed with status ${status}`;
-  return Object.assign(new Error(`${text} (HTTP ${status} on ${method} ${url})${suffix}`), {
-    status,
-    responseData: data,
-  });
+  const failure = new Error(`${text} (HTTP ${status} on ${method} ${url})${suffix}`);
+  // The service worker's 503 stands for no reply at all.
+  return data?.offline === true ? failure : Object.assign(failure, { status, responseData: data });
 }
 
 function parse(text: string, status: number): Reply {

@@ -47,6 +47,10 @@ export const KEYS = {
   // Administration
 
   // App shell
+  soundEffects: 'ovr_sound_fx',
+  installBannerDismissed: 'ovr_ios_pwa_dismissed',
+  cookieConsent: 'ovrana-cookie-consent',
+  lastLessonCode: 'ovrana_last_lesson_code',
 } as const;
 
 export const PROGRESS_PREFIX = 'ovrana_assessment_progress_';

@@ -36,7 +36,18 @@ function fetchSender(): void {
 
 /** How a main page begins; people would notice another order. */
 export async function start(): Promise<void> {
-  publishLater(() => import('../../shell/problem-report'), ['openBugReportModal', 'openProblemReportModal']);
+  publishLater(
+    () => import('../../shell/problem-report'),
+    [
+      'openBugReportModal',
+      'openProblemReportModal',
+      'closeBugReportModal',
+      'closeProblemReportModal',
+      'clearBugScreenshot',
+      'submitBugReport',
+      'submitProblemReport',
+    ],
+  );
   await startPage(() => {
     watchLeaving();
     watchConnection();

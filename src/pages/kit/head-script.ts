@@ -11,7 +11,30 @@
   const isClassroom = 'classroom' in root.dataset;
   const chosen = read(() => localStorage, isClassroom ? 'theme' : 'ovrana-theme');
   const prefersDark = !isClassroom && matchMedia('(prefers-color-scheme: dark)').matches;
-  root.dataset.theme = chosen === 'dark' || (chosen !== 'light' && prefersDark) ? 'dark' : 'light';
+  const isDark = chosen === 'dark' || (chosen !== 'light' && prefersDark);
+  // The style guide starts light for everybody.
+  if (root.dataset.page !== 'design-preview') root.dataset.theme = isDark ? 'dark' : 'light';
+
+  if (root.dataset.forward) location.replace(root.dataset.forward);
+  // The main pages take up their session again by themselves.
+  addEventListener('pageshow', ({ persisted }) => persisted && !isClassroom && location.reload());
+
+  const queue = function (..._: unknown[]) {
+    window.dataLayer ??= [];
+    // biome-ignore lint/complexity/noArguments: an analytics tag reads `arguments` objects and skips arrays
+    window.dataLayer.push(arguments);
+  };
+  window.__ovrConsent = (mode, isGranted) => {
+    const state = isGranted ? 'granted' : 'denied';
+    queue('consent', mode, {
+      ad_storage: state,
+      ad_user_data: state,
+      ad_personalization: state,
+      analytics_storage: state,
+      ...(mode === 'default' && { wait_for_update: 500 }),
+    });
+  };
+  window.__ovrConsent('default', false);
 
   // The start-up may change the address before the link of an e-mail is read.
   if (/access_token|error/.test(location.hash)) window.__ovrLink = location.hash;

@@ -4,6 +4,10 @@ import { hideGlobalLoader } from '../../ui/busy';
 import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialog';
 import { listenForSlowImports } from '../../ui/import-notice';
 import { toggleTheme, updateThemeIcon } from '../../ui/theme';
+import { loadShell } from './shell';
+
+/** The portal fetches the shell once its student has all that is needed; the style guide has none. */
+const WITHOUT_SHELL = ['student-portal', 'design-preview'];
 
 /**
  * How every page begins. `setUp` is the page's own start; a control that was pressed before the script
@@ -21,6 +25,8 @@ export async function startPage(setUp: () => unknown = () => {}): Promise<void> 
     await setUp();
   } finally {
     hideGlobalLoader();
+    const { page } = document.documentElement.dataset;
+    if (page && !WITHOUT_SHELL.includes(page)) void loadShell();
   }
   if (pressed) run(pressed);
 }

@@ -1,6 +1,7 @@
 import { readKey, removeKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
-import { APP_RELEASE, APP_VERSION, PAGE_CACHE } from '../../core/settings';
+import { APP_RELEASE, APP_VERSION } from '../../core/settings';
+import { PAGE_CACHE } from '../../domain/offline';
 import { generateHash } from '../../domain/seeded-random';
 import { Logger } from './logger';
 

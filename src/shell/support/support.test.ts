@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { KEYS } from '../../core/device/storage-keys';
 import { storage } from '../../core/store';
+import { PAGE_CACHE } from '../../domain/offline';
 import type { Result } from '../../domain/results/result-types';
 import { CacheBuster, noteRelease } from './cache-buster';
 import { checkDashboardStatus, globalSystemHealthCheck, verifyStudentTeacherConnection } from './diagnostics';
@@ -74,9 +75,9 @@ describe('the state tree', () => {
 
 it('a new release drops the caches of the old ones, once', async () => {
   vi.useRealTimers();
-  await Promise.all(['ovrana-1.0.0', `ovrana-${CacheBuster.version}`].map(name => caches.open(name)));
+  await Promise.all(['ovrana-1.0.0', PAGE_CACHE].map(name => caches.open(name)));
   noteRelease();
-  await vi.waitFor(async () => expect(await caches.keys()).toEqual([`ovrana-${CacheBuster.version}`]));
+  await vi.waitFor(async () => expect(await caches.keys()).toEqual([PAGE_CACHE]));
   await caches.open('of somebody else');
   noteRelease();
   expect(await caches.keys()).toHaveLength(2);

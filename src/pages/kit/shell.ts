@@ -1,0 +1,18 @@
+import { retryImport } from '../../core/retry-import';
+
+let started: Promise<unknown> | undefined;
+
+/**
+ * Fetches the app shell (bottom bar, palette, consent, offline copy) and starts it for this page, once. Nobody
+ * waits for it, and the page works without it.
+ */
+export function loadShell(mayUseLine?: Promise<unknown>): Promise<unknown> {
+  started ??= retryImport(() => import('../../shell'), { silent: true }).then(
+    ({ startShell }) => startShell(document.documentElement.dataset.page!, mayUseLine),
+    () => {
+      started = undefined;
+      addEventListener('online', () => loadShell(mayUseLine), { once: true });
+    },
+  );
+  return started;
+}

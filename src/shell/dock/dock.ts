@@ -1,0 +1,21 @@
+import { isAttemptOnScreen, watchAttempt } from '../attempt';
+
+function createDock(): HTMLElement {
+  const dock = document.createElement('div');
+  dock.id = 'ovr-dock';
+  dock.className = 'dock no-print';
+  dock.hidden = isAttemptOnScreen();
+  watchAttempt(isOnScreen => dock.toggleAttribute('hidden', isOnScreen));
+  new ResizeObserver(() =>
+    document.documentElement.style.setProperty('--dock-height', `${dock.offsetHeight}px`),
+  ).observe(dock);
+  return document.body.appendChild(dock);
+}
+
+/**
+ * The bottom edge of the window, where bar, banners and notices stack, the newest on top. The page keeps
+ * `--dock-height` free, and whatever else is fixed to that edge stands so much higher.
+ */
+export function addToDock(element: HTMLElement): void {
+  (document.getElementById('ovr-dock') ?? createDock()).prepend(element);
+}

@@ -1,0 +1,81 @@
+import { isAttemptOnScreen } from '../attempt';
+
+const KEYBOARD_OPENS_MS = 300;
+const TEXT_FIELDS = `textarea, input:not([type]), ${[
+  'text',
+  'email',
+  'password',
+  'search',
+  'tel',
+  'url',
+  'number',
+]
+  .map(type => `input[type=${type}]`)
+  .join()}`;
+
+/** The class that marks a press, and what gets it. */
+const PRESSED = {
+  'touch-active': '.answer-option, .option-item, .matching-select-chip, .tab-segment-btn',
+  'mobile-card-pressed': '.lesson-card, .student-row, .result-row, .live-student-card',
+};
+
+const SCROLL_LOCKERS = '[aria-modal], dialog, #dashboard-sidebar.active, .mobile-nav-drawer.active';
+
+const isPhone = () => innerWidth <= 768;
+
+function initAutoExpandTextareas(): void {
+  for (const area of document.querySelectorAll('textarea')) {
+    area.addEventListener('input', () => {
+      if (!isPhone()) return;
+      area.style.height = 'auto';
+      area.style.height = `${area.scrollHeight + 4}px`;
+    });
+  }
+}
+
+function initTouchFeedback(): void {
+  for (const [name, selector] of Object.entries(PRESSED)) {
+    let pressed: Element | null = null;
+    const release = () => {
+      pressed?.classList.remove(name);
+      pressed = null;
+    };
+    const press = ({ target }: Event) => {
+      release();
+      pressed = (target as Element).closest(selector);
+      pressed?.classList.add(name);
+    };
+    document.addEventListener('pointerdown', press, { passive: true });
+    document.addEventListener('pointerup', release, { passive: true });
+    document.addEventListener('pointercancel', release, { passive: true });
+  }
+}
+
+function initSmoothKeyboardScroll(): void {
+  if (!isPhone()) return;
+  document.addEventListener('focusin', ({ target }) => {
+    // The question screen places its own fields below the timer.
+    if (!(target instanceof Element) || !target.matches(TEXT_FIELDS) || isAttemptOnScreen()) return;
+    setTimeout(() => {
+      if (target === document.activeElement) target.scrollIntoView({ behavior: 'smooth', block: 'center' });
+    }, KEYBOARD_OPENS_MS);
+  });
+}
+
+/** Frees a scroll lock that was left behind, but not that of an open dialog or drawer. */
+function initAndroidScrollGuard(): void {
+  document.documentElement.classList.add('scroll-guard');
+  addEventListener('resize', () => {
+    if ([...document.querySelectorAll(SCROLL_LOCKERS)].some(element => element.getClientRects().length))
+      return;
+    document.body.style.overflow = '';
+    document.documentElement.style.overflow = '';
+  });
+}
+
+export function initTouchAids(): void {
+  initAutoExpandTextareas();
+  initAndroidScrollGuard();
+  initTouchFeedback();
+  initSmoothKeyboardScroll();
+}

@@ -1,0 +1,28 @@
+import { isAttemptOnScreen, watchAttempt } from './attempt';
+
+const CONNECTED = 'Connected to Cloudflare D1 Database & Supabase Authentication';
+
+export function initCloudSyncPill(): void {
+  const host = document.querySelector('.navbar') ?? document.querySelector('.page-bar, header');
+  if (!host || document.getElementById('ovr-cloud-sync-pill')) return;
+  const pill = document.createElement('span');
+  const label = pill.appendChild(document.createElement('span'));
+  pill.id = 'ovr-cloud-sync-pill';
+  pill.setAttribute('role', 'status');
+
+  const show = (state: 'synced' | 'live' | 'offline', text: string) => {
+    pill.className = `cloud-sync-pill no-print ${state}`;
+    pill.title = state === 'offline' ? '' : CONNECTED;
+    label.textContent = text;
+  };
+  const showOffline = () => show('offline', 'Offline Cache Mode');
+  if (navigator.onLine) show('synced', 'D1 & Supabase Synced');
+  else showOffline();
+  addEventListener('online', () => show('live', 'D1 & Supabase Live'));
+  addEventListener('offline', showOffline);
+
+  pill.hidden = isAttemptOnScreen();
+  watchAttempt(isOnScreen => pill.toggleAttribute('hidden', isOnScreen));
+  // The bar's last button keeps its corner.
+  host.insertBefore(pill, host.querySelector(':scope > .btn:last-child'));
+}
