@@ -90,13 +90,24 @@ describe('an absence counts by its length', () => {
   test.each<[string, () => void]>([
     ['while typing', () => document.getElementById('answer')?.focus()],
     ['while the page is being left', () => window.dispatchEvent(new Event('beforeunload'))],
-    ['without a line', () => vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)],
+    [
+      'behind "Connection Lost"',
+      () =>
+        document.body.insertAdjacentHTML('beforeend', '<dialog id="connection-lost-overlay" open></dialog>'),
+    ],
   ])('not %s', (_, begin) => {
     begin();
     leave();
     vi.advanceTimersByTime(3000);
     comeBack();
     expect(counted()).toEqual([]);
+  });
+
+  test('also on a page that was reloaded offline, where nothing covers the questions', () => {
+    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+    leave({ hidden: true });
+    vi.advanceTimersByTime(6000);
+    expect(counted()).toEqual(['TAB_CHANGE']);
   });
 
   test('not for the file dialog of a problem report, also on a phone, where it hides the page', () => {
