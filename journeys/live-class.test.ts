@@ -87,3 +87,25 @@ test('an attempt whose page is closed ends with its time', async () => {
     .poll(async () => (await rows())[0])
     .toMatchObject({ status: 'completed', submission_mode: 'timer', score: 1, total_questions: 3 });
 });
+
+test('a teacher who tries her lesson in a second tab stays signed in, also over a reload', async () => {
+  await newLesson('LIVE09');
+  const teacher = await teacherAt('Lessons');
+  const tab = await teacher.context().newPage();
+  agree(tab);
+  await tab.goto(`${school.platform.url}/student-portal`);
+  await enterLesson(tab, 'LIVE09', school.platform.signIns!.student.username);
+  await startAssessment(tab);
+  await answerQuestions(tab, () => 'ONE');
+  await tab.getByRole('button', { name: 'Submit' }).click();
+  await tab.getByRole('button', { name: 'Logout' }).last().click();
+  await tab
+    .locator('#student-logout-modal.active [data-action="confirmStudentLogout"], #student-login-page.active')
+    .first()
+    .click();
+  await tab.locator('#student-login-page.active').waitFor();
+
+  await choose(teacher, 'Results');
+  await teacher.reload();
+  await teacher.locator('#teacher-dashboard-page.active').waitFor();
+});

@@ -160,7 +160,7 @@ describe('signing out', () => {
 
     await fail('POST', '/auth/v1/logout', { as: 'cut' });
     await page.teacherLogout();
-    expect(Object.keys(localStorage)).toEqual([KEYS.loggedOut]);
+    expect(Object.keys(localStorage).sort()).toEqual([KEYS.loggedOut, KEYS.teacherSignedOutAt]);
     expect(storage).toMatchObject({ currentTeacher: null, students: [] });
 
     await fail('GET', '/api/students?teacher_id', { status: 503 });
@@ -170,14 +170,11 @@ describe('signing out', () => {
 
   it('reaches the other tabs without the hosted service, and a student’s logout doesn’t', async () => {
     await signIn(await newAccount());
-    const hearLogout = () => {
-      localStorage.setItem(KEYS.loggedOut, 'true');
-      dispatchEvent(new StorageEvent('storage', { key: KEYS.loggedOut, newValue: 'true' }));
-    };
-    hearLogout();
-    expect(storage.currentTeacher).not.toBeNull();
     localStorage.removeItem(KEYS.teacherSession);
-    hearLogout();
+    localStorage.setItem(KEYS.loggedOut, 'true');
+    dispatchEvent(new StorageEvent('storage', { key: KEYS.loggedOut }));
+    expect(storage.currentTeacher).not.toBeNull();
+    dispatchEvent(new StorageEvent('storage', { key: KEYS.teacherSignedOutAt }));
     expect(storage.currentTeacher).toBeNull();
   });
 });

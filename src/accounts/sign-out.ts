@@ -1,4 +1,4 @@
-import { readKey } from '../core/device/browser-storage';
+import { writeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { wipe } from '../core/session/wipe';
@@ -22,18 +22,14 @@ function startAfresh(): void {
 export async function teacherLogout(): Promise<void> {
   showLoading('Logging out...');
   forgetTeacher();
+  writeKey(localStorage, KEYS.teacherSignedOutAt, String(Date.now()));
   await supabaseAuth.logout();
   startAfresh();
 }
 
-/** A student who logs out in another tab leaves the teacher's own session in place. */
-const isSignedOut = () =>
-  readKey(localStorage, KEYS.loggedOut) === 'true' && readKey(localStorage, KEYS.teacherSession) === null;
-
-// Whoever signs out in one tab has left the others too. Without the hosted service, only the mark tells.
+// Whoever signs out in one tab has left the others too. A student's logout there is no concern of the teacher's.
 addEventListener('storage', ({ key }) => {
-  if (key !== KEYS.hostedSession && key !== KEYS.loggedOut) return;
-  if (!storage.currentTeacher || !isSignedOut()) return;
+  if (key !== KEYS.teacherSignedOutAt || !storage.currentTeacher) return;
   forgetTeacher();
   startAfresh();
 });

@@ -6,6 +6,7 @@ import { page } from '../core/page';
 import { storage } from '../core/store';
 import type { QuestionPage } from '../domain/question-format/question';
 import type { Result } from '../domain/results/result-types';
+import { planFault } from '../testing/platform';
 import { until } from '../testing/screen';
 import { sheetName } from './results/results-workbook';
 import { answerDialogs, openDashboard } from './testing';
@@ -75,6 +76,25 @@ describe('class lists', () => {
     await importFile(file, 'again.xlsx');
     expect(said.at(-1)).toContain('Successful: 2\nFailed: 0');
     expect(await roster()).toEqual(before);
+  });
+
+  it('take grade and section from merged cells, and wait for a roster that can be read', async () => {
+    const lrn = Date.now() * 10;
+    const rows = [
+      ['LRN', 'Name', 'Grade', 'Section'],
+      [lrn, 'Abad, Ben', 'Grade 7', 'Rizal'],
+      [lrn + 1, 'Diaz, Eva'],
+    ];
+    const sheet = { ...utils.aoa_to_sheet(rows), '!merges': ['C2:C3', 'D2:D3'].map(utils.decode_range) };
+    const file = write({ SheetNames: ['SF1'], Sheets: { SF1: sheet } }, { type: 'array' });
+    await planFault({ path: '/api/students', status: 500 });
+    await importFile(file, 'sf1.xlsx');
+    expect(said).toEqual([expect.stringContaining('nobody was imported')]);
+    await importFile(file, 'sf1.xlsx');
+    expect((await roster()).slice(1)).toMatchObject([
+      { section: 'Rizal' },
+      { gradeLevel: 'Grade 7', section: 'Rizal' },
+    ]);
   });
 
   it('come in from what other programs write', async () => {

@@ -3,10 +3,11 @@ import type { Result } from '../domain/results/result-types';
 import { updateElementText } from '../ui/page-updates';
 import { showNextStep } from './first-steps';
 import { completedResults } from './results/loaded-results';
+import { summaryOf } from './results/summaries';
 
-function percentOf({ correct, score, total, total_questions }: Result): number {
-  const questions = total || total_questions || 0;
-  return questions > 0 ? ((correct ?? score) / questions) * 100 : 0;
+function percentOf(result: Result): number {
+  const { count, total } = summaryOf(result);
+  return total > 0 ? Math.round(count * 100) / total : 0;
 }
 
 /** Counts the overview's figures anew; answers them too. */
@@ -26,6 +27,7 @@ export function updateDashboardStats(): Record<string, number> {
   updateElementText('total-in-progress', figures.inProgress);
   updateElementText('total-results', figures.results);
   updateElementText('average-score', `${figures.averageScore}%`);
+  document.getElementById('average-ring')?.style.setProperty('--share', `${figures.averageScore}%`);
   showNextStep();
   return figures;
 }

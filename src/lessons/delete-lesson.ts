@@ -1,4 +1,4 @@
-import { apiClient } from '../core/api/client';
+import { apiClient, confirmedTime } from '../core/api/client';
 import { page } from '../core/page';
 import { changed, storage } from '../core/store';
 import { isDueForDeletion } from '../domain/dates';
@@ -6,7 +6,7 @@ import type { Lesson } from '../domain/lessons/lesson';
 import { hideLoading, showLoading } from '../ui/busy';
 import { editor } from './editor/editor-state';
 import { hasResults, lessonById } from './listed-lessons';
-import { forgetLesson, isOnlyHere, waitingLessons } from './unsent-lessons';
+import { forgetLesson, platformIdOf, waitingLessons } from './unsent-lessons';
 
 /** Lessons whose deletion is under way. */
 export const lessonsBeingDeleted = new Set<number>();
@@ -68,7 +68,8 @@ export async function deleteLesson(id: number): Promise<void> {
   page.loadLessonsGrid();
   let outcome: string;
   try {
-    const reply = isOnlyHere(lesson) ? {} : await apiClient.deleteLesson(lesson.id);
+    const platformId = await platformIdOf(lesson);
+    const reply = platformId ? await apiClient.deleteLesson(platformId) : {};
     dropLesson(lesson);
     outcome = `✅ Lesson "${lesson.title}" deleted successfully!\n\n${reply.resultsDeleted ?? 0} student result(s) also deleted.`;
   } catch (error) {
@@ -89,7 +90,7 @@ export async function deleteLesson(id: number): Promise<void> {
  */
 function isToGo(lesson: Lesson): boolean {
   return (
-    isDueForDeletion(lesson) &&
+    isDueForDeletion(lesson, confirmedTime()) &&
     lesson.id !== editor.editingLessonId &&
     !waitingLessons().has(lesson.code) &&
     !hasResults(lesson)

@@ -11,6 +11,7 @@ import { page } from '../core/page';
 import { parseLessonEndDate, parseLessonStartDate } from '../domain/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 import type { LessonStatus } from './lesson-status';
+import { isDeletedElsewhere, isOnlyHere } from './unsent-lessons';
 
 const LOOKS = { DRAFT: '', Expired: 'danger', Upcoming: 'warn', Active: 'ok' };
 
@@ -30,8 +31,11 @@ function videoKind({ videos }: Lesson): string {
 
 function unsentNote(unsent?: Unsent<unknown>): TemplateResult | typeof nothing {
   if (!unsent) return nothing;
+  if (isDeletedElsewhere(unsent)) {
+    return html`<p class="notice danger">This lesson was deleted elsewhere before your changes were sent. Edit and save it to create it anew, or delete it here too.</p>`;
+  }
   return unsent.refused
-    ? html`<p class="notice danger">Not accepted: ${unsent.refused}</p>`
+    ? html`<p class="notice danger">Not accepted: ${unsent.refused.replace(/ \(HTTP .*$/s, '')}</p>`
     : html`<p class="notice warn">Not sent yet. It will be sent when the connection is back.</p>`;
 }
 
@@ -52,7 +56,7 @@ export function lessonCard(
       </div>
       <div>
         <p class="row">
-          <span class="badge ${LOOKS[status.label]}">${status.label}</span>
+          ${isOnlyHere(lesson) ? html`<span class="badge warn">Only on this device</span>` : html`<span class="badge ${LOOKS[status.label]}">${status.label}</span>`}
           ${status.countdown ? html`<span class="badge danger">${status.countdown}</span>` : nothing}
         </p>
         <h3 id="lesson-${id}">${title}</h3>

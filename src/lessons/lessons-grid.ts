@@ -1,6 +1,7 @@
 import { render } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import { repeat } from 'lit-html/directives/repeat.js';
+import { serverNow } from '../core/api/client';
 import { page } from '../core/page';
 import { storage } from '../core/store';
 import type { Lesson } from '../domain/lessons/lesson';
@@ -17,7 +18,7 @@ export function loadLessonsGrid(): void {
   showWaitingLessons();
   const waiting = waitingLessons();
   const card = (lesson: Lesson) => {
-    const status = lessonStatus(lesson);
+    const status = lessonStatus(lesson, serverNow());
     const isGoing = lessonsBeingDeleted.has(lesson.id);
     const unsent = waiting.get(lesson.code);
     const shown = [lesson, status.label, status.countdown, isGoing, unsent?.keptAt, unsent?.refused];

@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { apiClient, confirmedTime } from '../core/api/client';
 import { sendUnsent } from '../core/outbox/outbox';
 import { page } from '../core/page';
 import { storage } from '../core/store';
+import { DAY_MS } from '../domain/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 import { lessonStatus } from './lesson-status';
 import {
@@ -118,8 +120,8 @@ test.each<[string, Partial<Lesson>, string, string | undefined]>([
 });
 
 test('lessons go 15 days after their end, unless they hold results or somebody edits them', async () => {
-  const ended = new Date(Date.now() - 15 * 24 * 60 * 60 * 1000).toISOString();
   for (const title of ['Gone', 'With results', 'Open']) await saveNew(title);
+  const ended = new Date(confirmedTime() - 15 * DAY_MS).toISOString();
   const lessons = storage.lessons.map(lesson => ({ ...lesson, endDate: ended }));
   storage.lessons = lessons;
   storage.results = [{ lessonId: lessons[1].id }] as typeof storage.results;
@@ -150,4 +152,103 @@ test('a poll that brings nothing new leaves the cards, the focus and their texts
   storage.lessons = [storage.lessons[1]];
   page.loadLessonsGrid();
   expect(cards()[0]).toBe(before[1]);
+});
+
+test('a lesson whose publish reply was lost is one lesson, also under a new title, and stays deleted', async () => {
+  const lineIsBack = loseLine('POST', true);
+  await saveNew('First title');
+  lineIsBack();
+  const [{ id }] = storage.lessons;
+  page.editLesson(id);
+  type('#lesson-title-input', 'Second title');
+  const lineIsBackAgain = loseLine('PUT');
+  await page.createLesson('draft');
+  lineIsBackAgain();
+  await onlyLesson();
+  expect(storage.lessons).toMatchObject([{ title: 'Second title' }]);
+
+  // The reload before a deletion is skipped while a poll is under way, so the card may still have its local id.
+  Object.assign(storage, { isLoading: true, lessons: [{ ...storage.lessons[0], id }] });
+  await page.deleteLesson(id);
+  storage.isLoading = false;
+  expect(lastWords()).toContain('deleted successfully');
+  await sendUnsent();
+  expect(await storedLessons()).toEqual([]);
+});
+
+test.each(['saved anew', 'deleted'])('an offline edit of a lesson deleted elsewhere can be %s', async way => {
+  await saveNew('Gone');
+  const { id } = await onlyLesson();
+  page.editLesson(id);
+  const lineIsBack = loseLine('PUT');
+  await page.createLesson('draft');
+  lineIsBack();
+  await apiClient.deleteLesson(id);
+  await sendUnsent();
+  await onlyLesson();
+  page.loadLessonsGrid();
+  expect(cards()[0].textContent).toContain('was deleted elsewhere');
+
+  if (way === 'deleted') await page.deleteLesson(id);
+  else {
+    page.editLesson(id);
+    await page.createLesson('draft');
+  }
+  await onlyLesson();
+  expect(lastWords()).toContain('✅');
+  expect(storage.lessons).toHaveLength(way === 'deleted' ? 0 : 1);
+  expect(await storedLessons()).toHaveLength(storage.lessons.length);
+});
+
+test('a code that another teacher holds is promised no sync and no green badge', async () => {
+  await saveNew('Mine');
+  const { code } = await onlyLesson();
+  await signInTeacher();
+  page.showAddLessonModal();
+  type('#lesson-title-input', 'Theirs');
+  type('#lesson-code-input', code);
+  await page.createLesson('draft');
+  expect(lastWords()).toContain('The platform did not accept it');
+  expect(lastWords()).not.toContain('will sync');
+  expect(cards()[0].querySelector('.badge')?.textContent).toBe('Only on this device');
+});
+
+test('a device clock a month ahead deletes no lesson', async () => {
+  await saveNew('Next week');
+  const lesson = await onlyLesson();
+  await page.updateLessonInCloud({ ...lesson, endDate: new Date(Date.now() + 7 * DAY_MS).toISOString() });
+  await onlyLesson();
+  vi.setSystemTime(Date.now() + 31 * DAY_MS);
+  await onlyLesson().finally(() => vi.useRealTimers());
+  expect(await storedLessons()).toHaveLength(1);
+});
+
+test('changing the questions under running attempts asks first; other changes do not', async () => {
+  page.showAddLessonModal();
+  type('#lesson-title-input', 'Running');
+  type('#quiz-questions-input-1', 'Q: One?\nA) yes [correct]\nB) no');
+  await page.createLesson('published');
+  const { id } = await onlyLesson();
+  await apiClient.createResult({ lesson_id: id, student_lrn: 'ana', status: 'in_progress' });
+  asked.mockClear();
+  page.editLesson(id);
+  type('#lesson-subject-input', 'Science');
+  await page.createLesson('published');
+  expect(asked).not.toHaveBeenCalled();
+
+  page.editLesson(id);
+  type('#quiz-questions-input-1', 'Q: Zero?\nA) yes [correct]\nB) no\n\nQ: One?\nA) yes [correct]\nB) no');
+  asked.mockReturnValueOnce(false);
+  await page.createLesson('published');
+  expect(asked.mock.lastCall?.[0]).toContain('1 student is taking this assessment right now');
+  expect((await storedLessons())[0].questions).toHaveLength(1);
+  await page.createLesson('published');
+  expect((await storedLessons())[0].questions).toHaveLength(2);
+});
+
+test('a timer of 0 that was typed into a draft is still refused once the draft is taken up', () => {
+  page.showAddLessonModal();
+  type('#quiz-timer-input', '0');
+  page.restoreLessonFormData(page.collectLessonFormData()!);
+  expect(element('#quiz-timer-input').validity.rangeUnderflow).toBe(true);
 });

@@ -12,6 +12,8 @@ interface UnsentLesson {
   lesson: Lesson;
   /** the platform has no lesson under this code yet */
   isNew: boolean;
+  /** of a new lesson: the titles under which earlier tries may have arrived, though their replies were lost */
+  earlierTitles?: string[];
   /** the e-mail of the teacher */
   teacher?: string;
 }
@@ -25,31 +27,57 @@ export function waitingLessons(): Map<string, Unsent<UnsentLesson>> {
   return new Map(mine.map(kept => [kept.record.lesson.code, kept]));
 }
 
+function toUnsent(lesson: Lesson, isNew: boolean): UnsentLesson {
+  const kept = waitingLessons().get(lesson.code);
+  const mayHaveArrived = isNew && kept?.record.isNew && !kept.refused;
+  const earlierTitles = mayHaveArrived ? titlesOf(kept.record) : undefined;
+  return { lesson, isNew, earlierTitles, teacher: teacher() };
+}
+
 export function keepLesson(lesson: Lesson, isNew: boolean, error: unknown): boolean {
-  return keepUnsent<UnsentLesson>(
-    KIND,
-    idOf(lesson.code),
-    { lesson, isNew, teacher: teacher() },
-    error as RestError,
-  );
+  return keepUnsent(KIND, idOf(lesson.code), toUnsent(lesson, isNew), error as RestError);
 }
 
 export function forgetLesson(code: string): void {
   if (waitingLessons().has(code)) forgetUnsent(KIND, idOf(code));
 }
 
-/** The platform never had this lesson: it was refused, or the line was down. */
+/** An edit that the platform refused because the lesson had been deleted there. */
+export const isDeletedElsewhere = (kept?: Unsent<unknown>): boolean =>
+  Boolean(kept?.refused?.includes('(HTTP 404'));
+
+/** As far as this device knows, the platform doesn't have this lesson. */
 export function isOnlyHere(lesson: Lesson): boolean {
-  const kept = waitingLessons().get(lesson.code)?.record;
-  return Boolean(kept?.isNew && kept.lesson.id === lesson.id);
+  const kept = waitingLessons().get(lesson.code);
+  return isDeletedElsewhere(kept) || Boolean(kept?.record.isNew && kept.record.lesson.id === lesson.id);
 }
+
+/** The platform itself has said that it doesn't have this lesson, so no student knows its code. */
+export const isRefused = (lesson: Lesson): boolean =>
+  isOnlyHere(lesson) && Boolean(waitingLessons().get(lesson.code)?.refused);
+
+const titlesOf = ({ lesson, earlierTitles = [] }: UnsentLesson) => [
+  ...new Set([...earlierTitles, lesson.title]),
+];
 
 /**
  * Whether the platform's lesson is the one that waits. A new lesson is there already when only the reply to
  * its creation was lost; another lesson may just have the same code.
  */
-const isSame = ({ lesson, isNew }: UnsentLesson, known: Pick<Lesson, 'code' | 'title'>) =>
-  known.code === lesson.code && (!isNew || known.title === lesson.title);
+const isSame = (record: UnsentLesson, known: Pick<Lesson, 'code' | 'title'>) =>
+  known.code === record.lesson.code && (!record.isNew || titlesOf(record).includes(known.title));
+
+async function findOnPlatform(record: UnsentLesson): Promise<Row | undefined> {
+  const rows: Row[] = (await apiClient.getLessons()).lessons;
+  return rows.find(({ classroom_code: code, title }) => isSame(record, { code, title }));
+}
+
+/** The lesson's id on the platform, if it is there. For one that waits, the platform is asked. */
+export async function platformIdOf(lesson: Lesson): Promise<number | undefined> {
+  const kept = waitingLessons().get(lesson.code);
+  if (!kept) return lesson.id;
+  return isRefused(lesson) ? undefined : (await findOnPlatform(kept.record))?.id;
+}
 
 /** The platform's lessons, with what has not reached it yet. */
 function withUnsent(lessons: Lesson[]): Lesson[] {
@@ -76,14 +104,17 @@ export async function updateLessonInCloud(lesson: Lesson): Promise<unknown> {
   return apiClient.updateLesson(lesson.code, lessonPayload(lesson, storage.currentTeacher!.id, 'update'));
 }
 
-async function send(record: UnsentLesson): Promise<void> {
-  const { lesson, isNew } = record;
-  if (record.teacher !== teacher()) throw new Error('Its teacher is not signed in');
-  const rows: Row[] = isNew ? (await apiClient.getLessons()).lessons : [];
-  const isThere = rows.some(({ classroom_code: code, title }) => isSame(record, { code, title }));
-  if (isNew && !isThere) await saveLessonToCloud(lesson);
-  else await updateLessonInCloud(lesson);
+/** Creates or updates the lesson, and answers the id of one that was new. */
+export async function uploadLesson(lesson: Lesson, isNew: boolean): Promise<number | undefined> {
+  const record = toUnsent(lesson, isNew);
+  const arrived = record.earlierTitles && (await findOnPlatform(record));
+  if (isNew && !arrived) return (await saveLessonToCloud(lesson)).id;
+  await updateLessonInCloud(lesson);
+  return arrived?.id;
 }
 
-registerSender<UnsentLesson>(KIND, send);
+registerSender<UnsentLesson>(KIND, async record => {
+  if (record.teacher !== teacher()) throw new Error('Its teacher is not signed in');
+  await uploadLesson(record.lesson, record.isNew);
+});
 completeLessons(withUnsent);

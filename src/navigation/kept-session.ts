@@ -29,7 +29,12 @@ const isRunning = ({ currentSession: session }: SessionSnapshot) =>
  * running attempt comes back.
  */
 export function keptSession(): SessionSnapshot | null {
-  const copy = copyIn(sessionStorage, KEYS.session) ?? copyOfDevice();
+  const ofTab = copyIn(sessionStorage, KEYS.session);
+  // A teacher's own tab outlasts a student's logout in another one, as when she tries her lesson.
+  if (ofTab?.currentTeacher) {
+    return savedAt(ofTab) >= Number(readKey(localStorage, KEYS.teacherSignedOutAt)) ? ofTab : null;
+  }
+  const copy = ofTab ?? copyOfDevice();
   if (!copy) return null;
   return isRunning(copy) || readKey(localStorage, KEYS.loggedOut) !== 'true' ? copy : null;
 }

@@ -10,6 +10,7 @@ import { wipe } from '../core/session/wipe';
 import { hideLoading } from '../ui/busy';
 import { showBanner } from '../ui/messages';
 import { isShutOut } from './expired-lesson';
+import { keptSession } from './kept-session';
 import { activate } from './show-page';
 
 const SAVE_EVERY_MS = 5000;
@@ -53,7 +54,7 @@ function comeBack({ persisted }: PageTransitionEvent): void {
   if (persisted) {
     hideLoading();
     expectReload(false);
-    if (readKey(localStorage, KEYS.loggedOut) === 'true') {
+    if (readKey(localStorage, KEYS.loggedOut) === 'true' && !keptSession()?.currentTeacher) {
       forgetEverybody();
       return;
     }

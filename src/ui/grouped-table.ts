@@ -101,7 +101,11 @@ export class GroupedTable<Item> {
   }
 
   private idOf({ key }: Group<Item>): string {
-    const id = this.ids.get(key) ?? this.look.prefix + safeBtoa(key).replace(/[^A-Za-z0-9]/g, '');
+    const known = this.ids.get(key);
+    if (known) return known;
+    // Without their signs, the encodings of two keys can be the same.
+    const plain = this.look.prefix + safeBtoa(key).replace(/[^A-Za-z0-9]/g, '');
+    const id = [...this.ids.values()].includes(plain) ? `${plain}-${this.ids.size}` : plain;
     this.ids.set(key, id);
     return id;
   }

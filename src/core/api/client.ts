@@ -3,7 +3,7 @@ import type { Teacher } from '../../domain/people/teacher';
 import { page } from '../page';
 import { API_BASE_URL } from '../settings';
 import { storage } from '../store';
-import { type Reply, type RequestOptions, type RestError, request } from './http';
+import { type Reply, type RequestOptions, type RestError, refusal, request } from './http';
 import { readList } from './polled-lists';
 
 export type { Reply, RequestOptions, RestError } from './http';
@@ -18,6 +18,16 @@ function reportQuota(endpoint: string, { status, responseData }: RestError): voi
     page.SharedApiKey?.handleQuotaExceeded({ toolName: 'Ovrana Online AI Service' });
   }
 }
+
+/** These POSTs ask a question, and `success` false is their answer. */
+const QUESTIONS = ['student-validation', 'auth/login'];
+
+/** The platform can refuse a write with status 200. A create that names its new row has happened. */
+const isRefusedWrite = (method: string, endpoint: string, reply: Reply) =>
+  method !== 'GET' &&
+  reply?.success === false &&
+  !QUESTIONS.includes(endpoint) &&
+  !(method === 'POST' && reply.id);
 
 function toBody(record: unknown, kind: string): string {
   try {
@@ -85,7 +95,16 @@ export const toDeviceTime = (ms: number): number => ms - clockOffset;
 /** Replies name whole seconds and take a while; a clock that followed each of them would jump. */
 const CLOCK_STEP_MS = 2000;
 
+let lastReplyDate = 0;
+
+/**
+ * The time that the platform last named; 0 before it has. Unlike `serverNow` it owes nothing to the device's
+ * clock, which may have been changed since, so it is what deletions go by.
+ */
+export const confirmedTime = (): number => lastReplyDate;
+
 function setClock(date = 0): void {
+  lastReplyDate = date || lastReplyDate;
   const offset = date - Date.now();
   if (date && Math.abs(offset - clockOffset) >= CLOCK_STEP_MS) clockOffset = offset;
 }
@@ -95,9 +114,12 @@ export class APIClient {
   baseUrl = API_BASE_URL;
 
   async request(endpoint: string, options: RequestOptions = {}): Promise<Reply> {
+    const url = `${this.baseUrl}/${endpoint}`;
+    const method = (options.method ?? 'GET').toUpperCase();
     try {
-      const { reply, date } = await request(`${this.baseUrl}/${endpoint}`, options);
+      const { reply, date } = await request(url, options);
       setClock(date);
+      if (isRefusedWrite(method, endpoint, reply)) throw refusal(200, method, url, reply);
       return reply;
     } catch (error) {
       reportQuota(endpoint, error as RestError);

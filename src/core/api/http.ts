@@ -24,7 +24,7 @@ export interface HttpResult {
   date: number;
 }
 
-function refusal(status: number, method: string, url: string, data: Reply): RestError {
+export function refusal(status: number, method: string, url: string, data: Reply): RestError {
   const { error, message, hint, receivedKeys, received, details, errorCode, bodyKeys } = data ?? {};
   const present = [details, hint, receivedKeys, received].some(value => value && value.length !== 0);
   const facts = { hint, receivedKeys, received, details, errorCode, bodyKeys, url: data?.url };

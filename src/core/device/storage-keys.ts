@@ -5,6 +5,7 @@ export const KEYS = {
   backup: 'ovrana_assessment_backup',
   legacyData: 'ovrana_data',
   loggedOut: 'ovrana_logged_out',
+  teacherSignedOutAt: 'ovrana_teacher_signed_out_at',
   deviceId: 'ovrana_device_id',
   appVersion: 'app_version',
   cachedData: 'ovrana_cached_data',

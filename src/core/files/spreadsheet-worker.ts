@@ -15,6 +15,8 @@ export interface SheetRow {
   /** as spreadsheet programs count */
   number: number;
   cells: string[];
+  /** by column: the text of a merged cell that reaches down into this row */
+  mergedFromAbove?: string[];
 }
 
 export type Job = { sheets: Sheet[] } | { file: ArrayBuffer };
@@ -72,12 +74,21 @@ function textOf({ t, v, w }: CellObject): string {
 /** The rows of the first sheet that hold anything. */
 function readRows(file: ArrayBuffer): SheetRow[] {
   const book = read(inUtf8(file), { type: 'array', dense: true, raw: true, sheets: 0 });
-  const rows: SheetRow[] = [];
-  book.Sheets[book.SheetNames[0]]['!data']?.forEach((row, index) => {
+  const sheet = book.Sheets[book.SheetNames[0]];
+  const rows = new Map<number, SheetRow>();
+  sheet['!data']?.forEach((row, index) => {
     const cells = Array.from(row ?? [], cell => (cell ? textOf(cell) : ''));
-    if (cells.some(Boolean)) rows.push({ number: index + 1, cells });
+    if (cells.some(Boolean)) rows.set(index, { number: index + 1, cells });
   });
-  return rows;
+  for (const { s: start, e: end } of sheet['!merges'] ?? []) {
+    for (let index = start.r + 1; index <= end.r; index++) {
+      const row = rows.get(index);
+      if (!row) continue;
+      row.mergedFromAbove ??= [];
+      row.mergedFromAbove[start.c] = rows.get(start.r)?.cells[start.c] ?? '';
+    }
+  }
+  return [...rows.values()];
 }
 
 addEventListener('message', ({ data }: MessageEvent<Job>) => {

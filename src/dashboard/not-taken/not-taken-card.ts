@@ -70,7 +70,7 @@ const everyoneDone =
 export function lessonCard(
   { lesson, stats, gradeGroups }: PendingLesson,
   isOpen: boolean,
-  isTableCurrent: boolean,
+  isDrawn: boolean,
 ): TemplateResult {
   const { id, title, code, subject } = lesson;
   const { totalEnrolled, completed, inProgress, notTaken, completionRate } = stats;
@@ -107,7 +107,7 @@ export function lessonCard(
           ? html`
               <div class="not-taken-body">
                 ${notTaken ? nothing : html`<p>${everyoneDone}</p>`}
-                ${isTableCurrent ? [...gradeGroups.values()].map(grade => gradeBlock(lesson, grade)) : nothing}
+                ${isDrawn ? [...gradeGroups.values()].map(grade => gradeBlock(lesson, grade)) : nothing}
               </div>
             `
           : nothing

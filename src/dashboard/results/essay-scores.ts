@@ -7,8 +7,15 @@ import { fromJson } from '../../domain/wire';
 import { hideDialog } from '../../ui/dialog';
 import { busyButton } from '../../ui/submit-button';
 import { resultOf } from './loaded-results';
+import { reloadResults } from './reload-results';
+import { essayTexts, shownEssays } from './result-details';
+import { summaryOf } from './summaries';
 
 const OPEN_AGAIN_MS = 300;
+
+const SAVED = "✅ Essay scores saved successfully! The student's final score has been updated.";
+const REPLACED =
+  '⚠️ No score was saved: this result has changed since you opened it.\n\nPlease read the essays as they are now and score them again.';
 
 /** The choice in an essay's list: a score, nothing valid, or no list at all. */
 function chosenScore(index: number, points: number): number | 'invalid' | 'absent' {
@@ -18,27 +25,49 @@ function chosenScore(index: number, points: number): number | 'invalid' | 'absen
   return list.value && Number.isInteger(score) && score >= 1 && score <= points ? score : 'invalid';
 }
 
-/** The answers with the scores chosen in the dialog; null when a choice is missing, which has been said. */
-function scored(answers: GradedList): GradedList | null {
+/** The scores chosen in the dialog, by essay; null when a choice is missing, which has been said. */
+function chosenScores(answers: GradedList): (number | undefined)[] | null {
+  const essays = answers.filter(answer => answer?.type === 'essay');
+  const scores = essays.map((essay, index) => chosenScore(index, essayPoints(essay)));
+  for (const [index, score] of scores.entries()) {
+    if (score !== 'invalid') continue;
+    alert(`Please select a valid score from 1 to ${essayPoints(essays[index])} for Essay ${index + 1}.`);
+  }
+  return scores.includes('invalid')
+    ? null
+    : scores.map(score => (typeof score === 'number' ? score : undefined));
+}
+
+function withScores(answers: GradedList, scores: (number | undefined)[]): GradedList {
   let essays = 0;
-  let complete = true;
-  const list = answers.map(answer => {
-    if (answer.type !== 'essay') return answer;
-    const points = essayPoints(answer);
-    const score = chosenScore(essays++, points);
-    if (score === 'invalid') {
-      alert(`Please select a valid score from 1 to ${points} for Essay ${essays}.`);
-      complete = false;
-    }
-    if (typeof score === 'string') return answer;
-    return {
-      ...answer,
-      essayScore: score,
-      essayPending: false,
-      isCorrect: score === points,
-    } satisfies GradedAnswer;
+  return answers.map((answer): GradedAnswer => {
+    const essayScore = answer?.type === 'essay' ? scores[essays++] : undefined;
+    if (essayScore === undefined) return answer;
+    return { ...answer, essayScore, essayPending: false, isCorrect: essayScore === essayPoints(answer) };
   });
-  return complete ? list : null;
+}
+
+/**
+ * A result that the dashboard ended is replaced when the student's own arrives, so the row is read again.
+ * Answers false, and writes nothing, when its essays are no longer those that the teacher has `read`.
+ */
+async function writeScores(id: Result['id'], read: string, scores: (number | undefined)[]): Promise<boolean> {
+  await reloadResults();
+  const current = resultOf(id);
+  if (!current || essayTexts(summaryOf(current).answers) !== read) return false;
+  const answers = withScores(summaryOf(current).answers, scores);
+  const sum = calculateScoreFromAnswers(answers);
+  const count = toTwoDecimals(sum.correct);
+  await apiClient.updateResult(id, { score: Math.round(count), answers: JSON.stringify(answers) });
+  // The poll may have read the result anew meanwhile.
+  Object.assign(resultOf(id) ?? current, {
+    answers,
+    correct: count,
+    score: count,
+    essayPending: sum.essayPending,
+  });
+  changed();
+  return true;
 }
 
 /** Saves the scores chosen in the open dialog. The choices stay until the platform has them. */
@@ -53,32 +82,24 @@ export async function saveEssayScores(resultId: Result['id'], _essayCount?: numb
     alert('Unable to parse answers. Please refresh and try again.');
     return;
   }
-  const answers = scored(stored);
-  if (!answers) return;
-  const sum = calculateScoreFromAnswers(answers);
-  const count = toTwoDecimals(sum.correct);
-  const apply = (to?: Result) => {
-    if (to) Object.assign(to, { answers, correct: count, score: count, essayPending: sum.essayPending });
-    changed();
-  };
-  apply(result);
+  const scores = chosenScores(stored);
+  if (!scores) return;
 
   const dialog = document.getElementById('view-results-modal');
   const giveBack = busyButton(dialog?.querySelector<HTMLButtonElement>('.btn-primary') ?? null, 'Saving…');
+  let isSaved: boolean;
   try {
-    await apiClient.updateResult(resultId, { score: Math.round(count), answers: JSON.stringify(answers) });
+    isSaved = await writeScores(resultId, shownEssays, scores);
   } catch (error) {
-    giveBack();
     console.error('❌ The essay scores could not be saved', error);
     alert('Failed to save essay scores. Please try again.');
     return;
+  } finally {
+    giveBack();
   }
-  giveBack();
-  // The poll may have read the result anew meanwhile.
-  apply(resultOf(resultId));
   page.loadResultsTable();
   page.updateDashboardStats();
-  alert("✅ Essay scores saved successfully! The student's final score has been updated.");
+  alert(isSaved ? SAVED : REPLACED);
   hideDialog(dialog);
   setTimeout(() => page.viewResultDetails(resultId), OPEN_AGAIN_MS);
 }

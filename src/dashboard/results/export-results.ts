@@ -2,16 +2,15 @@ import { download, downloadJson, fileDate } from '../../core/files/download';
 import { storage } from '../../core/store';
 import { csvField } from '../../domain/csv';
 import { formatDateTime } from '../../domain/format-date-time';
-import { percentage } from '../../domain/results/grading';
-import { assignedSetOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
+import { summaryOf } from './summaries';
 
 const codeOf = ({ lessonCode, classroomCode, classroom_code }: Result) =>
   lessonCode || classroomCode || classroom_code || '';
 
 /** One attempt in the file. The importer reads it back; absent values are left out. */
 function entryOf(result: Result) {
-  const set = assignedSetOf(result);
+  const { set, count, total } = summaryOf(result);
   return {
     id: result.id,
     lessonId: result.lessonId,
@@ -19,9 +18,9 @@ function entryOf(result: Result) {
     classroomCode: codeOf(result),
     studentLrn: result.studentLrn,
     studentName: result.studentName,
-    score: result.score,
-    correct: result.correct,
-    total: result.total,
+    score: count,
+    correct: count,
+    total,
     answers: result.answers || [],
     date: result.date,
     submittedAt: result.submitted_at || result.date,
@@ -70,15 +69,14 @@ File: ${name}`);
 const HEADER = 'Username,Name,Lesson,Lesson Code,Score %,Correct,Total,Status,Time Taken (seconds),Date';
 
 function lineOf(result: Result): string {
-  const correct = result.correct ?? result.score;
-  const total = result.total || result.total_questions || 0;
+  const { percent, count, total } = summaryOf(result);
   return [
     csvField(result.studentLrn),
     csvField(result.studentName),
     csvField(result.lessonTitle),
     csvField(codeOf(result) || 'N/A'),
-    `${percentage(correct, total)}%`,
-    correct,
+    `${percent}%`,
+    count,
     total,
     csvField(result.status || 'completed'),
     result.time_taken || result.timeTaken || 'N/A',

@@ -3,7 +3,8 @@ import { page } from '../../core/page';
 import { reportOf, violationCount, violationLog } from '../../domain/attempts/violation-report';
 import { formatDateTime } from '../../domain/format-date-time';
 import { essayPoints } from '../../domain/results/grading';
-import type { GradedAnswer, Result } from '../../domain/results/result-types';
+import type { GradedAnswer, GradedList, Result } from '../../domain/results/result-types';
+import { isMap } from '../../domain/wire';
 import { showDialog } from '../../ui/dialog';
 import { resultOf } from './loaded-results';
 import { summaryOf } from './summaries';
@@ -129,6 +130,14 @@ function answerBlock(answer: Answer, index: number): TemplateResult {
   `;
 }
 
+/** The essays of a result as one text, to tell whether they are still those that the teacher has read. */
+export const essayTexts = (answers: GradedList): string =>
+  JSON.stringify(
+    answers.filter(answer => answer?.type === 'essay').map(({ question, selected }) => [question, selected]),
+  );
+
+export let shownEssays = '';
+
 /** Opens a result with all its answers; essays are scored here. */
 export function viewResultDetails(id: Result['id']): void {
   const result = resultOf(id);
@@ -144,12 +153,14 @@ export function viewResultDetails(id: Result['id']): void {
   }
   const { answers, count, total } = summaryOf(result);
   Object.assign(result, { answers, score: count, correct: count, total, total_questions: total });
-  const others = answers.filter(({ type }) => type !== 'essay');
+  shownEssays = essayTexts(answers);
+  const readable = answers.filter(isMap) as Answer[];
+  const others = readable.filter(({ type }) => type !== 'essay');
   const details = html`
     ${summary(result)}
     ${essays(
       result,
-      answers.filter(({ type }) => type === 'essay'),
+      readable.filter(({ type }) => type === 'essay'),
     )}
     ${violations(result)}
     <section class="stack">

@@ -5,7 +5,10 @@ import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { studentPages } from '../../domain/attempts/question-sets';
 import type { QuestionPage } from '../../domain/question-format/question';
+import { analyzeItems } from '../../domain/reports/item-analysis';
+import { retentionEntry } from '../../domain/reports/retention-backup';
 import type { Row } from '../../domain/wire';
+import { planFault } from '../../testing/platform';
 import { until } from '../../testing/screen';
 import { answerDialogs, openDashboard, rowsOf, textOf } from '../testing';
 
@@ -101,6 +104,45 @@ describe('results', () => {
     expect(textOf(document.querySelector('#result-details-content .answer .badge'))).toBe('✅ Graded');
   });
 
+  it('get no essay score for a text that arrived while the dialog was open', async () => {
+    const essay = (selected: string) => JSON.stringify([graded(false, { type: 'essay', selected })]);
+    const { id } = await completed({ answers: essay('My to'), submission_mode: 'timer' });
+    await load();
+    page.viewResultDetails(id);
+    document.querySelector<HTMLSelectElement>('#essay-score-0')!.value = '1';
+    await room.change(id, { status: 'completed', answers: essay('My town is small.') });
+    await page.saveEssayScores(id, 1);
+    expect(said).toEqual([expect.stringContaining('No score was saved')]);
+    expect((await room.rows())[0].answers).toBe(essay('My town is small.'));
+    await until(() => textOf(document.querySelector('.modal.active .written')) === 'My town is small.');
+  });
+
+  it('are neither scored nor deleted by a reply of 200 that refuses', async () => {
+    const { id } = await completed({ answers: JSON.stringify([graded(false, { type: 'essay' }), null]) });
+    await load();
+    for (const method of ['PUT', 'DELETE']) {
+      await planFault({ method, path: `/api/results?id=${id}`, status: 200, json: { success: false } });
+    }
+    page.viewResultDetails(id);
+    document.querySelector<HTMLSelectElement>('#essay-score-0')!.value = '1';
+    await page.saveEssayScores(id, 1);
+    await page.deleteResult(id);
+    expect([said[0], said[2]]).toEqual([
+      'Failed to save essay scores. Please try again.',
+      'Failed to delete result. Please try again.',
+    ]);
+  });
+
+  it('of lessons whose titles encode alike are two groups', async () => {
+    for (const lesson_title of ['Qz?', 'Qz>']) await completed({ lesson_title, active_device_id: null });
+    await load();
+    const groups = Object.values(page._resultGroups).filter(({ lessonTitle }) =>
+      lessonTitle.startsWith('Qz'),
+    );
+    expect(groups).toHaveLength(2);
+    for (const id of Object.keys(page._resultGroups)) delete page._resultGroups[id];
+  });
+
   it('leave as a group; what could not be deleted stays, and each student’s page hears of it', async () => {
     const rows: Row[] = [];
     for (const name of ['A', 'B', 'C']) {
@@ -153,6 +195,25 @@ describe('result files', () => {
     const files = [new File([text], 'results.json')];
     await page.importResults({ target: { files, value: 'results.json' } } as unknown as Event);
   }
+
+  it('show the score of the table, as do the overview, the analysis and the backup', async () => {
+    const essay = graded(false, { type: 'essay', points: 10, essayScore: 3 });
+    await completed({
+      score: 2,
+      total_questions: 4,
+      answers: JSON.stringify([graded(true), graded(true), null, essay]),
+    });
+    await page.loadAllData(true);
+    expect(page.updateDashboardStats().averageScore).toBe(58);
+    expect(await exported(() => page.exportResultsCSV())).toContain('58%,2.3,4');
+    expect(analyzeItems(storage.results, undefined, []).studentDetails[0].score).toBe(2.3);
+    expect(retentionEntry(room.lesson, storage.results)).toMatchObject({
+      results: [{ score: 2.3 }],
+      itemAnalysis: { averagePercentage: 57.5 },
+    });
+    page.loadResultsTable();
+    expect(rowsOf('results-table-body')[1]).toContain('58% (2.3/4)');
+  });
 
   it('bring back what was exported, with its set; what is here already is passed over', async () => {
     const report = JSON.stringify({ totalViolations: 2 });

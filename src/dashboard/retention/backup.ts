@@ -1,4 +1,4 @@
-import { apiClient } from '../../core/api/client';
+import { apiClient, confirmedTime } from '../../core/api/client';
 import { removeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { downloadJson, fileDate } from '../../core/files/download';
@@ -51,6 +51,8 @@ function drop({ id }: Lesson): void {
 /** Deletes one lesson after another, for as long as their teacher is signed in. */
 async function deleteLessons(lessons: Lesson[], show: Show, isStillHere: () => boolean) {
   const counts = { lessons: 0, results: 0 };
+  show(95, 'Deleting expired lessons from database...');
+  await pause(100);
   for (const [index, lesson] of lessons.entries()) {
     if (!isStillHere()) break;
     show(95, `Deleting lesson ${index + 1} of ${lessons.length}: ${titleOf(lesson)}`);
@@ -82,7 +84,7 @@ export async function backUpAndDelete(listed: Lesson[]): Promise<string | undefi
     await reloadResults();
     // The dialog may have been open for long, and a lesson been given a new end on another device.
     lessons = storage.lessons.filter(
-      lesson => isDueForDeletion(lesson) && listed.some(({ id }) => id === lesson.id),
+      lesson => isDueForDeletion(lesson, confirmedTime()) && listed.some(({ id }) => id === lesson.id),
     );
     fileName = await writeBackup(lessons, show);
   } catch (error) {

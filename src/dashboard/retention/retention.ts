@@ -1,3 +1,4 @@
+import { confirmedTime } from '../../core/api/client';
 import { readJson, readKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { retryImport } from '../../core/retry-import';
@@ -7,6 +8,8 @@ import type { Lesson } from '../../domain/lessons/lesson';
 import { hideDialog } from '../../ui/dialog';
 import { reloadResults } from '../results/reload-results';
 
+const isDue = (lesson: Lesson) => isDueForDeletion(lesson, confirmedTime());
+
 /** Lessons that ended 15 days ago and have results go only once their teacher has been offered a backup. */
 export const LessonRetention = {
   expiredLessons: [] as Lesson[],
@@ -14,13 +17,13 @@ export const LessonRetention = {
 
   /** Most days there is nothing to offer, and nothing more is fetched. */
   async check(): Promise<void> {
-    if (this.isProcessing || !storage.lessons.some(isDueForDeletion)) return;
+    if (this.isProcessing || !storage.lessons.some(isDue)) return;
     try {
       await reloadResults();
       const dismissedAt = Date.parse(readKey(localStorage, KEYS.retentionLastCheck) ?? '');
       const dismissed = Date.now() - dismissedAt < DAY_MS ? this.getDismissedIds() : [];
       this.expiredLessons = storage.lessons.filter(
-        lesson => isDueForDeletion(lesson) && !dismissed.includes(String(lesson.id)),
+        lesson => isDue(lesson) && !dismissed.includes(String(lesson.id)),
       );
       if (this.expiredLessons.length) await this.showModal();
     } catch (error) {

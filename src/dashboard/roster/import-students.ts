@@ -5,6 +5,8 @@ import { readSpreadsheet, SpreadsheetsMissing } from '../../core/files/spreadshe
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
 import { type ClassList, type ListedStudent, readClassList } from '../../domain/people/class-list';
+import { readStudent } from '../../domain/people/student';
+import type { Row } from '../../domain/wire';
 import { hideLoading, showLoading } from '../../ui/busy';
 import { whileBusy } from '../../ui/while-busy';
 
@@ -133,10 +135,29 @@ function showErrors({ students, errors }: ClassList): void {
   alert(`⚠️ Found ${errors.length} error(s):\n\n${lines.join('\n')}`);
 }
 
+const ROSTER_UNREAD =
+  '❌ Your class list could not be read, so nobody was imported.\n\nCheck your connection, then choose the file again.';
+
+/** Read anew: a student who is missing from an old or unread list would get a second account. */
+async function knownUsernames(): Promise<Set<string> | null> {
+  try {
+    const rows: Row[] = (await apiClient.getStudents()).students;
+    return new Set(rows.map(row => String(readStudent(row).lrn).toLowerCase()));
+  } catch {
+    return null;
+  }
+}
+
 async function importFile(file: File): Promise<void> {
   const rows = await whileBusy(`Reading ${file.name}…`, readSpreadsheet(file));
-  const known = new Set(storage.students.map(student => student.lrn));
-  const list = rows.length ? readClassList(rows, lrn => known.has(lrn)) : { students: [], errors: [] };
+  const known = await whileBusy('Reading your class list…', knownUsernames());
+  if (!known) {
+    alert(ROSTER_UNREAD);
+    return;
+  }
+  const list = rows.length
+    ? readClassList(rows, lrn => known.has(lrn.toLowerCase()))
+    : { students: [], errors: [] };
   const { students, errors } = list;
   if (!students.length && !errors.length) {
     alert('⚠️ The Excel file is empty. Please add student data.');

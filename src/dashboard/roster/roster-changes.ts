@@ -76,6 +76,15 @@ export async function addStudent(event?: Event): Promise<void> {
     email: read('student-email-input').toLowerCase(),
   };
   const { lrn, name, gradeLevel, section, email } = student;
+  // The browser's own check lets blanks pass.
+  const blank = [...form.querySelectorAll<HTMLInputElement>('input[required]')].find(
+    ({ value }) => !value.trim(),
+  );
+  if (blank) {
+    blank.value = '';
+    blank.reportValidity();
+    return;
+  }
   if (!maySave('adding')) return;
   if (storage.students.some(known => known.lrn === lrn)) {
     alert('A student with this username already exists');

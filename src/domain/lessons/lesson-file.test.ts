@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { parsePage } from '../question-format/question-types';
+import type { PageType } from '../question-format/question';
+import { parsePage, QUESTION_TYPES } from '../question-format/question-types';
 import type { Lesson } from './lesson';
 import { readLesson } from './lesson';
 import {
@@ -81,4 +82,30 @@ test('what a file garbles or leaves out does no harm', () => {
   expect(singleVideo({ videoUrl: 'u' })).toEqual([
     { title: 'Imported Video', source: 'youtube', url: 'u', embedUrl: '' },
   ]);
+});
+
+test.each([
+  [{ options: ['a', 'b'] }, 'Question 2 of page 1 has no right answer'],
+  [{ options: ['a', 'b'], correctAnswer: 2 }, 'Question 2 of page 1 has no right answer'],
+  [{ options: 'abc', correctAnswer: 0 }, 'Question 2 of page 1 has "options" that is not a list'],
+  [{ type: 'identification', answer: ' ' }, 'Question 2 of page 1 has no right answer'],
+  [{ type: 'crossword' }, 'Question 2 of page 1 has the unknown type "crossword"'],
+])('a damaged question %j is left out and named, and the lesson is a draft', (fields, reason) => {
+  const sound = { question: 'Sound?', options: ['a', 'b'], correctAnswer: 0 };
+  const questions = [sound, { question: 'Damaged?', ...fields }];
+  const questionPages = [
+    { type: 'multiple-choice', questions },
+    { type: 'drawing', questions: [sound] },
+  ];
+  expect(readFileLesson({ title: 'T', questions, questionPages })).toMatchObject({
+    leftOut: [reason, 'Page 2 has the unknown type "drawing"'],
+    questions: [sound],
+    questionPages: [{ questions: [sound] }],
+    status: 'draft',
+  });
+});
+
+test.each(Object.entries(QUESTION_TYPES))('what the editor writes for %s is sound', (type, { sample }) => {
+  const questions = parsePage(type as PageType, sample);
+  expect(readFileLesson({ title: 'T', questionPages: [{ type, questions }] }).leftOut).toEqual([]);
 });

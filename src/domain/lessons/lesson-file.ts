@@ -2,6 +2,7 @@ import type { PageType, Question, QuestionPage } from '../question-format/questi
 import { parsePage, QUESTION_TYPES } from '../question-format/question-types';
 import { isMap, type Row } from '../wire';
 import type { Lesson, LessonDocument, LessonVideo } from './lesson';
+import { isKnownType, questionDefect } from './question-defects';
 
 const documentsOf = (lesson: Lesson): LessonDocument[] => lesson.documents ?? lesson.materials ?? [];
 const pagesOf = (lesson: Lesson) => lesson.questionPages ?? (lesson.question_pages as QuestionPage[]) ?? [];
@@ -92,6 +93,8 @@ export interface FileLesson {
   questionPages: QuestionPage[];
   aiAssessmentEnabled: boolean;
   status: Lesson['status'];
+  /** the pages and questions that could not be used, and why */
+  leftOut: string[];
 }
 
 function listOf<Item>(...candidates: unknown[]): Item[] {
@@ -99,23 +102,50 @@ function listOf<Item>(...candidates: unknown[]): Item[] {
   return structuredClone(list.filter(isMap)) as Item[];
 }
 
+function soundQuestions(list: unknown, pageType: unknown, place: string, leftOut: string[]): Question[] {
+  return listOf<Question>(list).filter((question, index) => {
+    const defect = questionDefect(question, pageType);
+    if (defect) leftOut.push(`Question ${index + 1}${place} ${defect}`);
+    return !defect;
+  });
+}
+
 /** Files written by hand may hold a page's text alone. */
-function readFilePage(page: QuestionPage, index: number): QuestionPage {
-  const questions = listOf<Question>(page.questions);
+function readFilePage(page: QuestionPage, index: number, leftOut: string[]): QuestionPage[] {
+  if (page.type && !isKnownType(page.type)) {
+    leftOut.push(`Page ${index + 1} has the unknown type "${page.type}"`);
+    return [];
+  }
+  const questions = soundQuestions(page.questions, page.type, ` of page ${index + 1}`, leftOut);
   const type = (page.type in QUESTION_TYPES ? page.type : 'multiple-choice') as PageType;
   const text = typeof page.questionsText === 'string' ? page.questionsText : '';
-  return {
-    ...page,
-    pageNumber: Number(page.pageNumber) || index + 1,
-    questionsText: text,
-    questions: questions.length || !text ? questions : parsePage(type, text),
-  };
+  return [
+    {
+      ...page,
+      pageNumber: Number(page.pageNumber) || index + 1,
+      questionsText: text,
+      questions: listOf(page.questions).length || !text ? questions : parsePage(type, text),
+    },
+  ];
+}
+
+/** The lines that tell the teacher what a file lost on its way in; empty when it lost nothing. */
+export function leftOutNote(leftOut: string[]): string {
+  if (!leftOut.length) return '';
+  const lines = leftOut.slice(0, 10).map(line => `• ${line}`);
+  if (leftOut.length > lines.length) lines.push(`• and ${leftOut.length - lines.length} more`);
+  return `\n\n⚠️ Left out, because the file is damaged there:\n${lines.join('\n')}`;
 }
 
 /** Files made elsewhere can name their documents twice; each importer has its own preference. */
 export function readFileLesson(data: Row, preferred: 'documents' | 'materials' = 'documents'): FileLesson {
-  const questionPages = listOf<QuestionPage>(data.questionPages, data.question_pages).map(readFilePage);
-  const questions = listOf<Question>(data.questions);
+  const leftOut: string[] = [];
+  const pages = listOf<QuestionPage>(data.questionPages, data.question_pages);
+  const questionPages = pages.flatMap((page, index) => readFilePage(page, index, leftOut));
+  // Beside pages, the flat list only repeats them: it must lose what they lost, and is not reported twice.
+  const questions = leftOut.length
+    ? []
+    : soundQuestions(data.questions, undefined, '', pages.length ? [] : leftOut);
   const minutes = Number.parseInt(data.quizTimer ?? data.quiz_timer, 10);
   const other = preferred === 'documents' ? 'materials' : 'documents';
   return {
@@ -129,7 +159,8 @@ export function readFileLesson(data: Row, preferred: 'documents' | 'materials' =
     questions: questions.length ? questions : questionPages.flatMap(page => page.questions),
     questionPages,
     aiAssessmentEnabled: Boolean(data.aiAssessmentEnabled),
-    status: data.status === 'draft' ? 'draft' : 'published',
+    status: data.status === 'draft' || leftOut.length ? 'draft' : 'published',
+    leftOut,
   };
 }
 

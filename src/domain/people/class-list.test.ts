@@ -80,3 +80,28 @@ it('names the columns that are missing', () => {
     'These columns are missing: "Username", "Full Name", "Grade Level", "Section".',
   );
 });
+
+it('a School Form 1: sums and repeated headers are no students, merged cells count for every row', () => {
+  const header = ['LRN', 'NAME', 'Grade', 'Section'];
+  const mergedFromAbove = ['', '', 'Grade 7', 'Rizal'];
+  const lines = [
+    { cells: header },
+    { cells: ['136,500,000,023', 'Abad, Ben', 'Grade 7', 'Rizal'] },
+    { cells: ['136500000024', 'Total, Carlo'], mergedFromAbove },
+    { cells: ['2', '<=== TOTAL MALE'], mergedFromAbove },
+    { cells: header },
+    { cells: ['136500000025', 'Diaz, Eva'], mergedFromAbove },
+    { cells: ['TOTAL FEMALE', '1'], mergedFromAbove },
+    { cells: ['3', '<=== COMBINED'], mergedFromAbove },
+  ];
+  const { students, errors } = readClassList(
+    lines.map((line, index) => ({ ...line, number: index + 1 })),
+    () => false,
+  );
+  expect(errors).toEqual([]);
+  expect(students.map(({ lrn, gradeLevel, section }) => `${lrn} ${gradeLevel} ${section}`)).toEqual([
+    '136500000023 Grade 7 Rizal',
+    '136500000024 Grade 7 Rizal',
+    '136500000025 Grade 7 Rizal',
+  ]);
+});

@@ -2,6 +2,8 @@
 export interface ListRow {
   number: number;
   cells: string[];
+  /** by column: the text of a merged cell that reaches down into this row */
+  mergedFromAbove?: string[];
 }
 
 export interface ListedStudent {
@@ -107,20 +109,37 @@ function checkHeaders({ lrn, name, lastName, gradeLevel, section }: Columns): vo
   if (missing.length) throw new Error(`These columns are missing: ${missing.join(', ')}.`);
 }
 
-function read({ number, cells }: ListRow, columns: Columns): ListedStudent {
-  // Formulas that point to an empty cell give 0.
-  const text = (field: Field) =>
-    columns[field]?.map(column => cells[column]?.trim()).find(value => value && value !== '0') ?? '';
+/** Formulas that point to an empty cell give 0. */
+const textIn = (cells: string[] = [], columns: number[] = []) =>
+  columns.map(column => cells[column]?.trim()).find(value => value && value !== '0') ?? '';
+
+/** A number format may have put commas into an LRN. */
+const withoutGrouping = (lrn: string) => (/^\d{1,3}(,\d{3})+$/.test(lrn) ? lrn.replaceAll(',', '') : lrn);
+
+function read({ number, cells, mergedFromAbove }: ListRow, columns: Columns): ListedStudent {
+  const text = (field: Field) => textIn(cells, columns[field]);
   const given = `${text('firstName')} ${text('middleName')}`.trim();
+  const lrn = withoutGrouping(text('lrn'));
+  const name = text('name') || [text('lastName'), given].filter(Boolean).join(', ');
+  // One merged cell often names the grade or the section for the whole class.
+  const shared = (field: Field) =>
+    text(field) || (lrn || name ? textIn(mergedFromAbove, columns[field]) : '');
   return {
     row: number,
-    lrn: text('lrn'),
-    name: text('name') || [text('lastName'), given].filter(Boolean).join(', '),
-    gradeLevel: text('gradeLevel'),
-    section: text('section'),
+    lrn,
+    name,
+    gradeLevel: shared('gradeLevel'),
+    section: shared('section'),
     email: text('email'),
   };
 }
+
+/** School Form 1 sums up its boys and girls between the names: "<=== TOTAL MALE", "COMBINED". */
+const SUM_LABEL =
+  /^(grand)?(total(noof|numberof)?((fe)?males?|boys|girls|learners|students)?|(fe)?males?(total)?|combined(total)?)\d*$/;
+
+const isSumLine = ({ lrn, name }: ListedStudent) =>
+  SUM_LABEL.test(bare(name)) || (SUM_LABEL.test(bare(lrn)) && !/\p{L}/u.test(name));
 
 function problemWith({ lrn, name, gradeLevel, section }: ListedStudent): string | undefined {
   if (!lrn || !name || !gradeLevel || !section) {
@@ -133,12 +152,20 @@ function problemWith({ lrn, name, gradeLevel, section }: ListedStudent): string 
 
 /** Finds the students in a spreadsheet as schools keep them. A missing column is an error of the whole file. */
 export function readClassList(rows: ListRow[], isKnown: (lrn: string) => boolean): ClassList {
-  const { columns, row: headerRow } = findHeaders(rows);
-  checkHeaders(columns);
+  const headers = findHeaders(rows);
+  checkHeaders(headers.columns);
+  let { columns } = headers;
   const list: ClassList = { students: [], errors: [] };
   for (const row of rows) {
-    if (row.number <= headerRow) continue;
+    if (row.number <= headers.row) continue;
+    // Each printed page, and each further class, has its headers again.
+    const repeated = columnsOf(row);
+    if (repeated.lrn && (repeated.name || repeated.lastName)) {
+      columns = { ...columns, ...repeated };
+      continue;
+    }
     const student = read(row, columns);
+    if (isSumLine(student)) continue;
     const { lrn, name, section, email } = student;
     // Printed forms number their empty lines, and may name the grade in them.
     if (!lrn && !name && !section && !email) continue;

@@ -114,7 +114,10 @@ describe('the analysis of a lesson', () => {
     ['---+++++++', 'Average', 'Poor', true],
     ['+', 'Very Easy', 'Poor', true],
   ])('calls %s %s and %s', (marks, difficultyLevel, discriminationLevel, needsRemedial) => {
-    const answered = [...marks].map((mark, i) => result(`${i}`, marks.length - i, `One${mark}`));
+    const answered = [...marks].map((mark, i) => {
+      const others = 2 * (marks.length - i);
+      return result(`${i}`, others, `One${mark}${' Six+'.repeat(others)}`);
+    });
     const [item] = analyzeItems(answered, lesson, []).items;
     expect(item).toMatchObject({ difficultyLevel, discriminationLevel, needsRemedial });
   });

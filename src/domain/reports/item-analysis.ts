@@ -3,7 +3,7 @@ import { byAlphabet } from '../order';
 import type { Student } from '../people/student';
 import type { QuestionType } from '../question-format/question';
 import { studentOf } from '../results/result-row';
-import { gradedAnswersOf } from '../results/result-summary';
+import { summarizeResult } from '../results/result-summary';
 import type { Result } from '../results/result-types';
 import type { Row } from '../wire';
 
@@ -137,7 +137,8 @@ export function analyzeItems(
   const tallies = new Map<number, Tally>();
   const studentDetails: StudentDetail[] = [];
   for (const result of results) {
-    const answers: readonly Row[] = gradedAnswersOf(result, lesson);
+    const summary = summarizeResult(result, lesson);
+    const answers: readonly Row[] = summary.answers;
     if (!answers.length) continue;
     const lrn = studentOf(result);
     const student = lrn ? roster.get(lrn) : undefined;
@@ -146,14 +147,14 @@ export function analyzeItems(
       name: result.studentName || student?.name || 'Unknown',
       gradeLevel: student?.gradeLevel || 'No Grade',
       section: student?.section || 'No Section',
-      score: result.score,
-      total: result.total || answers.length,
+      score: summary.count,
+      total: summary.total || answers.length,
       answers: [],
     };
     studentDetails.push(detail);
 
     answers.forEach((answer, index) => {
-      if (answer.type === 'essay') return;
+      if (!answer || answer.type === 'essay') return;
       const itemNumber = numbers.get(textKey(answer.question)) ?? index + 1;
       const isCorrect = isAnswerCorrect(answer);
       const tally: Tally = tallies.get(itemNumber) ?? {

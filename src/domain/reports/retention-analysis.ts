@@ -2,7 +2,7 @@ import { authoredPages, studentPages } from '../attempts/question-sets';
 import type { Lesson } from '../lessons/lesson';
 import type { QuestionPage } from '../question-format/question';
 import { assignedSetOf, isCompleted } from '../results/result-row';
-import { gradedAnswersOf } from '../results/result-summary';
+import { gradedAnswersOf, summarizeResult } from '../results/result-summary';
 import type { GradedAnswer, GradedList, Result } from '../results/result-types';
 import type { Row } from '../wire';
 import { upperAndLower } from './item-analysis';
@@ -68,11 +68,10 @@ function inAuthoredOrder(result: Result, lesson: Lesson, pages: QuestionPage[]):
 /** Here an item is a place in the lesson, and the groups are formed once for all items. */
 export function analyzeForRetention(lesson: Lesson, results: readonly Result[]): RetentionItemAnalysis {
   const pages = numbered(lesson);
-  const completed = results.filter(isCompleted).map(result => ({
-    answers: inAuthoredOrder(result, lesson, pages),
-    score: result.correct ?? result.score ?? 0,
-    total: result.total ?? 0,
-  }));
+  const completed = results.filter(isCompleted).map(result => {
+    const { count, total } = summarizeResult(result, lesson);
+    return { answers: inAuthoredOrder(result, lesson, pages), score: count, total };
+  });
   if (!completed.length) return { lessonTitle: lesson.title, totalStudents: 0, items: [] };
 
   const questions: Row[] = pages.flatMap(page => page.questions);

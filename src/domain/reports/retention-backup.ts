@@ -1,6 +1,6 @@
 import type { Lesson } from '../lessons/lesson';
 import { flatLessonFile } from '../lessons/lesson-file';
-import { assignedSetOf } from '../results/result-row';
+import { summarizeResult } from '../results/result-summary';
 import type { Result } from '../results/result-types';
 import { analyzeForRetention } from './retention-analysis';
 
@@ -9,8 +9,8 @@ function buildLessonBackup(lesson: Lesson) {
   return { id: lesson.id, ...content, createdAt: lesson.createdAt || null };
 }
 
-function buildResultBackup(result: Result) {
-  const set = assignedSetOf(result);
+function buildResultBackup(result: Result, lesson: Lesson) {
+  const { set, count, total } = summarizeResult(result, lesson);
   return {
     id: result.id,
     lessonId: result.lessonId,
@@ -18,9 +18,9 @@ function buildResultBackup(result: Result) {
     classroomCode: result.lessonCode || result.classroomCode || result.classroom_code || '',
     studentLrn: result.studentLrn,
     studentName: result.studentName,
-    score: result.score,
-    correct: result.correct,
-    total: result.total,
+    score: count,
+    correct: count,
+    total,
     answers: result.answers ?? [],
     date: result.date,
     submittedAt: result.submitted_at || result.date,
@@ -36,7 +36,7 @@ function buildResultBackup(result: Result) {
 /** One lesson in the file that its teacher is offered before it goes. Both importers read it back. */
 export const retentionEntry = (lesson: Lesson, results: readonly Result[]) => ({
   lesson: buildLessonBackup(lesson),
-  results: results.map(buildResultBackup),
+  results: results.map(result => buildResultBackup(result, lesson)),
   itemAnalysis: analyzeForRetention(lesson, results),
   resultCount: results.length,
 });

@@ -44,8 +44,9 @@ const toNumber = (value: unknown): number => Number(value) || 0;
 
 export const toTwoDecimals = (count: number): number => Math.round(count * 100) / 100;
 
+/** Halves round up. The count is made whole hundredths first: 2.3 × 100 is 229.99… in floating point. */
 export const percentage = (count: number, total: number): number =>
-  total ? Math.round((count * 100) / total) : 0;
+  total ? Math.round(Math.round(count * 100) / total) : 0;
 
 export const essayPoints = (answer: Pick<GradedAnswer, 'points'>): number =>
   typeof answer.points === 'number' && answer.points > 0 ? answer.points : 10;

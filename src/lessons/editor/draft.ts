@@ -22,6 +22,8 @@ export interface LessonDraft {
   startDate: string;
   endDate: string;
   quizTimer: string;
+  /** it came from a file without a time limit, and may stay so */
+  allowsNoLimit?: boolean;
   lifelineCredits: string;
   videos: LessonVideo[];
   documents: LessonDocument[];
@@ -44,6 +46,7 @@ export function collectLessonFormData(): LessonDraft | null {
     startDate: field('lesson-start-date').value,
     endDate: field('lesson-end-date').value,
     quizTimer: field('quiz-timer-input').value || '30',
+    ...(field('quiz-timer-input').min === '0' && { allowsNoLimit: true }),
     lifelineCredits: field('lifeline-credits-input').value || '5',
     videos: typedVideos(),
     documents: typedDocuments(),
@@ -86,6 +89,8 @@ export function saveLessonAutoSave(): void {
 export function restoreLessonFormData(data: LessonDraft): void {
   const { questionPages: pages, ...content } = data;
   fillEditor({ ...content, pages, keepPages: true });
+  // A 0 that was merely typed must still be refused.
+  field('quiz-timer-input').min = data.allowsNoLimit ? '0' : '1';
 }
 
 function tellRestored(draft: LessonDraft): void {

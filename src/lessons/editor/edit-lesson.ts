@@ -1,6 +1,6 @@
 import { showDialog } from '../../ui/dialog';
 import { lessonById } from '../listed-lessons';
-import { isOnlyHere } from '../unsent-lessons';
+import { isRefused } from '../unsent-lessons';
 import { offerDrafts, setDraftAside, stopAutoSave } from './draft';
 import { labelEditor, listenToEditor } from './editor';
 import { emptyEditor, fillEditor } from './editor-fill';
@@ -29,7 +29,7 @@ export function editLesson(id: number): void {
     documents: lesson.documents ?? lesson.materials ?? [],
     pages: questionPages?.length ? questionPages : flat,
   });
-  field('lesson-code-input').readOnly = !isOnlyHere(lesson);
+  field('lesson-code-input').readOnly = !isRefused(lesson);
   labelEditor({ title: `Edit Lesson: ${title}`, publish: 'Update Lesson', draft: 'Save as Draft' });
   field('lesson-draft-state').textContent = 'Kept when you save';
   remember(editorForm(), lesson);

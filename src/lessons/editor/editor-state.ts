@@ -30,3 +30,14 @@ for (const name of Object.keys(editor) as (keyof typeof editor)[]) {
     set: value => Object.assign(editor, { [name]: value }),
   });
 }
+
+/** The dialog's own entries are the count; these are for page scripts that read it. */
+const counts = {
+  videoCounter: () => document.getElementById('videos-container')?.childElementCount ?? 0,
+  documentCounter: () => document.getElementById('documents-container')?.childElementCount ?? 0,
+  totalPages: () => document.querySelectorAll('.assessment-page').length,
+  currentPageNumber: () =>
+    Number(document.querySelector<HTMLElement>('.assessment-page.active')?.dataset.page ?? 1),
+};
+for (const [name, get] of Object.entries(counts))
+  Object.defineProperty(page, name, { configurable: true, get });

@@ -3,13 +3,7 @@ import { changed, storage } from '../../core/store';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { busyButton } from '../../ui/submit-button';
 import { editedLesson, newLessonId } from '../listed-lessons';
-import {
-  forgetLesson,
-  isOnlyHere,
-  keepLesson,
-  saveLessonToCloud,
-  updateLessonInCloud,
-} from '../unsent-lessons';
+import { forgetLesson, isOnlyHere, keepLesson, uploadLesson, waitingLessons } from '../unsent-lessons';
 import { flatQuestions, writtenPages } from './builder-pages';
 import { readDate } from './date-fields';
 import { getDocuments } from './documents';
@@ -17,9 +11,13 @@ import { clearLessonAutoSave, saveLessonAutoSave, startAutoSave } from './draft'
 import { emptyEditor } from './editor-fill';
 import { editorForm, field } from './editor-form';
 import { editor } from './editor-state';
+import { mayChangeQuestions } from './running-attempts';
 import { whyNotSaved } from './validation';
 import { getVideos } from './videos';
 
+const WILL_SYNC = 'The lesson is saved locally and will sync when connection is restored.';
+const REFUSED =
+  'The platform did not accept it, so students do not get it. It is kept on this device: press Edit on its card, put it right and save again.';
 const NO_SPACE = '\n\nThis device is full: keep this page open until the lesson has been sent.';
 
 /** 0, for no limit, only where the lesson had none before. */
@@ -73,19 +71,23 @@ function putOnList(lesson: Lesson): void {
   changed();
 }
 
-/** Sends a lesson that is on the list. What can't be sent waits on this device; the answer says why. */
-export async function sendLesson(lesson: Lesson, isNew: boolean): Promise<string> {
+export interface SendFailure {
+  message: string;
+  /** what becomes of the lesson now */
+  outlook: string;
+}
+
+/** Sends a lesson and puts it on the list. What can't be sent waits on this device; the answer says why. */
+export async function sendLesson(lesson: Lesson, isNew: boolean): Promise<SendFailure | undefined> {
   putOnList(lesson);
   try {
-    if (isNew) {
-      const { id } = await saveLessonToCloud(lesson);
-      if (id) storage.lessons = storage.lessons.map(known => (known === lesson ? { ...lesson, id } : known));
-    } else await updateLessonInCloud(lesson);
+    const id = await uploadLesson(lesson, isNew);
+    if (id) storage.lessons = storage.lessons.map(known => (known === lesson ? { ...lesson, id } : known));
     forgetLesson(lesson.code);
-    return '';
   } catch (error) {
-    const { message } = error as Error;
-    return keepLesson(lesson, isNew, error) ? message : message + NO_SPACE;
+    const isKept = keepLesson(lesson, isNew, error);
+    const outlook = waitingLessons().get(lesson.code)?.refused ? REFUSED : WILL_SYNC;
+    return { message: (error as Error).message, outlook: isKept ? outlook : outlook + NO_SPACE };
   }
 }
 
@@ -129,6 +131,10 @@ export async function createLesson(status: Lesson['status']): Promise<void> {
   const isNew = !edited || isOnlyHere(edited);
 
   const release = holdEditor(status);
+  if (edited && !isNew && !(await mayChangeQuestions(edited, lesson))) {
+    release();
+    return;
+  }
   const failure = await sendLesson(lesson, isNew);
   if (edited && edited.code !== lesson.code) forgetLesson(edited.code);
   release();
@@ -139,11 +145,11 @@ export async function createLesson(status: Lesson['status']): Promise<void> {
   }
 }
 
-function notSent(failure: string, isEdit: boolean): string {
+function notSent({ message, outlook }: SendFailure, isEdit: boolean): string {
   const outcome = isEdit
     ? 'updated locally but failed to update in'
     : 'saved locally but failed to upload to';
-  return `⚠️ Lesson ${outcome} cloud.\n\nError: ${failure}\n\nThe lesson is saved locally and will sync when connection is restored.`;
+  return `⚠️ Lesson ${outcome} cloud.\n\nError: ${message}\n\n${outlook}`;
 }
 
 function saved(status: Lesson['status'], isEdit: boolean): string {

@@ -1,3 +1,4 @@
+import { serverNow } from '../../core/api/client';
 import { storage } from '../../core/store';
 import {
   DAYS_KEPT_AFTER_END,
@@ -59,7 +60,7 @@ export function whyNotSaved(written: Written, status: Lesson['status']): string 
   const reason = (status === 'published' && whyNotPublished(written)) || whyNotWithCode(written.code);
   if (reason) return reason;
   const edited = editedLesson();
-  if (isDueForDeletion(written) && !(edited && hasResults(edited))) {
+  if (isDueForDeletion(written, serverNow()) && !(edited && hasResults(edited))) {
     const why = `The end date is more than ${DAYS_KEPT_AFTER_END} days ago, so this lesson would be deleted at once.\n\nPlease choose a later end date.`;
     return refuse(why, 'lesson-end-date');
   }

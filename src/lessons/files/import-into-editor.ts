@@ -1,6 +1,12 @@
 import { html, nothing, render } from 'lit-html';
 import { withChosenFile } from '../../core/files/choose-file';
-import { isLessonRecord, lessonsInFile, readFileLesson, singleVideo } from '../../domain/lessons/lesson-file';
+import {
+  isLessonRecord,
+  leftOutNote,
+  lessonsInFile,
+  readFileLesson,
+  singleVideo,
+} from '../../domain/lessons/lesson-file';
 import type { Row } from '../../domain/wire';
 import { generateUniqueClassroomCode } from '../editor/classroom-code';
 import { offerDrafts, setDraftAside } from '../editor/draft';
@@ -48,7 +54,7 @@ Title: ${title}
 Questions: ${questions.length}
 Pages: ${questionPages.length}
 Videos: ${videos.length}
-Materials: ${read.documents.length}
+Materials: ${read.documents.length}${leftOutNote(read.leftOut)}
 
 📝 Review the form below, then click "Create Lesson" to save.`);
 }

@@ -1,11 +1,18 @@
+import { serverNow } from '../../core/api/client';
 import { chooseFile } from '../../core/files/choose-file';
 import { page } from '../../core/page';
 import { isDueForDeletion } from '../../domain/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
-import { isLessonRecord, lessonsInFile, readFileLesson } from '../../domain/lessons/lesson-file';
+import {
+  type FileLesson,
+  isLessonRecord,
+  leftOutNote,
+  lessonsInFile,
+  readFileLesson,
+} from '../../domain/lessons/lesson-file';
 import type { Row } from '../../domain/wire';
 import { generateUniqueClassroomCode } from '../editor/classroom-code';
-import { sendLesson } from '../editor/save-lesson';
+import { type SendFailure, sendLesson } from '../editor/save-lesson';
 import { whyNobodyCanSave } from '../editor/validation';
 import { newLessonId } from '../listed-lessons';
 
@@ -17,11 +24,11 @@ Must contain at least:
 
 /** A lesson that ended long ago would be deleted again at once. It comes back without dates. */
 function withLivingDates<T extends Pick<Lesson, 'startDate' | 'endDate'>>(lesson: T): T {
-  return isDueForDeletion(lesson) ? { ...lesson, startDate: null, endDate: null } : lesson;
+  return isDueForDeletion(lesson, serverNow()) ? { ...lesson, startDate: null, endDate: null } : lesson;
 }
 
-function newLesson(data: Row): Lesson {
-  const read = withLivingDates(readFileLesson(data));
+function newLesson(content: Omit<FileLesson, 'leftOut'>): Lesson {
+  const read = withLivingDates(content);
   return {
     id: newLessonId(),
     ...read,
@@ -48,19 +55,21 @@ async function saveAll(records: Row[], whenSaved: string): Promise<void> {
     alert(reason);
     return;
   }
-  const lessons: Lesson[] = [];
-  let failure = '';
+  const summaries: string[] = [];
+  let failure: SendFailure | undefined;
   for (const data of records) {
-    const lesson = newLesson(data);
-    lessons.push(lesson);
+    const { leftOut, ...content } = readFileLesson(data);
+    const lesson = newLesson(content);
+    const note = leftOut.length ? `${leftOutNote(leftOut)}\nThe lesson is a draft until you publish it.` : '';
+    summaries.push(summary(lesson) + note);
     failure = (await sendLesson(lesson, true)) || failure;
   }
   page.loadLessonsGrid();
   page.updateDashboardStats();
-  const all = lessons.map(summary).join('\n\n');
+  const all = summaries.join('\n\n');
   alert(
     failure
-      ? `✅ LESSON IMPORTED LOCALLY!\n\n${all}\n\n⚠️ Cloud sync failed: ${failure}\nThe lesson is saved locally and will sync when connection is restored.`
+      ? `✅ LESSON IMPORTED LOCALLY!\n\n${all}\n\n⚠️ Cloud sync failed: ${failure.message}\n${failure.outlook}`
       : `✅ LESSON IMPORTED AND SAVED SUCCESSFULLY!\n\n${all}\n\n${whenSaved}`,
   );
 }

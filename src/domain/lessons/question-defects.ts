@@ -1,0 +1,50 @@
+import { PAGE_TYPE_NAMES } from '../question-format/question';
+import type { Row } from '../wire';
+
+const LISTS = [
+  'options',
+  'acceptableAnswers',
+  'rightItems',
+  'allLeftItems',
+  'leftItems',
+  'correctAnswers',
+  'additionalAnswers',
+  'allValidAnswers',
+];
+
+const isGiven = (value: unknown) => value !== undefined && value !== null;
+const isFilled = (value: unknown) =>
+  isGiven(value) && Object.keys(typeof value === 'object' ? value! : String(value).trim()).length > 0;
+
+/** Matching and enumeration questions carry their page's type with "-item" behind it. */
+export const isKnownType = (type: unknown): boolean =>
+  typeof type === 'string' &&
+  Object.hasOwn(PAGE_TYPE_NAMES, type.replace(/^(matching|enumeration)-item$/, '$1'));
+
+function hasKey(type: string, question: Row): boolean {
+  const { options = ['True', 'False'], correctAnswer } = question;
+  if (type === 'multiple-choice' || type === 'true-false') {
+    return isFilled(correctAnswer) && isGiven(options[Number(correctAnswer)]);
+  }
+  const keys = [
+    'correctAnswer',
+    'answer',
+    'acceptableAnswers',
+    'answers',
+    'pairs',
+    'correctAnswers',
+    'allValidAnswers',
+  ];
+  return type === 'essay' || keys.some(name => isFilled(question[name]));
+}
+
+/** Why a question from a file can't be asked or graded, if it can't. */
+export function questionDefect(question: Row, pageType: unknown): string | undefined {
+  const type = question.type || pageType || 'multiple-choice';
+  if (!isKnownType(type)) return `has the unknown type "${type}"`;
+  const damaged = LISTS.find(name => isGiven(question[name]) && !Array.isArray(question[name]));
+  if (damaged) return `has "${damaged}" that is not a list`;
+  if (isGiven(question.question) && typeof question.question !== 'string') return 'has no text';
+  if (type === 'multiple-choice' && !(question.options?.length >= 2)) return 'has fewer than two options';
+  if (!hasKey(type, { ...question, options: question.options ?? undefined })) return 'has no right answer';
+}
