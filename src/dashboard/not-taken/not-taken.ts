@@ -42,8 +42,8 @@ function drawCards(): void {
     ({ lesson }) => lesson.id,
     entry => {
       const id = String(entry.lesson.id);
-      const [isOpen, isTableCurrent] = [openCards.has(id), drawnCards.has(id)];
-      return guard([entry, isOpen, isTableCurrent], () => lessonCard(entry, isOpen, isTableCurrent));
+      const [isOpen, isDrawn] = [openCards.has(id), drawnCards.has(id)];
+      return guard([entry, isOpen, isDrawn], () => lessonCard(entry, isOpen, isDrawn));
     },
   );
   show(container, lessons.length ? html`${cards}` : none);

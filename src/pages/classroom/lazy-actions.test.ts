@@ -16,7 +16,7 @@ async function published(load: () => Promise<unknown>): Promise<string> {
   return `${JSON.stringify(names.sort(), null, 2)}\n`;
 }
 
-it('the lists of offered operations are complete (npx vitest run -u src/pages writes them anew)', async () => {
+it('the lists of offered operations are complete (npx vitest run src/pages -u writes them anew)', async () => {
   const student = await published(() => import('./student-bundle'));
   await expect(student).toMatchFileSnapshot('./student-actions.json');
   const teacher = await published(() => import('./teacher-bundle'));
