@@ -1,0 +1,159 @@
+export type TimerMode = 'countdown' | 'stopwatch' | 'interval' | 'pomodoro';
+
+/** What an empty or unreadable field counts as. Interval and Pomodoro durations are minutes. */
+const FALLBACKS = {
+  hours: 0,
+  minutes: 0,
+  seconds: 0,
+  work: 25,
+  rest: 5,
+  rounds: 4,
+  focus: 25,
+  break: 5,
+  longBreak: 15,
+  cycles: 4,
+};
+
+/** The text of a settings field, asked for at the moment when it counts. */
+export type TimerFields = (name: keyof typeof FALLBACKS) => string;
+
+const read = (fields: TimerFields, name: keyof typeof FALLBACKS) =>
+  Number.parseInt(fields(name), 10) || FALLBACKS[name];
+
+export interface Timer {
+  mode: TimerMode;
+  running: boolean;
+  totalSeconds: number;
+  /** seconds left in the phase; in the stopwatch, the seconds counted */
+  remaining: number;
+  pomoPhase: 'focus' | 'break' | 'longBreak';
+  pomoCycle: number;
+  intPhase: 'work' | 'rest';
+  intRound: number;
+  intTotalRounds: number;
+  /** the status that a resumed phase shows again */
+  phaseStatus: string;
+  status: string;
+  /** The display and the bar follow ticks only, so they lag behind a phase that has just begun. */
+  shownSeconds: number;
+  percentLeft: number;
+  tone: 'normal' | 'warning' | 'danger';
+}
+
+export function idleTimer(mode: TimerMode): Timer {
+  return {
+    mode,
+    running: false,
+    totalSeconds: 0,
+    remaining: 0,
+    pomoPhase: 'focus',
+    pomoCycle: 0,
+    intPhase: 'work',
+    intRound: 0,
+    intTotalRounds: 0,
+    phaseStatus: 'Timing...',
+    status: mode === 'stopwatch' ? 'Press Start to begin timing' : 'Set time and press Start',
+    shownSeconds: 0,
+    percentLeft: 100,
+    tone: 'normal',
+  };
+}
+
+function beginPhase(timer: Timer, seconds: number, status: string): void {
+  timer.totalSeconds = timer.remaining = seconds;
+  timer.status = timer.phaseStatus = status;
+  timer.tone = 'normal';
+}
+
+function finish(timer: Timer, status: string): void {
+  timer.running = false;
+  timer.status = status;
+}
+
+function beginWork(timer: Timer, fields: TimerFields): void {
+  timer.intPhase = 'work';
+  const status = `⚡ Work round ${timer.intRound + 1} of ${timer.intTotalRounds}`;
+  beginPhase(timer, read(fields, 'work') * 60, status);
+}
+
+function beginFocus(timer: Timer, fields: TimerFields, round: string): void {
+  timer.pomoPhase = 'focus';
+  beginPhase(timer, read(fields, 'focus') * 60, `🍅 Focus session — Round ${round}`);
+}
+
+/** Resumes, or starts afresh from the fields. A countdown of no time stays as it is. */
+export function start(timer: Timer, fields: TimerFields): void {
+  if (timer.mode === 'stopwatch' || timer.remaining !== 0) timer.status = timer.phaseStatus;
+  else if (timer.mode === 'countdown') {
+    const total = read(fields, 'hours') * 3600 + read(fields, 'minutes') * 60 + read(fields, 'seconds');
+    if (total <= 0) return;
+    beginPhase(timer, total, 'Counting down...');
+  } else if (timer.mode === 'interval') {
+    timer.intRound = 0;
+    timer.intTotalRounds = read(fields, 'rounds');
+    beginWork(timer, fields);
+  } else {
+    timer.pomoCycle = 0;
+    beginFocus(timer, fields, '1');
+  }
+  timer.running = true;
+}
+
+export const pause = (timer: Timer): void => finish(timer, 'Paused');
+
+function handleIntervalEnd(timer: Timer, fields: TimerFields): void {
+  if (timer.intPhase === 'rest') beginWork(timer, fields);
+  else if (++timer.intRound >= timer.intTotalRounds) finish(timer, '🏁 All rounds complete!');
+  else {
+    timer.intPhase = 'rest';
+    const status = `☕ Rest — Round ${timer.intRound} of ${timer.intTotalRounds}`;
+    beginPhase(timer, read(fields, 'rest') * 60, status);
+  }
+}
+
+function handlePomodoroEnd(timer: Timer, fields: TimerFields): void {
+  const cycles = read(fields, 'cycles');
+  if (timer.pomoPhase !== 'focus') {
+    if (timer.pomoPhase === 'longBreak') timer.pomoCycle = 0;
+    beginFocus(timer, fields, `${timer.pomoCycle + 1} of ${cycles}`);
+  } else if (++timer.pomoCycle >= cycles) {
+    const minutes = read(fields, 'longBreak');
+    timer.pomoPhase = 'longBreak';
+    beginPhase(timer, minutes * 60, `☕ Long break — ${minutes} min`);
+  } else {
+    timer.pomoPhase = 'break';
+    beginPhase(timer, read(fields, 'break') * 60, `☕ Short break — Round ${timer.pomoCycle} of ${cycles}`);
+  }
+}
+
+/** One second. Answers whether it ended a phase. */
+function tick(timer: Timer, fields: TimerFields): boolean {
+  if (timer.mode === 'stopwatch') {
+    timer.shownSeconds = ++timer.remaining;
+    return false;
+  }
+  timer.shownSeconds = timer.remaining = Math.max(0, timer.remaining - 1);
+  if (timer.totalSeconds > 0) timer.percentLeft = (timer.remaining / timer.totalSeconds) * 100;
+  if (timer.remaining > 0) {
+    if (timer.remaining <= 30) timer.tone = timer.remaining <= 10 ? 'danger' : 'warning';
+    return false;
+  }
+  if (timer.mode === 'countdown') finish(timer, "⏰ Time's up!");
+  else if (timer.mode === 'interval') handleIntervalEnd(timer, fields);
+  else handlePomodoroEnd(timer, fields);
+  return true;
+}
+
+/** Lets seconds pass, across the ends of phases. Answers whether any phase ended. */
+export function advance(timer: Timer, seconds: number, fields: TimerFields): boolean {
+  let hasEnded = false;
+  for (let passed = 0; passed < seconds && timer.running; passed++) {
+    if (tick(timer, fields)) hasEnded = true;
+  }
+  return hasEnded;
+}
+
+export const formatClock = (seconds: number): string =>
+  [seconds / 3600, (seconds % 3600) / 60, seconds % 60]
+    .map(part => String(Math.floor(part)).padStart(2, '0'))
+    .join(':');

@@ -1,0 +1,4 @@
+import { startTimer } from '../tools/timer';
+import { startPage } from './kit/start';
+
+void startPage(startTimer);

@@ -1,0 +1,4 @@
+import { startGroups } from '../tools/groups';
+import { startPage } from './kit/start';
+
+void startPage(startGroups);

@@ -1,0 +1,23 @@
+export const byId = <T extends HTMLElement = HTMLElement>(id: string): T => document.getElementById(id) as T;
+
+export const fieldValue = (id: string): string => byId<HTMLInputElement>(id).value;
+
+/** Of the buttons that call `action`, marks the one whose argument is `chosen`. */
+export function markChosen(action: string, chosen: string): void {
+  for (const button of document.querySelectorAll<HTMLElement>(`[data-action="${action}"]`)) {
+    button.setAttribute('aria-pressed', String(button.dataset.arg === chosen));
+  }
+}
+
+/** Shows the settings that belong to a tab (`data-mode`), and hides those of the others. */
+export function showModeSettings(mode: string): void {
+  for (const settings of document.querySelectorAll<HTMLElement>('main [data-mode]')) {
+    settings.hidden = settings.dataset.mode !== mode;
+  }
+}
+
+/** Brings a part that has just appeared into view; keyboards and screen readers go on from its heading. */
+export function reveal(part: HTMLElement): void {
+  part.scrollIntoView({ block: 'start' });
+  part.querySelector<HTMLElement>('h2[tabindex]')?.focus({ preventScroll: true });
+}

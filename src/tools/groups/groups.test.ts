@@ -1,0 +1,67 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { showScreen } from '../../testing/screen';
+import { byId } from '../controls';
+import { ggCopyText, ggGenerate, ggReset, ggSetMode, startGroups } from './groups';
+import markup from './groups.html?markup';
+
+const alerts = vi.spyOn(window, 'alert').mockImplementation(() => {});
+const confirms = vi.spyOn(window, 'confirm');
+const clipboard = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+const texts = (selector: string) => [...document.querySelectorAll(selector)].map(e => e.textContent);
+
+function enterClass(size: number): string[] {
+  const names = Array.from({ length: size }, (_, i) => `<b>Student ${i}</b>`);
+  byId<HTMLTextAreaElement>('gg-names').value = names.join('\n');
+  return names.sort();
+}
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  showScreen(markup);
+  startGroups();
+  ggSetMode('groups');
+  ggReset();
+});
+
+test('groups by size hold every name once, as text; one name is too few', () => {
+  enterClass(1);
+  ggGenerate();
+  expect(alerts).toHaveBeenCalledWith('Please enter at least 2 student names.');
+  const names = enterClass(10);
+  byId<HTMLSelectElement>('gg-rule').value = 'size';
+  ggGenerate();
+  expect(texts('#gg-heading')).toEqual(['3 Groups — 10 Students']);
+  expect(texts('.gg-members li').sort()).toEqual(names);
+});
+
+test('a cancelled seat plan leaves the result on the screen usable', async () => {
+  enterClass(25);
+  ggGenerate();
+  ggSetMode('seats');
+  confirms.mockReturnValueOnce(false).mockReturnValueOnce(true);
+  ggGenerate();
+  expect(confirms).toHaveBeenCalledWith(
+    '25 students but only 20 seats. 5 students will not have seats. Continue?',
+  );
+  await ggCopyText();
+  expect(clipboard.mock.lastCall?.[0]).toMatch(/^Group 1:/);
+  ggGenerate();
+  expect(texts('#gg-heading')).toEqual(['Seat Plan — 20 of 20 Seats Filled']);
+});
+
+test('the picker repeats nobody until Reset', () => {
+  const names = enterClass(7);
+  ggSetMode('random');
+  const picked = [4, 1, 0].flatMap(remaining => {
+    ggGenerate();
+    expect(texts('.gg-picks .hint')[0]).toBe(`${remaining} remaining`);
+    return texts('.gg-picked');
+  });
+  expect(picked.sort()).toEqual(names);
+  expect(byId<HTMLButtonElement>('gg-export').disabled).toBe(true);
+  ggGenerate();
+  expect(alerts).toHaveBeenCalledWith('All students have been picked! Click Reset to start over.');
+  ggReset();
+  ggGenerate();
+  expect(texts('.gg-picked')).toHaveLength(3);
+});

@@ -1,0 +1,96 @@
+import { render, type TemplateResult } from 'lit-html';
+import { copyToClipboard } from '../../core/files/clipboard';
+import { download } from '../../core/files/download';
+import { seededShuffle } from '../../domain/seeded-random';
+import {
+  type Arrangement,
+  arrangementCsv,
+  arrangementText,
+  dealGroups,
+  fillSeats,
+  parseNames,
+} from '../../domain/tools/groups';
+import { byId, fieldValue, markChosen, showModeSettings } from '../controls';
+import { groupsView, picksView, seatsView } from './result-views';
+
+type Mode = 'groups' | 'seats' | 'random';
+
+let currentMode: Mode = 'groups';
+let generatedResult: Arrangement | undefined;
+/** The picker's pool; undefined until the first pick. */
+let remainingNames: string[] | undefined;
+
+const setting = (name: string) => Number(fieldValue(`gg-${name}`));
+const isBySize = () => fieldValue('gg-rule') === 'size';
+const shuffle = (names: string[]) => seededShuffle(names, Math.random);
+
+function showOutput(heading: string, view: TemplateResult): void {
+  byId('gg-heading').textContent = heading;
+  render(view, byId('gg-result'));
+  // Picks have no form to export, and what was recorded before them is no longer on the screen.
+  for (const id of ['gg-export', 'gg-copy']) byId<HTMLButtonElement>(id).disabled = currentMode === 'random';
+  const output = byId('gg-output');
+  output.hidden = false;
+  // The picker's button must stay in reach for the next pick.
+  output.scrollIntoView({ block: 'nearest' });
+}
+
+function ggGenerateGroups(names: string[]): void {
+  const result = dealGroups(names, isBySize() ? Math.ceil(names.length / setting('size')) : setting('count'));
+  generatedResult = result;
+  showOutput(`${result.groups.length} Groups — ${names.length} Students`, groupsView(result));
+}
+
+function ggGenerateSeats(names: string[]): void {
+  const [rows, cols] = [setting('rows'), setting('cols')];
+  const seats = rows * cols;
+  const standing = names.length - seats;
+  const question = `${names.length} students but only ${seats} seats. ${standing} students will not have seats. Continue?`;
+  if (standing > 0 && !confirm(question)) return;
+  const result = fillSeats(names, rows, cols);
+  generatedResult = result;
+  showOutput(`Seat Plan — ${Math.min(names.length, seats)} of ${seats} Seats Filled`, seatsView(result));
+}
+
+function ggPickRandom(names: string[]): void {
+  remainingNames ??= names;
+  const picked = remainingNames.splice(0, setting('picks'));
+  if (picked.length) showOutput('Picked Students', picksView(picked, remainingNames.length));
+  else alert('All students have been picked! Click Reset to start over.');
+}
+
+export function ggGenerate(): void {
+  const names = shuffle(parseNames(fieldValue('gg-names')));
+  if (names.length < 2) alert('Please enter at least 2 student names.');
+  else if (currentMode === 'random') ggPickRandom(names);
+  else if (currentMode === 'seats') ggGenerateSeats(names);
+  else ggGenerateGroups(names);
+}
+
+export function ggSetMode(mode: Mode): void {
+  currentMode = mode;
+  markChosen('ggSetMode', mode);
+  showModeSettings(mode);
+}
+
+export function ggReset(): void {
+  remainingNames = generatedResult = undefined;
+  byId('gg-output').hidden = true;
+}
+
+export function ggExportCSV(): void {
+  if (generatedResult) download(arrangementCsv(generatedResult), 'groups-seats.csv', 'text/csv');
+}
+
+export async function ggCopyText(): Promise<void> {
+  if (!generatedResult) return;
+  alert((await copyToClipboard(arrangementText(generatedResult))) ? 'Copied!' : 'Copy failed.');
+}
+
+export function startGroups(): void {
+  const showSizeField = () => {
+    byId('gg-size-field').hidden = !isBySize();
+  };
+  byId('gg-rule').addEventListener('change', showSizeField);
+  showSizeField();
+}

@@ -1,0 +1,89 @@
+import { render } from 'lit-html';
+import { copyToClipboard } from '../../core/files/clipboard';
+import { download } from '../../core/files/download';
+import {
+  addLevel,
+  buildRubric,
+  MAX_LEVELS,
+  newCriterion,
+  type Rubric,
+  type RubricTemplate,
+  rubricCsv,
+  rubricText,
+} from '../../domain/tools/rubric';
+import { byId, fieldValue, markChosen, reveal } from '../controls';
+import { gridView } from './grid';
+
+let currentTemplate: RubricTemplate;
+/** Set by the first build; the controls that use it are hidden until then. */
+let rubricData: Rubric;
+
+function renderEditor(): void {
+  render(gridView(rubricData, { rmUpdateCell, rmUpdateScore, rmRemoveCriterion }), byId('rm-grid'));
+}
+
+function showCard(id: 'rm-settings' | 'rm-editor'): void {
+  for (const card of ['rm-settings', 'rm-editor']) byId(card).hidden = card !== id;
+  reveal(byId(id));
+}
+
+export function rmSelectTemplate(template: RubricTemplate): void {
+  currentTemplate = template;
+  markChosen('rmSelectTemplate', template);
+}
+
+export function rmGenerate(): void {
+  rubricData = buildRubric(currentTemplate, {
+    title: fieldValue('rm-title'),
+    subject: fieldValue('rm-subject'),
+    levels: Number(fieldValue('rm-levels')),
+    pointsPerLevel: Number(fieldValue('rm-points')),
+  });
+  byId('rm-print-title').textContent = rubricData.title;
+  byId('rm-print-subject').textContent = `${rubricData.subject || 'Assessment'} Rubric`;
+  renderEditor();
+  showCard('rm-editor');
+}
+
+export function rmUpdateCell(row: number, field: 'name' | 'desc', text: string): void {
+  rubricData.criteria[row][field] = text;
+  renderEditor();
+}
+
+export function rmUpdateScore(row: number, level: number, text: string): void {
+  rubricData.criteria[row].scores[level] = text;
+  renderEditor();
+}
+
+export function rmAddCriterion(): void {
+  rubricData.criteria.push(newCriterion('New Criterion', '', rubricData.levels));
+  renderEditor();
+}
+
+export function rmRemoveCriterion(row: number): void {
+  if (rubricData.criteria.length === 1) alert('Need at least one criterion.');
+  else rubricData.criteria.splice(row, 1);
+  renderEditor();
+}
+
+export function rmAddLevel(): void {
+  if (rubricData.levels === MAX_LEVELS) alert(`Maximum ${MAX_LEVELS} levels allowed.`);
+  else addLevel(rubricData);
+  renderEditor();
+}
+
+export function rmExportCSV(): void {
+  download(rubricCsv(rubricData), `${rubricData.title}.csv`, 'text/csv');
+}
+
+export async function rmCopyAsText(): Promise<void> {
+  alert((await copyToClipboard(rubricText(rubricData))) ? 'Rubric copied as text!' : 'Copy failed.');
+}
+
+export function rmReset(): void {
+  showCard('rm-settings');
+}
+
+export function startRubrics(): void {
+  rmSelectTemplate('analytic');
+}

@@ -1,0 +1,74 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { showScreen, until } from '../../testing/screen';
+import { byId, fieldValue } from '../controls';
+import { ctPause, ctReset, ctSetMode, ctSetPreset, ctSetSound, ctStart, startTimer } from './timer';
+import markup from './timer.html?markup';
+
+const notes = vi.spyOn(OscillatorNode.prototype, 'start');
+const shown = () => `${byId('ct-time').textContent} ${byId('ct-status').textContent}`;
+
+function comeBackAfter(minutes: number): void {
+  vi.setSystemTime(Date.now() + minutes * 60_000);
+  document.dispatchEvent(new Event('visibilitychange'));
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  notes.mockClear();
+  showScreen(markup);
+  startTimer();
+});
+
+afterEach(() => {
+  ctReset();
+  vi.useRealTimers();
+});
+
+test('counts down, keeps its time over a pause and a preset, and rings at the end', () => {
+  ctStart();
+  expect(shown()).toBe('00:00:00 Counting down...');
+  vi.advanceTimersByTime(108_000);
+  ctPause();
+  ctSetPreset('60');
+  expect([fieldValue('ct-hours'), fieldValue('ct-minutes')]).toEqual(['1', '0']);
+  comeBackAfter(10);
+  expect(shown()).toBe('00:03:12 Paused');
+  ctStart();
+  vi.advanceTimersByTime(191_000);
+  expect(notes).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(1000);
+  expect(shown()).toBe("00:00:00 ⏰ Time's up!");
+  expect(notes).toHaveBeenCalledTimes(3);
+  expect([byId('ct-start').hidden, byId('ct-pause').hidden]).toEqual([false, true]);
+});
+
+test.each([
+  ['interval', 'alarm', '00:24:00 ⚡ Work round 3 of 4', 6],
+  ['pomodoro', 'none', '00:24:00 🍅 Focus session — Round 3 of 4', 0],
+  ['stopwatch', 'bell', '01:01:00 Timing...', 0],
+] as const)('%s is right after an hour without ticks, with one alert at most', (mode, sound, text, count) => {
+  ctSetMode(mode);
+  ctSetSound(sound);
+  ctStart();
+  comeBackAfter(61);
+  expect(shown()).toBe(text);
+  expect(notes).toHaveBeenCalledTimes(count);
+});
+
+test('rings on time when the browser holds back the repeating tick', async () => {
+  vi.useRealTimers();
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  ctSetPreset(0);
+  byId<HTMLInputElement>('ct-seconds').value = '1';
+  ctStart();
+  await until(() => notes.mock.calls.length);
+  expect(shown()).toBe("00:00:00 ⏰ Time's up!");
+});
+
+test('a clock that is set back does not stop the count', () => {
+  ctStart();
+  vi.advanceTimersByTime(10_000);
+  comeBackAfter(-60);
+  vi.advanceTimersByTime(5000);
+  expect(shown()).toBe('00:04:45 Counting down...');
+});

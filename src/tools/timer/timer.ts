@@ -1,0 +1,109 @@
+import {
+  advance,
+  formatClock,
+  idleTimer,
+  pause,
+  start,
+  type TimerFields,
+  type TimerMode,
+} from '../../domain/tools/timer';
+import { byId, fieldValue, markChosen, showModeSettings } from '../controls';
+import { getAudioCtx, playSound, type SoundKind } from './alert-sounds';
+import { startTicker, type Ticker } from './ticker';
+
+const MODE_LABELS: Record<TimerMode, string> = {
+  countdown: 'Countdown Timer',
+  stopwatch: 'Stopwatch',
+  interval: 'Interval Timer',
+  pomodoro: 'Pomodoro Timer',
+};
+
+let timer = idleTimer('countdown');
+let soundType: SoundKind = 'bell';
+let ticker: Ticker | undefined;
+
+const fields: TimerFields = name => fieldValue(`ct-${name}`);
+
+function updateDisplay(): void {
+  const time = byId('ct-time');
+  time.textContent = formatClock(timer.shownSeconds);
+  time.dataset.tone = timer.tone;
+
+  const bar = byId('ct-progress');
+  bar.style.width = `${timer.percentLeft}%`;
+  bar.classList.toggle('warning', timer.percentLeft < 20);
+
+  // Written only when it changes, or a screen reader would repeat it every second.
+  const status = byId('ct-status');
+  if (status.textContent !== timer.status) status.textContent = timer.status;
+
+  const [shown, gone] = (timer.running ? ['ct-pause', 'ct-start'] : ['ct-start', 'ct-pause']).map(byId);
+  shown.hidden = false;
+  if (document.activeElement === gone) shown.focus({ preventScroll: true });
+  gone.hidden = true;
+}
+
+function stopTicker(): void {
+  ticker?.stop();
+  ticker = undefined;
+}
+
+function wakeAtPhaseEnd(): void {
+  if (timer.mode !== 'stopwatch') ticker?.wakeAfter(Math.max(1, timer.remaining));
+}
+
+function passSeconds(seconds: number): void {
+  if (advance(timer, seconds, fields)) {
+    playSound(soundType);
+    if (timer.running) wakeAtPhaseEnd();
+    else stopTicker();
+  }
+  updateDisplay();
+}
+
+export function ctStart(): void {
+  if (timer.running) return;
+  start(timer, fields);
+  if (!timer.running) return;
+  getAudioCtx();
+  ticker = startTicker(passSeconds);
+  wakeAtPhaseEnd();
+  updateDisplay();
+}
+
+export function ctPause(): void {
+  ticker?.catchUp();
+  if (!timer.running) return;
+  stopTicker();
+  pause(timer);
+  updateDisplay();
+}
+
+export function ctSetMode(mode: TimerMode): void {
+  stopTicker();
+  timer = idleTimer(mode);
+  markChosen('ctSetMode', mode);
+  showModeSettings(mode);
+  byId('ct-mode-label').textContent = MODE_LABELS[mode];
+  updateDisplay();
+}
+
+export function ctReset(): void {
+  ctSetMode(timer.mode);
+}
+
+export function ctSetPreset(minutes: number | string): void {
+  const parts = { hours: Math.floor(Number(minutes) / 60), minutes: Number(minutes) % 60, seconds: 0 };
+  for (const [name, value] of Object.entries(parts))
+    byId<HTMLInputElement>(`ct-${name}`).value = String(value);
+}
+
+export function ctSetSound(kind: SoundKind): void {
+  soundType = kind;
+  markChosen('ctSetSound', kind);
+}
+
+export function startTimer(): void {
+  ctSetMode('countdown');
+  ctSetSound('bell');
+}
