@@ -7,7 +7,11 @@ import { getRequestListener, type HttpBindings } from '@hono/node-server';
 import { SqliteError } from 'better-sqlite3';
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
+
 import { publicSettings } from './admin/public-settings';
+
+import { quizService } from './ai/quiz';
+
 import { bugReports } from './api/bug-reports';
 import { lessons } from './api/lessons';
 import { results } from './api/results';
@@ -84,6 +88,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   app.route('/api/supabase-teacher-profile', hostedProfile(records, accounts));
   app.route('/api/bug-reports', bugReports(records));
   app.route('/api/settings', publicSettings());
+  app.route('/v1beta', quizService());
   app.route('/auth/v1', hostedAuth(records, accounts, switches));
   app.route('/rest/v1/results', hostedResults(records));
   app.route('/mailbox', mailbox(accounts));

@@ -22,6 +22,9 @@ export const GEMINI_KEY_PAGE_URL: string =
   env.VITE_GEMINI_KEY_PAGE_URL ?? 'https://aistudio.google.com/app/apikey';
 export const GROQ_KEY_PAGE_URL: string = env.VITE_GROQ_KEY_PAGE_URL ?? 'https://console.groq.com/keys';
 
+/** The AI service that the quiz generator calls. Without a setting, the server that brought the page offers it. */
+export const GEMINI_BASE: string = (env.VITE_GEMINI_BASE ?? '').replace(/\/$/, '');
+
 function insideWrapper(): boolean {
   return (
     'Capacitor' in window ||

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { parseQuiz, quizText } from './quiz';
+
+test('a fenced reply with gaps is read; the total is the sum of its items', () => {
+  const questions = [
+    {
+      number: 7,
+      type: 'Multiple Choice',
+      question: 'Which?',
+      options: ['A. x', 'B. y'],
+      answer: 'A. x',
+      points: '2',
+    },
+    { type: 'True or False', question: 'So?', answer: false },
+    { answer: { 1: 'B', 2: 'A' }, points: 0.5 },
+  ];
+  const quiz = parseQuiz(`\`\`\`json\n${JSON.stringify({ questions, totalPoints: 20 })}\n\`\`\`\n`);
+  expect(quizText(quiz, 'Grade 5')).toBe(
+    'Generated Quiz\nGrade 5\n\n7. (Multiple Choice) Which?\n   A. x\n   B. y\n\n2. (True or False) So?\n\n3. () \n\n' +
+      '\n--- ANSWER KEY ---\n7. A. x\n2. false\n3. 1: B, 2: A\n\nTotal Points: 3.5',
+  );
+});
+
+test.each(['', 'null', '{"title":"x"}', '```JSON\n{"questions":[]}\n```'])('%j is no quiz', text => {
+  expect(() => parseQuiz(text)).toThrow();
+});

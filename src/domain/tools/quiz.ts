@@ -1,0 +1,67 @@
+export interface QuizItem {
+  number: string;
+  type: string;
+  question: string;
+  options: string[];
+  answer: string;
+  explanation: string;
+  points: number;
+}
+
+export interface GeneratedQuiz {
+  title: string;
+  questions: QuizItem[];
+}
+
+/** Models also answer with numbers, truth values, lists and maps of pairs where a text was asked for. */
+function asText(value: unknown): string {
+  if (value === null || value === undefined) return '';
+  if (typeof value !== 'object') return String(value);
+  if (Array.isArray(value)) return value.map(asText).join(', ');
+  return Object.entries(value)
+    .map(([key, entry]) => `${key}: ${asText(entry)}`)
+    .join(', ');
+}
+
+function readItem(item: Record<string, unknown> | null, index: number): QuizItem {
+  const { number, type, question, options, answer, explanation, points } = item ?? {};
+  return {
+    number: asText(number) || String(index + 1),
+    type: asText(type),
+    question: asText(question),
+    options: Array.isArray(options) ? options.map(asText) : [],
+    answer: asText(answer),
+    explanation: asText(explanation),
+    points: Number(points) > 0 ? Number(points) : 1,
+  };
+}
+
+/** Reads the model's text, with or without a code fence around it. Throws when it is no quiz. */
+export function parseQuiz(text: string): GeneratedQuiz {
+  const json = text.replace(/```json\n?/g, '').replace(/```\n?/g, '');
+  const quiz = JSON.parse(json.trim());
+  if (!Array.isArray(quiz?.questions)) throw new Error('The reply holds no questions');
+  return { title: asText(quiz.title), questions: quiz.questions.map(readItem) };
+}
+
+/** The model's own `totalPoints` is often not the sum of its items, so it is never used. */
+export function totalPoints({ questions }: GeneratedQuiz): number {
+  return Number(questions.reduce((sum, { points }) => sum + points, 0).toFixed(2));
+}
+
+export const quizTitle = ({ title }: GeneratedQuiz): string => title || 'Generated Quiz';
+
+export function quizText(quiz: GeneratedQuiz, subtitle: string): string {
+  const items = quiz.questions.map(
+    ({ number, type, question, options }) =>
+      `${number}. (${type}) ${question}\n${options.map(option => `   ${option}\n`).join('')}\n`,
+  );
+  const answers = quiz.questions.map(({ number, answer }) => `${number}. ${answer}\n`);
+  return [
+    `${quizTitle(quiz)}\n${subtitle}\n\n`,
+    ...items,
+    '\n--- ANSWER KEY ---\n',
+    ...answers,
+    `\nTotal Points: ${totalPoints(quiz)}`,
+  ].join('');
+}

@@ -1,0 +1,120 @@
+import pdfIcon from 'icon:file-pdf';
+import wordIcon from 'icon:file-word';
+import xmark from 'icon:xmark';
+import { html, render } from 'lit-html';
+import { pdfPages, wordText } from '../../core/files/file-text';
+import { readBase64 } from '../../core/files/read-file';
+import { attachedText, type PromptPart } from '../../domain/tools/quiz-prompt';
+import { byId } from '../controls';
+
+const MEGABYTE = 1024 * 1024;
+
+interface Attachment {
+  file: File;
+  kind: 'picture' | 'PDF' | 'DOCX';
+  /** an object address, for pictures */
+  preview?: string;
+}
+
+export const qgAttachedFiles: Attachment[] = [];
+
+function kindOf(name: string): Attachment['kind'] | undefined {
+  const extension = name.split('.').at(-1)!.toLowerCase();
+  if (['jpg', 'jpeg', 'png', 'gif', 'webp'].includes(extension)) return 'picture';
+  if (extension === 'pdf') return 'PDF';
+  if (extension === 'docx' || extension === 'doc') return 'DOCX';
+}
+
+const formatSize = (bytes: number) =>
+  bytes < MEGABYTE ? `${(bytes / 1024).toFixed(1)}KB` : `${(bytes / MEGABYTE).toFixed(1)}MB`;
+
+function renderAttachments(): void {
+  const entries = qgAttachedFiles.map(
+    ({ file, kind, preview }, position) => html`<li>
+      ${preview ? html`<img src=${preview} alt="" />` : kind === 'PDF' ? pdfIcon : wordIcon}
+      <span class="qg-file-name">${file.name}</span>
+      <span class="hint">${formatSize(file.size)}</span>
+      <button class="btn btn-quiet btn-icon" type="button" title="Remove" aria-label="Remove ${file.name}"
+        @click=${() => qgRemoveFile(position)}>${xmark}</button>
+    </li>`,
+  );
+  render(entries, byId('qg-upload-files'));
+}
+
+function addFiles(files: Iterable<File>): void {
+  for (const file of files) {
+    const kind = kindOf(file.name);
+    if (file.size > 10 * MEGABYTE) alert(`${file.name} exceeds 10MB limit.`);
+    else if (!kind) alert(`${file.name} is not a supported file type.`);
+    else
+      qgAttachedFiles.push({
+        file,
+        kind,
+        preview: kind === 'picture' ? URL.createObjectURL(file) : undefined,
+      });
+  }
+  renderAttachments();
+}
+
+function removeFiles(position: number, count: number): void {
+  for (const { preview } of qgAttachedFiles.splice(position, count))
+    if (preview) URL.revokeObjectURL(preview);
+  renderAttachments();
+}
+
+export const qgRemoveFile = (position: number): void => removeFiles(position, 1);
+
+export const clearAttachments = (): void => removeFiles(0, qgAttachedFiles.length);
+
+export function listenForFiles(): void {
+  const zone = byId('qg-upload-zone');
+  const picker = byId<HTMLInputElement>('qg-file-input');
+  zone.addEventListener('click', () => picker.click());
+  zone.addEventListener('dragover', event => {
+    event.preventDefault();
+    zone.classList.add('dragover');
+  });
+  zone.addEventListener('dragleave', () => zone.classList.remove('dragover'));
+  zone.addEventListener('drop', event => {
+    event.preventDefault();
+    zone.classList.remove('dragover');
+    addFiles(event.dataTransfer?.files ?? []);
+  });
+  picker.addEventListener('change', () => {
+    addFiles(picker.files ?? []);
+    picker.value = '';
+  });
+}
+
+/** Undefined for a document without text, such as a scan. */
+async function extract({ file, kind }: Attachment): Promise<PromptPart | undefined> {
+  if (kind === 'picture') {
+    // The service refuses the whole request over one damaged picture.
+    (await createImageBitmap(file)).close();
+    return { inlineData: { mimeType: file.type, data: await readBase64(file) } };
+  }
+  const bytes = await file.arrayBuffer();
+  const text = (kind === 'PDF' ? (await pdfPages(bytes)).join('\n') : await wordText(bytes)).trim();
+  return text ? attachedText(file.name, text) : undefined;
+}
+
+/** The attachments as parts of the request, and the names of those that gave nothing. */
+export async function readAttachments(): Promise<{ parts: PromptPart[]; unread: string[] }> {
+  const parts: PromptPart[] = [];
+  const unread: string[] = [];
+  for (const attachment of qgAttachedFiles) {
+    const { name } = attachment.file;
+    try {
+      const part = await extract(attachment);
+      if (part) parts.push(part);
+      else unread.push(name);
+    } catch (error) {
+      console.warn(`⚠️ Could not read ${name}:`, error);
+      unread.push(name);
+      if (attachment.kind !== 'picture') {
+        parts.push(attachedText(name, `[Could not extract ${attachment.kind} text: ${name}]`));
+      }
+    }
+  }
+  return { parts, unread };
+}

@@ -1,0 +1,19 @@
+import { GEMINI_BASE } from '../../core/settings';
+import type { PromptPart } from '../../domain/tools/quiz-prompt';
+
+/** Asks the model and answers its text. There is no time-out: fifty items can take minutes. */
+export async function generateContent(parts: PromptPart[], key: string): Promise<string> {
+  // This address holds the teacher's key: never log it.
+  const address = `${GEMINI_BASE}/v1beta/models/gemini-2.0-flash:generateContent?key=${encodeURIComponent(key)}`;
+  const response = await fetch(address, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({
+      contents: [{ parts }],
+      generationConfig: { temperature: 0.7, maxOutputTokens: 16000 },
+    }),
+  });
+  const reply = await response.json();
+  if (reply?.error) throw new Error(reply.error.message || 'API Error');
+  return String(reply?.candidates?.[0]?.content?.parts?.[0]?.text ?? '');
+}

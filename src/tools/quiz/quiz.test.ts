@@ -1,0 +1,115 @@
+import { jsPDF } from 'jspdf';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { getGeminiKey, setGeminiKey } from '../../core/device/ai-keys';
+import { planFault } from '../../testing/platform';
+import { showScreen } from '../../testing/screen';
+import { byId } from '../controls';
+import { qgGenerate, qgReset, qgSaveKey, startQuiz } from './quiz';
+import markup from './quiz.html?markup';
+
+const alerts = vi.spyOn(window, 'alert').mockImplementation(() => {});
+const requests = vi.spyOn(window, 'fetch');
+const sentToService = () => requests.mock.calls.filter(([address]) => String(address).includes('/v1beta/'));
+const error = () => byId('qg-error').textContent;
+const hasResult = () => byId('qg-result').classList.contains('active');
+
+function fill(values: Record<string, string>): void {
+  for (const [name, value] of Object.entries(values)) byId<HTMLInputElement>(`qg-${name}`).value = value;
+}
+
+function attach(...files: File[]): void {
+  const dataTransfer = new DataTransfer();
+  for (const file of files) dataTransfer.items.add(file);
+  byId('qg-upload-zone').dispatchEvent(new DragEvent('drop', { dataTransfer }));
+}
+
+const pdf = (name: string, text: string) => new File([new jsPDF().text(text, 10, 10).output('blob')], name);
+const FORM = { 'api-key': 'a&b', subject: 'Science', grade: 'Grade 5' };
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  setGeminiKey('');
+  showScreen(markup);
+  startQuiz();
+  qgReset();
+});
+
+test('asks for what is missing in order, then uses a typed key without storing it', async () => {
+  for (const [message, answer] of [
+    ['Please paste your Gemini API key first.', { 'api-key': 'a&b' }],
+    ['Please select a subject.', { subject: 'Science' }],
+    ['Please select a grade level.', { grade: 'Grade 5' }],
+    ['Please enter a topic or attach source files.', { topic: '<b>Plants</b>' }],
+  ] as const) {
+    await qgGenerate();
+    expect(error()).toBe(message);
+    fill(answer);
+  }
+  await qgGenerate();
+  expect([error(), hasResult(), getGeminiKey()]).toEqual(['', true, '']);
+  expect(sentToService().map(([address]) => String(address).split('?')[1])).toEqual(['key=a%26b']);
+  expect(document.querySelector('.qg-item h3')?.textContent).toBe('Multiple Choice — Item 1 (1 pt)');
+  expect(document.querySelector('.qg-question')?.textContent).toContain('<b>Plants</b>');
+});
+
+test('says "saved" only when the key is', () => {
+  fill({ 'api-key': ' key ' });
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
+    throw new DOMException('full', 'QuotaExceededError');
+  });
+  qgSaveKey();
+  qgSaveKey();
+  expect(alerts.mock.calls.flat()).toEqual([expect.stringContaining('did not keep'), 'API key saved!']);
+  expect(getGeminiKey()).toBe('key');
+});
+
+test('takes files of up to 10 MB and of known kinds', () => {
+  const sized = (name: string, bytes: number) => new File([new Uint8Array(bytes)], name);
+  attach(sized('a.PDF', 10_485_760), sized('b.pdf', 10_485_761), sized('c.txt', 1), sized('d.doc', 524_288));
+  expect(alerts.mock.calls.flat()).toEqual([
+    'b.pdf exceeds 10MB limit.',
+    'c.txt is not a supported file type.',
+  ]);
+  expect(byId('qg-upload-files').textContent.trim().split(/\s+/)).toEqual([
+    'a.PDF',
+    '10.0MB',
+    'd.doc',
+    '512.0KB',
+  ]);
+});
+
+test('names the files that gave nothing, and asks only when there is something to ask about', async () => {
+  fill(FORM);
+  attach(new File(['?'], 'old.doc'), new File(['?'], 'torn.png', { type: 'image/png' }), pdf('scan.pdf', ''));
+  await qgGenerate();
+  expect([error(), sentToService()]).toEqual(['Could not read: old.doc, torn.png, scan.pdf.', []]);
+
+  attach(pdf('notes.pdf', 'Green leaves hold chlorophyll.'));
+  await qgGenerate();
+  expect([error(), hasResult()]).toEqual(['Could not read: old.doc, torn.png, scan.pdf.', true]);
+  expect(JSON.parse(sentToService()[0][1]!.body as string).contents[0].parts).toEqual([
+    { text: expect.stringContaining('ATTACHMENTS PROVIDED (4 file(s)): ') },
+    { text: expect.stringContaining('[Could not extract DOCX text: old.doc]') },
+    { text: '\n\n--- CONTENT FROM notes.pdf ---\nGreen leaves hold chlorophyll.\n--- END OF notes.pdf ---' },
+  ]);
+});
+
+test.each([
+  [{ status: 429, json: { error: { message: 'Quota exceeded' } } }, 'Quota exceeded'],
+  [{ status: 500, json: { error: {} } }, 'API Error'],
+  [{ as: 'html' }, '.*JSON.*'],
+  [{ status: 200, json: { candidates: [] } }, '.*JSON.*'],
+])('after %j the form is back with its files', async (fault, reason) => {
+  fill({ ...FORM, topic: 'Plants' });
+  attach(new File(['?'], 'old.doc'));
+  await planFault({ method: 'POST', path: '/v1beta/', ...fault });
+  await qgGenerate();
+  expect(error()).toMatch(
+    new RegExp(`^Generation failed: ${reason}\\. Please check your API key and try again\\.$`),
+  );
+  expect([byId('qg-form-card').hidden, hasResult(), byId('qg-upload-files').children.length]).toEqual([
+    false,
+    false,
+    1,
+  ]);
+});

@@ -1,0 +1,124 @@
+import { html, render } from 'lit-html';
+import { getGeminiKey, setGeminiKey } from '../../core/device/ai-keys';
+import { copyToClipboard } from '../../core/files/clipboard';
+import { type GeneratedQuiz, parseQuiz, quizText, quizTitle } from '../../domain/tools/quiz';
+import { type QuizRequest, quizPrompt, quizRequestProblem } from '../../domain/tools/quiz-prompt';
+import { openPrintWindow } from '../../ui/print-window';
+import { byId, fieldValue, reveal } from '../controls';
+import answerKeyCss from './answer-key.css?inline';
+import { clearAttachments, listenForFiles, qgAttachedFiles, readAttachments } from './attachments';
+import { generateContent } from './gemini';
+import { answerKeyView, itemView } from './quiz-views';
+
+let generatedQuiz: GeneratedQuiz | undefined;
+
+const keyField = () => byId<HTMLInputElement>('qg-api-key');
+
+function setText(id: string, text: string): void {
+  byId(id).textContent = text;
+}
+
+/** Shows one of the three views, and over it the message, if there is one. */
+function show(view: 'qg-form-card' | 'qg-loading' | 'qg-result', message = ''): void {
+  byId('qg-form-card').hidden = view !== 'qg-form-card';
+  for (const id of ['qg-loading', 'qg-result']) byId(id).classList.toggle('active', id === view);
+  const error = byId('qg-error');
+  error.textContent = message;
+  error.classList.toggle('active', Boolean(message));
+  if (!message || view === 'qg-result') reveal(byId(view));
+  if (message) error.scrollIntoView({ block: 'nearest' });
+}
+
+function readForm(): QuizRequest {
+  const ticked = document.querySelectorAll<HTMLInputElement>('[name="qg-type"]:checked');
+  return {
+    subject: fieldValue('qg-subject'),
+    grade: fieldValue('qg-grade'),
+    itemCount: fieldValue('qg-num'),
+    bloom: fieldValue('qg-bloom'),
+    topic: fieldValue('qg-topic').trim(),
+    instructions: fieldValue('qg-instructions').trim(),
+    types: [...ticked].map(box => box.value),
+    isPisa: byId<HTMLInputElement>('qg-pisa').checked,
+    isHotSolo: byId<HTMLInputElement>('qg-hotsolo').checked,
+    fileCount: qgAttachedFiles.length,
+  };
+}
+
+function renderQuiz(quiz: GeneratedQuiz, { grade, subject, topic, bloom }: QuizRequest): void {
+  setText('qg-result-title', quizTitle(quiz));
+  setText('qg-result-subtitle', [grade, subject, topic].filter(Boolean).join(' — '));
+  setText('qg-result-count', `${quiz.questions.length} Items`);
+  setText('qg-result-bloom', bloom);
+  render(quiz.questions.map(itemView), byId('qg-questions'));
+  render(answerKeyView(quiz), byId('qg-answer-key'));
+}
+
+export async function qgGenerate(): Promise<void> {
+  const request = readForm();
+  const key = keyField().value.trim() || getGeminiKey();
+  const problem = quizRequestProblem(request, key);
+  if (problem) return show('qg-form-card', problem);
+
+  show('qg-loading');
+  if (request.fileCount) setText('qg-loading-text', 'Reading attached files...');
+  const { parts, unread } = await readAttachments();
+  if (request.fileCount) setText('qg-loading-text', 'Crafting questions from your source materials...');
+  const unreadNotice = unread.length ? `Could not read: ${unread.join(', ')}.` : '';
+  if (!request.topic && unread.length === request.fileCount) return show('qg-form-card', unreadNotice);
+
+  try {
+    generatedQuiz = parseQuiz(await generateContent([{ text: quizPrompt(request) }, ...parts], key));
+    renderQuiz(generatedQuiz, request);
+    show('qg-result', unreadNotice);
+  } catch (error) {
+    const { message } = error as Error;
+    show('qg-form-card', `Generation failed: ${message}. Please check your API key and try again.`);
+  }
+}
+
+export function qgSaveKey(): void {
+  const key = keyField().value.trim();
+  if (!setGeminiKey(key)) alert('This browser did not keep the key. It works until you leave this page.');
+  else if (key) alert('API key saved!');
+}
+
+export function qgToggleKey(): void {
+  const isShown = keyField().type === 'password';
+  keyField().type = isShown ? 'text' : 'password';
+  byId('qg-toggle-key').setAttribute('aria-pressed', String(isShown));
+}
+
+export function qgPrint(): void {
+  window.print();
+}
+
+export async function qgPrintAnswerKey(): Promise<void> {
+  if (!generatedQuiz) return;
+  const printout = openPrintWindow('Answer Key', answerKeyCss);
+  printout?.show(
+    html`<main class="qg-key-sheet">
+      <h1>${generatedQuiz.title || 'Answer Key'}</h1>
+      <p>${fieldValue('qg-grade')} — ${fieldValue('qg-subject')}</p>
+      ${answerKeyView(generatedQuiz)}
+    </main>`,
+  );
+  await printout?.print();
+}
+
+export async function qgCopyText(): Promise<void> {
+  if (!generatedQuiz) return;
+  const isCopied = await copyToClipboard(quizText(generatedQuiz, byId('qg-result-subtitle').textContent));
+  alert(isCopied ? 'Quiz copied to clipboard!' : 'Failed to copy.');
+}
+
+export function qgReset(): void {
+  generatedQuiz = undefined;
+  clearAttachments();
+  show('qg-form-card');
+}
+
+export function startQuiz(): void {
+  keyField().value ||= getGeminiKey();
+  listenForFiles();
+}
