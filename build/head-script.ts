@@ -7,7 +7,13 @@ import { loadEnv, minify, type Plugin, transformWithOxc } from 'vite';
 const source = fileURLToPath(new URL('../src/pages/kit/head-script.ts', import.meta.url));
 
 /** The settings that name a service which the pages connect to. */
-const SERVICE_SETTINGS = ['VITE_API_BASE', 'VITE_WRAPPER_API_BASE', 'VITE_SUPABASE_URL', 'VITE_GEMINI_BASE'];
+const SERVICE_SETTINGS = [
+  'VITE_API_BASE',
+  'VITE_WRAPPER_API_BASE',
+  'VITE_SUPABASE_URL',
+  'VITE_GEMINI_BASE',
+  'VITE_PRODUCTION_ORIGIN',
+];
 
 /**
  * The picture renderer puts this one constant style into its copy of the page, to hide the `::before` and

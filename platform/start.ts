@@ -11,6 +11,7 @@ import { HTTPException } from 'hono/http-exception';
 import { publicSettings } from './admin/public-settings';
 
 import { quizService } from './ai/quiz';
+import { assistantChat } from './ai/assistant';
 
 import { bugReports } from './api/bug-reports';
 import { lessons } from './api/lessons';
@@ -89,6 +90,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   app.route('/api/bug-reports', bugReports(records));
   app.route('/api/settings', publicSettings());
   app.route('/v1beta', quizService());
+  app.route('/api/ai-assistant-chat', assistantChat(records));
   app.route('/auth/v1', hostedAuth(records, accounts, switches));
   app.route('/rest/v1/results', hostedResults(records));
   app.route('/mailbox', mailbox(accounts));

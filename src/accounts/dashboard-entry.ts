@@ -20,7 +20,7 @@ function listenOnce(): void {
 }
 
 /** Opens the dashboard of the signed-in teacher and loads their classes. */
-export async function showTeacherDashboard(): Promise<void> {
+export async function showTeacherDashboard(section = 'overview'): Promise<void> {
   showLoading('Loading dashboard...');
   const teacher = storage.currentTeacher;
   if (!teacher?.id) return refuse();
@@ -40,6 +40,6 @@ export async function showTeacherDashboard(): Promise<void> {
   hideLoading();
   listenOnce();
   page.updateDashboardStats();
-  void page.showDashboardSection('overview');
+  void page.showDashboardSection(section);
   if (page.LessonRetention) setTimeout(() => void page.LessonRetention.check(), RETENTION_CHECK_MS);
 }

@@ -17,6 +17,9 @@ export const SITE_URL: string = env.VITE_SITE_URL ?? location.origin;
 /** The AI service's pricing page; without it the quota dialog has no link. */
 export const AI_PRICING_URL: string = env.VITE_AI_PRICING_URL ?? '';
 
+/** The server that the assistant asks when our own fails; without it there is no second try. */
+export const PRODUCTION_ORIGIN: string = env.VITE_PRODUCTION_ORIGIN ?? '';
+
 /** Where a teacher gets a key of their own. */
 export const GEMINI_KEY_PAGE_URL: string =
   env.VITE_GEMINI_KEY_PAGE_URL ?? 'https://aistudio.google.com/app/apikey';

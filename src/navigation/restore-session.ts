@@ -64,15 +64,15 @@ function restoreStudent({ currentSession: kept }: SessionSnapshot): boolean {
   return true;
 }
 
-/** Brings a teacher back to the dashboard and a student back to the lesson. Answers whether it did. */
-export function restoreSession(): boolean {
+/** Brings a teacher back to the dashboard's `section` and a student back to the lesson. Answers whether it did. */
+export function restoreSession(section?: string): boolean {
   try {
     const copy = keptSession();
     const owner = ownerOf(copy);
     if (!copy || !owner) return false;
     if (owner === 'student') return restoreStudent(copy);
     if (!restoreTeacher(copy)) return false;
-    void page.showTeacherDashboard();
+    void page.showTeacherDashboard(section);
     return true;
   } catch (error) {
     console.error('❌ The kept session could not be restored', error);

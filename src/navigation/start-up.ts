@@ -18,6 +18,9 @@ const ROUTES = new Map<string, 'student' | 'teacher'>([
   ['results', 'student'],
 ]);
 
+/** The dashboard sections that an address can name. `results` is the student's page too. */
+const SECTIONS = ['in-progress', 'students', 'lessons', 'item-analysis', 'results'];
+
 const isDashboardPage = () => location.pathname.includes('teacher-dashboard');
 
 /** What the address asks for: by its `page`, else by its path. */
@@ -60,15 +63,17 @@ function routeStudent(route: string): void {
 export async function startUp(bundles: Record<'student' | 'teacher', () => Promise<unknown>>): Promise<void> {
   await recoverFromBackup();
   clearStaleState();
-  const route = routeOfAddress();
+  const asked = routeOfAddress();
   const kept = keptSession();
   const owner = ownerOf(kept);
+  const isSection = SECTIONS.includes(asked) && (owner === 'teacher' || !ROUTES.has(asked));
+  const route = isSection ? 'teacher-dashboard' : asked;
   const side = ROUTES.get(route);
   const belongsHere = !side || side === owner;
 
   if (owner && belongsHere && !(isDashboardPage() && route === 'student-portal')) {
     await bundles[owner]();
-    if (!restoreSession()) arrive(route);
+    if (!restoreSession(isSection ? asked : undefined)) arrive(route);
     else if (owner === 'student') routeStudent(route);
   } else {
     if (kept && owner === 'teacher') restoreTeacher(kept);

@@ -111,7 +111,7 @@ export function initializeModalOverlayHandler(): void {
 
 const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex="0"]';
 
-function keepFocusInside(dialog: HTMLElement, event: KeyboardEvent): void {
+export function keepFocusInside(dialog: HTMLElement, event: KeyboardEvent): void {
   const controls = [...dialog.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
     control => !control.matches(':disabled') && control.checkVisibility(),
   );

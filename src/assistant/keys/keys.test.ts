@@ -75,6 +75,8 @@ it('the guide says "saved" only when the browser kept the key, and tells its lat
   const [first, latest] = [vi.fn(), vi.fn()];
   keys.openGuideModal(first);
   const guide = await opened();
+  const notices = () =>
+    [...guide.querySelectorAll('.notice:not([hidden])')].map(line => line.textContent.trim());
   expect(byId('modal-gemini-key-input').value).toBe('AIzaOld');
   keys.closeGuideModal();
   keys.openGuideModal(latest);
@@ -84,12 +86,11 @@ it('the guide says "saved" only when the browser kept the key, and tells its lat
     throw new DOMException('Full', 'QuotaExceededError');
   });
   submit('modal-gemini-key-input', 'AIzaNew');
-  expect(guide.innerText).toContain('This browser did not keep the key.');
-  expect(guide.innerText).not.toContain('Key saved');
+  expect(notices()).toEqual([expect.stringContaining('This browser did not keep the key.')]);
 
   full.mockRestore();
   submit('modal-gemini-key-input', ' AIzaNew ');
-  expect(guide.innerText).toContain('Key saved and active for all tools!');
+  expect(notices()).toEqual(['Key saved and active for all tools!']);
   expect([keys.get(), first.mock.calls, latest.mock.calls]).toEqual(['AIzaNew', [], [['AIzaNew']]]);
   await until(() => !isOpen());
 });

@@ -29,6 +29,9 @@ export const KEYS = {
   groqKey: 'ovrana_groq_api_key',
   aiProvider: 'ovrana_preferred_ai_provider',
   siblingToolGeminiKey: 'dovel_kit_gemini_api_key',
+  assistantSettings: 'ovrana-ai-settings',
+  assistantHistory: 'ovrana-ai-history',
+  assistantMemories: 'ovrana-ai-memories',
 
   // Presentations
   pptGeminiKey: 'ovrana_ppt_gemini_api_key',

@@ -63,8 +63,9 @@ const hasUnsavedEdit = (): boolean =>
 const mayLeave = (): boolean =>
   !hasUnsavedEdit() || confirm('Close without saving your changes to this lesson?');
 
-export function showAddLessonModal(): void {
-  if (!mayLeave()) return;
+/** Answers whether the editor opens. */
+export function showAddLessonModal(): boolean {
+  if (!mayLeave()) return false;
   setDraftAside();
   editor.editingLessonId = null;
   forgetImport();
@@ -75,8 +76,9 @@ export function showAddLessonModal(): void {
   fillEditor({ code: generateUniqueClassroomCode() });
   field('lesson-draft-state').textContent = 'Kept as you type';
   offerDrafts();
-  page.openModal('add-lesson-modal');
+  const isOpening = page.openModal('add-lesson-modal');
   initializeLessonAutoSave();
+  return isOpening;
 }
 
 export function leaveLessonEditor(): void {

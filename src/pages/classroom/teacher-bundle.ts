@@ -2,10 +2,10 @@
 import '../../core/class-data';
 import '../../accounts/accounts.css';
 import '../../accounts';
-import '../../assistant/keys';
 import '../../dashboard';
 import '../../lessons';
 import '../../tools/tools-section.css';
+import { startAssistant } from '../../assistant';
 import { publish, publishLater } from '../../core/page';
 import { loadToolsSection } from '../../tools/tools-section';
 
@@ -22,3 +22,5 @@ publishLater(
     'showToolsHelp',
   ],
 );
+
+startAssistant();

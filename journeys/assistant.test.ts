@@ -1,0 +1,106 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { screenProblems } from './problems';
+import { agree, openSchool } from './school';
+import { enterLesson, startAssessment } from './student';
+import { signIn } from './teacher';
+
+const school = openSchool();
+
+async function signedInTeacher(kind: 'phone' | 'computer'): Promise<Page> {
+  const page = await (await school.newDevice(kind)).newPage();
+  const { email, password } = school.platform.signIns!.teacher;
+  await page.goto(`${school.platform.url}/teacher-dashboard`);
+  await signIn(page, email, password!);
+  await page.locator('#teacher-dashboard-page.active').waitFor();
+  return page;
+}
+
+const press = (page: Page, name: string) => page.getByRole('button', { name }).last().click();
+
+async function ask(page: Page, message: string): Promise<void> {
+  await page.getByLabel('Your message').fill(message);
+  await page.keyboard.press('Enter');
+}
+
+test('a teacher asks, follows the buttons of the answers, and takes the conversation along', async () => {
+  const page = await signedInTeacher('computer');
+  const said = agree(page);
+  await press(page, 'Open Ovrana Online AI Assistant');
+  await press(page, 'How do I interpret item difficulty');
+  await press(page, 'Open Item Analysis');
+  await page.locator('#item-analysis-section.active').waitFor();
+
+  await ask(page, 'My name is Ana. I teach Science. Write 3 questions about volcanoes');
+  await press(page, 'Add 3 Items to My Active Lesson');
+  await page.locator('#add-lesson-modal.active').waitFor();
+  expect(await page.inputValue('#lesson-title-input')).toBe('volcanoes Assessment');
+  expect(said).toEqual(['⚡ Opened Lesson Creator for "volcanoes". Your questions can now be attached!']);
+
+  await page.reload();
+  await press(page, 'Open Ovrana Online AI Assistant');
+  await press(page, 'Teacher Memory Profile');
+  await press(page, 'Delete Teacher Name');
+  expect(await page.locator('#ovrana-ai-memory-list li').allInnerTexts()).toEqual([
+    expect.stringContaining('Subject: Science'),
+  ]);
+  await page.keyboard.press('Escape');
+  const [file] = await Promise.all([page.waitForEvent('download'), press(page, 'Export Conversation')]);
+  expect(readFileSync(await file.path(), 'utf8')).toContain('### Teacher:\nMy name is Ana.');
+  await page.context().close();
+}, 60_000);
+
+test('on a phone, a used-up quota leads to another engine and the answer to its section', async () => {
+  const page = await signedInTeacher('phone');
+  await press(page, 'Open Ovrana Online AI Assistant');
+  await school.planFault({
+    method: 'POST',
+    path: '/api/ai-assistant-chat',
+    status: 429,
+    json: { error: 'Quota exceeded' },
+  });
+  await ask(page, 'Nasaan ang mga results?');
+  await page.getByText('Google Gemini Quota Limit Reached').waitFor();
+  expect(await screenProblems(page)).toEqual([]);
+  const [retry] = await Promise.all([
+    page.waitForRequest(/ai-assistant-chat/),
+    press(page, 'Switch to Workers AI'),
+  ]);
+  expect(retry.postDataJSON()).toMatchObject({ message: 'Nasaan ang mga results?', provider: 'workers' });
+  await page.getByText('Sample made without a language model.').waitFor();
+  for (const theme of ['light', 'dark']) {
+    await page.evaluate(value => document.documentElement.setAttribute('data-theme', value), theme);
+    expect(await screenProblems(page), theme).toEqual([]);
+  }
+  await press(page, 'Open Results');
+  await page.locator('#results-section-teacher.active').waitFor();
+  expect(await page.isVisible('#ovrana-ai-widget')).toBe(false);
+  await page.context().close();
+}, 60_000);
+
+test("an address opens a kept teacher's section; a student on that device fetches nothing of the assistant", async () => {
+  const { url, signIns } = school.platform;
+  const teacher = await signedInTeacher('computer');
+  await teacher.goto(`${url}/index?page=results`);
+  await teacher.locator('#results-section-teacher.active').waitFor();
+
+  const student = await teacher.context().newPage();
+  await teacher.close();
+  await student.goto(`${url}/student-portal`);
+  await enterLesson(student, signIns!.student.code, signIns!.student.username);
+  await startAssessment(student);
+  expect(await student.evaluate(() => ['OvranaAI', 'SharedApiKey'].filter(name => name in window))).toEqual(
+    [],
+  );
+  await student.context().close();
+
+  const visitor = await (await school.newDevice('phone')).newPage();
+  for (const [section, side] of [
+    ['students', 'teacher'],
+    ['results', 'student'],
+  ]) {
+    await visitor.goto(`${url}/index?page=${section}`);
+    await visitor.locator(`#${side}-login-page.active`).waitFor();
+  }
+}, 60_000);

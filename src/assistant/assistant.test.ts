@@ -1,0 +1,207 @@
+import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { setGeminiKey } from '../core/device/ai-keys';
+import { KEYS } from '../core/device/storage-keys';
+import { publish } from '../core/page';
+import { showScreen, until } from '../testing/screen';
+import { OvranaAI } from '.';
+import type { ChatOperations } from './chat';
+
+const ai = OvranaAI as typeof OvranaAI & ChatOperations;
+const byId = (id: string) => document.getElementById(id) as HTMLInputElement;
+const lastBubble = () => [...document.querySelectorAll('.ovrana-ai-msg-bot')].at(-1)!;
+const QUOTA = () => Response.json({ error: 'Quota exceeded' }, { status: 429 });
+const ANSWER = () => Response.json({ response: 'Done' });
+
+/** The service answers with these in turn. The list fills with what it is asked. */
+function service(...replies: (() => Response | Promise<Response>)[]) {
+  const asked: Record<string, unknown>[] = [];
+  vi.spyOn(window, 'fetch').mockImplementation(async (url, options) => {
+    asked.push({ url, ...JSON.parse(options!.body as string) });
+    return (replies.shift() ?? ANSWER)();
+  });
+  return asked;
+}
+
+function send(text: string): Promise<void> {
+  byId('ovrana-ai-input').value = text;
+  return ai.sendMessage();
+}
+
+async function chooseInQuotaDialog(fieldId: string, key: string): Promise<void> {
+  await until(() => document.querySelector('.modal.active'));
+  byId(fieldId).value = key;
+  byId(fieldId).form!.requestSubmit();
+}
+
+function activate(screen: string): void {
+  document.querySelector('.page')!.id = screen;
+  ai.syncVisibility();
+}
+
+beforeAll(() => {
+  showScreen('<div id="teacher-dashboard-page" class="page active"></div><input id="lesson-title-input" />');
+  ai.init();
+});
+
+beforeEach(async () => {
+  localStorage.clear();
+  sessionStorage.clear();
+  activate('teacher-dashboard-page');
+  await ai.open();
+  Object.assign(ai, { currentProvider: 'google-default', customApiKey: '', groqApiKey: '', memories: [] });
+  ai.clearChat();
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
+
+const TEACHER = { [KEYS.teacherSession]: '{"id":1}' };
+
+it.each([
+  ['landing-page', TEACHER, false, true],
+  ['landing-page', { ...TEACHER, [KEYS.loggedOut]: 'true' }, false, false],
+  ['student-lesson-page', TEACHER, false, false],
+  [
+    'landing-page',
+    { ...TEACHER, [KEYS.session]: '{"currentSession":{"student":{"lrn":"1"}}}' },
+    false,
+    false,
+  ],
+  ['teacher-dashboard-page', TEACHER, true, false],
+])('on %s with %o, locked: %s, it is offered: %s', async (screen, stored, isLocked, isOffered) => {
+  Object.assign(localStorage, stored);
+  vi.stubGlobal('AppSettings', { isFeatureLocked: () => isLocked });
+  activate(screen);
+  expect(byId('ovrana-ai-widget').checkVisibility()).toBe(isOffered);
+  await ai.open();
+  expect([byId('ovrana-ai-fab').checkVisibility(), ai.isOpen]).toEqual([isOffered, isOffered]);
+});
+
+it('sends the last 10 turns, stores the last 25, and lets one message wait at a time', async () => {
+  const asked = service();
+  for (let count = 1; count < 15; count++) await send(`Question ${count}`);
+  const answered = send(' Salamat po ');
+  await send('Too early');
+  await answered;
+  expect([asked.length, byId('ovrana-ai-input').value]).toEqual([15, 'Too early']);
+  expect(asked.at(-1)).toMatchObject({ message: 'Salamat po', language: 'Filipino', apiKey: null });
+  expect(asked.at(-1)!.history).toEqual(ai.history.slice(-11, -1));
+  expect(JSON.parse(localStorage[KEYS.assistantHistory])).toEqual(ai.history.slice(-25));
+});
+
+it.each([
+  [() => new Response('<html>', { status: 502 }), 'AI: Server error (502)'],
+  [() => new Response('<html>'), "AI: The server's reply could not be read."],
+  [() => Promise.reject(new TypeError('Failed to fetch')), 'AI: Failed to fetch'],
+  [() => Response.json({ response: [] }), 'No response received.'],
+  [() => Response.json({ error: 'AIzaSecretKey is wrong' }, { status: 400 }), 'AI: [key hidden] is wrong'],
+])('a bad reply ends in words (%#)', async (reply, words) => {
+  setGeminiKey('AIzaSecretKey');
+  ai.customApiKey = 'AIzaSecretKey';
+  service(reply);
+  await send('Hello');
+  expect(lastBubble().textContent).toContain(words);
+  expect([ai.isTyping, document.querySelector('.ovrana-ai-indicator')]).toEqual([false, null]);
+});
+
+it('tries the production server only when that is another one', async () => {
+  const asked = service(QUOTA, ANSWER, QUOTA);
+  expect(await ai.callAPI('Hello', 'https://production.example/')).toBe('Done');
+  await expect(ai.callAPI('Hello', location.origin)).rejects.toThrow('Quota exceeded');
+  expect(asked.map(({ url }) => url)).toEqual(
+    ['', 'https://production.example', ''].map(origin => `${origin}/api/ai-assistant-chat`),
+  );
+});
+
+it('retries with the chosen key, keeps what was typed meanwhile, and follows the shared entry from then on', async () => {
+  const asked = service(QUOTA);
+  await send('Hello');
+  byId('ovrana-ai-input').value = 'My next question';
+  await chooseInQuotaDialog('quota-new-gemini-key', 'AIzaFirst');
+  await until(() => asked.length === 2 && !ai.isTyping);
+  expect(byId('ovrana-ai-input').value).toBe('My next question');
+  setGeminiKey('AIzaSecond');
+  await send('Again');
+  setGeminiKey('');
+  await send('Once more');
+  expect(asked.slice(1)).toMatchObject([
+    { message: 'Hello', provider: 'google-custom', apiKey: 'AIzaFirst' },
+    { provider: 'google-custom', apiKey: 'AIzaSecond' },
+    { provider: 'google-default', apiKey: null },
+  ]);
+  expect(JSON.stringify(localStorage)).not.toContain('AIza');
+});
+
+it('retries with the chosen key also when the browser did not keep it', async () => {
+  const asked = service(QUOTA);
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('Full', 'QuotaExceededError');
+  });
+  await send('Hello');
+  await chooseInQuotaDialog('quota-new-groq-key', 'gsk_unstored');
+  await until(() => asked.length === 2 && !ai.isTyping);
+  expect(asked[1]).toMatchObject({ provider: 'groq', groqApiKey: 'gsk_unstored' });
+});
+
+it('draws a hostile reply as text, and its buttons do only what they are for', async () => {
+  const showDashboardSection = vi.fn();
+  const showAddLessonModal = vi.fn().mockReturnValueOnce(undefined).mockReturnValueOnce(true);
+  publish({ showDashboardSection, showAddLessonModal });
+  const alerted = vi.spyOn(window, 'alert').mockImplementation(() => {});
+  ai.addMessage(
+    'assistant',
+    `<img src=x onerror=alert(1)> [a](https://evil.example) [[ACTION:NAVIGATE|target=constructor|label=<a href=x>]]
+    [[ACTION:NAVIGATE|target=monitoring|label=Watch]] [[ACTION:INSERT_QUIZ|count=3|topic=');"<i>]]`,
+  );
+  expect(lastBubble().querySelector('img, a, i')).toBeNull();
+  const buttons = [...lastBubble().querySelectorAll<HTMLElement>('.ai-action-btn')];
+  for (const button of buttons) button.click();
+  await new Promise(done => setTimeout(done));
+  expect(showDashboardSection.mock.calls).toEqual([['in-progress']]);
+  expect([byId('lesson-title-input').value, alerted.mock.calls]).toEqual(['', []]);
+  buttons[2].click();
+  await until(() => alerted.mock.calls.length);
+  expect(byId('lesson-title-input').value).toBe(`');"<i> Assessment`);
+});
+
+it('reads one reply at a time and is silent once closed', () => {
+  const spoken: SpeechSynthesisUtterance[] = [];
+  vi.spyOn(speechSynthesis, 'speak').mockImplementation(utterance => void spoken.push(utterance));
+  const cancel = vi.spyOn(speechSynthesis, 'cancel');
+  ai.addMessage('assistant', 'Second');
+  const [first, second] = document.querySelectorAll<HTMLElement>('.ai-msg-tts-btn');
+  for (const button of [first, second, second]) button.click();
+  spoken[0].dispatchEvent(new Event('end'));
+  expect([spoken.length, spoken[1].text, document.querySelector('.speaking')]).toEqual([2, 'Second', second]);
+  ai.close();
+  expect([cancel.mock.calls.length, document.querySelector('.speaking')]).toEqual([2, null]);
+});
+
+it('takes dictation in the language last written, and says so where the browser has no speech', () => {
+  const recogniser = ai.speechRecognition!;
+  vi.spyOn(recogniser, 'start').mockImplementation(() => {});
+  const stop = vi.spyOn(recogniser, 'stop');
+  ai.setLanguage('Filipino');
+  byId('ovrana-ai-mic').click();
+  recogniser.onresult!({ results: [[{ transcript: 'Gawa ka' }], [{ transcript: ' ng quiz' }]] });
+  expect([recogniser.lang, byId('ovrana-ai-input').value, ai.isRecording]).toEqual([
+    'fil-PH',
+    'Gawa ka ng quiz',
+    true,
+  ]);
+  ai.close();
+  expect([stop.mock.calls.length, document.querySelector('.recording')]).toEqual([1, null]);
+
+  const alerted = vi.spyOn(window, 'alert').mockImplementation(() => {});
+  ai.speechRecognition = null;
+  vi.stubGlobal('speechSynthesis', undefined);
+  byId('ovrana-ai-mic').click();
+  lastBubble().querySelector('button')!.click();
+  expect(alerted.mock.calls.flat()).toEqual([
+    'Voice input is not supported in this browser. Try Chrome, Safari, or Edge.',
+    'Audio reader is not supported in this browser.',
+  ]);
+});

@@ -1,0 +1,74 @@
+import brain from 'icon:brain';
+import bin from 'icon:trash-can';
+import cross from 'icon:xmark';
+import { html, type TemplateResult } from 'lit-html';
+import { readJson, writeKey } from '../../core/device/browser-storage';
+import { KEYS } from '../../core/device/storage-keys';
+import {
+  findMemories,
+  memoriesOf,
+  memoryLabel,
+  type TeacherMemory,
+  withMemories,
+} from '../../domain/assistant/memories';
+import { assistant } from '../state';
+import { iconButton } from './icon-button';
+import { redraw, view } from './view-state';
+
+export function saveMemories(): void {
+  writeKey(localStorage, KEYS.assistantMemories, JSON.stringify(assistant.memories));
+}
+
+export function loadMemories(): void {
+  assistant.memories = memoriesOf(readJson(localStorage, KEYS.assistantMemories));
+}
+
+function setMemories(memories: TeacherMemory[]): void {
+  assistant.memories = memories;
+  saveMemories();
+  redraw();
+}
+
+export function extractMemories(userMessage: string): void {
+  const found = findMemories(userMessage, Date.now());
+  if (found.length) setMemories(withMemories(assistant.memories, found));
+}
+
+const focusDrawer = () => document.getElementById('ovrana-ai-memory-modal')?.focus();
+
+export function deleteMemory(index: number): void {
+  setMemories(assistant.memories.filter((_, position) => position !== index));
+  focusDrawer();
+}
+
+export const clearMemories = (): void => setMemories([]);
+
+export function toggleMemoryModal(): void {
+  redraw({ showsMemories: !view.showsMemories });
+  if (view.showsMemories) focusDrawer();
+  else document.querySelector<HTMLElement>('.ovrana-ai-open-memories')?.focus();
+}
+
+const memoryRow = ({ type, value }: TeacherMemory, index: number) =>
+  html`<li>
+    <span><strong>${memoryLabel(type)}:</strong> ${value}</span>
+    ${iconButton(`Delete ${memoryLabel(type)}`, bin, () => deleteMemory(index))}
+  </li>`;
+
+export const memoryDrawer = (): TemplateResult =>
+  html`<div id="ovrana-ai-memory-modal" tabindex="-1" role="group" aria-labelledby="ovrana-ai-memory-title"
+    ?hidden=${!view.showsMemories}>
+    <div class="ovrana-ai-header">
+      <h2 id="ovrana-ai-memory-title">${brain} Teacher Memory Profile</h2>
+      ${iconButton('Close', cross, toggleMemoryModal)}
+    </div>
+    <p class="hint">The AI automatically remembers your teaching context to personalize lesson planning and advice:</p>
+    <ul id="ovrana-ai-memory-list" class="stack">
+      ${
+        assistant.memories.length
+          ? assistant.memories.map(memoryRow)
+          : html`<li class="empty-state">No teacher memories recorded yet. Talk to the assistant to save your subject, grade level, and preferences!</li>`
+      }
+    </ul>
+    <button class="btn btn-danger" type="button" @click=${clearMemories}>${bin} Clear All Memories</button>
+  </div>`;

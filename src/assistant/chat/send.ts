@@ -1,0 +1,71 @@
+import { page } from '../../core/page';
+import { isQuotaError, type QuotaHandlers } from '../../domain/ai';
+import type { AssistantMode } from '../../domain/assistant/conversation';
+import { detectLanguage } from '../../domain/assistant/language';
+import { assistant } from '../state';
+import { isOnDashboard } from '../visibility';
+import { extractMemories } from './memories';
+import { fillMessageField, messageField } from './message-field';
+import { addMessage, recordTurn, scrollToBottom } from './messages';
+import { callAPI } from './request';
+import { chooseOwnKey, chooseWorkers } from './settings';
+import { redraw, type view } from './view-state';
+
+const THINKING_AFTER_MS = 700;
+
+const QUOTA_HANDLERS: QuotaHandlers = {
+  toolName: 'Ovrana Online AI Assistant',
+  onUseWorkers: chooseWorkers,
+  onUseGroq: key => chooseOwnKey('groq', key),
+  onKeyUpdated: key => chooseOwnKey('google-custom', key),
+  // Past the field, which may hold what the teacher typed while waiting.
+  onRetry() {
+    const last = assistant.history.filter(({ role }) => role === 'user').at(-1);
+    if (last && !assistant.isTyping) void ask(last.content);
+  },
+};
+
+function showIndicator(indicator: typeof view.indicator): void {
+  assistant.isTyping = assistant.isThinking = indicator !== null;
+  redraw({ indicator });
+  scrollToBottom();
+}
+
+function showFailure(error: Error): void {
+  // After a logout somebody else may be at the screen.
+  if (isQuotaError(error) && isOnDashboard()) page.SharedApiKey?.handleQuotaExceeded(QUOTA_HANDLERS);
+  addMessage('assistant', `❌ Error communicating with AI: ${error.message}\n\nPlease try again.`);
+  console.error('Ovrana Online AI Error:', error);
+}
+
+async function ask(message: string): Promise<void> {
+  assistant.currentLanguage = detectLanguage(message);
+  redraw({ showsSuggestions: false });
+  addMessage('user', message);
+  recordTurn('user', message);
+  showIndicator('typing');
+  const thinking = setTimeout(showIndicator, THINKING_AFTER_MS, 'thinking');
+  try {
+    addMessage('assistant', await callAPI(message));
+    extractMemories(message);
+  } catch (error) {
+    showFailure(error as Error);
+  } finally {
+    clearTimeout(thinking);
+    showIndicator(null);
+  }
+}
+
+/** Sends the field's text. While an answer is awaited, the text stays where it is. */
+export async function sendMessage(): Promise<void> {
+  const message = messageField().value.trim();
+  if (!message || assistant.isTyping) return;
+  fillMessageField('');
+  await ask(message);
+}
+
+export async function runPrompt(text: string, mode?: AssistantMode): Promise<void> {
+  if (mode) assistant.currentMode = mode;
+  fillMessageField(text);
+  await sendMessage();
+}

@@ -1,0 +1,97 @@
+import type { AiProviderId } from '../ai';
+import { isMap } from '../wire';
+import type { AssistantLanguage } from './language';
+import type { TeacherMemory } from './memories';
+
+export interface AssistantTurn {
+  role: 'user' | 'assistant';
+  content: string;
+}
+
+export const MODE_NAMES = {
+  general: 'AI Assistant',
+  matatag: 'MATATAG & SIVRA Mode',
+  item_analysis: 'Diagnostic Coach Mode',
+  admin: 'Admin & Scribe Mode',
+};
+
+export type AssistantMode = keyof typeof MODE_NAMES;
+export type TimeOfDay = 'morning' | 'afternoon' | 'evening' | 'night';
+
+export interface AssistantSettings {
+  mode: AssistantMode;
+  language: AssistantLanguage;
+  provider: AiProviderId;
+  apiKey: string;
+  groqApiKey: string;
+}
+
+export interface AssistantChatContext {
+  section: string;
+  sectionLabel: string;
+  studentCount: number;
+  lessonCount: number;
+  resultCount: number;
+  memories: TeacherMemory[];
+  timeOfDay: TimeOfDay;
+}
+
+export interface AssistantChatRequest {
+  message: string;
+  history: AssistantTurn[];
+  context: AssistantChatContext;
+  mode: AssistantMode;
+  language: AssistantLanguage;
+  provider: AiProviderId;
+  apiKey: string | null;
+  groqApiKey: string | null;
+}
+
+export function timeOfDay(hour: number): TimeOfDay {
+  if (hour < 12) return 'morning';
+  if (hour < 17) return 'afternoon';
+  return hour < 21 ? 'evening' : 'night';
+}
+
+/** The sound turns of a stored history. */
+export function turnsOf(stored: unknown): AssistantTurn[] {
+  if (!Array.isArray(stored)) return [];
+  return stored
+    .filter(turn => isMap(turn) && typeof turn.content === 'string')
+    .map(({ role, content }) => ({ role: role === 'user' ? 'user' : 'assistant', content }));
+}
+
+export function replyText(response: unknown): string {
+  const text = typeof response === 'string' || typeof response === 'number' ? String(response) : '';
+  return text.trim() ? text : 'No response received.';
+}
+
+/** Anything shorter is a typing slip, and hiding it would garble ordinary words. */
+const SHORTEST_KEY = 8;
+
+/** A service may quote the key that it refused. */
+export const redactKeys = (text: string, keys: string[]): string =>
+  keys.reduce((rest, key) => (key.length < SHORTEST_KEY ? rest : rest.split(key).join('[key hidden]')), text);
+
+export const greeting = (name: string): string =>
+  [
+    `👋 Kamusta, ${name}! I'm your **Ovrana Online AI Assistant**.`,
+    '',
+    'I can help you with:',
+    '',
+    '📘 **MATATAG & SIVRA** — 5-session daily masterworks, 4As + GRR flow, and MELCs unpacking',
+    '📊 **Item Analysis & Diagnostics** — student scores, discrimination indices, and remediation plans',
+    '📝 **DepEd Scribe** — parent letters, PPST classroom observation notes, and rubrics',
+    '⚡ **Direct Actions** — insert quiz items directly into your lessons, open tools, or monitor live exams.',
+    '',
+    'Tap any suggestion below or speak with your mic 🎙️!',
+  ].join('\n');
+
+/** The exported conversation, as Markdown. */
+export function conversationLog(history: AssistantTurn[], date: string): string {
+  const turns = history.map(
+    ({ role, content }) =>
+      `### ${role === 'user' ? 'Teacher' : 'Ovrana Online AI Assistant'}:\n${content}\n\n---\n\n`,
+  );
+  return `# Ovrana Online AI Assistant Conversation Log\nDate: ${date}\n\n${turns.join('')}`;
+}
