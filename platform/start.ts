@@ -7,12 +7,9 @@ import { getRequestListener, type HttpBindings } from '@hono/node-server';
 import { SqliteError } from 'better-sqlite3';
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
-
 import { publicSettings } from './admin/public-settings';
-
-import { quizService } from './ai/quiz';
 import { assistantChat } from './ai/assistant';
-
+import { quizService } from './ai/quiz';
 import { bugReports } from './api/bug-reports';
 import { lessons } from './api/lessons';
 import { results } from './api/results';
