@@ -107,7 +107,7 @@ describe('an absence counts by its length', () => {
     vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
     leave({ hidden: true });
     vi.advanceTimersByTime(6000);
-    expect(counted()).toEqual(['TAB_CHANGE']);
+    expect(counted()).toEqual(['Tab Change']);
   });
 
   test('not for the file dialog of a problem report, also on a phone, where it hides the page', () => {
