@@ -5,11 +5,12 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import { chromium, type Page } from 'playwright-core';
-import { afterAll, expect, test } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { chromium as installed } from '../build/chromium';
 import { watchForProblems } from './problems';
 import { openSchool } from './school';
-import { enterLesson, startAssessment } from './student';
+import { answerQuestions, enterLesson, startAssessment } from './student';
+import { newClassroom } from './submissions/classroom';
 
 const school = openSchool();
 let browser: ChildProcess;
@@ -23,7 +24,7 @@ async function killBrowser(): Promise<void> {
   await gone;
 }
 
-afterAll(async () => {
+afterEach(async () => {
   await killBrowser();
   rmSync(profile, { recursive: true, force: true, maxRetries: 5, retryDelay: 200 });
 });
@@ -68,4 +69,27 @@ test('a browser killed one second after a press goes on where the student was', 
   expect(await page.locator('#page-indicator').innerText()).toMatch(/^Page 3 of /);
   expect(await page.getByRole('radio').nth(3).isChecked()).toBe(true);
   expect(await page.locator('.palette-answered').count()).toBe(2);
+});
+
+test('a browser killed just after Submit, with the platform down, has handed in every answer', async () => {
+  const { code, students, rowsOf } = await newClassroom(school.platform.url, 'killed');
+  let page = await openPortal();
+  await enterLesson(page, code, students[0]);
+  await startAssessment(page);
+  for (const method of ['GET', 'PUT', 'POST']) {
+    await school.planFault({ method, path: '/api/results', status: 503, times: 1000 });
+  }
+  await answerQuestions(page, question => question.split(' ')[1]);
+  // Long enough for the key-value storage to have the running attempt on disk.
+  await page.waitForTimeout(6000);
+  await page.click('#submit-quiz-btn');
+  await page.waitForTimeout(250);
+  await killBrowser();
+
+  page = await openPortal();
+  await page.getByText('Not sent yet', { exact: true }).waitFor();
+  expect(await page.innerText('#score-text')).toBe('6 out of 6 correct');
+  await fetch(`${school.platform.url}/test/usual`, { method: 'POST' });
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await expect.poll(() => rowsOf(students[0]), { timeout: 40_000 }).toMatchObject([{ score: 6 }]);
 });

@@ -1,5 +1,5 @@
 import { readJson, readKey } from '../core/device/browser-storage';
-import { KEYS } from '../core/device/storage-keys';
+import { KEYS, progressKey } from '../core/device/storage-keys';
 import type { SessionSnapshot } from '../core/session/save-session';
 import type { Teacher } from '../domain/people/teacher';
 import { isMap } from '../domain/wire';
@@ -24,6 +24,14 @@ function copyOfDevice(): SessionSnapshot | null {
 const isRunning = ({ currentSession: session }: SessionSnapshot) =>
   session?.assessmentStarted === true && session.student && session.lesson && !session.showingResults;
 
+/** A phone drops a tab that is out of sight and loads it again later; another tab may have gone on meanwhile. */
+function orLaterProgress(own: SessionSnapshot): SessionSnapshot {
+  const { student, lesson, showingResults } = own.currentSession ?? {};
+  if (!student || !lesson || showingResults) return own;
+  const progress = copyIn(localStorage, progressKey(student.lrn, lesson.code));
+  return progress && (!isRunning(own) || savedAt(progress) > savedAt(own)) ? progress : own;
+}
+
 /**
  * The session to go on with: this tab's own copy, else the newest of the device. After a logout only a
  * running attempt comes back.
@@ -34,7 +42,7 @@ export function keptSession(): SessionSnapshot | null {
   if (ofTab?.currentTeacher) {
     return savedAt(ofTab) >= Number(readKey(localStorage, KEYS.teacherSignedOutAt)) ? ofTab : null;
   }
-  const copy = ofTab ?? copyOfDevice();
+  const copy = ofTab ? orLaterProgress(ofTab) : copyOfDevice();
   if (!copy) return null;
   return isRunning(copy) || readKey(localStorage, KEYS.loggedOut) !== 'true' ? copy : null;
 }

@@ -44,6 +44,7 @@ function restoreStudent({ currentSession: kept }: SessionSnapshot): boolean {
     totalQuizPages: kept.totalQuizPages || 1,
     showingResults: kept.showingResults || false,
     completedResult: kept.completedResult || null,
+    deviceSwitchCount: kept.deviceSwitchCount,
   });
   restoreViolations(kept);
 

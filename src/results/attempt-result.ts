@@ -20,14 +20,27 @@ export function takeAnswersOnScreen(answers: AnswerMap): void {
   }
 }
 
-/** Grades the attempt of this page. The score is the count of correct items; essays wait for the teacher. */
+/** The score is the count of correct items; essays wait for the teacher. `lesson` carries the pages of `set`. */
+export function gradesOf(lesson: Lesson, answerMap: AnswerMap, set: string) {
+  const { answers, correct } = gradeAttempt(lesson, { ...answerMap });
+  const essays = answers.filter(({ type }) => type === 'essay');
+  return {
+    assigned_set: set,
+    assignedSet: set,
+    score: correct,
+    correct,
+    total: answers.length,
+    answers,
+    essayPending: answers.some(answer => answer.essayPending),
+    essayTotalPoints: essays.reduce((sum, essay) => sum + essayPoints(essay), 0),
+  };
+}
+
+/** Grades the attempt of this page. */
 export function gradeToResult(lesson: Lesson, violationReport: ViolationReport | undefined): Result {
   const { student, currentAnswers, assignedSet } = currentSession;
   // Time can be over at the sign-in, before the student's own set was ever on the screen.
   page.prepareStudentQuestionPages(lesson);
-  const { answers, correct } = gradeAttempt(lesson, { ...currentAnswers });
-  const set = assignedSet || 'SET 1';
-  const essays = answers.filter(({ type }) => type === 'essay');
   return {
     id: Date.now(),
     lessonId: lesson.id,
@@ -35,17 +48,10 @@ export function gradeToResult(lesson: Lesson, violationReport: ViolationReport |
     studentName: student!.fullName || student!.name || 'Unknown Student',
     lessonCode: lesson.code,
     lessonTitle: lesson.title,
-    assigned_set: set,
-    assignedSet: set,
-    score: correct,
-    correct,
-    total: answers.length,
-    answers,
+    ...gradesOf(lesson, currentAnswers, assignedSet || 'SET 1'),
     date: new Date(serverNow()).toISOString(),
     status: 'completed',
     assessmentStarted: false,
-    essayPending: answers.some(answer => answer.essayPending),
-    essayTotalPoints: essays.reduce((sum, essay) => sum + essayPoints(essay), 0),
     violationReport,
   };
 }

@@ -2,37 +2,22 @@ import { apiClient, type Reply, type RestError } from '../core/api/client';
 import { registerSender, sendUnsent } from '../core/outbox/outbox';
 import { UNSENT_RESULT, type UnsentResult } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
-import { SAME_START_MS } from '../core/session/judge-attempt';
 import { currentSession } from '../core/session/session';
 import { changed, storage } from '../core/store';
 import { withTimeout } from '../core/with-timeout';
-import { parseStartTimeMs } from '../domain/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 import { readOwnResult } from '../domain/results/result';
 import { isAttemptOf } from '../domain/results/result-row';
-import type { GradedList, Result } from '../domain/results/result-types';
-import { listFromJson, type Row } from '../domain/wire';
+import type { Result } from '../domain/results/result-types';
+import type { Row } from '../domain/wire';
 import { completedRow, recordOf } from './completed-row';
-import { forceTeacherDashboardSync, rowsOf } from './dashboard-sync';
+import { forceTeacherDashboardSync } from './dashboard-sync';
 import { saveResultToSupabase } from './mirror';
+import { mergeRow, reconcileResult, updateShownResult } from './reconcile-result';
 
 const STEP_LIMIT_MS = 15_000;
 const RETRY_MS = 3000;
 const LATE_ROWS_MS = 5000;
-
-/** An attempt that the dashboard ended was graded from older answers: the student's own result replaces it. */
-function isProvisional(row: Row): boolean {
-  const isScored = listFromJson<GradedList[number]>(row.answers).some(answer => answer?.essayScore != null);
-  return row.submission_mode === 'timer' && !isScored;
-}
-
-const isFinal = (row: Row) => row.status === 'completed' && !isProvisional(row);
-
-/** After a reset by the teacher the student may be taking the assessment anew, on another device. */
-function isLaterAttempt(row: Row | undefined, { date }: Result): boolean {
-  const start = row?.status === 'in_progress' && (row.start_time || row.startTime);
-  return Boolean(start) && parseStartTimeMs(start) > parseStartTimeMs(date) + SAME_START_MS;
-}
 
 function accepted(reply: Reply): Reply {
   if (!reply?.success && !reply?.id) throw new Error('Failed to update result status to completed');
@@ -52,6 +37,12 @@ async function write(row: Row | undefined, body: Row): Promise<Reply> {
   return accepted(reply);
 }
 
+/** The result as the platform shows it. Its word that it took one is not enough: writes get lost behind it. */
+export async function storedResult(record: UnsentResult): Promise<Row | undefined> {
+  const { verdict, row } = await reconcileResult(record);
+  return verdict === 'completed' ? row : undefined;
+}
+
 interface Delivery {
   /** the id of the attempt's row */
   id: Result['id'];
@@ -65,24 +56,23 @@ interface Delivery {
  * if need be, and when the writing fails looks again: the reply alone may be lost.
  */
 async function deliver(record: UnsentResult, timeTaken: number | null): Promise<Delivery> {
-  const { result, lesson } = record;
-  const body = completedRow(record, timeTaken);
   const arrived = (row: Row): Delivery => ({
     id: row.id,
-    body,
-    earlier: row.submitted_at === body.submitted_at ? undefined : row,
+    body: completedRow(record, timeTaken),
+    earlier: row.submitted_at === record.result.date ? undefined : row,
   });
 
-  const rows = await rowsOf(result, lesson);
-  const final = rows.find(isFinal);
-  if (final) return arrived(final);
-  const row = rows.find(({ status }) => status === 'completed') ?? rows[0];
-  if (isLaterAttempt(row, result)) throw new Error('A later attempt is under way');
+  const reconciled = await reconcileResult(record);
+  const { verdict, row } = reconciled;
+  if (verdict === 'completed') return arrived(row!);
+  if (verdict === 'laterAttempt') throw new Error('A later attempt is under way');
+  if (row) mergeRow(record, row, reconciled);
+  const body = completedRow(record, timeTaken);
   try {
     const reply = await write(row, body);
     return { id: reply.id ?? row?.id, body };
   } catch (error) {
-    const now = (await rowsOf(result, lesson).catch(() => [])).find(isFinal);
+    const now = await storedResult(record).catch(() => undefined);
     if (!now) throw error;
     return arrived(now);
   }
@@ -126,13 +116,16 @@ async function follow(record: UnsentResult, body: Row): Promise<void> {
  * Saves the result of the attempt that ends on this page. Answers nothing when the platform already had another
  * one of the same attempt, which is then on the screen.
  */
-export async function saveResultToCloud(result: Result, lesson: Lesson): Promise<Reply> {
+export async function saveResultToCloud(
+  result: Result,
+  lesson: Lesson,
+  record = recordOf(result, lesson),
+): Promise<Reply> {
   if (page.isDemoSession()) {
     page.showDemoResultsPage(result, lesson);
     return page.saveDemoResults(result);
   }
   const session = currentSession;
-  const record = recordOf(result, lesson);
   const { quizStartTime } = session;
   const timeTaken =
     typeof quizStartTime === 'number' ? Math.floor((Date.now() - quizStartTime) / 1000) : null;
@@ -169,25 +162,22 @@ export function sendSoon(): void {
   setTimeout(sendUnsent, RETRY_MS);
 }
 
-/** Whether the platform shows the result. Its word that it took it is not enough: writes get lost behind it. */
-export async function isStored({ result, lesson }: UnsentResult): Promise<boolean> {
-  return (await rowsOf(result, lesson)).some(isFinal);
-}
-
 /** What asking again can't change. Anything else, a school's sign-in page for instance, passes. */
 const REFUSALS = [400, 413, 422];
 
 /** Sends a result that waited, whoever is signed in by now: nothing of theirs is used or touched. */
 async function sendKept(record: UnsentResult, id: string): Promise<void> {
   if (isBeingSaved(id)) throw new Error('It is being submitted');
-  const { body } = await deliver(record, null).catch((error: RestError) => {
+  const { body, earlier } = await deliver(record, null).catch((error: RestError) => {
     throw REFUSALS.includes(error.status ?? 0) ? error : new Error(error.message);
   });
   // Progress that a closed page had sent may land this late. It is set right while the result is still kept.
-  await follow(record, body);
+  if (!earlier) await follow(record, body);
   // Only a write can be refused. What can't be read back is sent again.
-  const stored = await isStored(record).catch(() => false);
+  const stored = await storedResult(record).catch(() => undefined);
   if (!stored) throw new Error('The platform took it but does not show it');
+  const { lesson } = currentSession;
+  if (lesson) updateShownResult(readOwnResult(stored, lesson, record.result.studentLrn));
   for (const row of storage.results.filter(isOwn(record.result))) {
     if (row.cloudSaved !== false) continue;
     row.cloudSaved = true;

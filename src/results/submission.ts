@@ -4,6 +4,7 @@ import { resultSaved } from '../core/device/storage-keys';
 import { forgetUnsent, keepUnsent } from '../core/outbox/outbox';
 import { UNSENT_RESULT, type UnsentResult, unsentResultId } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
+import { handedInResult } from '../core/session/handed-in-result';
 import { saveSession } from '../core/session/save-session';
 import {
   currentSession,
@@ -20,9 +21,10 @@ import type { Result } from '../domain/results/result-types';
 import { hideLoading, showLoading } from '../ui/busy';
 import { showBanner } from '../ui/messages';
 import { gradeToResult, takeAnswersOnScreen } from './attempt-result';
-import { isStored, saveResultToCloud, sendSoon, whileSaving } from './cloud-save';
+import { saveResultToCloud, sendSoon, storedResult, whileSaving } from './cloud-save';
 import { recordOf } from './completed-row';
 import { triggerDashboardUpdate } from './dashboard-message';
+import { endedAttempt } from './reconcile-result';
 import { leaveAssessment } from './results-page';
 import { showSaveState } from './save-notice';
 
@@ -65,14 +67,6 @@ function stopAttempt(): ViolationReport | undefined {
   return report;
 }
 
-/** A result of this attempt that the platform has already. One that it hasn't gives way to the new one. */
-function earlierResult(lrn: string, lesson: Lesson): Result | undefined {
-  const own = (row: Result) => row.status === 'completed' && isAttemptOf(row, lrn, lesson.id);
-  const saved = storage.results.find(row => own(row) && row.cloudSaved === true);
-  if (!saved) storage.results = storage.results.filter(row => !(own(row) && row.cloudSaved === false));
-  return saved;
-}
-
 function grade(session: Session, lesson: Lesson, report: ViolationReport | undefined): Result | undefined {
   if (!questionItems(lesson).length) {
     giveUp(session, '❌ Error: No questions found. Cannot grade assessment.');
@@ -93,19 +87,21 @@ function forgetAttempt({ result, lesson }: UnsentResult): void {
 
 /** From here on the attempt is handed in, whatever happens to the line, the page or the browser. */
 function handIn(session: Session, record: UnsentResult): void {
+  // First: saving the ended session deletes the attempt's copy on the disk.
+  const keep = () => keepUnsent(UNSENT_RESULT, idOf(record), record);
+  if (!keep()) {
+    // On a full device the result takes the place of the attempt that it was made of.
+    forgetAttempt(record);
+    keep();
+  }
   session.showingResults = true;
   session.completedResult = record.result;
   saveSession();
-  const keep = () => keepUnsent(UNSENT_RESULT, idOf(record), record);
-  if (keep()) return;
-  // On a full device the result takes the place of the attempt that it was made of.
-  forgetAttempt(record);
-  keep();
 }
 
 /** Only what the platform shows has arrived. Then the kept result goes, and all that the device knows of it. */
 async function confirm(record: UnsentResult, isLive: () => boolean): Promise<void> {
-  if (!(await isStored(record))) throw new Error('The platform took it but does not show it');
+  if (!(await storedResult(record))) throw new Error('The platform took it but does not show it');
   record.result.cloudSaved = true;
   forgetUnsent(UNSENT_RESULT, idOf(record));
   if (isLive()) page.markDeviceFreshForNextLogin();
@@ -141,7 +137,7 @@ export async function submitQuiz(event?: Submission): Promise<void> {
     return;
   }
   const isDemo = page.isDemoSession();
-  const earlier = isDemo ? undefined : earlierResult(student.lrn, lesson);
+  const earlier = isDemo ? undefined : handedInResult();
   if (earlier) {
     page.showResults(earlier);
     return;
@@ -159,13 +155,13 @@ export async function submitQuiz(event?: Submission): Promise<void> {
 
   const { autoSubmit: kind = 'manual', autoSubmitReason: reason = '' } = reasonOf(event);
   const showsFirst = kind === 'timer' || kind === 'violation';
-  const record = recordOf(result, lesson);
+  const record = { ...recordOf(result, lesson), attempt: endedAttempt(lesson) };
   await whileSaving(idOf(record), async () => {
     handIn(session, record);
     if (showsFirst) page.showResults(result);
     let reply: Reply;
     try {
-      reply = await saveResultToCloud(result, lesson);
+      reply = await saveResultToCloud(result, lesson, record);
     } catch (error) {
       noteFailure(result, error as Error);
       if (isLive()) keepHere(result);

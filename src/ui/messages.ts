@@ -37,6 +37,7 @@ let toast: HTMLElement | undefined;
 export function showToastNotification(message: string, type: ToastType = 'info'): void {
   toast?.remove();
   toast = float(`toast toast-${type}`, message, type === 'error' || type === 'warning');
+  toast.id = 'ovrana-toast-notification';
   leave(toast, 4000);
 }
 

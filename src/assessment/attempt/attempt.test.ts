@@ -152,6 +152,8 @@ describe('one attempt has one row', () => {
     await platform('fault', { path: '/api/results', as: 'html' });
     page.restoreAssessment();
     await isSaved();
+    expect((await rowsOf(again)).map(answersIn), 'what could not be read is not written').toEqual([{}]);
+    await page.saveAssessmentProgress();
     const rows = await rowsOf(again);
     expect(rows).toHaveLength(1);
     expect(answersIn(rows[0])).toEqual({ 'question-0': '1' });
@@ -173,6 +175,12 @@ test('a reload comes back to the same page, answers, locks and time', async () =
   expect(currentSession).toMatchObject({ currentQuizPage: 2, lockedAnswers: session.lockedAnswers });
   expect(document.getElementById('current-page-num')?.textContent).toBe('2');
   expect(document.getElementById('timer-display')?.textContent).toMatch(/^(20:00|19:5\d)$/);
+});
+
+test('a restore without a lesson leads to the sign-in', () => {
+  replaceSession(emptySession());
+  page.restoreAssessment();
+  expect(others.refuseStudent).toHaveBeenCalledWith('');
 });
 
 describe('another device', () => {

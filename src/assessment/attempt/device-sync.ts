@@ -1,16 +1,21 @@
 import { html } from 'lit-html';
-import { readAttemptRows } from '../../core/api/attempt-rows';
-import { toDeviceTime, toPlatformTime } from '../../core/api/client';
-import { getUniqueDeviceId, removeKey } from '../../core/device/browser-storage';
+import { toDeviceTime } from '../../core/api/client';
+import { removeKey } from '../../core/device/browser-storage';
 import { progressKey } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
-import { type Finding, judgeAttempt, SAME_START_MS } from '../../core/session/judge-attempt';
+import { attemptOnDevice, takeProgress } from '../../core/session/attempt-on-device';
 import { saveSession } from '../../core/session/save-session';
 import { currentSession, isAssessmentInProgress, type Session } from '../../core/session/session';
 import { stopSession } from '../../core/session/stop-session';
 import { wipe } from '../../core/session/wipe';
 import { storage } from '../../core/store';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
+import {
+  type Progress,
+  reconcileAttempt,
+  SAME_START_MS,
+  type Verdict,
+} from '../../domain/attempts/reconcile';
 import { deviceSwitch, reportOf, violationCount } from '../../domain/attempts/violation-report';
 import { parseStartTimeMs } from '../../domain/dates';
 import { readOwnResult } from '../../domain/results/result';
@@ -19,7 +24,7 @@ import type { Row } from '../../domain/wire';
 import { hideLoading, showLoading } from '../../ui/busy';
 import { antiCheat } from '../anti-cheat/monitor';
 import { startQuizTimerWithTime } from './countdown';
-import { keepOwnRow } from './own-row';
+import { keepOwnRow, readOwnRows } from './own-row';
 
 const CLAIM_MS = 10_000;
 const READINGS_TO_LEAVE = 2;
@@ -35,7 +40,7 @@ function showBusy(title: string, ...lines: string[]): void {
 }
 
 /** Ends the attempt here in favour of a result that the platform has. */
-function lockResult(row: Row): Result {
+export function lockResult(row: Row): Result {
   const session = currentSession;
   const result = readOwnResult(row, session.lesson!, session.student!.lrn);
   storage.results = [result];
@@ -133,49 +138,46 @@ class DeviceSync {
 
   /**
    * Reads the attempt's row and does what it asks for: show the result, take the newer answers, or leave.
-   * Answers null when the row can't be read. Each reading counts as a check, and the next one waits for it.
+   * Answers null when no attempt runs any more. Each reading counts as a check, and the next one waits for it.
    */
-  async checkForUpdates(): Promise<Finding | null> {
+  async checkForUpdates(): Promise<Verdict | null> {
     const session = currentSession;
-    const { student, lesson, quizStartTime } = session;
-    if (!isRunning() || !student || !lesson || !quizStartTime) return null;
+    if (!isRunning() || !session.quizStartTime) return null;
     if (this.isActive) this.startPeriodicSync();
-    let rows: Row[];
-    try {
-      const teacherId = student.teacherId ?? (lesson.teacherId as number | undefined);
-      rows = await readAttemptRows({ lrn: student.lrn, lessonId: lesson.id, teacherId });
-    } catch {
-      return null;
-    }
+    const rows = await readOwnRows();
     if (session !== currentSession || !isRunning()) return null;
 
-    const isFirstReading = !this.hasRead;
-    this.noteReading();
-    const { finding, row } = judgeAttempt(rows, {
-      deviceId: getUniqueDeviceId(),
-      startedAt: toPlatformTime(parseStartTimeMs(session.quizStartTime)),
-      isFirstReading,
+    const here = {
+      ...attemptOnDevice(),
+      isFirstReading: !this.hasRead,
       isFreshClaim: Math.abs(Date.now() - this.lastClaimTime) < CLAIM_MS,
-    });
-    if (finding === 'here') this.goOn(row!);
-    if (finding === 'ahead') await this.catchUp(row!);
-    if (finding === 'elsewhere' && ++this.conflictCounter >= READINGS_TO_LEAVE) leaveAttempt();
-    if (finding === 'completed') {
-      if (isFirstReading) page.showResults(lockResult(row!));
-      else this.handleRemoteSubmission(row!);
+    };
+    const { verdict, row, progress } = reconcileAttempt(rows, here);
+    if (rows) this.noteReading();
+    if (!row) return verdict;
+
+    if (verdict === 'here') this.goOn(row, progress === here.progress ? null : progress);
+    if (verdict === 'takeOver') await this.catchUp(row);
+    if (verdict === 'elsewhere' && ++this.conflictCounter >= READINGS_TO_LEAVE) leaveAttempt();
+    if (verdict === 'completed') {
+      if (here.isFirstReading) page.showResults(lockResult(row));
+      else this.handleRemoteSubmission(row);
     }
-    return finding;
+    return verdict;
   }
 
   /** What a reload has forgotten, the row still knows. */
-  private goOn(row: Row): void {
+  private goOn(row: Row, merged: Progress | null): void {
     this.conflictCounter = 0;
     keepOwnRow(row.id);
     const { switched, count } = deviceSwitch(row);
-    currentSession.deviceSwitched ||= switched;
+    currentSession.deviceSwitched ||= switched || Boolean(currentSession.deviceSwitchCount);
     currentSession.deviceSwitchCount ||= count;
     if (violationCount(reportOf(row)) > antiCheat.violations) antiCheat.takeReport(row);
     followClock(row);
+    if (!merged) return;
+    takeProgress(merged);
+    page.restoreAssessment();
   }
 
   private async catchUp(row: Row): Promise<void> {

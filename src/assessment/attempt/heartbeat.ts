@@ -51,8 +51,31 @@ async function write(created: AttemptRecord, updated: AttemptRecord): Promise<vo
   void page.saveResultToSupabase(updated);
 }
 
-/** Records that the attempt has begun. No heartbeat comes in between, or there would be two rows. */
-export async function saveAssessmentStartToCloud(): Promise<void> {
+const isRunning = () =>
+  isAssessmentInProgress() &&
+  !currentSession.isSubmitting &&
+  typeof currentSession.quizStartTime === 'number' &&
+  !page.isDemoSession();
+
+/** Reads the row, and answers whether this page may write it now. Fails when it can't be read. */
+async function mayWrite(): Promise<boolean> {
+  const session = currentSession;
+  const verdict = await deviceSync.checkForUpdates();
+  if (verdict === 'unread') throw new Error('The row could not be read, so it is not written');
+  const isOurs = verdict === 'missing' || verdict === 'here' || verdict === 'takeOver';
+  return isOurs && session === currentSession && isRunning();
+}
+
+function currentRecord() {
+  const { student, lesson, assignedSet } = currentSession;
+  return progressRecord(assignedSet || getStudentAssignedSet(student, lesson));
+}
+
+/**
+ * Records that the attempt has begun, after reading its row unless Start has just found none. No heartbeat comes
+ * in between, or there would be two rows.
+ */
+export async function saveAssessmentStartToCloud(isKnownNew = false): Promise<void> {
   const session = currentSession;
   if (!session.student || !session.lesson || typeof session.quizStartTime !== 'number') {
     console.error('❌ Cannot save assessment start: no student, lesson or start time');
@@ -60,9 +83,12 @@ export async function saveAssessmentStartToCloud(): Promise<void> {
   }
   if (page.isDemoSession()) return;
   session.isSavingProgress = true;
-  const told = beginSending();
+  let told = beginSending();
   try {
-    const record = startRecord();
+    if (!isKnownNew && !(await mayWrite())) return;
+    told = beginSending();
+    // Answers mean nothing without their question set, which the record of a start doesn't name.
+    const record = Object.keys(session.currentAnswers).length ? currentRecord() : startRecord();
     writing = write(record, withTwins(record));
     await writing;
     told(true);
@@ -74,12 +100,6 @@ export async function saveAssessmentStartToCloud(): Promise<void> {
   }
 }
 
-const isRunning = () =>
-  isAssessmentInProgress() &&
-  !currentSession.isSubmitting &&
-  typeof currentSession.quizStartTime === 'number' &&
-  !page.isDemoSession();
-
 /**
  * One heartbeat: the attempt as it stands goes to its row, unless the row says that it has ended or moved on.
  * Never throws; one that comes while another is under way is left out.
@@ -90,15 +110,9 @@ export async function saveAssessmentProgress(): Promise<void> {
   session.isSavingProgress = true;
   let told = beginSending();
   try {
-    const finding = await deviceSync.checkForUpdates();
-    if (session !== currentSession || !isRunning()) return;
-    if (finding === 'elsewhere' || finding === 'overruled') return;
-    if (!finding && !ownRow())
-      throw new Error('The row could not be read, and a second one must not be made');
-
+    if (!(await mayWrite())) return;
     told = beginSending();
-    const { student, lesson, assignedSet } = session;
-    const record = progressRecord(assignedSet || getStudentAssignedSet(student, lesson));
+    const record = currentRecord();
     writing = write(record, record);
     await writing;
     told(true);

@@ -1,5 +1,5 @@
 import { page } from '../../core/page';
-import { confirmedResult } from '../../core/session/confirmed-result';
+import { handedInResult } from '../../core/session/handed-in-result';
 import { currentSession, isClosedToStudent, SUBMISSIONS_CLOSED } from '../../core/session/session';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { parseStartTimeMs } from '../../domain/dates';
@@ -33,17 +33,13 @@ function showQuestions(lesson: Lesson): void {
 export function restoreAssessment(): void {
   const session = currentSession;
   const { lesson } = session;
-  if (!lesson) {
-    page.showLanding();
-    return;
-  }
-  const result = session.completedResult ?? confirmedResult();
+  const result = session.completedResult ?? handedInResult();
   if (result) {
     page.showResults(result);
     return;
   }
-  if (isClosedToStudent(lesson)) {
-    page.refuseStudent(SUBMISSIONS_CLOSED);
+  if (!lesson || isClosedToStudent(lesson)) {
+    page.refuseStudent(lesson ? SUBMISSIONS_CLOSED : '');
     return;
   }
   showQuestions(lesson);

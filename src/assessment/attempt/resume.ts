@@ -1,38 +1,16 @@
 import { apiClient, toDeviceTime, toPlatformTime } from '../../core/api/client';
 import { getUniqueDeviceId } from '../../core/device/browser-storage';
+import { attemptOnDevice, takeProgress } from '../../core/session/attempt-on-device';
 import { saveSession } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
-import { hasAnswer, type LockMap, lock } from '../../domain/attempts/attempt';
+import { reconcileAttempt } from '../../domain/attempts/reconcile';
 import { deviceSwitch } from '../../domain/attempts/violation-report';
 import { parseStartTimeMs } from '../../domain/dates';
-import { answerMapOf, assignedSetOf, lifelinesOf, lockMapOf } from '../../domain/results/result-row';
-import type { AnswerMap } from '../../domain/results/result-types';
+import { lifelinesOf } from '../../domain/results/result-row';
 import type { Row } from '../../domain/wire';
 import { antiCheat } from '../anti-cheat/monitor';
 import { deviceSync } from './device-sync';
 import { keepOwnRow } from './own-row';
-
-/** The row's own locks; only where it has none, what was answered counts as final. */
-function locksOf(row: Row, answers: AnswerMap): LockMap {
-  const stored = lockMapOf(row);
-  if (!stored || Object.keys(stored).length) return stored ?? {};
-  return Object.keys(answers).reduce<LockMap>((locks, key) => {
-    const [, index] = /^(?:question-)?(\d+)$/.exec(key) ?? [];
-    return index ? lock(locks, index) : locks;
-  }, {});
-}
-
-/**
- * The later answers, with the others in their gaps: what this device wrote to the row itself is older than what it
- * holds. In another question set the same numbers are other questions.
- */
-function withOwnAnswers(answers: AnswerMap, set: string, isOwnRow: boolean): AnswerMap {
-  const { assessmentStarted, assignedSet, currentAnswers } = currentSession;
-  if (!assessmentStarted || assignedSet !== set) return answers;
-  const [earlier, later] = isOwnRow ? [answers, currentAnswers] : [currentAnswers, answers];
-  const given = Object.entries(later).filter(([, answer]) => hasAnswer(answer));
-  return { ...later, ...earlier, ...Object.fromEntries(given) };
-}
 
 /**
  * Takes a running attempt over from its row on the platform. The session holds it at once; the returned
@@ -43,6 +21,7 @@ export async function takeCloudRow(row: Row): Promise<void> {
   const device = getUniqueDeviceId();
   const lastDevice = row.active_device_id || row.activeDeviceId;
   const { switched, count } = deviceSwitch(row);
+  takeProgress(reconcileAttempt([row], { ...attemptOnDevice(), isFirstReading: true }).progress);
   antiCheat.takeReport(row);
   session.deviceSwitched = switched;
   session.deviceSwitchCount = count;
@@ -50,12 +29,7 @@ export async function takeCloudRow(row: Row): Promise<void> {
 
   const stored = row.startTime || row.start_time;
   const start = stored && stored !== 'null' ? toDeviceTime(parseStartTimeMs(stored)) : null;
-  const answers = answerMapOf(row);
-  const set = assignedSetOf(row);
   const lifelines = Number.parseInt(String(lifelinesOf(row)), 10);
-  session.lockedAnswers = locksOf(row, answers);
-  session.currentAnswers = withOwnAnswers(answers, set, lastDevice === device);
-  session.assignedSet = set;
   session.assessmentStarted = true;
   session.quizStartTime = start ?? Date.now();
   session.currentQuizPage = row.currentPage || row.current_page || 1;

@@ -1,58 +1,67 @@
-import { readAttemptRows } from '../../core/api/attempt-rows';
 import { page } from '../../core/page';
-import { confirmedResult } from '../../core/session/confirmed-result';
+import { attemptOnDevice, keptAttempt } from '../../core/session/attempt-on-device';
+import { handedInResult } from '../../core/session/handed-in-result';
 import { saveSession } from '../../core/session/save-session';
 import { currentSession, SUBMISSIONS_CLOSED } from '../../core/session/session';
-import { storage } from '../../core/store';
 import { withTimeout } from '../../core/with-timeout';
+import { reconcileAttempt } from '../../domain/attempts/reconcile';
 import { isLessonExpired } from '../../domain/dates';
-import { readOwnResult } from '../../domain/results/result';
+import type { Row } from '../../domain/wire';
 import { busyButton } from '../../ui/submit-button';
 import { loadQuiz } from '../questions/question-screen';
 import { showQuestionScreen } from '../screen';
 import { startAttemptServices } from './attempt-services';
-import { deviceSync } from './device-sync';
+import { deviceSync, lockResult } from './device-sync';
 import { saveAssessmentStartToCloud } from './heartbeat';
 import { closeAssessmentInstructions } from './instructions';
-import { ownRow } from './own-row';
+import { readOwnRows } from './own-row';
 
 const READING_MS = 5000;
 
-/** What the sign-in read may be an hour old, and the attempt may run on another device by now. */
-async function reloadResults(): Promise<void> {
-  const { student, lesson } = currentSession;
-  if (!student || !lesson || page.isDemoSession()) return;
-  deviceSync.forgetReading();
-  try {
-    const attempt = { lrn: student.lrn, lessonId: lesson.id, teacherId: student.teacherId };
-    const rows = await withTimeout(READING_MS, readAttemptRows(attempt));
-    storage.results = rows.map(row => readOwnResult(row, lesson, student.lrn));
-    deviceSync.noteReading();
-  } catch (error) {
-    console.warn('☁️ The start goes by what the sign-in has read:', (error as Error).message);
-  }
+/**
+ * What the sign-in read may be an hour old, and the attempt may run on another device by now. After a recent
+ * reading the questions don't wait for the next: it is then made before the start is written.
+ */
+async function readBeforeStart(): Promise<Row[] | null> {
+  if (page.isDemoSession() || deviceSync.hasJustRead) return null;
+  const button = document.getElementById('modal-start-assessment-btn') as HTMLButtonElement | null;
+  const ready = busyButton(button, 'Starting...');
+  return withTimeout(READING_MS, readOwnRows())
+    .catch(() => null)
+    .finally(ready);
 }
 
 /** Shows what stands in the way of a start. Answers whether something does. */
 function isRefused(): boolean {
-  const { showingResults, completedResult, lessonExpired, assessmentStarted, lesson } = currentSession;
+  const { showingResults, completedResult, lessonExpired, assessmentStarted, student, lesson } =
+    currentSession;
   if (showingResults || completedResult) {
     if (completedResult) page.showResults(completedResult, lessonExpired);
     return true;
   }
-  if (assessmentStarted || !lesson) return true;
+  if (assessmentStarted || !student || !lesson) return true;
   if (!isLessonExpired(lesson)) return false;
   closeAssessmentInstructions();
   page.refuseStudent(SUBMISSIONS_CLOSED);
   return true;
 }
 
-/** Goes on with an attempt that the platform holds, or begins one. */
-function beginAttempt(): void {
+/** Goes on with the attempt that this device or the platform holds, or begins one. Not so once it is handed in. */
+function beginAttempt(rows: Row[] | null): boolean {
   const session = currentSession;
-  const row = ownRow();
-  if (row?.startTime) void page.takeCloudRow(row);
-  else {
+  deviceSync.forgetReading();
+  // Another tab may have begun it since this one was opened.
+  Object.assign(session, keptAttempt(session.student!, session.lesson!));
+  const { verdict, row } = reconcileAttempt(rows, { ...attemptOnDevice(), isFirstReading: true });
+  const result = verdict === 'completed' ? lockResult(row!) : handedInResult();
+  if (result) {
+    page.showResults(result);
+    return false;
+  }
+  showQuestionScreen();
+  if (verdict === 'missing') deviceSync.noteReading();
+  if (verdict === 'takeOver') void page.takeCloudRow(row!);
+  if (!session.assessmentStarted) {
     Object.assign(session, {
       assessmentStarted: true,
       quizStartTime: Date.now(),
@@ -60,8 +69,13 @@ function beginAttempt(): void {
       currentQuizPage: 1,
     });
   }
-  Object.assign(session, { showingResults: false, completedResult: null, isRewatching: false });
+  session.isRewatching = false;
   saveSession();
+  // The questions don't wait for the platform.
+  saveAssessmentStartToCloud(verdict === 'missing').catch(error =>
+    console.error('❌ Error saving assessment start:', error),
+  );
+  return true;
 }
 
 let isStarting = false;
@@ -69,29 +83,15 @@ let isStarting = false;
 export async function startAssessment(): Promise<void> {
   if (isStarting || isRefused()) return;
   const session = currentSession;
+  const dialog = document.querySelector('#assessment-instructions-modal.active');
   isStarting = true;
-  const button = document.getElementById('modal-start-assessment-btn') as HTMLButtonElement | null;
-  const dialog = button?.closest('.modal.active');
-  const ready = busyButton(button, 'Starting...');
-  await reloadResults();
-  ready();
+  const rows = await readBeforeStart();
   isStarting = false;
   const isCancelled = dialog && !dialog.classList.contains('active');
   if (isCancelled || session !== currentSession || isRefused()) return;
 
   closeAssessmentInstructions();
-  const result = confirmedResult();
-  if (result) {
-    page.showResults(result);
-    return;
-  }
-  showQuestionScreen();
-  beginAttempt();
-  // The questions don't wait for the platform. What couldn't be read is left to the first heartbeat: an
-  // empty attempt must not be written over one that runs elsewhere.
-  if (deviceSync.hasRead || ownRow()) {
-    saveAssessmentStartToCloud().catch(error => console.error('❌ Error saving assessment start:', error));
-  }
+  if (!beginAttempt(rows)) return;
   startAttemptServices();
   history.pushState({ assessmentActive: true }, '', location.href);
   loadQuiz();

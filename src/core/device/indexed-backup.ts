@@ -58,20 +58,16 @@ async function write(): Promise<void> {
   }
 }
 
-export function backUpKey(key: string, text: string | null): void {
+export function backUpKey(key: string, text: string | null, { atOnce = false } = {}): void {
   if (wanted.get(key) === text) return;
   wanted.set(key, text);
   waiting.add(key);
-  gathering ??= setTimeout(write, GATHER_MS);
+  if (atOnce) void write();
+  else gathering ??= setTimeout(write, GATHER_MS);
 }
 
 /** At once: the page may be gone in a moment, and what has ended must not come back. */
-export function removeBackedUpKey(key: string): void {
-  if (wanted.get(key) === null) return;
-  wanted.set(key, null);
-  waiting.add(key);
-  void write();
-}
+export const removeBackedUpKey = (key: string): void => backUpKey(key, null, { atOnce: true });
 
 async function readAll(): Promise<[key: string, text: string][]> {
   const store = (await open()).transaction(STORE).objectStore(STORE);

@@ -23,7 +23,7 @@ const keyOf = (kind: string, id: string) => `${UNSENT_PREFIX}${kind}_${id}`;
 const inMemory = new Map<string, string>();
 
 function store(key: string, text: string): boolean {
-  backUpKey(key, text);
+  backUpKey(key, text, { atOnce: true });
   if (writeKeyMakingRoom(key, text)) return inMemory.delete(key) || true;
   inMemory.set(key, text);
   return false;

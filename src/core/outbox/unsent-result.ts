@@ -1,3 +1,5 @@
+import type { AttemptOnDevice } from '../../domain/attempts/reconcile';
+import type { Lesson } from '../../domain/lessons/lesson';
 import type { Result } from '../../domain/results/result-types';
 import { type Unsent, unsentOf } from './outbox';
 
@@ -16,6 +18,8 @@ export interface UnsentResult {
   lesson: LessonOfResult;
   deviceSwitched: boolean;
   deviceSwitchCount: number;
+  /** what it was graded from: the platform may hold later answers, and it is then graded again */
+  attempt?: Pick<AttemptOnDevice, 'progress' | 'startedAt'> & { lesson: Lesson };
 }
 
 export const UNSENT_RESULT = 'result';

@@ -44,6 +44,19 @@ describe('a save keeps', () => {
     expect(keys()).toEqual(['ovrana_assessment_progress_136728140987_SCI10', 'ovrana_session']);
   });
 
+  it('away from what another tab has answered since, until it has an answer of its own', () => {
+    begin({ assessmentStarted: true, currentAnswers: { 'question-0': 'A' } });
+    saveSession();
+    const key = 'ovrana_assessment_progress_136728140987_SCI10';
+    localStorage[key] = localStorage[key].replace('"question-0":"A"', '"question-0":"B"');
+    const kept = () => getLocalAssessmentBackup('136728140987', 'SCI10')?.currentAnswers;
+    saveSession();
+    expect(kept()).toEqual({ 'question-0': 'B' });
+    currentSession.currentAnswers['question-0'] = 'C';
+    saveSession();
+    expect(kept()).toEqual({ 'question-0': 'C' });
+  });
+
   it('a teacher beside the session', () => {
     replaceSession(emptySession());
     storage.currentTeacher = { id: 7, email: 'ana@school.ph', name: 'Ana' };

@@ -47,6 +47,8 @@ function snapshotBody(): string {
     totalQuizPages: session.totalQuizPages,
     showingResults: session.showingResults || false,
     completedResult: session.completedResult || null,
+    // Tells after a reload whether a row of another device is newer than this copy.
+    deviceSwitchCount: session.deviceSwitchCount || undefined,
     violations: monitor?.violations || 0,
     violationLog: monitor?.violationLog || [],
   });
@@ -74,7 +76,22 @@ let deviceFull = false;
 /** Whether the last save found no room on the device. The screens say so. */
 export const isDeviceFull = (): boolean => deviceFull;
 
+let lastProgress = { session: currentSession, text: '', answers: '' };
+
+/**
+ * A tab that the phone had frozen saves as it wakes, before it hears that another one took the attempt over. Without
+ * a new answer of its own it must leave that tab's copy alone.
+ */
+function isOvertaken(): boolean {
+  const { student, lesson, currentAnswers } = currentSession;
+  if (lastProgress.session !== currentSession || !isAssessmentInProgress()) return false;
+  if (lastProgress.answers !== JSON.stringify(currentAnswers)) return false;
+  const stored = readKey(localStorage, progressKey(student!.lrn, lesson!.code));
+  return stored !== null && stored !== lastProgress.text;
+}
+
 function write(body: string): void {
+  if (isOvertaken()) return;
   lastBody = body;
   const text = stamped(body);
   writeKey(sessionStorage, KEYS.session, text);
@@ -83,13 +100,20 @@ function write(body: string): void {
   const teacher = storage.currentTeacher;
   if (!teacher?.id && !(student && lesson)) return;
 
+  // A tab that still shows the lesson must not put that in place of the attempt that another tab has begun.
+  const isStudying = student && lesson && !assessmentStarted && !showingResults;
+  if (isStudying && readKey(localStorage, progressKey(student.lrn, lesson.code))) return;
+
   let stored = true;
   if (teacher?.id) stored = writeKeyMakingRoom(KEYS.teacherSession, JSON.stringify(teacher));
   if (student && lesson && assessmentStarted && !showingResults) {
     if (student.lrn && lesson.code) {
       const progress = progressKey(student.lrn, lesson.code);
       keepProgressOf(progress);
-      stored = writeKeyMakingRoom(progress, text) && stored;
+      const isKept = writeKeyMakingRoom(progress, text);
+      const answers = isKept ? JSON.stringify(currentSession.currentAnswers) : '';
+      lastProgress = { session: currentSession, text, answers };
+      stored &&= isKept;
     }
     stored = writeKeyMakingRoom(KEYS.backup, text) && stored;
     backUpKey(KEYS.backup, text);

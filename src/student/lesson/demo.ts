@@ -1,7 +1,7 @@
 import cap from 'icon:graduation-cap';
 import { html, render } from 'lit-html';
-import { writeKey } from '../../core/device/browser-storage';
-import { KEYS, resultSaved } from '../../core/device/storage-keys';
+import { removeKey, writeKey } from '../../core/device/browser-storage';
+import { KEYS, progressKey, resultSaved } from '../../core/device/storage-keys';
 import { emptySession, replaceSession } from '../../core/session/session';
 import { stopSession } from '../../core/session/stop-session';
 import { wipe } from '../../core/session/wipe';
@@ -37,6 +37,8 @@ export function addDemoAccessButton(): void {
 }
 
 export function loginAsDemo(): void {
+  // Start would go on with the last visitor's attempt.
+  removeKey(localStorage, progressKey(DEMO_STUDENT.lrn, DEMO_LESSON.code));
   replaceSession({
     ...emptySession(),
     student: DEMO_STUDENT,

@@ -2,7 +2,7 @@ import type { Reply } from '../../core/api/client';
 import { removeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
-import { getLocalAssessmentBackup } from '../../core/session/save-session';
+import { keptAttempt } from '../../core/session/attempt-on-device';
 import {
   currentSession,
   emptySession,
@@ -13,8 +13,7 @@ import {
 import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
 import { lifelineCount } from '../../domain/attempts/attempt';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
-import { isLessonExpired } from '../../domain/dates';
-import { type Lesson, readLessonForStudent } from '../../domain/lessons/lesson';
+import { readLessonForStudent } from '../../domain/lessons/lesson';
 import { hideLoading } from '../../ui/busy';
 import { loadLessonPage } from './lesson-page';
 import { settleAttempt } from './settle-attempt';
@@ -40,28 +39,6 @@ function readStudent({ access, lesson, username }: Admission): SessionStudent {
     name,
     teacherId,
     teacher_id: teacherId,
-  };
-}
-
-/** What this device kept of an attempt under way. An ended lesson takes nobody up again. */
-function keptAttempt({ lrn }: SessionStudent, lesson: Lesson): Partial<Session> {
-  const kept = getLocalAssessmentBackup(lrn, lesson.code);
-  if (!kept?.assessmentStarted || !kept.quizStartTime || isLessonExpired(lesson)) return {};
-  lesson._resultId = kept.lesson?._resultId;
-  page.antiCheat.takeReport({
-    violationReport: { totalViolations: kept.violations, violationLog: kept.violationLog },
-  });
-  const { lifelineCredits, assignedSet } = kept;
-  return {
-    assessmentStarted: true,
-    quizStartTime: kept.quizStartTime,
-    currentAnswers: kept.currentAnswers ?? {},
-    lockedAnswers: kept.lockedAnswers ?? {},
-    currentQuizPage: kept.currentQuizPage || 1,
-    videoCompleted: kept.videoCompleted ?? false,
-    isRewatching: kept.isRewatching ?? false,
-    ...(assignedSet && { assignedSet }),
-    ...(typeof lifelineCredits === 'number' && { lifelineCredits }),
   };
 }
 

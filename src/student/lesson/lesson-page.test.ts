@@ -106,6 +106,20 @@ describe('videos', () => {
     expect(document.getElementById('expired-lesson-message')).toBeNull();
   });
 
+  it('stay silent when their script, or their player, arrives after Start', async () => {
+    window.YT = undefined;
+    open({ videos });
+    currentSession.assessmentStarted = true;
+    window.YT = { Player } as unknown as Window['YT'];
+    window.onYouTubeIframeAPIReady?.();
+    expect(Player.made).toEqual([]);
+
+    open({ videos });
+    currentSession.assessmentStarted = true;
+    await Promise.resolve();
+    expect([Player.made[0].destroyed, currentSession.videoCheckInterval]).toEqual([true, null]);
+  });
+
   it('let the student go on when the video service does not answer', async () => {
     window.YT = undefined;
     open({ videos: videos.slice(0, 1) });
@@ -113,6 +127,7 @@ describe('videos', () => {
     script?.onerror?.(new Event('error'));
     expect(byId('video-trouble').textContent).toContain('You can go on without it');
     expect(isVisible('video-take-assessment-btn')).toBe(true);
+    expect(isVisible('video-time'), 'the hint to watch it all').toBe(false);
 
     window.YT = { Player } as unknown as Window['YT'];
     press('Try the video again');

@@ -1,5 +1,5 @@
 import { page } from '../../core/page';
-import { confirmedResult } from '../../core/session/confirmed-result';
+import { handedInResult } from '../../core/session/handed-in-result';
 import { restSaving, saveSession } from '../../core/session/save-session';
 import { currentSession, isClosedToStudent, LESSON_ENDED } from '../../core/session/session';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
@@ -70,7 +70,7 @@ export function loadLessonPage(): void {
     return;
   }
   if (isClosedToStudent(lesson)) {
-    const result = completedResult ?? confirmedResult();
+    const result = completedResult ?? handedInResult();
     if (!result) {
       page.refuseStudent(LESSON_ENDED);
       return;
@@ -86,7 +86,7 @@ export function loadLessonPage(): void {
   page.showPage('student-lesson-page');
   prepareScreen(lesson);
   const finished =
-    showingResults && completedResult?.lessonCode === lesson.code ? completedResult : confirmedResult();
+    showingResults && completedResult?.lessonCode === lesson.code ? completedResult : handedInResult();
   if (finished) page.showResults(finished, Boolean(session.lessonExpired));
   else if (session.assessmentStarted && session.quizStartTime) goOnWithAttempt(lesson);
   else openForStudy(lesson);

@@ -1,11 +1,11 @@
 import { readAttemptRows } from '../../core/api/attempt-rows';
-import { apiClient, type RestError, toPlatformTime } from '../../core/api/client';
+import { apiClient, type RestError } from '../../core/api/client';
 import { getUniqueDeviceId } from '../../core/device/browser-storage';
 import { resultSaved } from '../../core/device/storage-keys';
 import { sendUnsent } from '../../core/outbox/outbox';
 import { unsentResultOf } from '../../core/outbox/unsent-result';
 import { page } from '../../core/page';
-import { judgeAttempt } from '../../core/session/judge-attempt';
+import { attemptOnDevice, takeProgress } from '../../core/session/attempt-on-device';
 import {
   currentSession,
   isClosedToStudent,
@@ -17,19 +17,19 @@ import { changed, storage } from '../../core/store';
 import { withTimeout } from '../../core/with-timeout';
 import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
 import { lifelineCount } from '../../domain/attempts/attempt';
-import { isLessonExpired, parseStartTimeMs } from '../../domain/dates';
+import { reconcileAttempt } from '../../domain/attempts/reconcile';
+import { isLessonExpired } from '../../domain/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { readOwnResult } from '../../domain/results/result';
 import type { Result } from '../../domain/results/result-types';
+import type { Row } from '../../domain/wire';
 
 const SENDING_MS = 15_000;
 
 /** The platform's rows of this student and lesson; null when they can't be read. */
-async function readOwnResults(student: SessionStudent, lesson: Lesson): Promise<Result[] | null> {
-  const { lrn, teacherId } = student;
+async function readOwnRows({ lrn, teacherId }: SessionStudent, lesson: Lesson): Promise<Row[] | null> {
   try {
-    const rows = await readAttemptRows({ lrn, lessonId: lesson.id, teacherId });
-    return rows.map(row => readOwnResult(row, lesson, lrn));
+    return await readAttemptRows({ lrn, lessonId: lesson.id, teacherId });
   } catch (error) {
     console.warn('⚠️ The results could not be read', (error as Error).message);
     return null;
@@ -56,6 +56,7 @@ function forgetAttempt(session: Session): void {
     quizStartTime: null,
     currentAnswers: {},
     lockedAnswers: {},
+    deviceSwitchCount: 0,
     currentQuizPage: 1,
     lifelineCredits: lifelineCount(lesson.lifelineCredits),
   });
@@ -83,34 +84,33 @@ export async function settleAttempt(): Promise<Result | undefined> {
     return;
   }
 
-  const results = await readOwnResults(student, lesson);
+  const rows = await readOwnRows(student, lesson);
   if (session !== currentSession) return;
-  storage.results = results ?? [];
+  const results = rows?.map(row => readOwnResult(row, lesson, student.lrn)) ?? [];
+  storage.results = results;
   changed();
-  if (!results) return;
+  if (!rows) return;
   page.deviceSync.noteReading();
 
-  const isKeptHere = session.assessmentStarted;
-  const judged = judgeAttempt(results, {
-    deviceId: getUniqueDeviceId(),
-    startedAt: toPlatformTime(parseStartTimeMs(session.quizStartTime)),
-    isFirstReading: true,
-    isFreshClaim: false,
-  });
-  const row = judged.row as Result | undefined;
+  const { verdict, row, progress } = reconcileAttempt(rows, { ...attemptOnDevice(), isFirstReading: true });
   if (!row) {
-    if (!isKeptHere) session.assignedSet = getStudentAssignedSet(student, lesson, results);
+    if (!session.assessmentStarted) session.assignedSet = getStudentAssignedSet(student, lesson, results);
     else if (lesson._resultId && (await isRowDeleted(lesson._resultId))) forgetAttempt(session);
     return;
   }
-  if (row.status === 'completed' && !(isKeptHere && judged.finding === 'overruled')) {
-    lockResults(session, row);
+  const result = results[rows.indexOf(row)];
+  if (verdict === 'completed') {
+    lockResults(session, result);
     return;
   }
   // What the dashboard has ended goes on here, and takes the place of the dashboard's result.
-  row.status = 'in_progress';
+  result.status = 'in_progress';
   lesson._resultId = row.id;
-  if (isClosedToStudent(lesson) || (isKeptHere && judged.finding !== 'ahead')) return;
+  if (isClosedToStudent(lesson)) return;
+  if (verdict !== 'takeOver') {
+    takeProgress(progress);
+    return;
+  }
   void page.takeCloudRow(row);
-  return row;
+  return result;
 }

@@ -34,6 +34,12 @@ const LAST_SECONDS = 2;
 
 const byId = (id: string) => document.getElementById(id);
 
+/** The player's script and the player itself can arrive long after Start, and would play unseen. */
+function isVideoWanted(): boolean {
+  const { lesson, assessmentStarted, showingResults } = currentSession;
+  return Boolean(lesson) && !assessmentStarted && !showingResults;
+}
+
 function fetchPlayerScript(): void {
   if (document.querySelector(`script[src="${PLAYER_SCRIPT}"]`)) return;
   const script = document.createElement('script');
@@ -60,7 +66,10 @@ export function loadYouTubeVideo(videoId: string): void {
   const id = extractYouTubeId(videoId);
   if (window.YT?.Player) initYouTubePlayer(id);
   else {
-    window.onYouTubeIframeAPIReady = () => initYouTubePlayer(id);
+    const session = currentSession;
+    window.onYouTubeIframeAPIReady = () => {
+      if (session === currentSession && isVideoWanted()) initYouTubePlayer(id);
+    };
     fetchPlayerScript();
   }
   showMobileRotateNotice();
@@ -91,6 +100,11 @@ export function initYouTubePlayer(videoId: string): void {
 
 export function onYouTubePlayerReady(_event?: unknown): void {
   stopWaitingForPlayer();
+  if (!isVideoWanted()) {
+    currentSession.youtubePlayer?.destroy();
+    currentSession.youtubePlayer = null;
+    return;
+  }
   byId('youtube-player-container')?.toggleAttribute('hidden', false);
   setupYouTubeVideoPlayer();
 }

@@ -1,0 +1,114 @@
+import type { BrowserContext, Page } from 'playwright-core';
+import { test } from 'vitest';
+import { agree, openSchool } from './school';
+import { answerQuestions, enterLesson, startAssessment } from './student';
+import { MINUTES, newClassroom } from './submissions/classroom';
+
+const school = openSchool({ empty: true });
+const SLOW = { timeout: 40_000 };
+const RESULTS = '**/api/results*';
+
+let lessons = 0;
+
+/** One student's lesson of six questions, and what the platform holds of the attempt. */
+async function newLesson() {
+  const { code, students, rowsOf } = await newClassroom(school.platform.url, `pair${++lessons}`);
+  const [lrn] = students;
+  const row = async () => (await rowsOf(lrn))[0];
+  const sent = async () => Object.keys(JSON.parse(String((await row())?.answers ?? '{}'))).length;
+  const signIn = async (device: BrowserContext) => {
+    const page = await openPortal(device);
+    await enterLesson(page, code, lrn);
+    return page;
+  };
+  return { row, sent, signIn };
+}
+
+async function openPortal(device: BrowserContext): Promise<Page> {
+  const page = await device.newPage();
+  agree(page);
+  await page.goto(`${school.platform.url}/student-portal`);
+  return page;
+}
+
+const answer = (page: Page, count: number) => answerQuestions(page, text => text.split(' ')[1], count);
+const answersSet = (page: Page) => page.locator('.palette-answered').count();
+const cutLine = (device: BrowserContext) => device.route(RESULTS, route => route.abort());
+
+async function failNextRead(device: BrowserContext): Promise<void> {
+  await device.route(RESULTS, route => route.fulfill({ status: 500, json: {} }), { times: 1 });
+}
+
+test.concurrent('one failed read does not open a result that another device has handed in', async ({
+  expect,
+}) => {
+  const { row, sent, signIn } = await newLesson();
+  const phone = await school.newDevice('phone');
+  const first = await signIn(phone);
+  await startAssessment(first);
+  await answer(first, 2);
+  await expect.poll(sent, SLOW).toBe(2);
+  await first.close();
+
+  const second = await signIn(await school.newDevice('phone'));
+  await answer(second, 4);
+  await second.click('#submit-quiz-btn');
+  await second.getByText('Your teacher has your answers.').waitFor();
+
+  await failNextRead(phone);
+  const back = await openPortal(phone);
+  await expect.poll(() => back.locator('#score-text').allInnerTexts(), SLOW).toEqual(['6 out of 6 correct']);
+  expect(await row()).toMatchObject({ status: 'completed', score: 6 });
+});
+
+test.concurrent.for(['answered', 'failed'])(
+  'Start in an older tab goes on with what the device holds, when its read is %s',
+  async (read, { expect }) => {
+    const { sent, signIn } = await newLesson();
+    const phone = await school.newDevice('phone');
+    const older = await signIn(phone);
+    await older.getByRole('button', { name: 'Take Assessment' }).waitFor();
+    const newer = await openPortal(phone);
+    await startAssessment(newer);
+    await answer(newer, 2);
+    await expect.poll(sent, SLOW).toBe(2);
+    await cutLine(phone);
+    await answer(newer, 3);
+    await newer.waitForTimeout(1200);
+    await newer.close();
+    await phone.unroute(RESULTS);
+
+    // A browser without a window never tells a tab that it is in front again.
+    await older.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    if (read === 'failed') await failNextRead(phone);
+    await startAssessment(older);
+    await expect.poll(() => answersSet(older), SLOW).toBe(5);
+    await expect.poll(sent, SLOW).toBe(5);
+  },
+);
+
+test.concurrent('a device that hands in offline keeps what another one has answered since', async ({
+  expect,
+}) => {
+  const { row, sent, signIn } = await newLesson();
+  const phone = await school.newDevice('phone');
+  await phone.clock.install();
+  const first = await signIn(phone);
+  await startAssessment(first);
+  await answer(first, 2);
+  await expect.poll(sent, SLOW).toBe(2);
+  await cutLine(phone);
+
+  const second = await signIn(await school.newDevice('phone'));
+  await answer(second, 3);
+  await expect.poll(sent, SLOW).toBe(5);
+  await second.close();
+
+  await phone.clock.fastForward(MINUTES * 60_000);
+  await first.getByText('Not sent yet', { exact: true }).waitFor();
+  await phone.unroute(RESULTS);
+  await first.evaluate(() => dispatchEvent(new Event('online')));
+  await expect.poll(row, SLOW).toMatchObject({ status: 'completed' });
+  expect((await row()).score).toBe(5);
+  await expect.poll(() => first.innerText('#score-text'), SLOW).toBe('5 out of 6 correct');
+});

@@ -1,0 +1,50 @@
+import type { AttemptOnDevice, Progress } from '../../domain/attempts/reconcile';
+import { isLessonExpired, parseStartTimeMs } from '../../domain/dates';
+import type { Lesson } from '../../domain/lessons/lesson';
+import { toPlatformTime } from '../api/client';
+import { getUniqueDeviceId } from '../device/browser-storage';
+import { page } from '../page';
+import { getLocalAssessmentBackup } from './save-session';
+import { currentSession, type Session, type SessionStudent } from './session';
+
+/** The session's attempt, as `reconcileAttempt` weighs it. */
+export function attemptOnDevice(): AttemptOnDevice {
+  const { assessmentStarted, quizStartTime, currentAnswers, lockedAnswers, assignedSet } = currentSession;
+  return {
+    deviceId: getUniqueDeviceId(),
+    progress: {
+      answers: (assessmentStarted && currentAnswers) || {},
+      locks: (assessmentStarted && lockedAnswers) || {},
+      set: assignedSet || 'SET 1',
+    },
+    startedAt: assessmentStarted ? toPlatformTime(parseStartTimeMs(quizStartTime)) : null,
+    switchCount: currentSession.deviceSwitchCount ?? 0,
+  };
+}
+
+export function takeProgress({ answers, locks, set }: Progress): void {
+  Object.assign(currentSession, { currentAnswers: answers, lockedAnswers: locks, assignedSet: set });
+}
+
+/** What this device kept of an attempt under way, from any of its tabs. An ended lesson takes nobody up again. */
+export function keptAttempt({ lrn }: SessionStudent, lesson: Lesson): Partial<Session> {
+  const kept = getLocalAssessmentBackup(lrn, lesson.code);
+  if (!kept?.assessmentStarted || !kept.quizStartTime || isLessonExpired(lesson)) return {};
+  lesson._resultId = kept.lesson?._resultId;
+  page.antiCheat.takeReport({
+    violationReport: { totalViolations: kept.violations, violationLog: kept.violationLog },
+  });
+  const { lifelineCredits, assignedSet } = kept;
+  return {
+    assessmentStarted: true,
+    quizStartTime: kept.quizStartTime,
+    currentAnswers: kept.currentAnswers ?? {},
+    lockedAnswers: kept.lockedAnswers ?? {},
+    currentQuizPage: kept.currentQuizPage || 1,
+    videoCompleted: kept.videoCompleted ?? false,
+    isRewatching: kept.isRewatching ?? false,
+    deviceSwitchCount: kept.deviceSwitchCount,
+    ...(assignedSet && { assignedSet }),
+    ...(typeof lifelineCredits === 'number' && { lifelineCredits }),
+  };
+}

@@ -1,0 +1,110 @@
+import { describe, expect, test } from 'vitest';
+import type { Row } from '../wire';
+import { type AttemptOnDevice, type Progress, reconcileAttempt, type Verdict } from './reconcile';
+
+const here: AttemptOnDevice = {
+  deviceId: 'phone',
+  progress: { answers: {}, locks: {}, set: 'SET 7' },
+  startedAt: Date.UTC(2025, 2, 4, 5, 0, 0),
+  switchCount: 0,
+};
+const first = { isFirstReading: true, isFreshClaim: true };
+const notStarted = { startedAt: null };
+const handedIn = { handedInAt: Date.UTC(2025, 2, 4, 5, 30, 0) };
+const running = { status: 'in_progress', active_device_id: 'phone', start_time: '2025-03-04 05:00:03' };
+const laptop = { ...running, active_device_id: 'laptop' };
+const otherStart = { ...running, start_time: '2025-03-04 05:01:06' };
+const done = { status: 'completed', active_device_id: 'laptop', submitted_at: '2025-03-04T05:20:00.000Z' };
+const byDashboard = { ...done, active_device_id: 'phone', submission_mode: 'timer' };
+const scored = { ...byDashboard, answers: '[null,{"type":"essay","essayScore":4}]' };
+
+test.each<[string, Row[] | null, Partial<AttemptOnDevice>, Verdict]>([
+  ['no reading', null, {}, 'unread'],
+  ['no row', [], {}, 'missing'],
+  ['our own row', [running], {}, 'here'],
+  ['our own row after a reload', [running], first, 'here'],
+  ['our own row before Start', [running], notStarted, 'takeOver'],
+  ['a row without device or start', [{ status: 'in_progress' }], first, 'here'],
+  ['another device, after a reload', [laptop], first, 'takeOver'],
+  ['another start, after a reload', [otherStart], first, 'takeOver'],
+  ['another start, later on', [otherStart], {}, 'here'],
+  ['another device', [laptop], {}, 'elsewhere'],
+  ['another device, just taken over from', [laptop], { isFreshClaim: true }, 'here'],
+  ['a late write of the device that had it before', [laptop], { switchCount: 1 }, 'here'],
+  ['taken over again at once', [{ ...laptop, device_switch_count: 1 }], { isFreshClaim: true }, 'elsewhere'],
+  ['handed in elsewhere', [done], {}, 'completed'],
+  ['handed in elsewhere, beside an older row', [running, done], {}, 'completed'],
+  ['handed in before this attempt', [{ ...done, submitted_at: '2025-03-04T05:00:05Z' }], {}, 'overruled'],
+  ['handed in by nobody known', [{ ...done, active_device_id: null }], {}, 'overruled'],
+  ['handed in here, after a reload', [{ ...done, active_device_id: 'phone' }], first, 'completed'],
+  ['ended by the dashboard, after a reload', [byDashboard], first, 'overruled'],
+  ['ended by the dashboard', [byDashboard], {}, 'overruled'],
+  ['ended by the dashboard, before Start', [byDashboard], notStarted, 'completed'],
+  ['ended by the dashboard elsewhere', [{ ...done, submission_mode: 'timer' }], first, 'completed'],
+  ['handing in over a running row', [laptop], handedIn, 'here'],
+  ['handing in over the dashboard', [byDashboard], handedIn, 'here'],
+  ['handing in over a scored essay', [scored], handedIn, 'completed'],
+  ['handing in over a result', [byDashboard, done], handedIn, 'completed'],
+  ['handing in after a reset', [{ ...laptop, start_time: '2025-03-04 05:40:00' }], handedIn, 'laterAttempt'],
+])('%s', (_, rows, known, verdict) => {
+  expect(reconcileAttempt(rows, { ...here, ...known }).verdict).toBe(verdict);
+});
+
+describe('merged answers', () => {
+  /** "a" stands for an answer, " " for an erased one and "." for a question not reached. */
+  const answersOf = (text: string) =>
+    Object.fromEntries([...text].flatMap((sign, n) => (sign === '.' ? [] : [[`question-${n}`, sign]])));
+  const withAnswers = (row: Row, text: string) => ({
+    assigned_set: 'SET 7',
+    ...row,
+    answers: answersOf(text),
+  });
+  const merge = (row: Row, own: Partial<Progress>, known: Partial<AttemptOnDevice> = {}) =>
+    reconcileAttempt([row], { ...here, progress: { ...here.progress, ...own }, ...known }).progress;
+
+  test.each<[string, Row, string, string, Partial<AttemptOnDevice>, string]>([
+    ['the device is ahead of its own row', running, 'r', 'dd', {}, 'dd'],
+    ['its own row fills what it has forgotten', running, 'rrr', 'd', {}, 'drr'],
+    ['what the student erased stays erased', running, 'rr', 'd ', {}, 'd '],
+    ['but not in an attempt begun by mistake', otherStart, 'rr', 'd ', first, 'dr'],
+    ['another device is ahead', laptop, 'rr .r', 'dddd', first, 'rrddr'],
+    ['also of a device that hands in', laptop, 'rrrr', 'dd', handedIn, 'rrrr'],
+    ['unless that one took over from it', laptop, 'rrr', 'd ', { ...handedIn, switchCount: 1 }, 'drr'],
+    ['answers of another set do not mix', { ...laptop, assigned_set: 'SET 2' }, 'r', 'dd', first, 'r'],
+    ['an empty row of another set', { ...laptop, assigned_set: 'SET 1' }, '', 'dd', first, 'dd'],
+  ])('%s', (_, row, inRow, onDevice, known, expected) => {
+    const { answers } = merge(withAnswers(row, inRow), { answers: answersOf(onDevice) }, known);
+    expect(answers).toEqual(answersOf(expected));
+  });
+
+  test('bring their locks along', () => {
+    const row = { ...withAnswers(laptop, 'rr'), locked_answers: '{"0":true}' };
+    const { locks } = merge(row, { answers: answersOf('dddd'), locks: { 0: true, 1: true, 2: true } });
+    expect(locks).toEqual({ 0: true, 2: true, 'question-2': true });
+  });
+
+  test('keep the student’s set while the row names none', () => {
+    expect(merge({ ...laptop, answers: '{}' }, {}, notStarted).set).toBe('SET 7');
+  });
+
+  test('are read back from what the dashboard has graded', () => {
+    const answers = [
+      { type: 'multiple-choice', selected: 'Mars', selectedLetter: 'C' },
+      { type: 'true-false', selected: 'No answer', selectedLetter: '-' },
+      { type: 'matching', selected: 'B, , A', selectedLetter: '' },
+      { type: 'essay', selected: 'Rain, then sun', selectedLetter: '' },
+    ];
+    const row = {
+      ...done,
+      submission_mode: 'timer',
+      assigned_set: 'SET 7',
+      answers: JSON.stringify(answers),
+    };
+    const merged = merge(row, { answers: answersOf('00') }, handedIn);
+    expect(
+      Object.entries(merged.answers)
+        .sort()
+        .map(([, answer]) => answer),
+    ).toEqual(['2', '0', 'B||A', 'Rain, then sun']);
+  });
+});

@@ -1,0 +1,180 @@
+import { parseStartTimeMs } from '../dates';
+import { answerMapOf, assignedSetOf, lockMapOf } from '../results/result-row';
+import type { AnswerMap, GradedAnswer } from '../results/result-types';
+import { listFromJson, type Row } from '../wire';
+import { answerKey, hasAnswer, isLocked, type LockMap, lock } from './attempt';
+import { deviceSwitch } from './violation-report';
+
+/** Answers and locks count positions in a question set, so the three travel together. */
+export interface Progress {
+  answers: AnswerMap;
+  locks: LockMap;
+  set: string;
+}
+
+/** What one device knows of an attempt. Times are milliseconds by the platform's clock. */
+export interface AttemptOnDevice {
+  deviceId: string;
+  progress: Progress;
+  /** null before Start */
+  startedAt: number | null;
+  /** How often the attempt had changed devices when this one last held it. */
+  switchCount: number;
+  /** set once the attempt has ended on this device */
+  handedInAt?: number;
+  /** The rows were not read yet since the page load, the sign-in or Start. */
+  isFirstReading?: boolean;
+  /** The attempt came to this device a moment ago; the other one may still be writing. */
+  isFreshClaim?: boolean;
+}
+
+export type Verdict =
+  /** the rows could not be read: nothing may be written */
+  | 'unread'
+  /** there is no row: never stored, or removed by the teacher */
+  | 'missing'
+  /** this device may write the row, with the merged progress */
+  | 'here'
+  /** begun or continued while this page was away: the page takes the row over */
+  | 'takeOver'
+  /** another device holds the attempt: nothing may be written */
+  | 'elsewhere'
+  /** handed in, which is final: the row is the result */
+  | 'completed'
+  /** completed, but not by the student: no progress is written, and the submission decides */
+  | 'overruled'
+  /** begun after this device handed in, which a teacher's reset allows: the old result waits */
+  | 'laterAttempt';
+
+export interface Reconciled {
+  verdict: Verdict;
+  row?: Row;
+  /** Device and row merged; the device's own object when the row adds nothing. */
+  progress: Progress;
+}
+
+/** Clocks differ, and so do the moments at which a start and its record are noted. */
+const SAME_MS = 5000;
+
+/** On a slow line the platform's clock can only be guessed. */
+export const SAME_START_MS = 60_000;
+
+const gradedIn = (row: Row) => listFromJson<GradedAnswer | null>(row.answers);
+
+/** The dashboard ends an attempt from the last answers it saw. That stands once the teacher has scored an essay. */
+const isProvisional = (row: Row) =>
+  row.submission_mode === 'timer' && !gradedIn(row).some(answer => answer?.essayScore != null);
+
+/** A graded list holds what people read; an attempt stores the position of a choice and "|" between boxes. */
+function answersOfResult(row: Row): AnswerMap {
+  const answers = answerMapOf(row);
+  gradedIn(row).forEach((graded, index) => {
+    const key = answerKey(index);
+    if (!graded || !(key in answers)) return;
+    const { type, selected, selectedLetter } = graded;
+    if (/^[A-Z]$/.test(selectedLetter)) answers[key] = String(selectedLetter.charCodeAt(0) - 65);
+    else if (type === 'matching') answers[key] = selected.replaceAll(', ', '|');
+  });
+  return answers;
+}
+
+const positionOf = (key: string) => /^(?:question-)?(\d+)$/.exec(key)?.[1];
+
+/** The row's own locks; only where it has none, what was answered counts as final. */
+function locksOf(row: Row, answers: AnswerMap): LockMap {
+  const stored = lockMapOf(row);
+  if (!stored || Object.keys(stored).length) return stored ?? {};
+  const positions = Object.keys(answers).flatMap(key => positionOf(key) ?? []);
+  return positions.reduce<LockMap>(lock, {});
+}
+
+const isBlank = ({ answers }: Progress) => !Object.values(answers).some(hasAnswer);
+
+function progressOf(row: Row, ownSet: string): Progress {
+  const answers = row.status === 'completed' ? answersOfResult(row) : answerMapOf(row);
+  const progress = { answers, locks: locksOf(row, answers), set: assignedSetOf(row) };
+  // The first write of an attempt names no set.
+  return isBlank(progress) && !row.assigned_set ? { ...progress, set: ownSet } : progress;
+}
+
+/** The later progress with the earlier answers in its gaps. In another set the same numbers are other questions. */
+function fillGaps(later: Progress, earlier: Progress, keepsErasures: boolean): Progress {
+  if (isBlank(earlier)) return later;
+  if (later.set !== earlier.set) return isBlank(later) ? earlier : later;
+  let merged = later;
+  for (const [key, answer] of Object.entries(earlier.answers)) {
+    const isGap = keepsErasures ? !(key in later.answers) : !hasAnswer(later.answers[key]);
+    if (!isGap || !hasAnswer(answer)) continue;
+    const position = positionOf(key);
+    const isSet = position && isLocked(earlier.locks, Number(position));
+    merged = {
+      set: later.set,
+      answers: { ...merged.answers, [key]: answer },
+      locks: isSet ? lock(merged.locks, position) : merged.locks,
+    };
+  }
+  return merged;
+}
+
+/** How a row stands to the device. Each takeover raises the switch count, which so orders the devices' writes. */
+function compare(row: Row, here: AttemptOnDevice) {
+  const device = row.active_device_id || row.activeDeviceId;
+  const isOwn = device === here.deviceId;
+  const lead = deviceSwitch(row).count - here.switchCount;
+  const stored = row.start_time || row.startTime;
+  const start = stored ? parseStartTimeMs(stored) : Number.NaN;
+  const isOther = Boolean(device) && !isOwn;
+  const isStillClaiming = lead === 0 && Boolean(here.isFreshClaim) && !here.isFirstReading;
+  return {
+    start,
+    isOwn,
+    isOther,
+    isOtherStart: Math.abs(start - (here.startedAt ?? start)) > SAME_START_MS,
+    /** written by another device after this one last held the attempt */
+    isLater: isOther && lead >= 0 && !isStillClaiming,
+  };
+}
+
+function verdictOf(row: Row, here: AttemptOnDevice, standing: ReturnType<typeof compare>): Verdict {
+  const { startedAt, handedInAt, isFirstReading } = here;
+  const { start, isOther, isOtherStart, isLater } = standing;
+  const isCompleted = row.status === 'completed';
+  if (handedInAt !== undefined) {
+    if (isCompleted) return isProvisional(row) ? 'here' : 'completed';
+    return start > handedInAt + SAME_START_MS ? 'laterAttempt' : 'here';
+  }
+  if (startedAt === null) return isCompleted ? 'completed' : 'takeOver';
+  if (isCompleted) {
+    const submittedAt = parseStartTimeMs(row.submitted_at || row.submittedAt || row.date);
+    const isResult = isFirstReading
+      ? !isProvisional(row) || isLater
+      : isOther && submittedAt > startedAt + SAME_MS && (!isProvisional(row) || isLater);
+    return isResult ? 'completed' : 'overruled';
+  }
+  if (isFirstReading) return isLater || isOtherStart ? 'takeOver' : 'here';
+  return isLater ? 'elsewhere' : 'here';
+}
+
+/**
+ * Weighs what a device knows of an attempt against the platform's rows (null: they could not be read). Sign-in,
+ * Start, restore, heartbeat and submission all go by it:
+ * - handed in is final;
+ * - a row that another device wrote later is not overwritten by older answers;
+ * - a blank never replaces an answer, unless the student erased it on the device that gave it;
+ * - a row that could not be read is not written.
+ */
+export function reconcileAttempt(rows: readonly Row[] | null, here: AttemptOnDevice): Reconciled {
+  const own = here.progress;
+  if (!rows) return { verdict: 'unread', progress: own };
+  const completed = rows.filter(({ status }) => status === 'completed');
+  const row = completed.find(result => !isProvisional(result)) ?? completed[0] ?? rows[0];
+  if (!row) return { verdict: 'missing', progress: own };
+
+  const standing = compare(row, here);
+  const stored = progressOf(row, own.set);
+  const progress =
+    standing.isLater || here.startedAt === null
+      ? fillGaps(stored, own, false)
+      : fillGaps(own, stored, standing.isOwn && !standing.isOtherStart);
+  return { verdict: verdictOf(row, here, standing), row, progress };
+}
