@@ -24,6 +24,8 @@ type Trouble = (typeof TROUBLES)[number];
 export class Line {
   /** how many of the requests go wrong, from 0 to 1 */
   trouble = 0;
+  /** so many of the next reads fail, while writes get through */
+  failingReads = 0;
   private up = true;
   private underWay = new Set<Promise<unknown>>();
 
@@ -76,6 +78,10 @@ export class Line {
       const trouble = this.atHandIn;
       this.atHandIn = undefined;
       return trouble;
+    }
+    if (this.failingReads && request.method() === 'GET') {
+      this.failingReads -= 1;
+      return 'unavailable';
     }
     if (this.random() >= this.trouble) return undefined;
     return TROUBLES[Math.floor(this.random() * TROUBLES.length)];

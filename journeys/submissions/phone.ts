@@ -3,31 +3,48 @@ import { Line, type Random, TROUBLES } from './line';
 
 /** What the runs ask of the application itself. */
 export interface StudentPage {
-  currentSession: { completedResult?: { violationReport?: unknown } };
+  currentSession: {
+    assessmentStarted: boolean;
+    showingResults: boolean;
+    currentAnswers: Record<string, string>;
+    lockedAnswers: Record<string, boolean>;
+    completedResult?: { violationReport?: unknown };
+  };
   antiCheat: { triggerAutoSubmit(): void; getViolationReport(): unknown };
   submitQuiz(): void;
 }
 
-/** A student's phone on a bad line. It keeps a story of what happened to it. */
+/** What the devices of one run share. */
+export interface Setting {
+  browser: Browser;
+  url: string;
+  random: Random;
+  number: number;
+  /** what has happened so far */
+  story: string[];
+}
+
+/** A student's phone on a bad line. */
 export class Phone {
   page!: Page;
   readonly line: Line;
-  readonly story: string[] = [];
+  /** What the key-value storage held at earlier moments: a killed browser may come back with any of them. */
+  private earlierStores: Record<string, string>[] = [{}];
 
   private constructor(
     readonly context: BrowserContext,
-    private url: string,
-    private random: Random,
-    number: number,
+    readonly name: string,
+    private setting: Setting,
   ) {
+    const { random, number } = setting;
     // So that few runs meet every trouble where it hurts most.
     const atHandIn = TROUBLES[number % TROUBLES.length];
-    this.line = new Line(context, random, event => this.story.push(event), atHandIn);
+    this.line = new Line(context, random, event => this.note(event), atHandIn);
   }
 
-  static async take(browser: Browser, url: string, random: Random, number: number): Promise<Phone> {
+  static async take(name: string, setting: Setting): Promise<Phone> {
     const viewport = { width: 360, height: 740 };
-    const context = await browser.newContext({
+    const context = await setting.browser.newContext({
       viewport,
       timezoneId: 'Asia/Manila',
       serviceWorkers: 'block',
@@ -35,7 +52,7 @@ export class Phone {
     context.setDefaultTimeout(20_000);
     context.on('page', page => page.on('dialog', dialog => dialog.accept()));
     await context.clock.install();
-    const phone = new Phone(context, url, random, number);
+    const phone = new Phone(context, name, setting);
     await phone.line.open();
     await phone.openTab();
     return phone;
@@ -43,20 +60,62 @@ export class Phone {
 
   async openTab(): Promise<void> {
     this.page = await this.context.newPage();
-    await this.page.goto(`${this.url}/student-portal`);
+    await this.page.goto(`${this.setting.url}/student-portal`);
   }
 
-  /** Now and then a student reloads, or the browser is killed: its tabs forget, its store doesn't. */
-  async disturb(often: number): Promise<void> {
-    const draw = this.random();
-    if (draw < often / 2) {
-      this.story.push('restart');
+  note(event: string): void {
+    this.setting.story.push(`${this.name}: ${event}`);
+  }
+
+  /** The session as the page holds it, once the page has started. */
+  async session(): Promise<StudentPage['currentSession']> {
+    await this.page.waitForFunction(() => '__ovrRestoreDone' in window);
+    return this.page.evaluate(() => {
+      const { currentSession } = window as unknown as StudentPage;
+      const { assessmentStarted, showingResults, currentAnswers, lockedAnswers } = currentSession;
+      return { assessmentStarted, showingResults, currentAnswers, lockedAnswers };
+    });
+  }
+
+  async answersSet(): Promise<number> {
+    const { lockedAnswers } = await this.session();
+    return Object.keys(lockedAnswers).filter(key => key.startsWith('question-')).length;
+  }
+
+  async noteStore(): Promise<void> {
+    this.earlierStores.push(await this.page.evaluate(() => ({ ...localStorage })));
+  }
+
+  /** As a killed browser comes back: without tabs, the indexed store as it was, the key-value storage older. */
+  async kill(): Promise<void> {
+    const { random, url } = this.setting;
+    await Promise.all(this.context.pages().map(page => page.close()));
+    const age = Math.floor(random() * this.earlierStores.length);
+    this.earlierStores.length -= age;
+    this.note(`killed, ${age} saves back`);
+    const bare = await this.context.newPage();
+    await bare.goto(`${url}/favicon.svg`);
+    await bare.evaluate(store => {
+      localStorage.clear();
+      Object.assign(localStorage, store);
+    }, this.earlierStores.at(-1));
+    await this.openTab();
+    await bare.close();
+  }
+
+  /** Now and then a student reloads or opens the page anew, or the browser is killed. Answers whether it was. */
+  async disturb(often: number): Promise<boolean> {
+    const draw = this.setting.random() / often;
+    if (draw < 0.4) await this.kill();
+    else if (draw < 0.7) {
+      this.note('restart');
       await this.page.close();
       await this.openTab();
-    } else if (draw < often) {
-      this.story.push('reload');
+    } else if (draw < 1) {
+      this.note('reload');
       await this.page.reload();
     }
+    return draw < 0.4;
   }
 
   /** Lets the time run on, by half a minute every few seconds, until it is as it should be. */
@@ -80,6 +139,6 @@ export class Phone {
         );
       })
       .catch(() => '');
-    return `Screen: ${screen.replace(/\s+/g, ' ').slice(0, 300)}\n  Monitor: ${report}`;
+    return `${this.name}'s screen: ${screen.replace(/\s+/g, ' ').slice(0, 300)}\n  Monitor: ${report}`;
   }
 }

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
+import { createSeededPRNG, hashStringSeed } from '../../src/domain/seeded-random';
 import { answerQuestions } from '../student';
-import type { Random } from './line';
+import type { Row } from './classroom';
 
 const WORDS = ['anahaw', 'bakawan', 'calamansi', 'dapdap', 'duhat', 'guava'];
 
@@ -29,10 +30,35 @@ export const questionPages = [
 
 export const questionCount = WORDS.length;
 
-/** Answers the next question. Returns whether the answer was right. */
-export async function answer(page: Page, random: Random): Promise<boolean> {
-  const isRight = random() < 0.7;
-  const answerTo = (question: string) => (isRight ? question.split(' ')[1] : 'none of them');
+/** What the student has answered, on whichever device: the result must say the same. */
+export type Sheet = Map<string, string>;
+
+/** Turns the pages whose answers are set: another device may have set those ahead. */
+export async function turnToOpenQuestion(page: Page): Promise<void> {
+  const next = page.locator('#next-page-btn.btn-primary');
+  while (await next.isVisible()) await next.click();
+}
+
+/** Answers the next question. On one device the student always gives the same answer to it. */
+export async function answer(page: Page, sheet: Sheet, device: string): Promise<void> {
+  const answerTo = (question: string) => {
+    const isRight = createSeededPRNG(hashStringSeed(device + question))() < 0.6;
+    sheet.set(question, isRight ? question.split(' ')[1] : 'none of them');
+    return sheet.get(question)!;
+  };
+  await turnToOpenQuestion(page);
   await answerQuestions(page, answerTo, 1);
-  return isRight;
+}
+
+/** How the rows differ from one result that holds the sheet; empty when they don't. */
+export function mistakesIn(rows: Row[], sheet: Sheet): string {
+  const [row] = rows;
+  if (rows.length !== 1 || row.status !== 'completed') return 'not one completed row';
+  const graded: { question: string; selected: string }[] = JSON.parse(String(row.answers));
+  const score = [...sheet].filter(([question, given]) => question.endsWith(given)).length;
+  const mistakes = graded
+    .filter(({ question, selected }) => selected !== (sheet.get(question) ?? 'No answer'))
+    .map(({ question, selected }) => `"${question}": ${selected}, not ${sheet.get(question)}`);
+  if (row.score !== score) mistakes.push(`the score is not ${score}`);
+  return mistakes.join('; ');
 }

@@ -2,26 +2,19 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { Browser } from 'playwright-core';
 import { createSeededPRNG, hashStringSeed } from '../../src/domain/seeded-random';
 import { enterLesson, startAssessment } from '../student';
+import { Attempt, SAFE_AFTER_MS } from './attempt';
 import { MINUTES, newClassroom, type Row } from './classroom';
-import type { Random } from './line';
-import { Phone, type StudentPage } from './phone';
-import { answer, questionCount } from './questions';
+import { Phone, type Setting, type StudentPage } from './phone';
+import { mistakesIn, questionCount, turnToOpenQuestion } from './questions';
 
 const ENDINGS = ['submit', 'submit', 'press twice', 'two tabs', 'time', 'time', 'violations'] as const;
+type Ending = (typeof ENDINGS)[number];
 
-/** Answers up to the end, or until the time or the monitor ends it. Returns the score that this must give. */
-async function takeAssessment(phone: Phone, isCutShort: boolean, random: Random): Promise<number> {
-  const answered = isCutShort ? Math.floor(random() * (questionCount + 1)) : questionCount;
-  let score = 0;
-  for (let n = 0; n < answered; n++) {
-    if (await answer(phone.page, random)) score += 1;
-    await phone.disturb(0.2);
-    await phone.page.waitForSelector('#quiz-questions input');
-  }
-  return score;
-}
+/** Taken in turn, so that few runs meet them all. Their number shares no factor with that of the troubles. */
+const ROADS = ['one tab', 'older tab', 'ends on B', 'back to A', 'A ends behind B'] as const;
+type Road = (typeof ROADS)[number];
 
-async function end(phone: Phone, ending: (typeof ENDINGS)[number]): Promise<void> {
+async function end(phone: Phone, ending: Ending): Promise<void> {
   const submit = (clickCount = 1) => phone.page.click('#submit-quiz-btn', { clickCount });
   switch (ending) {
     case 'time':
@@ -56,36 +49,94 @@ async function isSignedOut({ page }: Phone): Promise<boolean> {
 const seen = (rows: Row[]) =>
   rows.map(({ id, status, score }) => `${id} ${status} ${score}`).join(', ') || 'none';
 
-async function takeLesson(phone: Phone, url: string, name: string, random: Random): Promise<void> {
-  const { page, line, story } = phone;
+/** Takes the attempt along its road. Answers the phone on which it is to end. */
+async function travel(attempt: Attempt, phone: Phone, road: Road): Promise<Phone> {
+  const count = Math.min(attempt.someCount(), questionCount - 2);
+  if (road === 'older tab') {
+    await attempt.startInTwoTabs(phone, count);
+    return phone;
+  }
+  await startAssessment(phone.page);
+  if (road === 'one tab') return phone;
+  await attempt.answerUpTo(phone, count);
+  const second = await attempt.moveOn(phone);
+  if (road === 'ends on B') return second;
+
+  await attempt.answerUpTo(second, attempt.someCount(count));
+  const { currentAnswers } = await second.session();
+  await attempt.leave(second);
+  if (road === 'A ends behind B') return phone;
+  await attempt.comeBack(phone);
+  const hasCaughtUp = async () => {
+    const here = (await phone.session()).currentAnswers;
+    const [row] = await attempt.lesson.rows();
+    const isHolder =
+      row.active_device_id === (await phone.page.evaluate(() => localStorage.ovrana_device_id));
+    return isHolder && Object.entries(currentAnswers).every(([key, given]) => here[key] === given);
+  };
+  if (!(await phone.until(hasCaughtUp))) throw new Error('A never took the answers of B');
+  return phone;
+}
+
+/** From the end on it is handed in. Only a kill in its very moment may bring the questions back. */
+async function disturbHandIn(phone: Phone, afterMs: number): Promise<void> {
+  const { showingResults } = await phone.session();
+  await wait(afterMs);
+  await phone.disturb(0.6);
+  const now = await phone.session();
+  if (!now.assessmentStarted || now.showingResults) return;
+  if (showingResults && afterMs > SAFE_AFTER_MS) throw new Error('The attempt runs again');
+  await phone.page.evaluate(() => void (window as unknown as StudentPage).submitQuiz());
+}
+
+/** The device that was left behind is opened again: it must learn of the result, and leave it alone. */
+async function showResultOn(attempt: Attempt, phone: Phone): Promise<void> {
+  await attempt.comeBack(phone);
+  if (!(await phone.until(() => phone.page.isVisible('#score-text')))) throw new Error('A shows no result');
+  await phone.line.quiet();
+}
+
+async function takeLesson(setting: Setting, phones: Phone[], name: string): Promise<void> {
+  const { url, random, number } = setting;
   const { code, students, rowsOf } = await newClassroom(url, name);
   const [lrn, other] = students;
+  const attempt = new Attempt(setting, phones, { code, lrn, rows: () => rowsOf(lrn) });
   const chance = (part: number) => random() < part;
-  await enterLesson(page, code, lrn);
-  line.trouble = random() * 0.8;
-  await startAssessment(page);
+  const [first] = phones;
+  await enterLesson(first.page, code, lrn);
+  first.line.trouble = random() * 0.8;
 
-  const ending = ENDINGS[Math.floor(random() * ENDINGS.length)];
+  const road = ROADS[number % ROADS.length];
+  setting.story.push(road);
+  const phone = await travel(attempt, first, road);
+  const { line } = phone;
+  const isBehind = road === 'A ends behind B';
+  const endings = isBehind ? (['time', 'violations'] as const) : ENDINGS;
+  const ending = endings[Math.floor(random() * endings.length)];
   const isAutomatic = ending === 'time' || ending === 'violations';
-  const score = await takeAssessment(phone, isAutomatic, random);
-  story.push(`${ending} with ${score} of ${questionCount}`);
+  // What A never sent counts only if B gives it again: the device that loses the attempt forgets it.
+  const least = road === 'ends on B' ? attempt.sheet.size : 0;
+  if (!isBehind) await attempt.answerUpTo(phone, isAutomatic ? attempt.someCount(least) : questionCount);
+  if (!isAutomatic) await turnToOpenQuestion(phone.page);
+
+  phone.note(`${ending} with ${await phone.answersSet()} of ${questionCount}`);
   const isCut = chance(0.4);
   // Once the browser notices, the questions are covered and the page can't be opened again.
   const isNoticed = isCut && isAutomatic && chance(0.5);
   if (isCut) {
-    story.push(isNoticed ? 'offline' : 'no answers from outside');
+    phone.note(isNoticed ? 'offline' : 'no answers from outside');
     await line.cut(isNoticed);
   }
   await end(phone, ending);
+  if (!isNoticed) await disturbHandIn(phone, random() ** 3 * 6000);
+  // A device that still runs when its line returns loses the attempt, and hands in nothing.
+  if (isBehind) await isSignedOut(phone);
 
-  // From here on it is handed in, whatever happens.
-  await wait(random() * 4000);
-  if (!isNoticed) await phone.disturb(0.5);
   const isOther = chance(0.3);
   if (isOther) {
     if (!(await isSignedOut(phone))) await phone.page.click('#results-section [data-action=studentLogout]');
     await phone.page.waitForSelector('#student-login-form', { state: 'visible' });
-    story.push('logout, and another student signs in');
+    phone.note('logout, and another student signs in');
     await line.mend();
     await enterLesson(phone.page, code, other);
     await phone.page.waitForSelector('[data-action=showAssessmentInstructions]');
@@ -98,31 +149,35 @@ async function takeLesson(phone: Phone, url: string, name: string, random: Rando
   const isForgotten = () =>
     phone.page.evaluate(() => !Object.keys(localStorage).some(key => key.includes('unsent')));
   if (!(await phone.until(isForgotten))) throw new Error('It has arrived but is still kept');
+  if (phone !== first) await showResultOn(attempt, first);
 
   const rows = await rowsOf(lrn);
-  const isRight = rows.length === 1 && rows[0].status === 'completed' && rows[0].score === score;
-  if (!isRight) throw new Error(`Expected one completed row with ${score}. Rows: ${seen(rows)}`);
+  const mistakes = mistakesIn(rows, attempt.sheet);
+  if (mistakes) throw new Error(`${mistakes}. Rows: ${seen(rows)}`);
   if (isOther) {
     const name = await phone.page.innerText('#student-name-display');
     const begun = await rowsOf(other);
     if (name !== other || begun.length) throw new Error(`${other} was touched: "${name}", ${seen(begun)}`);
   } else if (!(await isSignedOut(phone))) {
-    const notice = await phone.page.innerText('#cloud-save-warning');
-    if (!/Your teacher (has|can now)/.test(notice)) throw new Error(`The student reads: ${notice.trim()}`);
+    const shown = (await phone.page.innerText('#results-section')).replace(/\s+/g, ' ');
+    const isTrue = /Your teacher (has|can now)/.test(shown) && shown.includes(`${rows[0].score} out of`);
+    if (!isTrue) throw new Error(`The student reads: ${shown}`);
   }
 }
 
 /** One student's attempt on a bad line, up to its result. Fails when that isn't exactly the right one. */
 export async function runAttempt(browser: Browser, url: string, seed: string): Promise<void> {
   const random = createSeededPRNG(hashStringSeed(seed));
-  const phone = await Phone.take(browser, url, random, Number(seed.split('-').at(-1)));
+  const setting = { browser, url, random, number: Number(seed.split('-').at(-1)), story: [] };
+  const phones = [await Phone.take('A', setting)];
   try {
-    await takeLesson(phone, url, `${seed}-${Date.now().toString(36)}`, random);
+    await takeLesson(setting, phones, `${seed}-${Date.now().toString(36)}`);
   } catch (error) {
-    const [reason] = (error as Error).message.split('\n');
-    throw new Error([`${seed}: ${reason}`, phone.story.join(' · '), await phone.lastSight()].join('\n  '));
+    const reason = (error as Error).message.split('\n').slice(0, 3).join(' ');
+    const sights = await Promise.all(phones.map(phone => phone.lastSight()));
+    throw new Error([`${seed}: ${reason}`, setting.story.join(' · '), ...sights].join('\n  '));
   } finally {
-    await phone.context.close();
+    await Promise.all(phones.map(phone => phone.context.close()));
   }
 }
 

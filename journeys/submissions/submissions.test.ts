@@ -8,5 +8,5 @@ const school = openSchool({ empty: true });
 test('every attempt ends in one right result, whatever happens to the line, the page and the browser', async () => {
   const seed = Date.now().toString(36);
   const { browser, platform } = school;
-  expect(await runAttempts({ browser, url: platform.url, seed, runs: 8, atOnce: 4 })).toEqual([]);
+  expect(await runAttempts({ browser, url: platform.url, seed, runs: 10, atOnce: 4 })).toEqual([]);
 }, 300_000);

@@ -87,7 +87,7 @@ function forgetAttempt({ result, lesson }: UnsentResult): void {
 
 /** From here on the attempt is handed in, whatever happens to the line, the page or the browser. */
 function handIn(session: Session, record: UnsentResult): void {
-  // First: saving the ended session deletes the attempt's copy on the disk.
+  // First: saving the ended session replaces the attempt's copy on the disk.
   const keep = () => keepUnsent(UNSENT_RESULT, idOf(record), record);
   if (!keep()) {
     // On a full device the result takes the place of the attempt that it was made of.

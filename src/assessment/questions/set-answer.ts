@@ -56,7 +56,7 @@ export function setFinalAnswer(globalIndex: number): void {
   page.loadQuizPage(session.currentQuizPage || 1);
   moveOn(globalIndex);
   afterPaint(() => {
-    saveQuickly();
+    saveQuickly({ atOnce: true });
     showToastNotification(`✅ Question ${globalIndex + 1} answer locked as final!`, 'success');
   });
 }

@@ -49,8 +49,14 @@ test('the last answers outlive a killed browser, also beside an older copy', asy
 test('an attempt that has ended does not come back', async () => {
   saveSession();
   await until(recover);
+  const running = { ...localStorage };
+  await new Promise(done => setTimeout(done, 5));
   wipe('studentLogout');
   expect(await recover()).toBeUndefined();
+
+  forgetLastMinute(running);
+  await recoverFromBackup();
+  expect(localStorage.getItem('ovrana_assessment_backup')).toBeNull();
 });
 
 test('what waits to be sent outlives it too, until it has arrived', async () => {

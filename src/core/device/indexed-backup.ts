@@ -1,5 +1,5 @@
 import { withTimeout } from '../with-timeout';
-import { keysOf, readKey, writeKey, writeKeyMakingRoom } from './browser-storage';
+import { keysOf, readKey, removeKey, writeKey, writeKeyMakingRoom } from './browser-storage';
 import { requestResult } from './indexed-db';
 import { KEYS, progressKey } from './storage-keys';
 
@@ -69,6 +69,14 @@ export function backUpKey(key: string, text: string | null, { atOnce = false } =
 /** At once: the page may be gone in a moment, and what has ended must not come back. */
 export const removeBackedUpKey = (key: string): void => backUpKey(key, null, { atOnce: true });
 
+const ENDED = '{"ended":true';
+
+/** In place of the attempt, the moment it ended: the key-value storage may still have it after a kill. */
+export function endBackedUpAttempt(): void {
+  if (wanted.get(KEYS.backup)?.startsWith(ENDED)) return;
+  backUpKey(KEYS.backup, `${ENDED},"timestamp":${Date.now()}}`, { atOnce: true });
+}
+
 async function readAll(): Promise<[key: string, text: string][]> {
   const store = (await open()).transaction(STORE).objectStore(STORE);
   const [keys, texts] = await Promise.all([requestResult(store.getAllKeys()), requestResult(store.getAll())]);
@@ -78,7 +86,13 @@ async function readAll(): Promise<[key: string, text: string][]> {
 interface Copy {
   timestamp?: number;
   keptAt?: number;
-  currentSession?: { student?: { lrn: string }; lesson?: { code: string } };
+  ended?: boolean;
+  currentSession?: {
+    student?: { lrn: string };
+    lesson?: { code: string };
+    assessmentStarted?: boolean;
+    showingResults?: boolean;
+  };
 }
 
 function parse(text: string | null): Copy {
@@ -96,9 +110,20 @@ function attemptIn({ currentSession }: Copy): string {
   return student && lesson ? progressKey(student.lrn, lesson.code) : '';
 }
 
+function dropAttemptBefore(endedAt: number): void {
+  for (const key of [KEYS.session, KEYS.backup]) {
+    const copy = parse(readKey(localStorage, key));
+    if (copy.currentSession?.assessmentStarted && savedAt(copy) < endedAt) removeKey(localStorage, key);
+  }
+}
+
 /** The attempt has more than one copy, and the newest of them goes on. */
 function recoverAttempt(text: string): void {
   const kept = parse(text);
+  if (kept.ended) {
+    dropAttemptBefore(savedAt(kept));
+    return;
+  }
   const ofTab = parse(readKey(sessionStorage, KEYS.session));
   const copies = [
     ofTab,
@@ -106,6 +131,11 @@ function recoverAttempt(text: string): void {
     parse(readKey(localStorage, KEYS.backup)),
   ];
   if (copies.some(copy => savedAt(copy) >= savedAt(kept))) return;
+  if (kept.currentSession?.showingResults) {
+    dropAttemptBefore(savedAt(kept));
+    writeKeyMakingRoom(KEYS.session, text);
+    return;
+  }
   writeKeyMakingRoom(attemptIn(kept), text);
   writeKeyMakingRoom(KEYS.backup, text);
   if (attemptIn(ofTab) === attemptIn(kept)) writeKey(sessionStorage, KEYS.session, text);

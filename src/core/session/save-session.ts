@@ -7,7 +7,7 @@ import {
   writeKey,
   writeKeyMakingRoom,
 } from '../device/browser-storage';
-import { backUpKey, removeBackedUpKey } from '../device/indexed-backup';
+import { backUpKey, endBackedUpAttempt } from '../device/indexed-backup';
 import { KEYS, progressKey } from '../device/storage-keys';
 import { page } from '../page';
 import { storage } from '../store';
@@ -104,6 +104,7 @@ function write(body: string): void {
   const isStudying = student && lesson && !assessmentStarted && !showingResults;
   if (isStudying && readKey(localStorage, progressKey(student.lrn, lesson.code))) return;
 
+  const isFirstSave = lastProgress.session !== currentSession;
   let stored = true;
   if (teacher?.id) stored = writeKeyMakingRoom(KEYS.teacherSession, JSON.stringify(teacher));
   if (student && lesson && assessmentStarted && !showingResults) {
@@ -116,12 +117,13 @@ function write(body: string): void {
       stored &&= isKept;
     }
     stored = writeKeyMakingRoom(KEYS.backup, text) && stored;
-    backUpKey(KEYS.backup, text);
     // Without its id the device would take its own attempt for another's.
     backUpKey(KEYS.deviceId, readKey(localStorage, KEYS.deviceId));
+    backUpKey(KEYS.backup, text, { atOnce: isFirstSave });
   } else if (student && lesson) {
     removeKey(localStorage, KEYS.backup);
-    removeBackedUpKey(KEYS.backup);
+    if (showingResults) backUpKey(KEYS.backup, text, { atOnce: true });
+    else endBackedUpAttempt();
   }
   stored = writeKeyMakingRoom(KEYS.session, text) && stored;
   removeKey(localStorage, KEYS.loggedOut);
@@ -149,13 +151,14 @@ export function saveSession(): void {
 /**
  * The save of a key typed or a button pressed. Cheap phones feel every long text that they store, so this writes
  * the tab's own copy and leaves the others to the disk and the timed save, which follow within a second.
+ * The disk takes an answer that is final `atOnce`.
  */
-export function saveQuickly(): void {
+export function saveQuickly({ atOnce = false } = {}): void {
   safely(() => {
     const text = stamped(snapshotBody());
     writeKey(sessionStorage, KEYS.session, text);
     // It may come a moment after the press, and an attempt handed in meanwhile must not come back.
-    if (isAssessmentInProgress()) backUpKey(KEYS.backup, text);
+    if (isAssessmentInProgress()) backUpKey(KEYS.backup, text, { atOnce });
   });
 }
 

@@ -1,5 +1,5 @@
 import { keysOf, readKey, removeKey, writeKey } from '../device/browser-storage';
-import { removeBackedUpKey } from '../device/indexed-backup';
+import { endBackedUpAttempt } from '../device/indexed-backup';
 import { KEYS, PROFILES, type Profile } from '../device/storage-keys';
 import { changed, storage } from '../store';
 import { emptySession, replaceSession, stopSessionTimers } from './session';
@@ -21,7 +21,7 @@ function clear(store: Storage, keys: Profile['device']): void {
 export function wipe(way: keyof typeof PROFILES | Profile, { keepSignedIn = false } = {}): void {
   const profile: Profile = typeof way === 'string' ? PROFILES[way] : way;
   clear(localStorage, profile.device);
-  if (profile.device && readKey(localStorage, KEYS.backup) === null) removeBackedUpKey(KEYS.backup);
+  if (profile.device && readKey(localStorage, KEYS.backup) === null) endBackedUpAttempt();
   clear(sessionStorage, profile.tab);
   if (profile.loggedOut === 'set' && !keepSignedIn) writeKey(localStorage, KEYS.loggedOut, 'true');
   if (profile.loggedOut === 'removed') removeKey(localStorage, KEYS.loggedOut);
