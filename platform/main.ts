@@ -20,7 +20,7 @@ const platform = await startPlatform({
   console.error(`Port ${port} is in use. Choose another one, for example: PORT=${port + 1} npm start`);
   process.exit(1);
 });
-const { signIns } = platform;
+const { signIns, admin } = platform;
 const url =
   isShared && !/^(0\.0\.0\.0|::)$/.test(host) ? platform.url.replace('localhost', host) : platform.url;
 console.log(`\nOvrana Online is ready:  ${url}\n`);
@@ -33,6 +33,8 @@ if (signIns) {
   Student  ${url}/student-portal?code=${student.code}
            username ${student.username} (${student.name})`);
 }
+console.log(`  Admin    ${url}/admin
+           ${admin.email}, password ${admin.password ?? 'as chosen, or as shown at the first start'}`);
 console.log(`  Mailbox  ${url}/mailbox (mails to teachers, for new accounts and forgotten passwords)\n`);
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {

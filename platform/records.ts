@@ -39,7 +39,17 @@ export class Records {
   /** A value made once and kept with the records. */
   setting(name: string, make: () => string): string {
     this.db.prepare('INSERT OR IGNORE INTO settings VALUES (?, ?)').run(name, make());
-    return this.db.prepare('SELECT value FROM settings WHERE name = ?').pluck().get(name) as string;
+    return this.readSetting(name)!;
+  }
+
+  readSetting(name: string): string | undefined {
+    return this.db.prepare('SELECT value FROM settings WHERE name = ?').pluck().get(name) as
+      | string
+      | undefined;
+  }
+
+  writeSetting(name: string, value: string): void {
+    this.run('INSERT OR REPLACE INTO settings VALUES (?, ?)', name, value);
   }
 
   /** Names the present state of a teacher's list; every change gives it another name. */

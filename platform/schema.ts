@@ -79,6 +79,9 @@ export const SCHEMA = `
     description TEXT NOT NULL, category TEXT, screenshot_data TEXT, user_name TEXT, user_role TEXT,
     user_identifier TEXT, page_url TEXT, device_info TEXT, metadata TEXT, status TEXT, created_at TEXT
   );
+  CREATE TABLE IF NOT EXISTS feature_locks (
+    feature_key TEXT PRIMARY KEY, lock_note TEXT NOT NULL, locked_by TEXT NOT NULL, locked_at TEXT NOT NULL
+  );
   CREATE TABLE IF NOT EXISTS ai_usage (
     id INTEGER PRIMARY KEY AUTOINCREMENT,
     created_at TEXT NOT NULL, tool TEXT NOT NULL, provider TEXT, model TEXT,

@@ -7,7 +7,9 @@ import { getRequestListener, type HttpBindings } from '@hono/node-server';
 import { SqliteError } from 'better-sqlite3';
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
-import { publicSettings } from './admin/public-settings';
+import { type AdminSignIn, setUpAdmin } from './admin/account';
+import { adminRoutes } from './admin/routes';
+import { publicSettings } from './admin/settings';
 import { assistantChat } from './ai/assistant';
 import { quizService } from './ai/quiz';
 import { bugReports } from './api/bug-reports';
@@ -48,6 +50,7 @@ export interface Platform {
   url: string;
   /** how to sign in to the sample class */
   signIns?: SignIns;
+  admin: AdminSignIn;
   close(): Promise<void>;
 }
 
@@ -85,9 +88,10 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   app.route('/api/auth/login', teacherSignIn(records, accounts));
   app.route('/api/supabase-teacher-profile', hostedProfile(records, accounts));
   app.route('/api/bug-reports', bugReports(records));
-  app.route('/api/settings', publicSettings());
   app.route('/v1beta', quizService());
   app.route('/api/ai-assistant-chat', assistantChat(records));
+  app.route('/api/settings', publicSettings(records));
+  app.route('/api/admin', adminRoutes(records));
   app.route('/auth/v1', hostedAuth(records, accounts, switches));
   app.route('/rest/v1/results', hostedResults(records));
   app.route('/mailbox', mailbox(accounts));
@@ -108,11 +112,12 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject).listen(options.port ?? 0, options.host ?? '127.0.0.1', resolve);
   });
-  // Last, since the password that it makes must reach whoever starts the platform.
+  // Last, since the passwords that they make must reach whoever starts the platform.
   const signIns = options.empty ? undefined : await sampleClass(records, accounts);
   return {
     url: `http://localhost:${(server.address() as AddressInfo).port}`,
     signIns,
+    admin: await setUpAdmin(records),
     async close() {
       await live?.close();
       server.closeAllConnections();

@@ -13,13 +13,18 @@ const withoutKeys = (name: string, value: unknown) => (/api_?key$/i.test(name) ?
 export function aiEndpoint(records: Records, tool: string, answer: (request: Row) => object): Hono {
   return new Hono().post('/', async c => {
     const request = await readBody(c);
-    const reply = answer(request);
-    recordUsage(records, {
+    const usage = {
       tool,
       provider: text(request.provider) || 'google-default',
       input: JSON.stringify(request, withoutKeys),
-      output: JSON.stringify(reply),
-    });
-    return c.json(reply);
+    };
+    try {
+      const reply = answer(request);
+      recordUsage(records, { ...usage, output: JSON.stringify(reply) });
+      return c.json(reply);
+    } catch (error) {
+      recordUsage(records, { ...usage, output: '', error: (error as Error).message });
+      throw error;
+    }
   });
 }

@@ -27,6 +27,12 @@ export const GROQ_KEY_PAGE_URL: string = env.VITE_GROQ_KEY_PAGE_URL ?? 'https://
 
 /** The AI service that the quiz generator calls. Without a setting, the server that brought the page offers it. */
 export const GEMINI_BASE: string = (env.VITE_GEMINI_BASE ?? '').replace(/\/$/, '');
+/** What the ads switch blocks besides `.ad-container`, as JSON; see `admin/locks/block-ads.ts`. */
+export const AD_BLOCK: string = env.VITE_AD_BLOCK || '{}';
+
+/** The accounts that the administrator's deletions spare, where the platform names none. */
+export const KEPT_EMAIL: string = env.VITE_KEPT_EMAIL ?? '';
+export const DEMO_EMAIL: string = env.VITE_DEMO_EMAIL ?? '';
 
 function insideWrapper(): boolean {
   return (

@@ -21,3 +21,9 @@ export function listFromJson<Item>(value: unknown): Item[] {
   const list = fromJson(value);
   return Array.isArray(list) ? list : [];
 }
+
+/** The records of a list that may be missing or hold other things. */
+export const rowsIn = (list: unknown): Row[] => (Array.isArray(list) ? list.filter(isMap) : []);
+
+/** What is no finite number counts as 0. */
+export const toNumber = (value: unknown): number => (Number.isFinite(Number(value)) ? Number(value) : 0);

@@ -49,6 +49,7 @@ export const KEYS = {
   novelProject: 'mlab_vn_project',
 
   // Administration
+  adminToken: 'ovrana_admin_token',
 
   // App shell
   soundEffects: 'ovr_sound_fx',

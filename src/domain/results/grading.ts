@@ -1,6 +1,6 @@
 import { type Lesson, questionItems } from '../lessons/lesson';
 import type { Question } from '../question-format/question';
-import { fromJson, isMap } from '../wire';
+import { fromJson, isMap, toNumber } from '../wire';
 import { gradeQuestion } from './grading-rules';
 import type { AnswerMap, GradedAnswer, ScoreInfo } from './result-types';
 
@@ -39,8 +39,6 @@ export function gradeAndNormalizeAnswers(rawAnswers: unknown, lesson?: Questions
   }
   return gradeAll(lesson, { ...answers, ...byEnding }, ['question-', '', 'q_', '_']);
 }
-
-const toNumber = (value: unknown): number => Number(value) || 0;
 
 export const toTwoDecimals = (count: number): number => Math.round(count * 100) / 100;
 

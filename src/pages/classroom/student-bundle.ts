@@ -3,3 +3,6 @@ import '../../student';
 import '../../student/lesson';
 import '../../assessment';
 import '../../results';
+import { AppSettings } from '../../admin/locks';
+
+void AppSettings.init();

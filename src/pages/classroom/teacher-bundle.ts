@@ -5,6 +5,7 @@ import '../../accounts';
 import '../../dashboard';
 import '../../lessons';
 import '../../tools/tools-section.css';
+import { AppSettings } from '../../admin/locks';
 import { startAssistant } from '../../assistant';
 import { publish, publishLater } from '../../core/page';
 import { loadToolsSection } from '../../tools/tools-section';
@@ -24,3 +25,4 @@ publishLater(
 );
 
 startAssistant();
+void AppSettings.init();

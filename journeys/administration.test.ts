@@ -1,0 +1,135 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { screenProblems } from './problems';
+import { agree, openSchool } from './school';
+import { enterLesson, startAssessment } from './student';
+import { choose, signIn } from './teacher';
+
+const school = openSchool();
+
+const HOSTILE = `<img src=x onerror=alert(1)>');alert("`;
+const PICTURE = 'data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAACAkQBADs=';
+
+const send = (path: string, body: object) =>
+  fetch(`${school.platform.url}/api/${path}`, { method: 'POST', body: JSON.stringify(body) });
+
+async function signInAsAdmin(page: Page): Promise<void> {
+  await page.getByLabel('Email').fill(school.platform.admin.email);
+  await page.getByLabel('Password').fill(school.platform.admin.password!);
+  await page.getByRole('button', { name: 'Sign In' }).click();
+  await page.locator('#dashboard').waitFor();
+  await page.locator('#loader').waitFor({ state: 'hidden' });
+}
+
+async function openConsole(kind: 'phone' | 'computer' = 'computer'): Promise<Page> {
+  const page = await (await school.newDevice(kind)).newPage();
+  await page.goto(`${school.platform.url}/admin`);
+  await signInAsAdmin(page);
+  return page;
+}
+
+const open = (page: Page, section: string) =>
+  page.getByRole('navigation', { name: 'Sections' }).getByRole('link', { name: section }).click();
+const toast = (page: Page, text: string) => page.locator('#toast.show', { hasText: text }).waitFor();
+
+test('an administrator works through every section on a phone, and leaves nothing behind', async () => {
+  await send('students', { username: HOSTILE, fullName: HOSTILE, teacher_id: 1 });
+  await send('bug-reports', { description: HOSTILE, user_name: 'Lina', screenshot_data: PICTURE });
+  const page = await openConsole('phone');
+  const asked = agree(page);
+  expect(await page.innerText('#stat-students')).toBe('31');
+  expect(await page.locator('.bar-group').count()).toBe(30);
+
+  for (const section of ['Overview', 'AI & Billing', 'Settings', 'Problem Reports', 'Danger', 'Users']) {
+    await open(page, section);
+    for (const _theme of ['light', 'dark']) {
+      expect(await screenProblems(page), section).toEqual([]);
+      await page.getByTitle('Toggle Light/Dark Mode').click();
+    }
+  }
+  await page.getByLabel('Search students').fill('<IMG');
+  await page.getByTitle('Delete Student').click();
+  await toast(page, 'Student deleted');
+  expect(asked).toEqual([expect.stringContaining(HOSTILE)]);
+  await expect.poll(() => page.textContent('#stat-students')).toBe('30');
+
+  await open(page, 'Problem Reports');
+  expect(await page.innerText('.description')).toBe(HOSTILE);
+  await page.getByRole('button', { name: 'View the screenshot' }).click();
+  expect(await page.getByRole('dialog').getByRole('img').getAttribute('src')).toBe(PICTURE);
+  await page.keyboard.press('Escape');
+  await page.getByLabel('Status of report').selectOption('resolved');
+  await toast(page, 'Status updated');
+  await school.planFault({ method: 'POST', path: '/api/admin/bug-reports', status: 500 });
+  await school.planFault({ path: '/api/admin/bug-reports', status: 500 });
+  await page.getByLabel('Status of report').selectOption('closed');
+  await toast(page, 'Service unavailable');
+  expect(await page.getByLabel('Status of report').inputValue()).toBe('resolved');
+
+  await open(page, 'AI & Billing');
+  await page.getByRole('button', { name: 'Cost & Traffic Simulator' }).click();
+  expect(await page.innerText('#sim-res-monthly-bill')).toBe('$6.90 / mo');
+  await page.getByLabel('PPT Slide Decks').fill('0');
+  expect(await page.innerText('#sim-res-monthly-bill')).toBe('$5.00 / mo');
+
+  await page.getByTitle('Logout').click();
+  expect(await page.content()).not.toMatch(/Santos|990001|onerror|Lina/);
+  expect(await page.evaluate('sessionStorage.length')).toBe(0);
+});
+
+test('a late 401 ends no later session, and an unread list is not an empty one', async () => {
+  const page = await openConsole();
+  await open(page, 'AI & Billing');
+  await school.planFault({ path: '/api/admin/ai-usage', status: 401, delay: 4000 });
+  const late = page.waitForResponse(response => response.status() === 401);
+  await page.getByLabel('Live Auto-Refresh').check();
+  await page.getByTitle('Logout').click();
+  await school.planFault({ path: '/api/admin/teachers', as: 'html' });
+  await signInAsAdmin(page);
+  await toast(page, 'API error 502');
+  await (await late).finished();
+  await open(page, 'Users');
+  await page.getByLabel('Search teachers').fill('a');
+  expect(await page.innerText('#teachers-table tbody')).toContain('could not be loaded');
+
+  await school.planFault({ path: '/api/admin/init-db', status: 401 });
+  await page.getByTitle('Refresh').click();
+  await toast(page, 'Session expired');
+  await page.locator('#login-page').waitFor();
+});
+
+test('locks reach open pages within a minute and cost no running attempt', async () => {
+  const { url, signIns } = school.platform;
+  const [teacher, student] = await Promise.all(
+    (['computer', 'phone'] as const).map(async kind => (await school.newDevice(kind)).newPage()),
+  );
+  await teacher.clock.install();
+  await teacher.goto(`${url}/teacher-dashboard`);
+  await signIn(teacher, signIns!.teacher.email, signIns!.teacher.password!);
+  await choose(teacher, 'Lessons');
+  agree(student);
+  await student.goto(`${url}/student-portal`);
+  await enterLesson(student, signIns!.student.code, signIns!.student.username);
+  await startAssessment(student);
+
+  const admin = await openConsole();
+  admin.on('dialog', dialog => dialog.accept(HOSTILE));
+  await open(admin, 'Settings');
+  for (const feature of ['Create Lesson', 'Start Assessment', 'Lesson Plan to PPT']) {
+    await admin.getByRole('button', { name: `Lock ${feature}` }).click();
+    await admin.getByRole('button', { name: `Unlock ${feature}` }).waitFor();
+  }
+
+  await teacher.clock.fastForward(60_000);
+  await teacher.waitForFunction(() => Reflect.get(window, 'AppSettings').isFeatureLocked('add-lesson'));
+  await teacher.locator('#lessons-section').getByRole('button', { name: 'Create Lesson' }).click();
+  await teacher.getByRole('dialog', { name: 'Feature Locked' }).getByText(HOSTILE).waitFor();
+  expect(await screenProblems(teacher)).toEqual([]);
+  await teacher.getByRole('button', { name: 'Got it' }).click();
+
+  await student.reload();
+  await student.locator('.question-card').waitFor();
+  await student.getByRole('radio').first().check();
+  await student.getByRole('button', { name: 'Set Answer' }).click();
+  expect(await student.locator('#feature-lock-modal').count()).toBe(0);
+});

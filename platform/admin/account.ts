@@ -1,0 +1,31 @@
+import { randomBytes } from 'node:crypto';
+import { hashed, matches } from '../passwords';
+import type { Records } from '../records';
+import { teacher as sampleTeacher } from '../sample-class/people';
+
+/** The administrator is no row of `users`: a teacher who registers this address gains nothing. */
+export const adminEmail = (): string => process.env.OVRANA_ADMIN_EMAIL || 'admin@example.com';
+
+export const sparedAccounts = () => ({ kept_email: adminEmail(), demo_email: sampleTeacher.email });
+
+export interface AdminSignIn {
+  email: string;
+  /** known only at the start that made it at random */
+  password?: string;
+}
+
+/** Keeps the hash of the chosen password, or of a random one at the first start. */
+export async function setUpAdmin(records: Records): Promise<AdminSignIn> {
+  const chosen = process.env.OVRANA_ADMIN_PASSWORD;
+  const made = chosen || records.readSetting('admin_password') ? undefined : randomBytes(8).toString('hex');
+  const password = chosen || made;
+  if (password) records.writeSetting('admin_password', await hashed(password));
+  return { email: adminEmail(), password: made };
+}
+
+export async function isAdmin(records: Records, email: string, password: unknown): Promise<boolean> {
+  const hash = records.readSetting('admin_password');
+  // The password is checked for a wrong address too, so that the time taken tells nothing.
+  const isRight = hash !== undefined && typeof password === 'string' && (await matches(password, hash));
+  return isRight && email.toLowerCase() === adminEmail().toLowerCase();
+}

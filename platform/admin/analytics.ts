@@ -1,0 +1,70 @@
+import { Hono } from 'hono';
+import { DAY_MS } from '../../src/domain/dates';
+import { summarizeResult } from '../../src/domain/results/result-summary';
+import type { Records } from '../records';
+import type { Table } from '../schema';
+
+const DAYS = 30;
+const MANILA_HOURS = 8;
+
+function lastDays(): string[] {
+  const now = Date.now() + MANILA_HOURS * 3_600_000;
+  return Array.from({ length: DAYS }, (_, index) =>
+    new Date(now - (DAYS - 1 - index) * DAY_MS).toISOString().slice(0, 10),
+  );
+}
+
+export function analytics(records: Records): Hono {
+  const count = (table: Table) => records.one(`SELECT count(*) AS count FROM ${table}`)!.count;
+
+  function perDay(days: string[], table: Table, figure = 'count(*)'): unknown[] {
+    const rows = records.all(
+      `SELECT date(created_at, '+${MANILA_HOURS} hours') AS day, ${figure} AS figure FROM ${table} GROUP BY day`,
+    );
+    const figures = new Map(rows.map(({ day, figure }) => [day, figure]));
+    return days.map(day => figures.get(day) ?? 0);
+  }
+
+  /** From the graded answers, as in the teacher's table: the stored score rounds an essay's part away. */
+  function averageScore(): number | null {
+    const percents = records
+      .all(
+        `SELECT score, total_questions, answers FROM results WHERE coalesce(status, 'completed') = 'completed'`,
+      )
+      .map(row => summarizeResult(row))
+      .map(({ count, total }) => (total ? (count * 100) / total : 0));
+    if (!percents.length) return null;
+    return Math.round((percents.reduce((sum, percent) => sum + percent) * 10) / percents.length) / 10;
+  }
+
+  return new Hono()
+    .get('/stats', c =>
+      c.json({
+        teachers: count('teachers'),
+        students: count('students'),
+        lessons: count('lessons'),
+        results: count('results'),
+      }),
+    )
+    .get('/analytics', c => {
+      const labels = lastDays();
+      return c.json({
+        totalLessons: count('lessons'),
+        totalResults: count('results'),
+        averageScore: averageScore(),
+        statusBreakdown: records.all(
+          'SELECT status, count(*) AS c FROM results GROUP BY status ORDER BY c DESC',
+        ),
+        assessmentTypes: records.all(`
+          SELECT page.value ->> 'type' AS assessment_type, count(DISTINCT lessons.id) AS c
+          FROM lessons, json_each(lessons.question_pages) AS page WHERE page.type = 'object'
+          GROUP BY assessment_type ORDER BY c DESC`),
+        labels,
+        teachers: perDay(labels, 'teachers'),
+        students: perDay(labels, 'students'),
+        lessons: perDay(labels, 'lessons'),
+        results: perDay(labels, 'results'),
+        aiUsage: perDay(labels, 'ai_usage', 'round(sum(neurons), 1)'),
+      });
+    });
+}

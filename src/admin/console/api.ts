@@ -1,0 +1,67 @@
+import type { Reply } from '../../core/api/http';
+import { readKey, removeKey, writeKey } from '../../core/device/browser-storage';
+import { KEYS } from '../../core/device/storage-keys';
+import { API_BASE_URL } from '../../core/settings';
+import { withTimeout } from '../../core/with-timeout';
+import { toast } from './feedback';
+
+const API = `${API_BASE_URL}/admin`;
+const LIMIT_MS = 60_000;
+
+/** A new object for each sign-in, so that a reply can tell whether its session is still the one. */
+let session = { token: readKey(sessionStorage, KEYS.adminToken) ?? '' };
+const logoutListeners: (() => void)[] = [];
+
+export const isSignedIn = (): boolean => session.token !== '';
+
+export function keepToken(token: string): void {
+  session = { token };
+  writeKey(sessionStorage, KEYS.adminToken, token);
+}
+
+/** Each section forgets what it holds and stops its timers. */
+export const onLogout = (listener: () => void): unknown => logoutListeners.push(listener);
+
+export function logout(): void {
+  session = { token: '' };
+  removeKey(sessionStorage, KEYS.adminToken);
+  for (const listener of logoutListeners) listener();
+}
+
+/** The session of this request has ended. Whatever had to be said has been. */
+class SessionEnded extends Error {}
+
+export function toastFailure(error: unknown): void {
+  if (!(error instanceof SessionEnded)) toast((error as Error).message);
+}
+
+async function send(path: string, options: RequestInit, token: string) {
+  const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) };
+  const response = await fetch(API + path, { ...options, headers: { ...headers, ...options.headers } });
+  return { response, text: await response.text() };
+}
+
+function errorIn(text: string): string | undefined {
+  try {
+    return JSON.parse(text).error;
+  } catch {}
+}
+
+export async function api(path: string, options: RequestInit = {}): Promise<Reply> {
+  const sentIn = session;
+  const { response, text } = await withTimeout(LIMIT_MS, send(path, options, sentIn.token)).finally(() => {
+    if (session !== sentIn) throw new SessionEnded();
+  });
+  if (response.status === 401) {
+    logout();
+    toast('Session expired');
+    throw new SessionEnded('Session expired');
+  }
+  if (!response.ok) throw new Error(errorIn(text) || `API error ${response.status}`);
+  const reply = JSON.parse(text);
+  if (reply?.success === false) throw new Error(reply.error || reply.message || 'The request was refused');
+  return reply ?? {};
+}
+
+export const post = (path: string, body?: object): Promise<Reply> =>
+  api(path, { method: 'POST', body: body && JSON.stringify(body) });

@@ -1,0 +1,14 @@
+const TOAST_MS = 3000;
+
+let toastTimer: ReturnType<typeof setTimeout> | undefined;
+
+export function toast(message: string): void {
+  const strip = document.getElementById('toast')!;
+  strip.textContent = message;
+  strip.classList.add('show');
+  clearTimeout(toastTimer);
+  toastTimer = setTimeout(() => strip.classList.remove('show'), TOAST_MS);
+}
+
+export const showLoading = (): void => document.getElementById('loader')!.classList.remove('hidden');
+export const hideLoading = (): void => document.getElementById('loader')!.classList.add('hidden');

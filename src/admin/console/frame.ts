@@ -1,0 +1,110 @@
+import { updateElementText } from '../../ui/page-updates';
+import { toggleTheme } from '../../ui/theme';
+import { api, isSignedIn, keepToken, onLogout, post, toastFailure } from './api';
+import { hideLoading, showLoading } from './feedback';
+import { loadErrors, loadImports } from './logs';
+import { loadAnalytics, loadStats } from './overview';
+import { loadBugReports } from './problem-reports';
+import { loadFeatureLocks, loadSettings, toggleAds } from './settings';
+import { loadUsage, toggleAiAssistantAutoRefresh } from './usage';
+import { runCostSimulation } from './usage-views';
+import { loadStudents, loadTeachers, renderStudents, renderTeachers } from './users';
+
+const byId = <T extends HTMLElement>(id: string) => document.getElementById(id) as T;
+
+const LOADERS = [
+  loadStats,
+  loadUsage,
+  loadTeachers,
+  loadStudents,
+  loadAnalytics,
+  loadErrors,
+  loadImports,
+  loadSettings,
+  loadFeatureLocks,
+  loadBugReports,
+];
+
+/** Only the first failure is reported; the other loaders go on filling their sections. */
+export async function loadAll(): Promise<void> {
+  showLoading();
+  await api('/init-db').catch(() => {});
+  if (isSignedIn()) await Promise.all(LOADERS.map(load => load())).catch(toastFailure);
+  hideLoading();
+}
+
+export function showDashboard(): Promise<void> {
+  byId('login-page').hidden = true;
+  byId('dashboard').hidden = false;
+  byId('admin-title').focus();
+  return loadAll();
+}
+
+export async function adminLogin(): Promise<void> {
+  showLoading();
+  try {
+    const { token } = await post('/login', {
+      email: byId<HTMLInputElement>('email').value,
+      password: byId<HTMLInputElement>('password').value,
+    });
+    if (typeof token !== 'string' || !token) throw new Error('The platform answered without a token');
+    keepToken(token);
+  } catch (error) {
+    toastFailure(error);
+    hideLoading();
+    return;
+  }
+  byId<HTMLFormElement>('login-form').reset();
+  await showDashboard();
+}
+
+/** Shows one of several panes, and marks the control whose `data-arg` names it. */
+function select(panes: string, paneId: string, controls: string, name: string): void {
+  for (const pane of document.querySelectorAll(panes)) pane.classList.toggle('active', pane.id === paneId);
+  for (const control of document.querySelectorAll<HTMLElement>(controls)) {
+    control.setAttribute(
+      'aria-current',
+      String(control.classList.toggle('active', control.dataset.arg === name)),
+    );
+  }
+}
+
+export function switchAdminSection(sectionId: string): void {
+  select('.admin-section', sectionId, '.sidebar-link', sectionId);
+  scrollTo({ top: 0 });
+}
+
+export const switchAITab = (name: string): void =>
+  select('.ai-tab-content', `ai-tab-${name}`, '.ai-tab-btn', name);
+
+const drawThemeIcon = () =>
+  updateElementText('admin-theme-icon', document.documentElement.dataset.theme === 'light' ? '🌙' : '☀️');
+
+export const toggleAdminTheme = (): void => toggleTheme();
+
+function onInput({ target }: Event): void {
+  const field = target as HTMLInputElement;
+  if (field.id === 'teacher-search') renderTeachers();
+  else if (field.matches('#student-search, #student-teacher-filter')) renderStudents();
+  else if (field.matches('.sim-slider')) runCostSimulation();
+  else if (field.id === 'ads-toggle') void toggleAds();
+  else if (field.id === 'ai-assistant-auto-refresh') toggleAiAssistantAutoRefresh(field.checked);
+}
+
+export function startConsole(): void {
+  // The surest way to leave nothing behind: a logout puts the dashboard back as the page delivered it.
+  const asDelivered = byId('dashboard').cloneNode(true);
+  onLogout(() => {
+    byId('dashboard').replaceWith(asDelivered.cloneNode(true));
+    drawThemeIcon();
+    hideLoading();
+    byId('login-page').hidden = false;
+    byId('email').focus();
+  });
+  document.addEventListener('input', onInput);
+  document.addEventListener('users-deleted', loadAll);
+  // The command palette changes the theme too.
+  new MutationObserver(drawThemeIcon).observe(document.documentElement, { attributeFilter: ['data-theme'] });
+  drawThemeIcon();
+  if (isSignedIn()) void showDashboard();
+}

@@ -1,0 +1,20 @@
+import { publish } from '../../core/page';
+import { logout } from './api';
+import { adminLogin, loadAll, switchAdminSection, switchAITab, toggleAdminTheme } from './frame';
+import { refreshUsage } from './usage';
+import { deleteAllTeachers, purgeUsers } from './users';
+
+export { startConsole } from './frame';
+
+// Not added to `PageOperations`: no other folder calls the console.
+publish({
+  adminLogin,
+  logout,
+  loadAll,
+  switchAdminSection,
+  switchAITab,
+  toggleAdminTheme,
+  refreshUsage,
+  deleteAllTeachers,
+  purgeUsers,
+});

@@ -1,0 +1,48 @@
+import trash from 'icon:trash';
+import { html, nothing, render, type TemplateResult } from 'lit-html';
+import { updateTableBody } from '../../ui/page-updates';
+
+/** The body of a table, by the id of either. */
+const bodyOf = (id: string) => document.querySelector<HTMLElement>(`tbody#${id}, #${id} > tbody`)!;
+
+/** Without rows the table says `empty`, or stays blank. */
+export function fillTable(id: string, rows: TemplateResult[], empty?: string): void {
+  const body = bodyOf(id);
+  body.querySelector('.placeholder')?.remove();
+  if (empty) updateTableBody(body, rows, empty);
+  else render(rows, body);
+}
+
+/** A table whose first read failed must not go on saying "Loading...". */
+export async function loadTable<T>(id: string, reading: Promise<T>): Promise<T> {
+  const placeholder = bodyOf(id).querySelector('.placeholder td');
+  try {
+    return await reading;
+  } catch (error) {
+    placeholder?.replaceChildren('This could not be loaded. Press Refresh to try again.');
+    throw error;
+  }
+}
+
+export const deleteButton = (title: string, what: string, run: () => void): TemplateResult =>
+  html`<button class="btn btn-danger btn-icon" type="button" title=${title} aria-label="${title}: ${what}" @click=${run}>${trash}</button>`;
+
+const FIRST_ROWS = 25;
+const MORE_ROWS = 200;
+
+/** Thousands of rows would make every key of a search slow, so a long list grows on request. */
+export function fillLongTable<Item>(
+  id: string,
+  items: Item[],
+  row: (item: Item) => TemplateResult,
+  empty?: string,
+  limit = FIRST_ROWS,
+): void {
+  fillTable(id, items.slice(0, limit).map(row), empty);
+  const showMore = () => fillLongTable(id, items, row, empty, limit + MORE_ROWS);
+  render(
+    html`<span class="soft small" role="status">Showing ${Math.min(limit, items.length).toLocaleString()} of ${items.length.toLocaleString()} found</span>
+      ${items.length > limit ? html`<button class="btn" type="button" @click=${showMore}>Show more</button>` : nothing}`,
+    document.getElementById(`${id}-more`)!,
+  );
+}

@@ -1,0 +1,111 @@
+import './locks.css';
+import { type PageOperations, wrap } from '../../core/page';
+import { API_BASE_URL } from '../../core/settings';
+import { adsAreOn, type FeatureKey, type LockMap, type SiteSettings } from '../../domain/admin/site-settings';
+import { blockAds } from './block-ads';
+import { lockCard, showLockModal, turnVisitorAway } from './lock-views';
+
+const REFRESH_MS = 60_000;
+const AFTER_SWITCH_MS = 100;
+
+/** These features are pages of the same name. */
+const PAGE_FEATURES: FeatureKey[] = ['ppt-generator', 'sivra-lesson-plan'];
+
+let isStarted = false;
+
+/** Carries the administrator's ads switch and feature locks into a page. Nothing is locked before the first reply. */
+export const AppSettings = {
+  settings: { ads_enabled: 'true' } as SiteSettings,
+  locks: {} as LockMap,
+
+  /** A page with the student's and the teacher's bundle calls this twice. */
+  async init(): Promise<void> {
+    if (isStarted) return;
+    isStarted = true;
+    AppSettings.lockDashboardActions();
+    AppSettings.hookNavigation();
+    setInterval(AppSettings.refresh, REFRESH_MS);
+    await AppSettings.refresh();
+    AppSettings.checkPageLevelLocks();
+  },
+
+  /** A failure keeps the last good values. */
+  async fetchSettings(): Promise<void> {
+    try {
+      const response = await fetch(`${API_BASE_URL}/settings`);
+      if (!response.ok) return;
+      const { settings, locks } = await response.json();
+      AppSettings.settings = settings || { ads_enabled: 'true' };
+      AppSettings.locks = locks || {};
+    } catch (error) {
+      console.warn('⚠️ Could not fetch app settings:', error);
+    }
+  },
+
+  isFeatureLocked: (featureKey: string): boolean => Boolean(AppSettings.locks[featureKey]?.locked),
+
+  getLockNote: (featureKey: string): string =>
+    AppSettings.locks[featureKey]?.note || 'This feature is temporarily locked by the administrator.',
+
+  areAdsEnabled: (): boolean => adsAreOn(AppSettings.settings),
+
+  applyAdsSetting(): void {
+    if (!AppSettings.areAdsEnabled()) blockAds();
+  },
+
+  /** The guards of actions and the assistant read the locks themselves; only the cards need a pass. */
+  applyFeatureLocks: (): void => AppSettings.lockToolCards(),
+
+  lockToolCards(): void {
+    for (const key of PAGE_FEATURES.filter(AppSettings.isFeatureLocked)) {
+      const card = document.querySelector<HTMLElement>(`.ppt-tool-card[data-page="${key}"]`);
+      if (card) AppSettings.applyLockToElement(card, key);
+    }
+  },
+
+  applyLockToElement: (card: HTMLElement, featureKey: string): void =>
+    lockCard(card, AppSettings.getLockNote(featureKey)),
+
+  /** Only the start of an attempt is guarded: one that runs or is restored never passes here. */
+  lockDashboardActions(): void {
+    AppSettings.interceptFunction('showAddLessonModal', 'add-lesson');
+    AppSettings.interceptFunction('showAddStudentModal', 'add-student');
+    AppSettings.interceptFunction('showDashboardSection', 'mapeh-lab', 'mapeh-lab');
+    AppSettings.interceptFunction('startAssessment', 'assessment');
+  },
+
+  interceptFunction(name: keyof PageOperations, featureKey: FeatureKey, matchArg?: string): void {
+    wrap(name, (next, ...args) => {
+      const isMeant = matchArg === undefined || args[0] === matchArg;
+      if (!isMeant || !AppSettings.isFeatureLocked(featureKey)) return next(...args);
+      AppSettings.showLockModal(featureKey, AppSettings.getLockNote(featureKey));
+    });
+  },
+
+  showLockModal: (_featureKey: string, note: string): void => showLockModal(note),
+
+  checkPageLevelLocks(): void {
+    const name = location.pathname
+      .replace(/(\.html|\/)$/, '')
+      .split('/')
+      .at(-1);
+    const key = PAGE_FEATURES.find(feature => feature === name);
+    if (key && AppSettings.isFeatureLocked(key)) turnVisitorAway(AppSettings.getLockNote(key));
+  },
+
+  /** The teacher's screens, with their cards, may arrive after the settings. */
+  hookNavigation(): void {
+    for (const name of ['showPage', 'showDashboardSection'] as const) {
+      wrap(name, (next, ...args) => {
+        setTimeout(AppSettings.applyFeatureLocks, AFTER_SWITCH_MS);
+        return next(...args);
+      });
+    }
+  },
+
+  async refresh(): Promise<void> {
+    await AppSettings.fetchSettings();
+    AppSettings.applyAdsSetting();
+    AppSettings.applyFeatureLocks();
+  },
+};

@@ -1,0 +1,28 @@
+export interface SiteSettings {
+  /** any value but the text "false" counts as on */
+  ads_enabled?: unknown;
+}
+
+export const adsAreOn = ({ ads_enabled }: SiteSettings): boolean => ads_enabled !== 'false';
+
+export type FeatureKey =
+  | 'ppt-generator'
+  | 'sivra-lesson-plan'
+  | 'add-lesson'
+  | 'add-student'
+  | 'mapeh-lab'
+  | 'assessment'
+  | 'ai-assistant';
+
+/** A lock as the administrator reads it. */
+export interface FeatureLock {
+  feature_key: string;
+  feature_label?: string;
+  is_locked: unknown;
+  lock_note?: string | null;
+  locked_by?: string | null;
+  locked_at?: string | null;
+}
+
+/** The locks as every page reads them. A feature that is missing is unlocked. */
+export type LockMap = Record<string, { locked?: unknown; note?: string | null } | undefined>;

@@ -1,0 +1,55 @@
+import { isMap, type Row, rowsIn, toNumber } from '../wire';
+import { overageOf, PRICING } from './pricing';
+
+/** The server's report of AI usage. Any field may be missing, and a zero counts as missing. */
+
+export function assistantFigures(report: Row) {
+  const metrics: Row = isMap(report.assistantMetrics) ? report.assistantMetrics : {};
+  const used = toNumber(metrics.geminiCallsToday);
+  const quota = toNumber(metrics.geminiQuotaToday) || PRICING.assistantRequestsPerDay;
+  return {
+    used,
+    quota,
+    left: toNumber(metrics.geminiRemainingToday) || Math.max(0, quota - used),
+    percent: Math.min(100, (used / quota) * 100),
+    workersCalls: toNumber(metrics.workersCallsToday),
+    calls: toNumber(metrics.callsToday),
+    inputTokens: toNumber(metrics.inputTokensToday),
+    outputTokens: toNumber(metrics.outputTokensToday),
+    callsAllTime: toNumber(metrics.callsAllTime),
+    tokensAllTime: toNumber(metrics.totalTokensAllTime),
+    recentLogs: rowsIn(metrics.recentLogs),
+  };
+}
+
+export function computeFigures(report: Row) {
+  const total = toNumber(report.totalNeurons);
+  const allowance = toNumber(report.freeAllowance) || PRICING.freeNeuronsPerDay;
+  const overage = toNumber(report.overageNeurons) || overageOf(total, allowance);
+  const costUsd = toNumber(report.costTodayUSD) || overage * PRICING.usdPerNeuron;
+  const month: Row = report.monthSummary ?? {};
+  const monthOverageUsd = toNumber(month.billableOverageUSD);
+  const projectedUsd = toNumber(month.projectedMonthlyBillUSD) || PRICING.monthlyBaseUsd + monthOverageUsd;
+  return {
+    total,
+    allowance,
+    remaining: toNumber(report.remaining) || Math.max(0, allowance - total),
+    percent: Math.min(100, (total / allowance) * 100),
+    overage,
+    costUsd,
+    costPhp: toNumber(report.costTodayPHP) || costUsd * PRICING.phpPerUsd,
+    monthOverageUsd,
+    projectedUsd,
+    projectedPhp: toNumber(month.projectedMonthlyBillPHP) || projectedUsd * PRICING.phpPerUsd,
+    calls: toNumber(report.totalCalls),
+    tokens: toNumber(report.totalInputTokens) + toNumber(report.totalOutputTokens),
+  };
+}
+
+/** The hours are not wrapped at 24. */
+export function resetCountdown(msLeft: number): string {
+  if (!(msLeft > 0)) return '00:00:00 (Resetting...)';
+  const seconds = Math.floor(msLeft / 1000);
+  const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60];
+  return `${parts.map(part => String(part).padStart(2, '0')).join(':')} UTC`;
+}
