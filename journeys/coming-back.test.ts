@@ -164,6 +164,7 @@ test('a page from the browser’s cache forgets who has logged out in another ta
 
   const left = await page.evaluate(() => {
     localStorage.setItem('ovrana_logged_out', 'true');
+    localStorage.setItem('ovrana_teacher_signed_out_at', String(Date.now() + 1));
     dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
     const { storage } = window as unknown as { storage: { currentTeacher: unknown; lessons: unknown[] } };
     return [storage.currentTeacher, storage.lessons.length];

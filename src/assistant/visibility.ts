@@ -1,12 +1,10 @@
 import { readJson, readKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
+import { page } from '../core/page';
 import type { SessionSnapshot } from '../core/session/save-session';
 import { storage } from '../core/store';
 
-function isLocked(): boolean {
-  const { AppSettings } = window as { AppSettings?: { isFeatureLocked(key: 'ai-assistant'): boolean } };
-  return Boolean(AppSettings?.isFeatureLocked('ai-assistant'));
-}
+const isLocked = () => Boolean(page.AppSettings?.isFeatureLocked('ai-assistant'));
 
 /** Asks the stored session, since the generator pages hold none in memory. */
 function isStudentSession(): boolean {
