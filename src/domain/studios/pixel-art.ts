@@ -28,7 +28,8 @@ export const PALETTE = {
   '#333c57': 'Dark slate',
 };
 
-export const blankFrame = (): PixelFrame => Array.from({ length: GRID_SIZE }, () => Array(GRID_SIZE).fill(''));
+export const blankFrame = (): PixelFrame =>
+  Array.from({ length: GRID_SIZE }, () => Array(GRID_SIZE).fill(''));
 
 export const copyFrame = (frame: PixelFrame): PixelFrame => frame.map(row => [...row]);
 

@@ -8,20 +8,37 @@ import { loadingLine } from '../loading-line';
 export interface Studio {
   /** Draws the studio with `render(…, slot)`. No other template writes into the slot. */
   mount(slot: HTMLElement): void | Promise<void>;
-  /** Ends every sound, timer and listener. Also called when nothing runs. */
-  stop(): void;
+  /** Ends every sound, timer and listener, and leaves the studio usable. Also called when nothing runs. */
+  stop?(): void;
   /** They join `MAPEH_LAB` when the studio arrives. */
   handlers: object;
 }
 
-const STUDIOS: Partial<Record<SimulationId, () => Promise<Studio>>> = {};
+const STUDIOS: Partial<Record<SimulationId, () => Promise<Studio>>> = {
+  capcut: () => import('./video-editor/video-editor'),
+  'news-studio': () => import('./news/news-studio'),
+  'podcast-studio': () => import('./podcast/podcast-studio'),
+  'stop-motion': () => import('./stop-motion/stop-motion'),
+  'live-stream': () => import('./live-stream/live-stream'),
+  'color-grading': () => import('./color-grading/color-grading'),
+  'karaoke-studio': () => import('./karaoke/karaoke-studio'),
+  'chiptune-composer': () => import('./chiptune/chiptune-composer'),
+  'sfx-studio': () => import('./sound-effects/sfx-studio'),
+  'pixel-art-studio': () => import('./pixel-art/pixel-art-studio'),
+  'visual-novel-maker': () => import('./visual-novel/visual-novel-maker'),
+};
 
 let mounted: Studio | undefined;
 
 /** Stops the mounted studio. Fetches nothing. */
 export function cleanupSimulations(): void {
-  mounted?.stop();
+  mounted?.stop?.();
 }
+
+// Tabs, dashboard sections and `showPage` hide the laboratory without telling it; its width then is 0.
+const outOfSight = new ResizeObserver(([{ contentRect }]) => {
+  if (contentRect.width === 0) cleanupSimulations();
+});
 
 const notice = (text: string) => html`<p class="mlab-sim-notfound notice warn" role="status">${text}</p>`;
 
@@ -34,6 +51,8 @@ const startFailure = (error: unknown) => html`
 
 /** Fetches a studio and mounts it in its empty slot, unless the step has been left meanwhile. */
 export async function mountStudio(simulation: SimulationId, slot: HTMLElement): Promise<void> {
+  cleanupSimulations();
+  outOfSight.disconnect();
   const load = STUDIOS[simulation];
   render(load ? loadingLine('Loading simulation...') : notice('Simulation not available yet.'), slot);
   if (!load) return;
@@ -45,6 +64,7 @@ export async function mountStudio(simulation: SimulationId, slot: HTMLElement): 
   addToFacade(studio.handlers);
   if (!slot.isConnected) return;
   mounted = studio;
+  outOfSight.observe(slot);
   try {
     await studio.mount(slot);
   } catch (error) {

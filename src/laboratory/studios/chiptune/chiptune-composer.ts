@@ -1,0 +1,197 @@
+import floppy from 'icon:floppy-disk';
+import folder from 'icon:folder-open';
+import gamepad from 'icon:gamepad';
+import trash from 'icon:trash';
+import { html } from 'lit-html';
+import { KEYS } from '../../../core/device/storage-keys';
+import { clamp, lookUp, snap } from '../../../domain/studios/checks';
+import {
+  CHIP_PRESETS,
+  fullGrid,
+  readChiptuneProject,
+  SILENT,
+  STEPS,
+  stepSeconds,
+  TEMPO,
+  TRACKS,
+} from '../../../domain/studios/chiptune';
+import { onArrows } from '../drag';
+import { button, entriesOf, helpBox, playAndStop, select, slider, studio } from '../frame';
+import { StudioScreen } from '../screen';
+import { lookAhead, Speaker } from '../sound';
+import { storedProject } from '../stored-project';
+import { Timers } from '../timers';
+import { playStep } from './chip-voices';
+import './chiptune-composer.css';
+
+const LOOK_AHEAD_S = 0.2;
+
+const _chipState = {
+  isPlaying: false,
+  tempo: 120,
+  /** the step that is scheduled next */
+  step: 0,
+  currentTrack: 0,
+  preset: 'platformer',
+  grid: fullGrid(),
+  /** the one cell that Tab stops at; the arrow keys lead to the others */
+  cursor: { row: 0, col: 0 },
+};
+const screen = new StudioScreen();
+const timers = new Timers();
+const speaker = new Speaker();
+const stored = storedProject(KEYS.chiptuneProject, readChiptuneProject, {
+  saved: 'Chiptune composition saved!',
+  loaded: 'Chiptune composition loaded!',
+  missing: 'No saved chiptune found.',
+});
+
+function update(changes: Partial<typeof _chipState>): void {
+  Object.assign(_chipState, changes);
+  screen.draw();
+}
+
+function _chipPlay(): void {
+  if (_chipState.isPlaying) return;
+  const ctx = speaker.open();
+  const stepLength = stepSeconds(_chipState.tempo);
+  let nextNoteTime = ctx.currentTime + 0.05;
+  update({ isPlaying: true, step: 0 });
+  lookAhead(timers, () => {
+    let { step } = _chipState;
+    for (; nextNoteTime < ctx.currentTime + LOOK_AHEAD_S; nextNoteTime += stepLength) {
+      playStep(ctx, _chipState.grid, step, nextNoteTime);
+      step = (step + 1) % STEPS;
+    }
+    if (step !== _chipState.step) update({ step });
+  });
+}
+
+function _chipStop(): void {
+  timers.stop();
+  update({ isPlaying: false });
+}
+
+function _chipToggleCell(track: number, row: number, col: number): void {
+  const steps = _chipState.grid[track];
+  steps[col] = steps[col] === row ? SILENT : row;
+  update({ cursor: { row, col } });
+}
+
+function _chipSetTrack(value: string | number): void {
+  update({ currentTrack: clamp(Number(value) || 0, 0, TRACKS.length - 1), cursor: { row: 0, col: 0 } });
+}
+
+const _chipSetTempo = (value: string | number): void => update({ tempo: snap(Number(value) || 0, TEMPO) });
+
+function _chipLoadPreset(name: string): void {
+  const preset = lookUp(CHIP_PRESETS, name);
+  if (preset) update({ preset: name, tempo: preset.tempo, grid: fullGrid(preset.grid) });
+}
+
+const _chipSave = (): void => stored.save({ tempo: _chipState.tempo, grid: _chipState.grid });
+
+const _chipLoad = (): void =>
+  stored.load(({ tempo = _chipState.tempo, grid = _chipState.grid }) => update({ tempo, grid }));
+
+const _chipClear = (): void => update({ grid: fullGrid() });
+
+function moveCursor(x: number, y: number): void {
+  const { cursor, currentTrack } = _chipState;
+  const row = clamp(cursor.row + y, 0, TRACKS[currentTrack].notes.length - 1);
+  update({ cursor: { row, col: clamp(cursor.col + x, 0, STEPS - 1) } });
+  screen.find('.mlab-chip-cell[tabindex="0"]')?.focus();
+}
+
+function noteRow(note: string, row: number) {
+  const { grid, currentTrack: track, step, cursor } = _chipState;
+  const cells = grid[track].map(
+    (sounding, col) => html`
+      <button
+        type="button"
+        class="mlab-chip-cell ${sounding === row ? 'active' : ''} ${col % 4 ? '' : 'beat'} ${col === step ? 'playing' : ''}"
+        data-track=${track}
+        data-row=${row}
+        data-col=${col}
+        tabindex=${row === cursor.row && col === cursor.col ? 0 : -1}
+        aria-label="${note}, step ${col + 1}"
+        aria-pressed=${sounding === row}
+        @click=${() => _chipToggleCell(track, row, col)}
+      ></button>
+    `,
+  );
+  return html`<span class="mlab-chip-note">${note}</span>${cells}`;
+}
+
+function view() {
+  const { isPlaying, tempo, preset, currentTrack, step } = _chipState;
+  const track = TRACKS[currentTrack];
+  return studio(
+    {
+      name: 'mlab-chip',
+      icon: gamepad,
+      title: 'Chiptune Composer',
+      subtitle: 'Create 8-bit game music with square, triangle, sawtooth, and noise tracks',
+    },
+    html`
+      <div class="studio-columns">
+        <div class="studio-buttons">${playAndStop('chip', isPlaying, _chipPlay, _chipStop)}</div>
+        <div class="studio-buttons">
+          ${button('Save', _chipSave, { icon: floppy })} ${button('Load', _chipLoad, { icon: folder })}
+          ${button('Clear', _chipClear, { icon: trash })}
+        </div>
+      </div>
+      <div class="mlab-chip-settings">
+        ${slider({ id: 'chip-tempo', label: 'Tempo', range: TEMPO, value: tempo, shown: `${tempo} BPM` }, _chipSetTempo)}
+        ${select({ id: 'chip-preset', label: 'Mood Preset', entries: entriesOf(CHIP_PRESETS), value: preset }, _chipLoadPreset)}
+        ${select(
+          {
+            id: 'chip-track-select',
+            label: 'Track',
+            entries: TRACKS.map(({ label }, index) => [String(index), label]),
+            value: String(currentTrack),
+          },
+          _chipSetTrack,
+        )}
+      </div>
+      <div id="chip-grid-wrap" class="studio-stage">
+        <div class="mlab-chip-scroller">
+          <div class="mlab-chip-grid" role="group" aria-label=${track.label} @keydown=${onArrows(moveCursor)}>
+            ${track.notes.map(noteRow)}
+          </div>
+        </div>
+        <p class="mlab-chip-counter">Step: <b id="chip-step">${step + 1}</b> / ${STEPS}</p>
+      </div>
+      ${helpBox('How to Compose', [
+        'Select a track (Melody, Bass, Harmony, or Drums)',
+        'Click cells in the grid to turn notes on/off',
+        'Click Play to hear your loop',
+        'Adjust Tempo to change speed',
+        'Use Mood Presets to start with a complete example',
+        'Click Save to store your work in this browser',
+      ])}
+    `,
+  );
+}
+
+export function mount(slot: HTMLElement): void {
+  screen.open(slot, view);
+  _chipLoadPreset('platformer');
+}
+
+export function stop(): void {
+  _chipStop();
+  speaker.close();
+}
+
+export const handlers = {
+  _chipPlay,
+  _chipStop,
+  _chipToggleCell,
+  _chipSetTrack,
+  _chipLoadPreset,
+  _chipSetTempo,
+  _chipSave,
+  _chipLoad,
+  _chipClear,
+};

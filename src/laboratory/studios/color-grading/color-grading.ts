@@ -1,0 +1,116 @@
+import eye from 'icon:eye';
+import palette from 'icon:palette';
+import rotateLeft from 'icon:rotate-left';
+import { html } from 'lit-html';
+import { type Grade, gradeChain, LOOKS, NEUTRAL_GRADE } from '../../../domain/studios/grade';
+import { button, panel, slider, studio } from '../frame';
+import { StudioScreen } from '../screen';
+import { Timers } from '../timers';
+import './color-grading.css';
+
+const PERCENT = { min: 0, max: 200 };
+const BALANCE = { min: -100, max: 100 };
+const SLIDERS = [
+  { name: 'brightness', label: 'Brightness', range: PERCENT },
+  { name: 'contrast', label: 'Contrast', range: PERCENT },
+  { name: 'saturation', label: 'Saturation', range: PERCENT },
+  { name: 'temp', label: 'Temperature', range: BALANCE },
+  { name: 'tint', label: 'Tint', range: BALANCE },
+] satisfies { name: keyof Grade; label: string; range: object }[];
+
+const COMPARE_MS = 2000;
+
+const defaults = () => ({ grade: { ...NEUTRAL_GRADE }, look: 'none', chain: 'none' });
+
+const state = { ...defaults(), isComparing: false };
+const screen = new StudioScreen();
+const timers = new Timers();
+
+function applyGrade(): void {
+  state.chain = gradeChain(state.grade, state.look);
+  screen.draw();
+}
+
+function _cgUpdate(): void {
+  for (const { name } of SLIDERS) state.grade[name] = Number(screen.value(`cg-${name}`));
+  applyGrade();
+}
+
+function _cgLUT(look: string): void {
+  state.look = look;
+  applyGrade();
+}
+
+function endComparison(): void {
+  state.isComparing = false;
+  applyGrade();
+}
+
+function _cgToggleBefore(): void {
+  Object.assign(state, { chain: 'none', isComparing: true });
+  screen.draw();
+  timers.after(COMPARE_MS, endComparison);
+}
+
+function _cgReset(): void {
+  Object.assign(state, defaults());
+  applyGrade();
+}
+
+const lookButton = ([key, { label, chain }]: [string, { label: string; chain: string }]) => html`
+  <button
+    type="button"
+    class="btn mlab-cg-lut-btn ${key === state.look ? 'active' : ''}"
+    aria-pressed=${key === state.look}
+    @click=${() => _cgLUT(key)}
+  >
+    <span class="mlab-cg-picture" .style=${`filter: ${chain || 'none'}`}></span>${label}
+  </button>
+`;
+
+const view = () =>
+  studio(
+    {
+      name: 'mlab-cg',
+      icon: palette,
+      title: 'Color Grading Studio',
+      subtitle: 'Change the mood of a picture with sliders and looks',
+    },
+    html`
+      <div class="studio-columns">
+        <div class="stack">
+          <div class="studio-stage mlab-cg-preview">
+            <div
+              id="cg-image"
+              class="mlab-cg-picture"
+              role="img"
+              aria-label="Sample picture"
+              data-lut=${state.look}
+              .style=${`filter: ${state.chain}`}
+            ></div>
+            <span class="mlab-cg-before" ?hidden=${!state.isComparing}>BEFORE</span>
+          </div>
+          ${button('Hold to Compare (Before)', _cgToggleBefore, { icon: eye })}
+        </div>
+        <div>
+          ${SLIDERS.map(({ name, label, range }) =>
+            slider({ id: `cg-${name}`, label, range, value: state.grade[name] }, _cgUpdate),
+          )}
+        </div>
+      </div>
+      ${panel('LUT Presets', html`<div class="mlab-cg-looks">${Object.entries(LOOKS).map(lookButton)}</div>`)}
+      ${button('Reset All', _cgReset, { icon: rotateLeft })}
+    `,
+  );
+
+export function mount(slot: HTMLElement): void {
+  Object.assign(state, defaults());
+  screen.open(slot, view);
+}
+
+export function stop(): void {
+  timers.stop();
+  if (state.isComparing) endComparison();
+}
+
+export const handlers = { _cgUpdate, _cgLUT, _cgToggleBefore, _cgReset };

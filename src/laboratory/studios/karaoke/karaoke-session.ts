@@ -1,0 +1,225 @@
+import { KEYS } from '../../../core/device/storage-keys';
+import { lookUp } from '../../../domain/studios/checks';
+import {
+  DEFAULT_STYLE,
+  highlightAt,
+  type KaraokeProject,
+  lyricLines,
+  readKaraokeProject,
+  UNLIT,
+} from '../../../domain/studios/karaoke';
+import { KARAOKE_SONGS, type KaraokeSong, UPLOADED_SONG } from '../../../domain/studios/karaoke-songs';
+import { StudioScreen } from '../screen';
+import { lookAhead, Speaker } from '../sound';
+import { storedProject } from '../stored-project';
+import { Timers } from '../timers';
+import { type Playback, playMelody, playUpload } from './playback';
+
+const firstLook = () => ({
+  currentSong: undefined as KaraokeSong | undefined,
+  /** the entry that the song list shows */
+  listedSong: '',
+  isPlaying: false,
+  isPreviewing: false,
+  canPreview: false,
+  /** the line that Sync Line times next */
+  currentLine: 0,
+  lineTimestamps: [] as number[],
+  lit: UNLIT,
+  /** percent */
+  progress: 0,
+  style: DEFAULT_STYLE,
+  upload: undefined as { name: string; url: string; isBroken: boolean } | undefined,
+  useUploadedAudio: false,
+});
+
+export const _karaokeState = firstLook();
+export const screen = new StudioScreen();
+const timers = new Timers();
+const speaker = new Speaker();
+const stored = storedProject(KEYS.karaokeProject, readKaraokeProject, {
+  saved: 'Karaoke project saved to this browser!',
+  refused: 'Could not save project: ',
+  loaded: 'Karaoke project loaded!',
+  missing: 'No saved project found.',
+  invalid: 'Saved project is invalid.',
+  failed: 'Could not load project: ',
+});
+let playback: Playback | undefined;
+
+function update(changes: Partial<typeof _karaokeState>): void {
+  Object.assign(_karaokeState, changes);
+  screen.draw();
+}
+
+const audioPlayer = () => screen.find<HTMLAudioElement>('#karaoke-audio-player');
+const litLine = (line: number) => ({ line, word: -1 });
+
+/** The lyrics box is their only home: every operation reads it afresh. */
+export const _karaokeParseLyrics = (): string[] =>
+  _karaokeState.currentSong ? lyricLines(screen.value('karaoke-lyrics-input')) : [];
+
+function writeLyrics(text: string): void {
+  const box = screen.find<HTMLTextAreaElement>('#karaoke-lyrics-input');
+  if (box) box.value = text;
+}
+
+/** Notes that are already scheduled sound to their end. */
+function _karaokeOnSongEnd(): void {
+  timers.stop();
+  playback = undefined;
+  update({ isPlaying: false, isPreviewing: false, ...(_karaokeState.isPreviewing && { lit: UNLIT }) });
+}
+
+export function _karaokeStopAudio(): void {
+  speaker.close();
+  audioPlayer()?.pause();
+  _karaokeOnSongEnd();
+}
+
+export function onUnplayableUpload(): void {
+  if (playback?.player) _karaokeStopAudio();
+  const { upload } = _karaokeState;
+  update({ upload: upload && { ...upload, isBroken: true } });
+}
+
+/** Starts the song from its beginning: with the metronome for timing lines, or as the preview. */
+function start(song: KaraokeSong, lines: string[], isPreview: boolean): void {
+  _karaokeStopAudio();
+  const { useUploadedAudio, upload } = _karaokeState;
+  const player = useUploadedAudio && upload && audioPlayer();
+  const run = player ? playUpload(player, onUnplayableUpload) : playMelody(speaker.open(), song, !isPreview);
+  playback = run;
+  timers.every(50, () => {
+    const [elapsed, length] = [run.elapsed(), run.length()];
+    update({
+      progress: length ? Math.min(100, (elapsed / length) * 100) : 0,
+      ...(isPreview && { lit: highlightAt(lines, _karaokeState.lineTimestamps, elapsed, length) }),
+    });
+  });
+  update({
+    isPlaying: !isPreview,
+    isPreviewing: isPreview,
+    progress: 0,
+    lit: isPreview ? UNLIT : litLine(0),
+  });
+  lookAhead(timers, () => (run.hasEnded() ? _karaokeOnSongEnd() : run.handOver?.()));
+}
+
+function _karaokeSelectSong(songId: string): void {
+  _karaokeState.listedSong = songId;
+  const song = lookUp<KaraokeSong>(KARAOKE_SONGS, songId);
+  if (!song) return;
+  _karaokeStopAudio();
+  writeLyrics(song.lyrics.join('\n'));
+  update({
+    currentSong: song,
+    lineTimestamps: [],
+    currentLine: 0,
+    canPreview: false,
+    lit: UNLIT,
+    progress: 0,
+  });
+}
+
+function _karaokePlaySong(): void {
+  const { isPlaying, currentSong } = _karaokeState;
+  const lines = _karaokeParseLyrics();
+  if (isPlaying) _karaokeStopAudio();
+  else if (currentSong && lines.length) {
+    Object.assign(_karaokeState, { currentLine: 0, canPreview: false });
+    start(currentSong, lines, false);
+  }
+}
+
+function _karaokeSyncLine(): void {
+  const { isPlaying, currentLine, lineTimestamps } = _karaokeState;
+  const count = _karaokeParseLyrics().length;
+  if (!isPlaying || !playback || currentLine >= count) return;
+  lineTimestamps[currentLine] = playback.elapsed();
+  const next = currentLine + 1;
+  update({ currentLine: next, lit: litLine(next), canPreview: next >= count });
+}
+
+function _karaokePlayPreview(): void {
+  const { currentSong, lineTimestamps } = _karaokeState;
+  const lines = _karaokeParseLyrics();
+  if (currentSong && lineTimestamps.length && lines.length) start(currentSong, lines, true);
+}
+
+function _karaokeResetSync(): void {
+  _karaokeStopAudio();
+  update({ lineTimestamps: [], currentLine: 0, canPreview: false, lit: litLine(0), progress: 0 });
+}
+
+function _karaokeUpdateStyle(): void {
+  update({
+    style: {
+      fontColor: screen.value('karaoke-font-color'),
+      activeColor: screen.value('karaoke-active-color'),
+      bgColor: screen.value('karaoke-bg-color'),
+      fontSize: screen.value('karaoke-font-size'),
+    },
+  });
+}
+
+function releaseUpload(): void {
+  if (_karaokeState.upload) URL.revokeObjectURL(_karaokeState.upload.url);
+}
+
+function _karaokeAudioUpload(input: HTMLInputElement): void {
+  const [file] = input.files ?? [];
+  if (!file) return;
+  // A new source pauses the player, and a playback that follows it would never end.
+  if (playback?.player) _karaokeStopAudio();
+  releaseUpload();
+  update({ upload: { name: file.name, url: URL.createObjectURL(file), isBroken: false } });
+}
+
+function _karaokeUseUploadedAudio(): void {
+  if (!_karaokeState.upload || _karaokeState.upload.isBroken) return;
+  update({ useUploadedAudio: true, currentSong: UPLOADED_SONG, listedSong: '', lit: UNLIT });
+  alert('Uploaded audio is ready. Paste the lyrics, then click Play to sync.');
+}
+
+function _karaokeSaveProject(): void {
+  const { currentSong, useUploadedAudio, lineTimestamps, style } = _karaokeState;
+  if (!currentSong) {
+    alert('Select or upload a song first before saving.');
+    return;
+  }
+  const lyrics = screen.value('karaoke-lyrics-input');
+  stored.save({ songId: currentSong.id ?? 'uploaded', useUploadedAudio, lyrics, lineTimestamps, style });
+}
+
+function restore({ songId, useUploadedAudio, lyrics, lineTimestamps, style }: KaraokeProject): void {
+  if (useUploadedAudio) update({ useUploadedAudio, currentSong: UPLOADED_SONG, listedSong: songId });
+  else _karaokeSelectSong(songId);
+  if (lyrics !== undefined) writeLyrics(lyrics);
+  if (lineTimestamps) update({ lineTimestamps, currentLine: lineTimestamps.length });
+  const { currentLine } = _karaokeState;
+  update({
+    style: { ..._karaokeState.style, ...style },
+    lit: litLine(currentLine),
+    canPreview: currentLine >= _karaokeParseLyrics().length,
+  });
+}
+
+/** A new screen has an empty lyrics box; with the old song still current, Save would store it without lyrics. */
+export function forgetSong(): void {
+  releaseUpload();
+  Object.assign(_karaokeState, firstLook());
+}
+
+export const handlers = {
+  _karaokeSelectSong,
+  _karaokePlaySong,
+  _karaokeSyncLine,
+  _karaokePlayPreview,
+  _karaokeResetSync,
+  _karaokeUpdateStyle,
+  _karaokeAudioUpload,
+  _karaokeUseUploadedAudio,
+  _karaokeSaveProject,
+  _karaokeLoadProject: (): void => stored.load(restore),
+};

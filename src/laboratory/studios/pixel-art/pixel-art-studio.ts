@@ -1,0 +1,173 @@
+import eraser from 'icon:eraser';
+import bucket from 'icon:fill-drip';
+import brush from 'icon:paintbrush';
+import palette from 'icon:palette';
+import { html } from 'lit-html';
+import { clamp } from '../../../domain/studios/checks';
+import { FPS, GRID_SIZE, PALETTE } from '../../../domain/studios/pixel-art';
+import { PIXEL_TEMPLATES } from '../../../domain/studios/pixel-templates';
+import { followPointer, onArrows } from '../drag';
+import { button, entriesOf, helpBox, panel, playAndStop, select, slider, studio } from '../frame';
+import { _pxApplyTool, _pxState, handlers, paintCanvases, screen, update } from './pixel-editor';
+import './pixel-art-studio.css';
+
+const TOOLS = [
+  ['brush', 'Brush', brush],
+  ['eraser', 'Eraser', eraser],
+  ['fill', 'Fill', bucket],
+] as const;
+
+function startStroke(press: PointerEvent): void {
+  press.preventDefault();
+  const canvas = press.currentTarget as HTMLElement;
+  let isDrawing = true;
+  const apply = ({ clientX, clientY, pointerType }: PointerEvent) => {
+    // On a phone the canvas is shown smaller than it is.
+    const { left, top, width, height } = canvas.getBoundingClientRect();
+    const x = Math.floor(((clientX - left) / width) * GRID_SIZE);
+    const y = Math.floor(((clientY - top) / height) * GRID_SIZE);
+    const isInside = x >= 0 && x < GRID_SIZE && y >= 0 && y < GRID_SIZE;
+    if (!isInside && pointerType === 'mouse') isDrawing = false;
+    if (isInside && isDrawing) _pxApplyTool(x, y);
+  };
+  apply(press);
+  followPointer(press, { move: apply });
+}
+
+const moveCursor = onArrows((dx, dy) => {
+  const { x, y } = _pxState.cursor;
+  update({ cursor: { x: clamp(x + dx, 0, GRID_SIZE - 1), y: clamp(y + dy, 0, GRID_SIZE - 1) } });
+});
+
+function drawByKey(event: KeyboardEvent): void {
+  moveCursor(event);
+  if (event.key !== ' ' && event.key !== 'Enter') return;
+  event.preventDefault();
+  _pxApplyTool(_pxState.cursor.x, _pxState.cursor.y);
+}
+
+const tools = () =>
+  TOOLS.map(
+    ([tool, label, icon]) => html`
+      <button
+        type="button"
+        id="px-tool-${tool}"
+        class="btn btn-icon mlab-pixel-tool ${tool === _pxState.tool ? 'active' : ''}"
+        title=${label}
+        aria-label=${label}
+        aria-pressed=${tool === _pxState.tool}
+        @click=${() => handlers._pxSetTool(tool)}
+      >${icon}</button>
+    `,
+  );
+
+const swatches = () =>
+  Object.entries(PALETTE).map(
+    ([color, name]) => html`
+      <button
+        type="button"
+        class="mlab-pixel-color ${color === _pxState.selectedColor ? 'active' : ''}"
+        title=${name}
+        aria-label=${name}
+        aria-pressed=${color === _pxState.selectedColor}
+        .style=${`background: ${color}`}
+        @click=${({ target }: Event) => handlers._pxSelectColor(target, color)}
+      ></button>
+    `,
+  );
+
+const frameButtons = () =>
+  _pxState.frames.map(
+    (_, index) => html`
+      <button
+        type="button"
+        class="btn btn-icon ${index === _pxState.currentFrame ? 'active' : ''}"
+        aria-label="Frame ${index + 1}"
+        aria-pressed=${index === _pxState.currentFrame}
+        @click=${() => handlers._pxSelectFrame(index)}
+      >${index + 1}</button>
+    `,
+  );
+
+const easel = () => html`
+  <div class="mlab-pixel-easel">
+    <canvas
+      id="px-canvas"
+      class="mlab-pixel-ground"
+      width="320"
+      height="320"
+      tabindex="0"
+      role="application"
+      aria-label="Drawing canvas. Arrow keys move, Space draws."
+      @pointerdown=${startStroke}
+      @keydown=${drawByKey}
+    ></canvas>
+    <i .style=${`translate: ${_pxState.cursor.x * 100}% ${_pxState.cursor.y * 100}%`}></i>
+  </div>
+  <div id="px-frame-list" class="row" role="group" aria-labelledby="px-frames-label">
+    <span id="px-frames-label" class="label">Frames:</span>${frameButtons()}
+  </div>
+  <div class="studio-buttons">
+    ${button('+ Frame', handlers._pxAddFrame)} ${button('- Frame', handlers._pxDeleteFrame)}
+    ${button('Copy', handlers._pxCopyFrame)}
+  </div>
+`;
+
+const preview = () => html`
+  <canvas id="px-preview" class="mlab-pixel-ground" width="128" height="128" role="img" aria-label="Preview of the frame"></canvas>
+  ${slider({ id: 'px-fps', label: 'FPS: ', range: FPS, value: _pxState.fps }, handlers._pxSetFps)}
+  <div class="studio-buttons">${playAndStop('px', _pxState.isPlaying, handlers._pxPlay, handlers._pxStop)}</div>
+`;
+
+const view = () =>
+  studio(
+    {
+      name: 'mlab-pixel',
+      icon: palette,
+      title: 'Pixel Art Studio',
+      subtitle: 'Draw pixel sprites and preview frame-by-frame animation',
+    },
+    html`
+      <div class="mlab-pixel-toolbar">
+        <div class="studio-buttons">${tools()}</div>
+        <div id="px-palette" class="mlab-pixel-palette" role="group" aria-label="Palette">${swatches()}</div>
+      </div>
+      <div class="studio-columns">
+        <div class="stack">${easel()}</div>
+        <div class="stack">
+          ${panel('Preview', preview())}
+          ${select(
+            {
+              id: 'px-template',
+              label: 'Templates:',
+              entries: entriesOf({ '': 'Blank', ...PIXEL_TEMPLATES }),
+              value: _pxState.template,
+            },
+            handlers._pxLoadTemplate,
+          )}
+          <div class="studio-pairs">
+            ${button('Clear Frame', handlers._pxClearFrame)} ${button('Save Project', handlers._pxSaveProject)}
+            ${button('Load Project', handlers._pxLoadProject)}
+            ${button('Export PNG', handlers._pxExportPng, { look: 'studio-main' })}
+          </div>
+        </div>
+      </div>
+      ${helpBox('How to Draw', [
+        'Click a color in the palette',
+        'Click or drag on the canvas to draw',
+        'Switch frames to create animation',
+        'Click Play to preview the animation',
+        'Use templates to start quickly',
+      ])}
+    `,
+  );
+
+export function mount(slot: HTMLElement): void {
+  _pxState.template = '';
+  screen.open(slot, view);
+  paintCanvases();
+}
+
+export const stop = handlers._pxStop;
+
+export { handlers };

@@ -1,0 +1,140 @@
+import { KEYS } from '../../../core/device/storage-keys';
+import { download } from '../../../core/files/download';
+import { lookUp, snap } from '../../../domain/studios/checks';
+import {
+  blankFrame,
+  copyFrame,
+  DEFAULT_FPS,
+  FPS,
+  floodFill,
+  GRID_SIZE,
+  readPixelProject,
+} from '../../../domain/studios/pixel-art';
+import { PIXEL_TEMPLATES, templateFrame } from '../../../domain/studios/pixel-templates';
+import { StudioScreen } from '../screen';
+import { storedProject } from '../stored-project';
+import { Timers } from '../timers';
+
+export const _pxState = {
+  selectedColor: '#ef7d57',
+  tool: 'brush',
+  frames: [blankFrame()],
+  currentFrame: 0,
+  fps: DEFAULT_FPS,
+  isPlaying: false,
+  template: '',
+  /** the cell that the keyboard paints */
+  cursor: { x: 7, y: 7 },
+};
+export const screen = new StudioScreen();
+const timers = new Timers();
+const stored = storedProject(KEYS.pixelProject, readPixelProject, {
+  saved: 'Pixel art project saved!',
+  loaded: 'Pixel art project loaded!',
+  missing: 'No saved pixel art found.',
+});
+
+const currentFrame = () => _pxState.frames[_pxState.currentFrame];
+
+function paint(selector: string, hasOutlines: boolean): void {
+  const ctx = screen.find<HTMLCanvasElement>(selector)?.getContext('2d');
+  if (!ctx) return;
+  const side = ctx.canvas.width / GRID_SIZE;
+  ctx.clearRect(0, 0, ctx.canvas.width, ctx.canvas.height);
+  ctx.strokeStyle = 'rgba(255,255,255,0.08)';
+  currentFrame().forEach((row, y) => {
+    row.forEach((color, x) => {
+      if (color) {
+        ctx.fillStyle = color;
+        ctx.fillRect(x * side, y * side, side, side);
+      }
+      if (hasOutlines) ctx.strokeRect(x * side, y * side, side, side);
+    });
+  });
+}
+
+export function paintCanvases(): void {
+  paint('#px-canvas', true);
+  paint('#px-preview', false);
+}
+
+export function update(changes: Partial<typeof _pxState>): void {
+  Object.assign(_pxState, changes);
+  screen.draw();
+  paintCanvases();
+}
+
+export function _pxApplyTool(x: number, y: number): void {
+  const frame = currentFrame();
+  const color = _pxState.tool === 'eraser' ? '' : _pxState.selectedColor;
+  // Most moves of a stroke stay inside a cell that is painted already.
+  if (frame[y][x] === color) return;
+  if (_pxState.tool === 'fill') floodFill(frame, x, y, color);
+  else frame[y][x] = color;
+  paintCanvases();
+}
+
+function insertCopyAt(index: number): void {
+  _pxState.frames.splice(index, 0, copyFrame(currentFrame()));
+  update({ currentFrame: index });
+}
+
+function _pxStop(): void {
+  timers.stop();
+  update({ isPlaying: false });
+}
+
+function _pxPlay(): void {
+  _pxStop();
+  if (_pxState.frames.length < 2) return;
+  update({ isPlaying: true });
+  let next = 0;
+  timers.every(1000 / _pxState.fps, () => {
+    const shown = next < _pxState.frames.length ? next : 0;
+    update({ currentFrame: shown });
+    next = (shown + 1) % _pxState.frames.length;
+  });
+}
+
+function _pxSetFps(value: string | number): void {
+  update({ fps: snap(Number(value) || 0, FPS) });
+  if (_pxState.isPlaying) _pxPlay();
+}
+
+export const handlers = {
+  _pxSetTool: (tool: string): void => update({ tool }),
+  _pxSelectColor: (_swatch: unknown, color: string): void => update({ selectedColor: color }),
+  _pxAddFrame: (): void => insertCopyAt(_pxState.frames.length),
+  _pxCopyFrame: (): void => insertCopyAt(_pxState.currentFrame + 1),
+  _pxDeleteFrame(): void {
+    const { frames, currentFrame } = _pxState;
+    if (frames.length < 2) return;
+    frames.splice(currentFrame, 1);
+    update({ currentFrame: Math.min(currentFrame, frames.length - 1) });
+  },
+  _pxSelectFrame(index: number): void {
+    if (_pxState.frames[index]) update({ currentFrame: index });
+  },
+  _pxSetFps,
+  _pxPlay,
+  _pxStop,
+  _pxClearFrame(): void {
+    _pxState.frames[_pxState.currentFrame] = blankFrame();
+    paintCanvases();
+  },
+  _pxLoadTemplate(key: string): void {
+    const template = lookUp(PIXEL_TEMPLATES, key);
+    update({ template: key, ...(template && { frames: [templateFrame(template.rows)], currentFrame: 0 }) });
+  },
+  _pxSaveProject: (): void => stored.save({ frames: _pxState.frames, fps: _pxState.fps }),
+  _pxLoadProject: (): void =>
+    stored.load(({ frames, fps }) => {
+      update({ frames, currentFrame: 0 });
+      _pxSetFps(fps);
+    }),
+  _pxExportPng(): void {
+    screen.find<HTMLCanvasElement>('#px-canvas')?.toBlob(png => {
+      if (png) download(png, 'pixel-art.png', png.type);
+    });
+  },
+};

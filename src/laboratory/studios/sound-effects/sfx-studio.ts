@@ -1,0 +1,202 @@
+import play from 'icon:play';
+import loudspeaker from 'icon:volume-high';
+import { html, nothing } from 'lit-html';
+import { readKey, removeKey, writeKey } from '../../../core/device/browser-storage';
+import { KEYS } from '../../../core/device/storage-keys';
+import { lookUp } from '../../../domain/studios/checks';
+import {
+  DURATION,
+  NOISE,
+  PITCH,
+  previewLevel,
+  readSavedSounds,
+  readSoundEffect,
+  SFX_PRESETS,
+  type SoundEffect,
+  WAVEFORMS,
+} from '../../../domain/studios/sound-effects';
+import { button, entriesOf, helpBox, panel, select, slider, studio } from '../frame';
+import { StudioScreen } from '../screen';
+import { Speaker } from '../sound';
+import { playEffect } from './sfx-voice';
+import './sfx-studio.css';
+
+const WIDTH = 300;
+const HEIGHT = 150;
+
+const _sfxState = {
+  current: readSoundEffect(SFX_PRESETS.jump),
+  saved: [] as SoundEffect[],
+  /** the store refused the last change, so its list is older than `saved` */
+  isUnsaved: false,
+  /** the stored list can't be read, so nobody knows whether it is empty */
+  isDamaged: false,
+};
+const screen = new StudioScreen();
+const speaker = new Speaker();
+
+function _sfxDrawWaveform(effect: SoundEffect): void {
+  const ctx = screen.find<HTMLCanvasElement>('#sfx-wave-canvas')?.getContext('2d');
+  if (!ctx) return;
+  ctx.clearRect(0, 0, WIDTH, HEIGHT);
+  Object.assign(ctx, { strokeStyle: '#22c55e', lineWidth: 2, lineJoin: 'round' });
+  ctx.beginPath();
+  for (let x = 0; x <= WIDTH; x++) ctx.lineTo(x, HEIGHT / 2 - previewLevel(effect, x / WIDTH) * 0.4 * HEIGHT);
+  ctx.stroke();
+}
+
+function showEffect(values: object): void {
+  _sfxState.current = readSoundEffect(values);
+  screen.draw();
+  _sfxDrawWaveform(_sfxState.current);
+}
+
+function _sfxLoadPreset(type: string): void {
+  const preset = lookUp(SFX_PRESETS, type);
+  if (preset) showEffect({ ...preset, type });
+}
+
+function _sfxUpdate(): void {
+  showEffect({
+    type: screen.value('sfx-type'),
+    waveform: screen.value('sfx-waveform'),
+    startPitch: screen.value('sfx-start-pitch'),
+    endPitch: screen.value('sfx-end-pitch'),
+    duration: screen.value('sfx-duration'),
+    noise: screen.value('sfx-noise'),
+  });
+}
+
+const _sfxPlay = (): void => playEffect(speaker.open(), _sfxState.current);
+
+function _sfxPlaySaved(index: number): void {
+  if (!_sfxState.saved[index]) return;
+  showEffect(_sfxState.saved[index]);
+  _sfxPlay();
+}
+
+function _sfxSaveCurrent(): void {
+  _sfxState.saved.push(_sfxState.current);
+  _sfxState.isUnsaved = !writeKey(localStorage, KEYS.savedSounds, JSON.stringify(_sfxState.saved));
+  _sfxState.isDamaged = false;
+  screen.draw();
+  const list = screen.find('#sfx-saved-list');
+  if (list) list.scrollTop = list.scrollHeight;
+}
+
+function _sfxClearSaved(): void {
+  removeKey(localStorage, KEYS.savedSounds);
+  const isUnsaved = readKey(localStorage, KEYS.savedSounds) !== null;
+  Object.assign(_sfxState, { saved: [], isUnsaved, isDamaged: false });
+  screen.draw();
+}
+
+function _sfxLoadSaved(): void {
+  const text = !_sfxState.isUnsaved && readKey(localStorage, KEYS.savedSounds);
+  try {
+    if (text) _sfxState.saved = readSavedSounds(JSON.parse(text));
+    _sfxState.isDamaged = false;
+  } catch {
+    _sfxState.isDamaged = true;
+  }
+}
+
+function form() {
+  const { type, waveform, startPitch, endPitch, duration, noise } = _sfxState.current;
+  const sliders = [
+    {
+      id: 'sfx-start-pitch',
+      label: 'Start Pitch',
+      range: PITCH,
+      value: startPitch,
+      shown: `${startPitch} Hz`,
+    },
+    { id: 'sfx-end-pitch', label: 'End Pitch', range: PITCH, value: endPitch, shown: `${endPitch} Hz` },
+    { id: 'sfx-duration', label: 'Duration', range: DURATION, value: duration, shown: `${duration} s` },
+    {
+      id: 'sfx-noise',
+      label: 'Noise Amount',
+      range: NOISE,
+      value: noise,
+      shown: `${Math.round(noise * 100)}%`,
+    },
+  ];
+  return html`
+    <div class="stack">
+      ${select({ id: 'sfx-type', label: 'Sound Type', entries: entriesOf(SFX_PRESETS), value: type }, _sfxLoadPreset)}
+      ${select({ id: 'sfx-waveform', label: 'Waveform', entries: entriesOf(WAVEFORMS), value: waveform }, _sfxUpdate)}
+      <div>${sliders.map(one => slider(one, _sfxUpdate))}</div>
+    </div>
+  `;
+}
+
+const savedLine = ({ type, waveform, startPitch }: SoundEffect, index: number) => html`
+  <div class="mlab-sfx-saved-item">
+    <span>${index + 1}. ${type} (${waveform}, ${startPitch}Hz)</span>
+    <button type="button" class="btn btn-icon btn-quiet" aria-label="Play sound ${index + 1}" @click=${() => _sfxPlaySaved(index)}>
+      ${play}
+    </button>
+  </div>
+`;
+
+function savedSounds() {
+  const { saved, isDamaged, isUnsaved } = _sfxState;
+  const empty = isDamaged ? nothing : html`<p class="mlab-sfx-empty hint">No saved sounds yet</p>`;
+  const problem = isUnsaved
+    ? 'This browser could not store the list. It is kept until you close the page.'
+    : isDamaged && 'The stored sounds could not be read.';
+  return html`
+    <div id="sfx-saved-list" class="mlab-sfx-saved">${saved.length ? saved.map(savedLine) : empty}</div>
+    ${problem ? html`<p class="notice warn small" role="status">${problem}</p>` : nothing}
+    <div class="studio-buttons">
+      ${button('Save Current Sound', _sfxSaveCurrent)} ${button('Clear Saved', _sfxClearSaved)}
+    </div>
+  `;
+}
+
+const view = () =>
+  studio(
+    {
+      name: 'mlab-sfx',
+      icon: loudspeaker,
+      title: 'SFX Studio',
+      subtitle: 'Design game sound effects with synthesis',
+    },
+    html`
+      <div class="studio-columns">
+        ${form()}
+        <div class="stack">
+          <figure class="studio-stage mlab-sfx-scope">
+            <canvas id="sfx-wave-canvas" width=${WIDTH} height=${HEIGHT}></canvas>
+            <figcaption>Waveform Preview</figcaption>
+          </figure>
+          ${button('Test Sound', _sfxPlay, { id: 'sfx-play-btn', icon: play, look: 'studio-go' })}
+          ${panel('Saved Sounds', savedSounds())}
+        </div>
+      </div>
+      ${helpBox('How to Design SFX', [
+        'Select a Sound Type to load a starting preset',
+        'Change Waveform, Pitch, Duration, and Noise',
+        'Click Test Sound to hear it',
+        'Watch the waveform preview update',
+        'Click Save Current Sound when you are happy with it',
+      ])}
+    `,
+  );
+
+export function mount(slot: HTMLElement): void {
+  _sfxLoadSaved();
+  screen.open(slot, view);
+  _sfxLoadPreset('jump');
+}
+
+export const stop = (): void => speaker.close();
+
+export const handlers = {
+  _sfxLoadPreset,
+  _sfxUpdate,
+  _sfxPlay,
+  _sfxSaveCurrent,
+  _sfxPlaySaved,
+  _sfxClearSaved,
+};

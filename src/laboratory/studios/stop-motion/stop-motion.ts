@@ -1,0 +1,166 @@
+import arrowUp from 'icon:arrow-up';
+import camera from 'icon:camera';
+import play from 'icon:play';
+import trash from 'icon:trash';
+import { html, nothing } from 'lit-html';
+import { clamp } from '../../../domain/studios/checks';
+import { followPointer, onArrows } from '../drag';
+import { button, studio } from '../frame';
+import { StudioScreen } from '../screen';
+import { Timers } from '../timers';
+import './stop-motion.css';
+
+/** The figure's top left corner on the stage, in pixels. */
+interface Position {
+  x: number;
+  y: number;
+}
+
+const FPS = 12;
+const STEP = 10;
+const ARROWS = [
+  ['left', -STEP, 0],
+  ['up', 0, -STEP],
+  ['down', 0, STEP],
+  ['right', STEP, 0],
+] as const;
+
+const _smState = {
+  frames: [] as Position[],
+  playing: false,
+  charPos: { x: 50, y: 80 },
+  /** the frame that playback shows in place of `charPos` */
+  shown: undefined as Position | undefined,
+  showsOnion: false,
+};
+const screen = new StudioScreen();
+const timers = new Timers();
+
+function place(x: number, y: number): void {
+  _smState.charPos = { x: clamp(x, 0, 260), y: clamp(y, 0, 120) };
+  _smState.shown = undefined;
+  screen.draw();
+}
+
+const _smMove = (dx: number, dy: number): void => place(_smState.charPos.x + dx, _smState.charPos.y + dy);
+
+function dragFigure(press: PointerEvent): void {
+  if (_smState.playing) return;
+  press.preventDefault();
+  const { left, top } = screen.find('#sm-stage')!.getBoundingClientRect();
+  followPointer(press, { move: ({ clientX, clientY }) => place(clientX - left - 15, clientY - top - 20) });
+}
+
+function _smToggleOnion(): void {
+  _smState.showsOnion = Boolean(screen.find<HTMLInputElement>('#sm-onion-toggle')?.checked);
+  screen.draw();
+}
+
+function _smCaptureFrame(): void {
+  _smState.frames.push({ ..._smState.charPos });
+  screen.draw();
+  const strip = screen.find('#sm-frames');
+  if (strip) strip.scrollLeft = strip.scrollWidth;
+}
+
+function _smDeleteFrame(): void {
+  _smState.frames.pop();
+  screen.draw();
+}
+
+function _smPlay(): void {
+  if (_smState.playing || !_smState.frames.length) return;
+  _smState.playing = true;
+  screen.draw();
+  let next = 0;
+  timers.every(Math.floor(1000 / FPS), () => {
+    _smState.shown = _smState.frames[next++];
+    if (_smState.shown) screen.draw();
+    else stop();
+  });
+}
+
+const at = ({ x, y }: Position) => `left: ${x}px; top: ${y}px`;
+
+function stage() {
+  const { frames, charPos, shown, showsOnion } = _smState;
+  const onion = showsOnion && frames.at(-1);
+  return html`
+    <div class="studio-stage mlab-sm-set">
+      <div id="sm-stage" class="mlab-sm-stage" role="img" aria-label="Stage with the character">
+        ${onion ? html`<div id="sm-onion" class="mlab-sm-figure" .style=${at(onion)}></div>` : nothing}
+        <div id="sm-character" class="mlab-sm-figure" .style=${at(shown ?? charPos)} @pointerdown=${dragFigure}></div>
+      </div>
+    </div>
+  `;
+}
+
+const tile = (frame: Position, index: number) => html`
+  <div class="mlab-sm-tile ${frame === _smState.shown ? 'active' : ''}" title="Frame ${index + 1}">
+    <i .style=${`left: ${(frame.x / 280) * 100}%; top: ${(frame.y / 140) * 100}%`}></i><span>${index + 1}</span>
+  </div>
+`;
+
+const arrowPad = () => html`
+  <div class="mlab-sm-move" role="group" aria-labelledby="sm-move-label" @keydown=${onArrows((x, y) => _smMove(x * STEP, y * STEP))}>
+    <span id="sm-move-label" class="label">Move character:</span>
+    <div class="studio-buttons">
+      ${ARROWS.map(
+        ([way, dx, dy]) => html`
+          <button type="button" class="btn mlab-sm-${way}" aria-label="Move ${way}" @click=${() => _smMove(dx, dy)}>
+            ${arrowUp}
+          </button>
+        `,
+      )}
+    </div>
+    <span class="hint">or drag the character on the stage</span>
+  </div>
+`;
+
+function view() {
+  const { frames, playing } = _smState;
+  return studio(
+    {
+      name: 'mlab-sm',
+      icon: camera,
+      title: 'Stop Motion Studio',
+      subtitle: 'Move a little, capture, and move again',
+    },
+    html`
+      <div class="studio-columns">
+        ${stage()}
+        <div class="stack">
+          ${arrowPad()}
+          <div class="studio-buttons">
+            ${button('Capture Frame', _smCaptureFrame, { icon: camera, look: 'studio-main mlab-sm-capture' })}
+            ${button('Delete Last', _smDeleteFrame, { icon: trash })}
+            ${button('Play', _smPlay, { icon: play, look: 'studio-go', active: playing })}
+          </div>
+        </div>
+      </div>
+      <div class="row apart">
+        <label class="check"><input type="checkbox" id="sm-onion-toggle" @change=${_smToggleOnion} />Onion Skin</label>
+        <p class="small" role="status">
+          Frames: <b id="sm-frame-count">${frames.length}</b>
+          | Duration: <b id="sm-duration">${(frames.length / FPS).toFixed(1)}s</b> at 12 fps
+        </p>
+      </div>
+      <div id="sm-frames" class="mlab-sm-strip" role="group" aria-label="Captured frames" tabindex="0">
+        ${frames.length ? frames.map(tile) : html`<p>Captured frames will appear here</p>`}
+      </div>
+    `,
+  );
+}
+
+export function mount(slot: HTMLElement): void {
+  _smState.showsOnion = false;
+  screen.open(slot, view);
+}
+
+export function stop(): void {
+  timers.stop();
+  Object.assign(_smState, { playing: false, shown: undefined });
+  screen.draw();
+}
+
+export const handlers = { _smMove, _smToggleOnion, _smCaptureFrame, _smDeleteFrame, _smPlay };

@@ -1,0 +1,155 @@
+import { describe, expect, test } from 'vitest';
+import { KEYS } from '../../core/device/storage-keys';
+import { enter, find, findAll, openStudio, press, refuseWrites, said, textOf } from './testing';
+
+/** All that the studio shows: its markup, what its controls hold, and its canvases. */
+const shown = () => ({
+  markup: find('#slot').innerHTML,
+  values: findAll('input, select, textarea').map(control => (control as HTMLInputElement).value),
+  pictures: findAll('canvas').map(canvas => (canvas as HTMLCanvasElement).toDataURL()),
+});
+
+describe.each([
+  {
+    simulation: 'karaoke-studio',
+    key: KEYS.karaokeProject,
+    buttons: ['Save', 'Load'],
+    work() {
+      enter('#karaoke-song-select', 'magtanim');
+      enter('#karaoke-lyrics-input', ' <b>Isa</b>\n\nDalawa');
+      enter('#karaoke-font-size', 40);
+      press('Reset Sync');
+    },
+    spoil: () => enter('#karaoke-song-select', 'tongtong'),
+    wrong: [
+      { songId: 'tongtong', lyrics: 'x', lineTimestamps: 'soon' },
+      { songId: 'tongtong', style: { bgColor: 'url(x)' } },
+    ],
+    words: [
+      /^No saved project found\.$/,
+      /^Could not load project: .|^Saved project is invalid\.$/,
+      /^Could not save project: The store is full$/,
+    ],
+  },
+  {
+    simulation: 'chiptune-composer',
+    key: KEYS.chiptuneProject,
+    buttons: ['Save', 'Load'],
+    work() {
+      enter('#chip-tempo', 77);
+      press('A4, step 2');
+    },
+    spoil() {
+      enter('#chip-tempo', 190);
+      press('Clear');
+    },
+    wrong: [{ tempo: 180, grid: [1, 2] }, { tempo: 'fast' }],
+    words: [/^No saved chiptune found\.$/, /^Could not load: ./, /^Could not save: The store is full$/],
+  },
+  {
+    simulation: 'pixel-art-studio',
+    key: KEYS.pixelProject,
+    buttons: ['Save Project', 'Load Project'],
+    work() {
+      enter('#px-template', 'coin');
+      enter('#px-fps', 9);
+      press('+ Frame', 'Frame 1');
+    },
+    spoil: () => press('Clear Frame', 'Copy'),
+    wrong: [{ fps: 2, frames: [[['#000000']]] }, { frames: 'many' }],
+    words: [/^No saved pixel art found\.$/, /^Could not load: ./, /^Could not save: The store is full$/],
+  },
+  {
+    simulation: 'visual-novel-maker',
+    key: KEYS.novelProject,
+    buttons: ['Save Project', 'Load Project'],
+    work: () => enter('#vn-scene-title', 'Si Pagong'),
+    spoil: () => press('Load Template', '+ New Scene'),
+    wrong: [{ scenes: [{ id: 'a' }, null] }, { scenes: [{ choices: 3 }] }],
+    words: [/^No saved visual novel found\.$/, /^Could not load: ./, /^Could not save: The store is full$/],
+  },
+  {
+    simulation: 'capcut',
+    key: KEYS.videoProject,
+    buttons: ['Save', 'Load'],
+    work: () => enter('#cc-name', 'Pista'),
+    spoil() {
+      const stored = localStorage.getItem(KEYS.videoProject)!;
+      enter('#cc-name', 'Other');
+      localStorage.setItem(KEYS.videoProject, stored);
+    },
+    wrong: [
+      { name: 'Lost', clips: 'none' },
+      { name: 'Lost', clips: [{ duration: -1 }] },
+    ],
+    words: [/^No saved project$/, /^No saved project$/, /^Save failed$/],
+  },
+] as const)('$simulation', ({ simulation, key, buttons: [save, load], work, spoil, wrong, words }) => {
+  const [missing, failed, refused] = words;
+
+  test('Load brings back what was saved, also after a later save was refused', async () => {
+    await openStudio(simulation);
+    work();
+    press(save);
+    const saved = shown();
+    spoil();
+    expect(shown()).not.toEqual(saved);
+    refuseWrites();
+    press(save, load);
+    expect(said).toEqual([
+      expect.stringMatching(/saved.*!$/),
+      expect.stringMatching(refused),
+      expect.stringMatching(/loaded!$/),
+    ]);
+    expect(shown()).toEqual(saved);
+  });
+
+  test('a missing or damaged project is told, and changes nothing', async () => {
+    await openStudio(simulation);
+    work();
+    const before = shown();
+    localStorage.removeItem(key);
+    press(load);
+    expect(said.pop()).toMatch(missing);
+    for (const text of ['{oops', 'null', '[]', ...wrong.map(record => JSON.stringify(record))]) {
+      localStorage.setItem(key, text);
+      press(load);
+      expect(said.pop(), text).toMatch(failed);
+      expect(shown(), text).toEqual(before);
+    }
+  });
+});
+
+describe('saved sounds', () => {
+  test.each(['{oops', 'null', '{}', '[{"waveform":"custom"}]'])(
+    '%s is replaced by the next save',
+    async text => {
+      await openStudio('sfx-studio');
+      press('Clear Saved');
+      localStorage.setItem(KEYS.savedSounds, text);
+      await openStudio('sfx-studio');
+      expect(textOf('#sfx-saved-list')).toBe('');
+      enter('#sfx-type', 'powerup');
+      press('Save Current Sound');
+      expect(textOf('#sfx-saved-list')).toBe('1. powerup (square, 300Hz)');
+      expect(JSON.parse(localStorage.getItem(KEYS.savedSounds)!)).toHaveLength(1);
+    },
+  );
+
+  test('a sound that the store refused outlives a new mount, and replays into the form', async () => {
+    await openStudio('sfx-studio');
+    press('Clear Saved', 'Save Current Sound');
+    refuseWrites();
+    enter('#sfx-type', 'laser');
+    enter('#sfx-noise', 0.35);
+    press('Save Current Sound');
+    await openStudio('sfx-studio');
+    expect(find('#sfx-type').value).toBe('jump');
+    press('Play sound 2');
+    expect([find('#sfx-type').value, textOf('#sfx-noise-val'), textOf('#sfx-duration-val')]).toEqual([
+      'laser',
+      '35%',
+      '0.15 s',
+    ]);
+  });
+});

@@ -1,0 +1,236 @@
+import { describe, expect, test, vi } from 'vitest';
+import { until } from '../../testing/screen';
+import { cleanupSimulations } from '.';
+import {
+  buttonNamed,
+  catchDownloads,
+  chooseFiles,
+  drag,
+  enter,
+  find,
+  findAll,
+  openStudio,
+  pixelOf,
+  press,
+  said,
+  silence,
+  textOf,
+} from './testing';
+
+async function openWithClock(simulation: Parameters<typeof openStudio>[0]): Promise<void> {
+  await openStudio(simulation);
+  vi.useFakeTimers();
+}
+
+const pass = (ms: number) => vi.advanceTimersByTime(ms);
+
+test('a studio stops when it goes out of sight, and works when it is back', async () => {
+  await openStudio('chiptune-composer');
+  press('Play');
+  find('#slot').hidden = true;
+  await until(() => buttonNamed('Stop').disabled);
+  find('#slot').hidden = false;
+  press('Play');
+  expect(textOf('#chip-play-btn')).toBe('Playing');
+});
+
+test('colour grading compares for two seconds and resets', async () => {
+  await openWithClock('color-grading');
+  const filter = () => find('#cg-image').style.filter;
+  enter('#cg-brightness', 150);
+  press('Noir B&W', 'Hold to Compare (Before)');
+  expect([filter(), find('.mlab-cg-before').hidden]).toEqual(['none', false]);
+  pass(2000);
+  expect(filter()).toMatch(/^brightness\(150%\).* grayscale\(100%\)/);
+  press('Reset All');
+  expect([find('#cg-brightness').value, textOf('.mlab-cg-lut-btn.active')]).toEqual(['100', 'None']);
+});
+
+test('a stream runs its clock, keeps the twenty newest chat lines, and ends on the last scene pressed', async () => {
+  await openWithClock('live-stream');
+  press('Start Stream', 'Main Scene', 'Outro Scene');
+  expect(findAll('#ls-chat p')).toHaveLength(1);
+  pass(65_000);
+  expect([textOf('#ls-timer'), textOf('#ls-scene')]).toEqual(['01:05', 'Outro Scene']);
+  expect([findAll('#ls-chat p').length, findAll('.mlab-ls-meter i').length]).toEqual([20, 24]);
+  press('Stop Stream');
+  expect([textOf('#ls-timer'), vi.getTimerCount()]).toEqual(['00:00', 0]);
+});
+
+test('the teleprompter scrolls at the speed it started with and stops at the end', async () => {
+  await openWithClock('news-studio');
+  const prompter = find('#news-tp-screen');
+  press('Load Script', 'Start Teleprompter');
+  enter('#news-speed', 10);
+  pass(1000);
+  expect(prompter.scrollTop).toBe(60);
+  pass(60_000);
+  expect(prompter.scrollHeight - prompter.clientHeight - prompter.scrollTop).toBeLessThanOrEqual(1);
+  expect(textOf('#news-tp-btn')).toBe('Start Teleprompter');
+  enter('#news-lt-name', '<i>Ana</i>');
+  press('Show Lower-Third');
+  expect(textOf('#news-lower-third')).toBe('<i>Ana</i>Title');
+});
+
+test('stop motion plays its frames, returns to the pose, and keeps both for the next mount', async () => {
+  await openWithClock('stop-motion');
+  const left = (id = 'sm-character') => find(`#${id}`).style.left;
+  find('#sm-onion-toggle').click();
+  press('Capture Frame', 'Move right', 'Capture Frame');
+  drag(find('#sm-character'), [
+    [5, 5],
+    [900, 5],
+  ]);
+  expect([left(), left('sm-onion'), textOf('#sm-duration')]).toEqual(['260px', '60px', '0.2s']);
+  press('Play');
+  expect([1, 2, 3].map(() => pass(83) && left())).toEqual(['50px', '60px', '260px']);
+  await openStudio('stop-motion');
+  expect([left(), findAll('.mlab-sm-tile').length]).toEqual(['260px', 2]);
+});
+
+test('the podcast keeps a recording that was left running, trims its silence and tells its length', async () => {
+  await openWithClock('podcast-studio');
+  const heights = () => findAll('#pod-voice-track i').map(bar => Number.parseFloat(bar.style.height));
+  press('Record', 'Add Background Music');
+  pass(10_000);
+  await openStudio('podcast-studio');
+  expect([heights().length, textOf('#pod-timer'), textOf('#pod-music-btn')]).toEqual([
+    100,
+    '00:10',
+    'Remove Music',
+  ]);
+  const loud = heights().filter(height => height > 25);
+  press('Trim Silent Parts', 'Play', 'Export MP3 (Simulation)');
+  expect(heights()).toEqual(loud);
+  pass(800);
+  expect(findAll('#pod-waveform .playing')).toHaveLength(10);
+  expect(said[0]).toMatch(/\nDuration: 10 seconds$/);
+});
+
+describe('karaoke', () => {
+  const enabled = () =>
+    ['play', 'sync', 'preview'].filter(name => !find(`#karaoke-${name}-btn`).disabled).join();
+
+  test('lines are timed on the clock that the song started with, and the preview lights their words', async () => {
+    await openWithClock('karaoke-studio');
+    const clock = vi.spyOn(BaseAudioContext.prototype, 'currentTime', 'get').mockReturnValue(0);
+    const at = (seconds: number) => clock.mockReturnValue(seconds) && pass(50);
+    enter('#karaoke-song-select', 'bahaykubo');
+    press('Play / Pause');
+    expect(enabled()).toBe('play,sync');
+    for (const seconds of [1, 3, 8, 12]) at(seconds) && press('Sync Line');
+    expect(enabled()).toBe('play,sync,preview');
+    at(100);
+    press('Preview');
+    at(102.1);
+    const ball = find('.mlab-karaoke-ball');
+    expect([enabled(), textOf('.mlab-karaoke-word.active')]).toEqual(['preview', 'kahit']);
+    at(102.6);
+    expect(find('.mlab-karaoke-ball')).toBe(ball);
+    at(143);
+    expect([enabled(), find('.mlab-karaoke-line.active'), vi.getTimerCount()]).toEqual([
+      'play,preview',
+      null,
+      0,
+    ]);
+
+    press('Play / Pause');
+    chooseFiles('#karaoke-audio-upload', silence(1));
+    press('Use Uploaded Audio');
+    at(145);
+    press('Sync Line', 'Save');
+    expect(JSON.parse(localStorage.mlab_karaoke_project)).toMatchObject({
+      songId: 'uploaded',
+      lineTimestamps: [2, 3, 8, 12],
+    });
+  });
+
+  test('a file that cannot be played says so and cannot be used', async () => {
+    await openStudio('karaoke-studio');
+    chooseFiles('#karaoke-audio-upload', new File(['noise'], 'song.mp3', { type: 'audio/mpeg' }));
+    press('Use Uploaded Audio');
+    enter('#karaoke-lyrics-input', 'La la');
+    press('Play / Pause');
+    await until(() => textOf('.mlab-karaoke-upload-note') === 'This file cannot be played.');
+    expect([enabled(), buttonNamed('Use Uploaded Audio').disabled]).toEqual(['play', true]);
+  });
+
+  test('a new mount has no song, so Save cannot store empty lyrics', async () => {
+    await openStudio('karaoke-studio');
+    enter('#karaoke-song-select', 'tongtong');
+    await openStudio('karaoke-studio');
+    press('Save');
+    expect([said, localStorage.length]).toEqual([['Select or upload a song first before saving.'], 0]);
+  });
+});
+
+describe('pixel art', () => {
+  test('a stroke is mapped by the size that the canvas has, and the PNG is transparent elsewhere', async () => {
+    await openStudio('pixel-art-studio');
+    const files = catchDownloads();
+    find('#px-canvas').style.width = '160px';
+    press('Green');
+    drag(
+      find('#px-canvas'),
+      [
+        [29, 5],
+        [155, 155],
+        [-9, 5],
+        [5, 5],
+      ],
+      'mouse',
+    );
+    press('Export PNG');
+    const png = await createImageBitmap(await until(() => files[0]));
+    expect([files[0].name, png.width, png.height]).toEqual(['pixel-art.png', 320, 320]);
+    const green = [0x38, 0xb7, 0x64, 255];
+    expect([pixelOf(png, 50, 10), pixelOf(png, 310, 310), pixelOf(png, 10, 10)]).toEqual([
+      green,
+      green,
+      [0, 0, 0, 0],
+    ]);
+  });
+
+  test('frames are copies of their own, and play in a loop until the step is left', async () => {
+    await openWithClock('pixel-art-studio');
+    const current = () => textOf('#px-frame-list .active');
+    enter('#px-template', 'heart');
+    press('Play');
+    expect(vi.getTimerCount()).toBe(0);
+    press('+ Frame', 'Frame 1', 'Copy', 'Fill', 'Sky blue');
+    drag(find('#px-canvas'), [[2, 2]]);
+    press('Play');
+    const seen = [1, 2, 3, 4].map(
+      () => pass(250) && [current(), pixelOf(find<HTMLCanvasElement>('#px-preview'), 1, 1)[3]],
+    );
+    expect(seen).toEqual([
+      ['1', 0],
+      ['2', 255],
+      ['3', 0],
+      ['1', 0],
+    ]);
+    cleanupSimulations();
+    expect(vi.getTimerCount()).toBe(0);
+  });
+});
+
+test('a story plays its branches; editing leaves the stage alone, and a deleted scene stays a target', async () => {
+  await openStudio('visual-novel-maker');
+  const files = catchDownloads();
+  press('Start Story', 'Ask her classmates');
+  const onStage = textOf('#vn-stage');
+  press('3. Asking Around');
+  enter('#vn-scene-text', 'Changed');
+  expect(textOf('#vn-stage')).toBe(onStage);
+  press('Continue', 'The End — Play Again');
+  expect(textOf('#vn-stage')).toBe('Click "Start Story" to begin.');
+
+  press('- Delete Scene', '+ Add Choice', 'Start Story', 'Ask her classmates', 'Export Text');
+  expect(textOf('#vn-stage-text')).toBe('The story ends here.');
+  expect(await files[0].text()).toMatch(/- \[Ask her classmates\] -> ask\n.*- \[New choice\] -> start\n$/s);
+  press('1. The Lost Wallet');
+  expect(findAll('#vn-choices-list select').map(list => (list as HTMLSelectElement).value)).toEqual([
+    'teacher',
+    '',
+  ]);
+});

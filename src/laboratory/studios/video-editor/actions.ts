@@ -1,0 +1,206 @@
+import {
+  type EditorClip,
+  FILTERS,
+  filterValues,
+  newClipText,
+  SHORTEST_CLIP_S,
+  TRANSITIONS,
+  type TrimSide,
+  totalDuration,
+  trimTo,
+} from '../../../domain/studios/clips';
+import { followPointer } from '../drag';
+import { Timers } from '../timers';
+import { drawFrame } from './compositor';
+import { importMedia } from './media-files';
+import {
+  addClip,
+  calcDuration,
+  deleteClip,
+  loadProject,
+  moveClip,
+  saveProject,
+  selectClip,
+  splitClip,
+} from './project';
+import { mediaOf, screen, selectedClip, sim } from './state';
+
+const FAILURE_SHOWN_MS = 3000;
+const failureLines = new Timers();
+
+/** Changes the project and shows the result. Refused during an export, which records the project as it is. */
+function edit(change: () => void): void {
+  if (sim.isExporting) return;
+  change();
+  screen.draw();
+  drawFrame();
+}
+
+const editSelected = (change: (clip: EditorClip) => void) =>
+  edit(() => {
+    const clip = selectedClip();
+    if (!clip) return;
+    change(clip);
+    saveProject();
+  });
+
+export async function handleFileImport(file: File): Promise<void> {
+  const line = { name: file.name, hasFailed: false };
+  const removeLine = () => {
+    sim.imports = sim.imports.filter(other => other !== line);
+    screen.draw();
+  };
+  sim.imports.push(line);
+  screen.draw();
+  try {
+    await importMedia(file);
+    removeLine();
+  } catch (error) {
+    console.error('❌ Import failed:', error);
+    line.hasFailed = true;
+    screen.draw();
+    failureLines.after(FAILURE_SHOWN_MS, removeLine);
+  }
+}
+
+export function clearFailedImports(): void {
+  failureLines.stop();
+  sim.imports = sim.imports.filter(({ hasFailed }) => !hasFailed);
+  screen.draw();
+}
+
+export const addClipToTimeline = (mediaId: string): void =>
+  edit(() => {
+    const clip = addClip(mediaId);
+    if (clip) selectClip(clip.id);
+  });
+
+export const onClipClick = (id: string): void => edit(() => selectClip(id));
+
+export const onMoveClip = (from: number, to: number): void => edit(() => moveClip(from, to));
+
+export const onDeleteClip = (): void => edit(() => sim.selectedClipId && deleteClip(sim.selectedClipId));
+
+export const onSplitClip = (): void =>
+  editSelected(clip => {
+    const point = sim.playhead - totalDuration(sim.clips.slice(0, sim.clips.indexOf(clip)));
+    if (point > SHORTEST_CLIP_S && point < clip.duration - SHORTEST_CLIP_S) splitClip(clip.id, point);
+  });
+
+export const onAddText = (): void =>
+  editSelected(clip => {
+    const content = prompt('Enter text:', clip.text?.content ?? '');
+    if (content === null) return;
+    clip.text = content.trim()
+      ? newClipText(
+          content,
+          prompt('Color (hex):', clip.text?.color ?? '#ffffff'),
+          prompt('Font size (8-120):', String(clip.text?.fontSize ?? 48)),
+        )
+      : null;
+  });
+
+function choose<Option extends { label: string }>(question: string, options: Option[]): Option | undefined {
+  const lines = options.map(({ label }, index) => `${index + 1}. ${label}`);
+  return options[Number.parseInt(prompt([question, ...lines].join('\n'), '1') ?? '', 10) - 1];
+}
+
+export const onAddTransition = (): void =>
+  editSelected(clip => {
+    clip.transition = choose('Choose transition:', TRANSITIONS)?.id ?? clip.transition;
+  });
+
+export const onAddFilter = (): void =>
+  editSelected(clip => {
+    const filter = choose('Choose filter:', FILTERS);
+    if (filter) clip.filter = filter.id;
+    if (filter?.values) clip.filterValues = filterValues(filter.values);
+  });
+
+export const onRename = (name: string): void =>
+  edit(() => {
+    sim.projectName = name;
+    saveProject();
+  });
+
+export const onNewProject = (): void =>
+  edit(() => {
+    if (!confirm('Start new project? Unsaved changes will be lost.')) return;
+    Object.assign(sim, {
+      clips: [],
+      audioTracks: [],
+      selectedClipId: null,
+      playhead: 0,
+      projectName: 'New Project',
+    });
+    saveProject();
+  });
+
+export function onSaveProject(): void {
+  const isSaved = saveProject();
+  screen.draw();
+  alert(isSaved ? 'Project saved!' : 'Save failed');
+}
+
+export function onLoadProject(): void {
+  if (sim.isExporting) return;
+  const isLoaded = loadProject();
+  screen.draw();
+  drawFrame();
+  alert(isLoaded ? 'Project loaded!' : 'No saved project');
+}
+
+export const deleteAudio = (id: string): void =>
+  edit(() => {
+    sim.audioTracks = sim.audioTracks.filter(track => track.id !== id);
+    saveProject();
+  });
+
+export const edgeOf = (clip: EditorClip, side: TrimSide): number =>
+  side === 'left' ? clip.trimIn : clip.trimOut;
+
+export const trimLimit = (clip: EditorClip): number => mediaOf(clip)?.duration ?? 10;
+
+export const nudgeEdge = (clip: EditorClip, side: TrimSide, seconds: number): void =>
+  edit(() => {
+    trimTo(clip, side, edgeOf(clip, side) + seconds, trimLimit(clip));
+    saveProject();
+  });
+
+export function onTrimStart(press: PointerEvent, clipId: string, side: TrimSide): void {
+  press.preventDefault();
+  press.stopPropagation();
+  const clip = sim.clips.find(({ id }) => id === clipId);
+  if (!clip || sim.isExporting) return;
+  const edge = edgeOf(clip, side);
+  const trackWidth = screen.find('#cc-tl-track')?.clientWidth || 600;
+  onClipClick(clipId);
+  followPointer(press, {
+    // The preview is left alone until the release, so that the drag stays light.
+    move({ clientX }) {
+      trimTo(clip, side, edge + ((clientX - press.clientX) / trackWidth) * sim.duration, trimLimit(clip));
+      calcDuration();
+      screen.draw();
+    },
+    end: () => edit(saveProject),
+  });
+}
+
+export function toggleFullscreen(): void {
+  type Prefixed = { webkitRequestFullscreen?(): void; webkitExitFullscreen?(): void };
+  const editor = screen.find<HTMLElement & Prefixed>('#cc-editor');
+  if (!editor) return;
+  const change = sim.isFullscreen
+    ? (document.exitFullscreen ?? (document as Prefixed).webkitExitFullscreen)?.call(document)
+    : (editor.requestFullscreen ?? editor.webkitRequestFullscreen)?.call(editor);
+  // A refusal changes nothing.
+  change?.catch(() => {});
+}
+
+export function onFullscreenChange(): void {
+  const { fullscreenElement, webkitFullscreenElement } = document as Document & {
+    webkitFullscreenElement?: Element;
+  };
+  sim.isFullscreen = Boolean(fullscreenElement ?? webkitFullscreenElement);
+  screen.draw();
+}

@@ -1,0 +1,100 @@
+import { type ClipText, clipAt, type EditorClip, filterChain } from '../../../domain/studios/clips';
+import { drawContained, getMediaEl, lengthOf } from './media-files';
+import { HEIGHT, sim, WIDTH } from './state';
+
+/** A video is moved only when it is further off than this: a seek costs many frames. */
+const SYNC_TOLERANCE_S = 0.3;
+const TRANSITION_S = 0.5;
+
+type Context = CanvasRenderingContext2D;
+/** `left` falls from 1 to 0 while the transition runs. */
+type Effect = (ctx: Context, left: number) => void;
+
+function cover(ctx: Context, color: string): void {
+  ctx.fillStyle = color;
+  ctx.fillRect(0, 0, WIDTH, HEIGHT);
+}
+
+/** Transitions that place the picture, before it is drawn. */
+const ENTRANCES = new Map<string, Effect>([
+  ['slide-left', (ctx, left) => ctx.translate(left * WIDTH, 0)],
+  ['slide-right', (ctx, left) => ctx.translate(-left * WIDTH, 0)],
+  [
+    'zoom-out',
+    (ctx, left) => {
+      const more = 0.3 * left;
+      ctx.transform(1 + more, 0, 0, 1 + more, (-more * WIDTH) / 2, (-more * HEIGHT) / 2);
+    },
+  ],
+]);
+
+/** Transitions that cover the picture. */
+const VEILS = new Map<string, Effect>([
+  ['fade', (ctx, left) => cover(ctx, `rgba(0,0,0,${left})`)],
+  ['dissolve', (ctx, left) => cover(ctx, `rgba(255,255,255,${left * 0.5})`)],
+  ['zoom-in', (ctx, left) => cover(ctx, `rgba(0,0,0,${left * 0.3})`)],
+  ['wipe', (ctx, left) => ctx.fillRect((1 - left) * WIDTH, 0, WIDTH, HEIGHT)],
+]);
+
+// A canvas ignores a font or colour that it can't read, so each follows one that it can.
+function drawText(ctx: Context, { content, fontSize, font, color, x, y }: ClipText): void {
+  const [left, top] = [(x / 100) * WIDTH, (y / 100) * HEIGHT];
+  ctx.font = `bold ${fontSize}px sans-serif`;
+  ctx.font = `bold ${fontSize}px ${font}, sans-serif`;
+  ctx.fillStyle = 'rgba(0,0,0,0.6)';
+  ctx.fillText(content, left + 3, top + 3);
+  ctx.fillStyle = '#ffffff';
+  ctx.fillStyle = color;
+  ctx.fillText(content, left, top);
+}
+
+function drawClipToCanvas(clip: EditorClip, localTime: number, ctx: Context): void {
+  const element = getMediaEl(clip.mediaId);
+  if (!element) return;
+  const left = 1 - localTime / TRANSITION_S;
+  const transition = left > 0 ? clip.transition : 'none';
+  ctx.save();
+  try {
+    ENTRANCES.get(transition)?.(ctx, left);
+    ctx.filter = filterChain(clip);
+    if (!(element instanceof HTMLAudioElement)) drawContained(ctx, element);
+  } catch {
+    // A picture that can't be decoded leaves this frame black.
+  }
+  ctx.restore();
+  VEILS.get(transition)?.(ctx, left);
+  if (clip.text?.content) drawText(ctx, clip.text);
+}
+
+/** Draws the frame at the playhead from the pictures that the media have now. */
+export function paintFrame(): void {
+  const { ctx, clips, playhead } = sim;
+  if (!ctx) return;
+  cover(ctx, '#000');
+  Object.assign(ctx, { textAlign: 'center', textBaseline: 'middle' });
+  const shown = clipAt(clips, playhead);
+  if (shown) drawClipToCanvas(shown.clip, shown.localTime, ctx);
+  else if (clips.length) {
+    cover(ctx, '#1e293b');
+    Object.assign(ctx, { fillStyle: '#64748b', font: '24px Arial, sans-serif' });
+    ctx.fillText('End', WIDTH / 2, HEIGHT / 2);
+  }
+}
+
+/** The video under the playhead, and the time in it that belongs there. */
+export function currentVideo(): { video: HTMLVideoElement; time: number } | null {
+  const shown = clipAt(sim.clips, sim.playhead);
+  const video = shown && getMediaEl(shown.clip.mediaId);
+  if (!shown || !(video instanceof HTMLVideoElement)) return null;
+  return { video, time: Math.min(shown.clip.trimIn + shown.localTime, lengthOf(video) || Infinity) };
+}
+
+/** Draws the frame at the playhead, and asks its video for the right picture. */
+export function drawFrame(): void {
+  // First the picture that is there: a video that has begun to seek may have none.
+  paintFrame();
+  const current = currentVideo();
+  if (current && Math.abs(current.video.currentTime - current.time) > SYNC_TOLERANCE_S) {
+    current.video.currentTime = current.time;
+  }
+}

@@ -1,0 +1,127 @@
+import compress from 'icon:compress';
+import downloadIcon from 'icon:download';
+import expand from 'icon:expand';
+import film from 'icon:film';
+import pause from 'icon:pause';
+import play from 'icon:play';
+import scissors from 'icon:scissors';
+import { html } from 'lit-html';
+import { formatTime } from '../../../domain/dates';
+import { followPointer, onArrows } from '../drag';
+import { button, controlValue } from '../frame';
+import {
+  onFullscreenChange,
+  onLoadProject,
+  onNewProject,
+  onRename,
+  onSaveProject,
+  toggleFullscreen,
+} from './actions';
+import { exportVideo } from './export-video';
+import { isFileGone } from './media-files';
+import { mediaPanel, propertiesPanel } from './panels';
+import { onSeek, playSim } from './playback';
+import { HEIGHT, screen, sim, WIDTH } from './state';
+import { timeline } from './timeline';
+import './video-editor.css';
+
+const KEY_SEEK_S = 0.5;
+const spinner = html`<span class="spinner"></span>`;
+
+export function setupSeekBar(): void {
+  const bar = screen.find('#cc-seek');
+  if (!bar) return;
+  const seek = ({ clientX }: PointerEvent) => {
+    const { left, width } = bar.getBoundingClientRect();
+    onSeek(((clientX - left) / width) * sim.duration);
+  };
+  bar.onpointerdown = press => {
+    seek(press);
+    followPointer(press, { move: seek });
+  };
+  bar.onkeydown = onArrows((x, y) => onSeek(sim.playhead + (x - y) * KEY_SEEK_S));
+}
+
+function topBar() {
+  const { projectName, isExporting, isFullscreen } = sim;
+  return html`
+    <div class="cc-topbar">
+      <label class="cc-title">
+        ${scissors}
+        <input
+          id="cc-name"
+          class="input"
+          aria-label="Project name"
+          .value=${projectName}
+          ?disabled=${isExporting}
+          @change=${(event: Event) => onRename(controlValue(event))}
+        />
+      </label>
+      <div class="studio-buttons">
+        ${button('New', onNewProject, { disabled: isExporting })} ${button('Save', onSaveProject, { disabled: isExporting })}
+        ${button('Load', onLoadProject, { disabled: isExporting })}
+      </div>
+      <div class="studio-buttons">
+        ${button(isExporting ? 'Exporting...' : 'Export', exportVideo, {
+          icon: isExporting ? spinner : downloadIcon,
+          look: 'studio-main cc-export-btn',
+          disabled: isExporting,
+        })}
+        ${button(isFullscreen ? 'Exit' : 'Fullscreen', toggleFullscreen, { id: 'cc-fs-btn', icon: isFullscreen ? compress : expand })}
+      </div>
+    </div>
+  `;
+}
+
+function notices() {
+  const hasGoneFiles =
+    sim.media.some(({ id, type }) => isFileGone(id, type)) ||
+    sim.clips.some(({ mediaId, type }) => isFileGone(mediaId, type));
+  const texts = [
+    hasGoneFiles &&
+      'Files are not kept after a reload, so their clips stay black. Import them and add them again.',
+    sim.isUnsaved && 'This browser could not store the project. It is kept until you close the page.',
+  ];
+  return html`<div role="status">${texts.filter(Boolean).map(text => html`<p class="cc-notice">${text}</p>`)}</div>`;
+}
+
+function preview() {
+  const { playhead, duration, isPlaying, isExporting } = sim;
+  const percent = duration ? Math.min(100, (playhead / duration) * 100) : 0;
+  return html`
+    <div id="cc-preview">
+      <div class="cc-monitor">
+        <canvas id="cc-canvas" width=${WIDTH} height=${HEIGHT} role="img" aria-label="Preview of the video"></canvas>
+        <p id="cc-empty-overlay" class="cc-hint" ?hidden=${sim.clips.length > 0}>
+          ${film}Import a video or image to start editing
+        </p>
+      </div>
+      <div class="cc-transport">
+        <button type="button" id="cc-play-btn" class="cc-round" aria-label=${isPlaying ? 'Pause' : 'Play'} ?disabled=${isExporting} @click=${playSim}>
+          ${isPlaying ? pause : play}
+        </button>
+        <span id="cc-time">${formatTime(playhead)} / ${formatTime(duration)}</span>
+        <div
+          id="cc-seek"
+          role="slider"
+          tabindex="0"
+          aria-label="Playhead"
+          aria-valuemin="0"
+          aria-valuemax=${duration.toFixed(1)}
+          aria-valuenow=${playhead.toFixed(1)}
+          aria-valuetext=${formatTime(playhead)}
+        >
+          <i id="cc-seek-fill" .style=${`width: ${percent}%`}></i>
+          <i id="cc-seek-handle" .style=${`left: ${percent}%`}></i>
+        </div>
+      </div>
+    </div>
+  `;
+}
+
+export const editorView = () => html`
+  <div id="cc-editor" class="studio" @fullscreenchange=${onFullscreenChange} @webkitfullscreenchange=${onFullscreenChange}>
+    ${topBar()} ${notices()}
+    <div id="cc-body">${preview()} ${timeline()} ${mediaPanel()} ${propertiesPanel()}</div>
+  </div>
+`;

@@ -1,0 +1,148 @@
+import { download } from '../../../core/files/download';
+import { showToastNotification } from '../../../ui/messages';
+import { reasonOf } from '../stored-project';
+import { Timers } from '../timers';
+import { currentVideo, paintFrame } from './compositor';
+import { lengthOf, mutedVideo } from './media-files';
+import { onSeek, pauseTimeline, runTimeline, stopSim } from './playback';
+import { screen, sim } from './state';
+
+const FORMATS = ['video/webm;codecs=vp9,opus', 'video/webm;codecs=vp8,opus'];
+const FPS = 30;
+const END_HOLD_FRAMES = 9;
+const MEDIA_LIMIT_MS = 10_000;
+
+/** Aborted when the export ends in any way, which removes its listeners and timers. */
+let running: AbortController | undefined;
+
+function timersUntil(signal: AbortSignal): Timers {
+  const timers = new Timers();
+  signal.addEventListener('abort', () => timers.stop());
+  return timers;
+}
+
+/** Waits for an event of a video. False when the video fails or stalls, or the export ends first. */
+function reaches(video: HTMLVideoElement, type: string, signal: AbortSignal): Promise<boolean> {
+  return new Promise(resolve => {
+    video.addEventListener(type, () => resolve(true), { signal });
+    video.addEventListener('error', () => resolve(false), { signal });
+    signal.addEventListener('abort', () => resolve(false));
+    timersUntil(signal).after(MEDIA_LIMIT_MS, () => resolve(false));
+  });
+}
+
+/** Plays the timeline from the playhead into a recorder, and holds the end card for 0.3 s. */
+function record(canvas: HTMLCanvasElement, signal: AbortSignal): Promise<Blob> {
+  return new Promise((resolve, reject) => {
+    const stream = canvas.captureStream(FPS);
+    signal.addEventListener('abort', () => {
+      pauseTimeline();
+      // A recorder stops with its tracks.
+      for (const track of stream.getTracks()) track.stop();
+      reject(signal.reason);
+    });
+    const mimeType = FORMATS.find(format => MediaRecorder.isTypeSupported(format)) ?? 'video/webm';
+    const recorder = new MediaRecorder(stream, { mimeType, videoBitsPerSecond: 5_000_000 });
+    const pieces: Blob[] = [];
+    recorder.ondataavailable = ({ data }) => pieces.push(data);
+    recorder.onstop = () => resolve(new Blob(pieces, { type: 'video/webm' }));
+    recorder.onerror = event => reject((event as ErrorEvent).error ?? new Error('The recorder failed.'));
+
+    const hold = timersUntil(signal);
+    let held = 0;
+    // The stream has a frame only where the canvas was drawn.
+    const holdEndCard = () =>
+      hold.every(1000 / FPS, () => {
+        paintFrame();
+        if (++held < END_HOLD_FRAMES) return;
+        hold.stop();
+        recorder.stop();
+      });
+
+    // A hidden page draws no frames, so the recording waits for it.
+    const followVisibility = () => {
+      if (recorder.state === 'inactive') return;
+      if (document.hidden) {
+        recorder.pause();
+        hold.stop();
+        pauseTimeline();
+      } else {
+        recorder.resume();
+        runTimeline(holdEndCard);
+      }
+    };
+    document.addEventListener('visibilitychange', followVisibility, { signal });
+    recorder.start();
+    followVisibility();
+  });
+}
+
+/** The length of a recording as a player finds it; 0 when it can't be read. */
+async function recordedLength(file: Blob, signal: AbortSignal): Promise<number> {
+  const video = mutedVideo();
+  video.src = URL.createObjectURL(file);
+  try {
+    if (!(await reaches(video, 'loadeddata', signal))) return 0;
+    if (!lengthOf(video)) {
+      // Some recorders write no length; a player learns it at the end of the file.
+      video.currentTime = Number.MAX_SAFE_INTEGER;
+      await reaches(video, 'seeked', signal);
+    }
+    return lengthOf(video);
+  } finally {
+    URL.revokeObjectURL(video.src);
+    video.removeAttribute('src');
+    video.load();
+  }
+}
+
+async function makeFile(signal: AbortSignal): Promise<Blob> {
+  if (!sim.canvas?.isConnected) throw new Error('Canvas not found');
+  const first = currentVideo();
+  if (first?.video.seeking) await reaches(first.video, 'seeked', signal);
+  signal.throwIfAborted();
+  const file = await record(sim.canvas, signal);
+  // A busy recorder drops frames, even all of them, and reports no error.
+  const length = await recordedLength(file, signal);
+  signal.throwIfAborted();
+  if (!length) throw new Error('The recording cannot be played. Close other apps and try again.');
+  if (length < sim.duration - 1)
+    throw new Error('The recording is too short. Close other apps and try again.');
+  return file;
+}
+
+function endExport(): void {
+  running?.abort();
+  running = undefined;
+  sim.isExporting = false;
+  screen.draw();
+}
+
+export async function exportVideo(): Promise<void> {
+  if (running) return;
+  if (!sim.duration) return alert(sim.clips.length ? 'Timeline is empty' : 'Add clips before exporting');
+  stopSim();
+  onSeek(0);
+  running = new AbortController();
+  const { signal } = running;
+  sim.isExporting = true;
+  screen.draw();
+  let message: string;
+  try {
+    const name = `${sim.projectName || 'export'}.webm`;
+    download(await makeFile(signal), name, 'video/webm');
+    message = `Export complete! Video downloaded as ${name}`;
+  } catch (error) {
+    if (signal.aborted) return;
+    console.error('❌ Export failed:', error);
+    message = `Export failed: ${reasonOf(error)}`;
+  }
+  endExport();
+  alert(message);
+}
+
+export function cancelExport(): void {
+  if (!running) return;
+  endExport();
+  showToastNotification('Export cancelled.');
+}

@@ -1,0 +1,164 @@
+import { newId } from '../../../domain/studios/clips';
+import { type EditorMedia, hasPicture, mediaType } from '../../../domain/studios/editor-media';
+import { Timers } from '../timers';
+import { addMedia } from './media-store';
+
+export type MediaElement = HTMLVideoElement | HTMLImageElement | HTMLAudioElement;
+export type Picture = HTMLVideoElement | HTMLImageElement;
+
+const IMPORT_LIMIT_MS = 5000;
+const FIRST_FRAME_LIMIT_MS = 2000;
+const THUMBNAIL = { width: 160, height: 90 };
+
+/** The files of this page's imports, by media id. Only a reload empties them. */
+const mediaElements = new Map<string, MediaElement>();
+const mediaDataUrls = new Map<string, string>();
+
+export const getMediaEl = (mediaId: string): MediaElement | null => mediaElements.get(mediaId) ?? null;
+export const getMediaUrl = (mediaId: string): string | null => mediaDataUrls.get(mediaId) ?? null;
+
+/** Imported before the last reload. */
+export const isFileGone = (mediaId: string, type: string): boolean =>
+  hasPicture({ type }) && !mediaDataUrls.has(mediaId);
+
+export const isUnreadable = (mediaId: string): boolean =>
+  mediaDataUrls.has(mediaId) && !mediaElements.has(mediaId);
+
+/** A recording that names no length reports an infinite one. */
+export const lengthOf = ({ duration }: HTMLMediaElement): number =>
+  Number.isFinite(duration) ? duration : 0;
+
+export const mutedVideo = (): HTMLVideoElement =>
+  Object.assign(document.createElement('video'), { muted: true, playsInline: true, preload: 'auto' });
+
+/** Draws a picture as large as fits the canvas, in its middle. */
+export function drawContained(ctx: CanvasRenderingContext2D, picture: Picture): void {
+  const [width, height] =
+    picture instanceof HTMLVideoElement
+      ? [picture.videoWidth, picture.videoHeight]
+      : [picture.naturalWidth, picture.naturalHeight];
+  if (!width || !height) return;
+  const { canvas } = ctx;
+  const scale = Math.min(canvas.width / width, canvas.height / height);
+  const [shownWidth, shownHeight] = [width * scale, height * scale];
+  ctx.drawImage(
+    picture,
+    (canvas.width - shownWidth) / 2,
+    (canvas.height - shownHeight) / 2,
+    shownWidth,
+    shownHeight,
+  );
+}
+
+function thumbnailOf(picture: Picture): string | null {
+  try {
+    const ctx = Object.assign(document.createElement('canvas'), THUMBNAIL).getContext('2d')!;
+    ctx.fillRect(0, 0, THUMBNAIL.width, THUMBNAIL.height);
+    if (picture instanceof HTMLImageElement) drawContained(ctx, picture);
+    else ctx.drawImage(picture, 0, 0, THUMBNAIL.width, THUMBNAIL.height);
+    return ctx.canvas.toDataURL('image/jpeg', 0.6);
+  } catch (error) {
+    console.warn('⚠️ Thumbnail generation failed:', error);
+    return null;
+  }
+}
+
+/** One file being read. Its element can arrive after the import has ended, and is used all the same. */
+interface Reading {
+  timers: Timers;
+  found(element: MediaElement, facts: Partial<EditorMedia>): void;
+  finish(facts?: Partial<EditorMedia>): void;
+}
+
+const once = (element: MediaElement, type: string, run: () => void) =>
+  element.addEventListener(type, run, { once: true });
+
+function readVideo({ timers, found, finish }: Reading): MediaElement {
+  const video = mutedVideo();
+  const withThumbnail = () => finish({ thumbnail: thumbnailOf(video) });
+  once(video, 'loadedmetadata', () => {
+    found(video, {
+      duration: lengthOf(video) || 5,
+      width: video.videoWidth || 1280,
+      height: video.videoHeight || 720,
+    });
+    timers.after(FIRST_FRAME_LIMIT_MS, withThumbnail);
+  });
+  once(video, 'loadeddata', withThumbnail);
+  once(video, 'error', () => finish({ duration: 5 }));
+  return video;
+}
+
+function readImage({ found, finish }: Reading): MediaElement {
+  const image = new Image();
+  once(image, 'load', () => {
+    found(image, { duration: 5, width: image.naturalWidth, height: image.naturalHeight });
+    finish({ thumbnail: thumbnailOf(image) });
+  });
+  once(image, 'error', () => finish());
+  return image;
+}
+
+function readAudio({ found, finish }: Reading): MediaElement {
+  const audio = new Audio();
+  once(audio, 'loadedmetadata', () => {
+    found(audio, { duration: lengthOf(audio) || 30 });
+    finish();
+  });
+  once(audio, 'error', () => finish({ duration: 30 }));
+  return audio;
+}
+
+const READERS = new Map([
+  ['video', readVideo],
+  ['image', readImage],
+  ['audio', readAudio],
+]);
+
+/** Tells of a medium that has a new picture to show: it has arrived, or has reached the time asked of it. */
+export const pictureChanges = new EventTarget();
+
+function readFile(file: File, url: string): Promise<EditorMedia> {
+  const type = mediaType(file);
+  const media: EditorMedia = {
+    id: newId('m'),
+    name: file.name,
+    type,
+    duration: 0,
+    width: 0,
+    height: 0,
+    thumbnail: null,
+  };
+  return new Promise(resolve => {
+    const timers = new Timers();
+    const finish = (facts?: Partial<EditorMedia>) => {
+      timers.stop();
+      resolve({ ...media, ...facts });
+    };
+    const found = (element: MediaElement, facts: Partial<EditorMedia>) => {
+      mediaElements.set(media.id, element);
+      Object.assign(media, facts);
+    };
+    timers.after(IMPORT_LIMIT_MS, () => {
+      console.warn(`⚠️ Reading "${file.name}" takes too long`);
+      finish({ duration: media.duration || 5 });
+    });
+    const element = READERS.get(type)?.({ timers, found, finish });
+    if (!element) return finish();
+    for (const change of ['load', 'loadeddata', 'seeked']) {
+      element.addEventListener(change, () => pictureChanges.dispatchEvent(new Event('change')));
+    }
+    element.src = url;
+  });
+}
+
+/** Puts a file into the media list. One that the browser can't decode becomes an item too, without a picture. */
+export async function importMedia(
+  file: File,
+): Promise<EditorMedia & { mime: string; size: number; url: string }> {
+  const url = URL.createObjectURL(file);
+  const media = await readFile(file, url);
+  mediaDataUrls.set(media.id, url);
+  await addMedia(media);
+  return { ...media, mime: file.type, size: file.size, url };
+}

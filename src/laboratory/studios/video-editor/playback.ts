@@ -1,0 +1,69 @@
+import { clamp } from '../../../domain/studios/checks';
+import { currentVideo, drawFrame } from './compositor';
+import { screen, sim } from './state';
+
+/** The time on the page's clock at which the playhead was at 0. Videos follow this clock, never it them. */
+let zeroTime = 0;
+/** Both parts of a split share one video, which plays on across the cut. */
+let runningVideo: HTMLVideoElement | undefined;
+
+const setClock = () => {
+  zeroTime = performance.now() - sim.playhead * 1000;
+};
+
+function runVideo(current: ReturnType<typeof currentVideo>): void {
+  if (runningVideo !== current?.video) runningVideo?.pause();
+  runningVideo = current?.video;
+  if (!current?.video.paused) return;
+  const { video, time } = current;
+  // A video that is shorter than its clip would start over.
+  if (video.ended && time >= video.currentTime - 0.3) return;
+  if (video.currentTime !== time) video.currentTime = time;
+  // A refused start leaves a still picture, which every draw moves on.
+  video.play().catch(() => {});
+}
+
+export function pauseTimeline(): void {
+  if (sim.animFrame !== null) cancelAnimationFrame(sim.animFrame);
+  sim.animFrame = null;
+  runVideo(null);
+}
+
+/** Moves the playhead in real time from where it is, drawing every frame, up to the end. */
+export function runTimeline(onEnd: () => void): void {
+  pauseTimeline();
+  setClock();
+  const loop = () => {
+    sim.playhead = Math.min((performance.now() - zeroTime) / 1000, sim.duration);
+    drawFrame();
+    runVideo(currentVideo());
+    screen.draw();
+    sim.animFrame = sim.playhead < sim.duration ? requestAnimationFrame(loop) : null;
+    if (sim.animFrame === null) onEnd();
+  };
+  loop();
+}
+
+export function stopSim(): void {
+  if (!sim.isPlaying) return;
+  pauseTimeline();
+  sim.isPlaying = false;
+  screen.draw();
+}
+
+export function playSim(): void {
+  if (sim.isPlaying) stopSim();
+  else if (sim.duration && !sim.isExporting) {
+    if (sim.playhead >= sim.duration) sim.playhead = 0;
+    sim.isPlaying = true;
+    runTimeline(stopSim);
+  }
+}
+
+export function onSeek(seconds: number): void {
+  if (sim.isExporting) return;
+  sim.playhead = clamp(seconds, 0, sim.duration);
+  setClock();
+  screen.draw();
+  drawFrame();
+}

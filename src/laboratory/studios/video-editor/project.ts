@@ -1,0 +1,70 @@
+import { readKey, writeKey } from '../../../core/device/browser-storage';
+import { KEYS } from '../../../core/device/storage-keys';
+import { type EditorClip, newClip, splitAt, totalDuration } from '../../../domain/studios/clips';
+import { readEditorProject } from '../../../domain/studios/editor-project';
+import { sim } from './state';
+
+// The timeline's operations. Each saves the project; none draws.
+
+export function calcDuration(): number {
+  sim.duration = totalDuration(sim.clips);
+  return sim.duration;
+}
+
+export function saveProject(): boolean {
+  const { projectName: name, clips, audioTracks, playhead } = sim;
+  calcDuration();
+  sim.isUnsaved = !writeKey(
+    localStorage,
+    KEYS.videoProject,
+    JSON.stringify({ name, clips, audioTracks, playhead }),
+  );
+  return !sim.isUnsaved;
+}
+
+/** False, and nothing changed, when no project is stored or the stored one is damaged. */
+export function loadProject(): boolean {
+  try {
+    const { name, ...timeline } = readEditorProject(
+      JSON.parse(readKey(localStorage, KEYS.videoProject) ?? ''),
+    );
+    Object.assign(sim, timeline, { projectName: name, isUnsaved: false });
+  } catch {
+    return false;
+  }
+  calcDuration();
+  return true;
+}
+
+export function addClip(mediaId: string): EditorClip | null {
+  const media = sim.media.find(({ id }) => id === mediaId);
+  if (!media) return null;
+  const clip = newClip(media);
+  sim.clips.push(clip);
+  saveProject();
+  return clip;
+}
+
+export function deleteClip(id: string): void {
+  sim.clips = sim.clips.filter(clip => clip.id !== id);
+  if (sim.selectedClipId === id) sim.selectedClipId = null;
+  saveProject();
+}
+
+export function splitClip(id: string, splitTime: number): void {
+  const index = sim.clips.findIndex(clip => clip.id === id);
+  const parts = index >= 0 && splitAt(sim.clips[index], splitTime);
+  if (!parts) return;
+  sim.clips.splice(index, 1, ...parts);
+  saveProject();
+}
+
+export function moveClip(from: number, to: number): void {
+  if (!sim.clips[from] || !sim.clips[to]) return;
+  sim.clips.splice(to, 0, ...sim.clips.splice(from, 1));
+  saveProject();
+}
+
+export function selectClip(id: string): void {
+  sim.selectedClipId = id;
+}

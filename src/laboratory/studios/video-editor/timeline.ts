@@ -1,0 +1,166 @@
+import font from 'icon:font';
+import transition from 'icon:left-right';
+import music from 'icon:music';
+import scissors from 'icon:scissors';
+import sliders from 'icon:sliders';
+import trash from 'icon:trash';
+import warning from 'icon:triangle-exclamation';
+import xmark from 'icon:xmark';
+import { html, nothing } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { formatTime } from '../../../domain/dates';
+import { clipAt, type EditorClip, type TrimSide } from '../../../domain/studios/clips';
+import { followPointer, onArrows } from '../drag';
+import { button } from '../frame';
+import {
+  deleteAudio,
+  edgeOf,
+  nudgeEdge,
+  onAddFilter,
+  onAddText,
+  onAddTransition,
+  onClipClick,
+  onDeleteClip,
+  onMoveClip,
+  onSplitClip,
+  onTrimStart,
+  trimLimit,
+} from './actions';
+import { isFileGone } from './media-files';
+import { clipName, mediaOf, screen, selectedClip, sim } from './state';
+
+const CLIP_COLORS = ['#7c3aed', '#0891b2', '#db2777', '#ea580c', '#059669', '#b45309', '#1d4ed8'];
+const KEY_TRIM_S = 0.1;
+/** A finger that moves less than this is tapping. */
+const TAP_PX = 8;
+
+function dropClip(event: DragEvent, to: number): void {
+  event.preventDefault();
+  const from = event.dataTransfer?.getData('text/plain') ?? '';
+  if (/^\d+$/.test(from)) onMoveClip(Number(from), to);
+}
+
+/** Phones start the browser's own drag only after a long press, or never. */
+function dragClipByFinger(press: PointerEvent, from: number): void {
+  if (press.pointerType === 'mouse' || sim.isExporting) return;
+  const tile = (press.currentTarget as HTMLElement).parentElement!;
+  const tiles = [...tile.parentElement!.children];
+  followPointer(press, {
+    move({ clientX }) {
+      if (Math.abs(clientX - press.clientX) < TAP_PX && !tile.style.translate) return;
+      Object.assign(tile.style, { translate: `${clientX - press.clientX}px -6px`, zIndex: 2 });
+    },
+    end(release) {
+      const wasDragged = Boolean(tile.style.translate);
+      Object.assign(tile.style, { translate: '', zIndex: '' });
+      if (!release || !wasDragged) return;
+      const passed = tiles.filter(other => other.getBoundingClientRect().left <= release.clientX).length;
+      onMoveClip(from, Math.max(0, passed - 1));
+    },
+  });
+}
+
+function moveClipByKey({ id }: EditorClip, from: number, by: number): void {
+  onClipClick(id);
+  onMoveClip(from, from + by);
+  // An element that is moved loses the focus.
+  screen.find('.cc-clip.selected .cc-clip-body')?.focus();
+}
+
+const trimHandle = (clip: EditorClip, side: TrimSide) => html`
+  <div
+    class="cc-trim cc-trim-${side}"
+    role="slider"
+    tabindex="0"
+    aria-label="${side === 'left' ? 'Start' : 'End'} of ${clipName(clip)}"
+    aria-valuemin="0"
+    aria-valuemax=${trimLimit(clip).toFixed(1)}
+    aria-valuenow=${edgeOf(clip, side).toFixed(1)}
+    @pointerdown=${(press: PointerEvent) => onTrimStart(press, clip.id, side)}
+    @keydown=${onArrows((x, y) => nudgeEdge(clip, side, (x - y) * KEY_TRIM_S))}
+  ></div>
+`;
+
+function clipTile(clip: EditorClip, index: number, playing: ReturnType<typeof clipAt>) {
+  const isSelected = clip.id === sim.selectedClipId;
+  const isGone = isFileGone(clip.mediaId, clip.type);
+  const thumbnail = mediaOf(clip)?.thumbnail;
+  const share = sim.duration ? clip.duration / sim.duration : 1;
+  return html`
+    <div
+      class="cc-clip ${isSelected ? 'selected' : ''} ${isGone ? 'cc-gone' : ''}"
+      .style=${`width: ${share * 100}%; background-color: ${CLIP_COLORS[index % CLIP_COLORS.length]}`}
+      @dragover=${(event: DragEvent) => event.preventDefault()}
+      @drop=${(event: DragEvent) => dropClip(event, index)}
+    >
+      ${thumbnail ? html`<img src=${thumbnail} alt="" />` : nothing}
+      <span class="cc-clip-label">
+        <b>${isGone ? warning : nothing}${clipName(clip).slice(0, 12)}</b>${formatTime(clip.duration)}
+      </span>
+      <span class="cc-clip-badges">
+        ${clip.filter !== 'none' ? sliders : nothing} ${clip.transition !== 'none' ? transition : nothing}
+        ${clip.text ? font : nothing}
+      </span>
+      ${trimHandle(clip, 'left')}
+      <button
+        type="button"
+        class="cc-clip-body"
+        draggable="true"
+        aria-label="Clip ${index + 1}: ${clipName(clip)}${isGone ? ', file missing' : ''}. Arrow keys move it."
+        aria-pressed=${isSelected}
+        @click=${() => onClipClick(clip.id)}
+        @dragstart=${(event: DragEvent) => event.dataTransfer?.setData('text/plain', String(index))}
+        @pointerdown=${(press: PointerEvent) => dragClipByFinger(press, index)}
+        @keydown=${onArrows(x => moveClipByKey(clip, index, x))}
+      ></button>
+      ${trimHandle(clip, 'right')}
+      ${
+        playing?.clip === clip
+          ? html`<i class="cc-playhead" .style=${`left: ${(playing.localTime / clip.duration) * 100}%`}></i>`
+          : nothing
+      }
+    </div>
+  `;
+}
+
+function track() {
+  if (!sim.clips.length) return html`<p class="cc-hint">Import media and tap + to add clips here</p>`;
+  const playing = clipAt(sim.clips, sim.playhead);
+  return repeat(
+    sim.clips,
+    ({ id }) => id,
+    (clip, index) => clipTile(clip, index, playing),
+  );
+}
+
+function audioLane() {
+  if (!sim.audioTracks.length) return html`<span class="cc-hint">${music} No audio tracks</span>`;
+  return sim.audioTracks.map(
+    ({ id, name }) => html`
+      <span class="cc-audio-chip">
+        ${music}${name.slice(0, 20)}
+        <button type="button" class="btn btn-icon" aria-label="Delete ${name}" @click=${() => deleteAudio(id)}>${xmark}</button>
+      </span>
+    `,
+  );
+}
+
+function info(): string {
+  const clip = selectedClip();
+  return clip
+    ? `${clipName(clip)} · ${formatTime(clip.duration)}`
+    : `${sim.clips.length} clips · ${formatTime(sim.duration)}`;
+}
+
+export const timeline = () => html`
+  <fieldset class="cc-timeline" aria-label="Timeline" ?disabled=${sim.isExporting}>
+    <div class="cc-tools">
+      ${button('Split', onSplitClip, { icon: scissors })} ${button('Delete', onDeleteClip, { icon: trash })}
+      ${button('Text', onAddText, { icon: font })} ${button('Transition', onAddTransition, { icon: transition })}
+      ${button('Filter', onAddFilter, { icon: sliders })}
+      <span id="cc-tl-info" class="cc-hint">${info()}</span>
+    </div>
+    <div id="cc-tl-track">${track()}</div>
+    <div id="cc-tl-audio">${audioLane()}</div>
+  </fieldset>
+`;

@@ -1,0 +1,188 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page } from '../../../core/page';
+import { until } from '../../../testing/screen';
+import { cleanupSimulations } from '..';
+import {
+  buttonNamed,
+  catchDownloads,
+  chooseFiles,
+  drag,
+  find,
+  findAll,
+  openStudio,
+  pixelOf,
+  press,
+  refuseWrites,
+  said,
+  silence,
+  textOf,
+} from '../testing';
+import { sim } from './state';
+
+const editor = () => page.MAPEH_LAB_SIM!;
+const [BLACK, RED, WHITE] = [
+  [0, 0, 0, 255],
+  [255, 0, 0, 255],
+  [255, 255, 255, 255],
+];
+
+async function redPicture(width: number, height: number): Promise<File> {
+  const ctx = new OffscreenCanvas(width, height).getContext('2d')!;
+  ctx.fillStyle = '#f00';
+  ctx.fillRect(0, 0, width, height);
+  return new File([await ctx.canvas.convertToBlob()], 'red.png', { type: 'image/png' });
+}
+
+async function addPicture(width = 160, height = 90): Promise<void> {
+  editor().addClipToTimeline((await editor().importMedia(await redPicture(width, height))).id);
+}
+
+function answer(button: string, ...answers: (string | null)[]): void {
+  vi.spyOn(window, 'prompt').mockImplementation(() => answers.shift() ?? null);
+  press(button);
+}
+
+function shownAt(seconds: number, x: number, y = 360): number[] {
+  editor().onSeek(seconds);
+  return pixelOf(sim.canvas!, x, y);
+}
+
+const key = (element: HTMLElement, key: string) =>
+  element.dispatchEvent(new KeyboardEvent('keydown', { key }));
+
+beforeEach(async () => {
+  await openStudio('capcut');
+  vi.spyOn(window, 'confirm').mockReturnValue(true);
+  press('New');
+});
+
+test('every file becomes an item, also when the store refuses it; one that cannot be read says so', async () => {
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new Error('The store is full');
+  });
+  chooseFiles('#cc-file-input', await redPicture(90, 160), silence(2), new File(['x'], 'broken.mp4'));
+  expect(findAll('.cc-media-loading')).toHaveLength(3);
+  await until(() => !find('.cc-media-loading'));
+  await openStudio('capcut');
+  expect(
+    findAll('.cc-media-item')
+      .map(row => row.innerText.replace(/\s+/g, ' ').trim())
+      .sort(),
+  ).toEqual([
+    'broken.mp4 video · 0:05 This file cannot be read.',
+    'minus-one.wav audio · 0:02',
+    'red.png image · 0:05',
+  ]);
+});
+
+test('clips are split, trimmed and reordered by finger, mouse and keys, and every edit is stored', async () => {
+  const starts = () =>
+    JSON.parse(localStorage['capcut-sim-project']).clips.map(({ trimIn }: { trimIn: number }) => trimIn);
+  await addPicture();
+  for (const seconds of [0.3, 3, 1]) {
+    editor().onSeek(seconds);
+    press('Split');
+  }
+  expect(starts()).toEqual([0, 1, 3]);
+
+  drag(findAll('.cc-clip-body')[0], [
+    [5, 5],
+    [300, 5],
+  ]);
+  expect(starts()).toEqual([1, 3, 0]);
+  key(findAll('.cc-clip-body')[1], 'ArrowLeft');
+  expect([starts(), document.activeElement]).toEqual([[3, 1, 0], find('.cc-clip-body')]);
+  for (const text of ['', '1.5', '2']) {
+    const dataTransfer = new DataTransfer();
+    dataTransfer.setData('text/plain', text);
+    find('.cc-clip').dispatchEvent(new DragEvent('drop', { dataTransfer }));
+  }
+  expect(starts()).toEqual([0, 3, 1]);
+
+  drag(findAll('.cc-trim-left')[1], [
+    [0, 0],
+    [find('#cc-tl-track').clientWidth / 5, 0],
+  ]);
+  key(findAll('.cc-trim-left')[1], 'ArrowRight');
+  expect(starts()[1]).toBeCloseTo(4.1);
+  expect(textOf('#cc-time')).toBe('0:01 / 0:03');
+});
+
+test.each([
+  ['Fade', '2', [127, 0, 0, 255], [127, 0, 0, 255]],
+  ['Slide Left', '3', BLACK, RED],
+  ['Slide Right', '4', RED, BLACK],
+  ['Wipe', '5', RED, BLACK],
+  ['Dissolve', '6', [255, 64, 64, 255], [255, 64, 64, 255]],
+])('%s is half done at 0.25 s and over at 0.5 s', async (_, number, left, right) => {
+  await addPicture();
+  answer('Transition', number);
+  answer('Transition', '9');
+  expect([shownAt(0.25, 600), shownAt(0.25, 680), shownAt(0.5, 5), shownAt(0.5, 1275)]).toEqual([
+    left,
+    right,
+    RED,
+    RED,
+  ]);
+});
+
+test('a portrait picture has bars; the filter spares the text, whose unusable colour is white', async () => {
+  await addPicture(72, 128);
+  expect([shownAt(1, 430), shownAt(1, 445)]).toEqual([BLACK, RED]);
+  answer('Text', '█', 'rainbow', 'huge');
+  answer('Filter', '5');
+  expect([shownAt(1, 640), shownAt(1, 640, 576)]).toEqual([[54, 54, 54, 255], WHITE]);
+  answer('Filter', '1');
+  answer('Text', '  ');
+  expect(shownAt(1, 640, 576)).toEqual(RED);
+});
+
+test('playback goes on from a seek and stops on the end card', async () => {
+  await addPicture();
+  press('Play');
+  editor().onSeek(4.9);
+  await until(() => !sim.isPlaying, 3000);
+  expect([textOf('#cc-time'), pixelOf(sim.canvas!, 5, 5)]).toEqual(['0:05 / 0:05', [0x1e, 0x29, 0x3b, 255]]);
+});
+
+test('a mount keeps a project that the store refused', async () => {
+  refuseWrites();
+  await addPicture();
+  await openStudio('capcut');
+  expect(findAll('.cc-clip')).toHaveLength(1);
+});
+
+test('an export refuses edits, waits while the page is hidden, and is cancelled by leaving', async () => {
+  const files = catchDownloads();
+  press('Export');
+  await addPicture();
+  press('Export');
+  editor().onDeleteClip();
+  editor().play();
+  await until(() => sim.playhead > 0.1);
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  const pause = vi.spyOn(MediaRecorder.prototype, 'pause');
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect([sim.clips.length, sim.isPlaying, sim.animFrame, pause.mock.calls.length]).toEqual([
+    1,
+    false,
+    null,
+    1,
+  ]);
+  cleanupSimulations();
+  await until(() => (pause.mock.contexts[0] as MediaRecorder).state === 'inactive');
+  expect([textOf('.toast'), said, files]).toEqual(['Export cancelled.', ['Add clips before exporting'], []]);
+});
+
+test('a recording without frames fails in words and downloads nothing', async () => {
+  const files = catchDownloads();
+  await addPicture();
+  drag(find('.cc-trim-right'), [
+    [0, 0],
+    [-0.9 * find('#cc-tl-track').clientWidth, 0],
+  ]);
+  vi.spyOn(BlobEvent.prototype, 'data', 'get').mockReturnValue(new Blob());
+  press('Export');
+  expect(await until(() => said[0], 20_000)).toMatch(/^Export failed: The recording cannot be played/);
+  expect([files, buttonNamed('Export').disabled]).toEqual([[], false]);
+});

@@ -1,0 +1,81 @@
+import { publish } from '../../../core/page';
+import * as actions from './actions';
+import { drawFrame, paintFrame } from './compositor';
+import { editorView, setupSeekBar } from './editor-screen';
+import { cancelExport, exportVideo } from './export-video';
+import { getMediaEl, getMediaUrl, importMedia, pictureChanges } from './media-files';
+import { initDB, loadAllMedia } from './media-store';
+import { onSeek, playSim, stopSim } from './playback';
+import * as project from './project';
+import { screen, sim } from './state';
+
+function renderSim(slot: HTMLElement | null): void {
+  if (!slot?.isConnected) return;
+  if (!sim.isUnsaved) project.loadProject();
+  sim.isFullscreen = false;
+  screen.open(slot, editorView);
+  sim.canvas = screen.find<HTMLCanvasElement>('#cc-canvas');
+  sim.ctx = sim.canvas?.getContext('2d') ?? null;
+  setupSeekBar();
+  drawFrame();
+}
+
+export async function mount(slot: HTMLElement): Promise<void> {
+  await initDB();
+  await loadAllMedia();
+  renderSim(slot);
+}
+
+export function stop(): void {
+  stopSim();
+  cancelExport();
+  actions.clearFailedImports();
+}
+
+/** The editor's operations have a facade of their own. */
+export const handlers = {};
+
+const MAPEH_LAB_SIM = {
+  sim,
+  initDB,
+  importMedia,
+  loadAllMedia,
+  ...project,
+  getMediaUrl,
+  getMediaEl,
+  render: (containerId: string): void => renderSim(document.getElementById(containerId)),
+  play: playSim,
+  stop: stopSim,
+  exportVideo,
+  toggleFullscreen: actions.toggleFullscreen,
+  handleFileImport: actions.handleFileImport,
+  addClipToTimeline: actions.addClipToTimeline,
+  onClipClick: actions.onClipClick,
+  onDeleteClip: actions.onDeleteClip,
+  onSplitClip: actions.onSplitClip,
+  onAddText: actions.onAddText,
+  onAddTransition: actions.onAddTransition,
+  onAddFilter: actions.onAddFilter,
+  onExport: exportVideo,
+  onSaveProject: actions.onSaveProject,
+  onLoadProject: actions.onLoadProject,
+  onNewProject: actions.onNewProject,
+  onTrimStart: actions.onTrimStart,
+  setupSeekBar,
+  onSeek,
+  deleteAudio: actions.deleteAudio,
+};
+
+declare module '../../../core/page' {
+  interface PageOperations {
+    /** There once the editor has been fetched. */
+    MAPEH_LAB_SIM?: typeof MAPEH_LAB_SIM;
+  }
+}
+publish({ MAPEH_LAB_SIM });
+
+// Painting alone: to ask the video for its time again could start an endless chain of seeks.
+pictureChanges.addEventListener('change', () => {
+  screen.draw();
+  paintFrame();
+});
