@@ -31,7 +31,7 @@ if (signIns) {
   console.log(`  Teacher  ${url}/teacher-dashboard
            ${teacher.email}, password ${teacher.password ?? 'as shown at the first start'}
   Student  ${url}/student-portal?code=${student.code}
-           username ${student.username} (${student.name})`);
+           username ${student.username} (${student.name}); on the Laboratory tab, lab code ${student.labCode}`);
 }
 console.log(`  Admin    ${url}/admin
            ${admin.email}, password ${admin.password ?? 'as chosen, or as shown at the first start'}`);

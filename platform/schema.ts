@@ -8,6 +8,11 @@ export type Table =
   | 'mails'
   | 'mirror'
   | 'bug_reports'
+  | 'lab_codes'
+  | 'lab_access'
+  | 'lab_submissions'
+  | 'lab_assessments'
+  | 'lab_assessment_results'
   | 'ai_usage';
 
 // AUTOINCREMENT: a late write to a deleted row must never reach another student's.
@@ -82,6 +87,37 @@ export const SCHEMA = `
   CREATE TABLE IF NOT EXISTS feature_locks (
     feature_key TEXT PRIMARY KEY, lock_note TEXT NOT NULL, locked_by TEXT NOT NULL, locked_at TEXT NOT NULL
   );
+  CREATE TABLE IF NOT EXISTS lab_codes (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    teacher_id INTEGER NOT NULL, topic_id TEXT NOT NULL, code TEXT NOT NULL UNIQUE, active INTEGER NOT NULL,
+    UNIQUE (teacher_id, topic_id)
+  );
+  CREATE TABLE IF NOT EXISTS lab_access (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    lab_code_id INTEGER NOT NULL REFERENCES lab_codes ON DELETE CASCADE,
+    student_lrn TEXT NOT NULL COLLATE NOCASE, student_name TEXT, section TEXT,
+    step_progress TEXT NOT NULL DEFAULT '{}', status TEXT NOT NULL DEFAULT 'in_progress',
+    UNIQUE (lab_code_id, student_lrn)
+  );
+  CREATE TABLE IF NOT EXISTS lab_submissions (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    lab_code_id INTEGER NOT NULL REFERENCES lab_codes ON DELETE CASCADE,
+    topic_id TEXT, student_lrn TEXT NOT NULL, student_name TEXT, section TEXT, output_link TEXT NOT NULL,
+    score INTEGER, teacher_notes TEXT, status TEXT DEFAULT 'submitted',
+    UNIQUE (lab_code_id, student_lrn)
+  );
+  CREATE TABLE IF NOT EXISTS lab_assessments (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    lab_code_id INTEGER NOT NULL UNIQUE REFERENCES lab_codes ON DELETE CASCADE,
+    title TEXT NOT NULL, passing_score INTEGER, questions TEXT NOT NULL
+  );
+  CREATE TABLE IF NOT EXISTS lab_assessment_results (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    lab_assessment_id INTEGER NOT NULL REFERENCES lab_assessments ON DELETE CASCADE,
+    lab_code_id INTEGER NOT NULL, student_lrn TEXT NOT NULL, student_name TEXT,
+    answers TEXT, score INTEGER NOT NULL, total INTEGER NOT NULL
+  );
+  CREATE INDEX IF NOT EXISTS results_of_lab_assessment ON lab_assessment_results (lab_assessment_id);
   CREATE TABLE IF NOT EXISTS ai_usage (
     id INTEGER PRIMARY KEY AUTOINCREMENT,
     created_at TEXT NOT NULL, tool TEXT NOT NULL, provider TEXT, model TEXT,

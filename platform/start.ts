@@ -13,6 +13,7 @@ import { publicSettings } from './admin/settings';
 import { assistantChat } from './ai/assistant';
 import { quizService } from './ai/quiz';
 import { bugReports } from './api/bug-reports';
+import { laboratory } from './api/laboratory';
 import { lessons } from './api/lessons';
 import { results } from './api/results';
 import { studentValidation } from './api/student-validation';
@@ -87,6 +88,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   app.route('/api/teachers', teachers(records));
   app.route('/api/auth/login', teacherSignIn(records, accounts));
   app.route('/api/supabase-teacher-profile', hostedProfile(records, accounts));
+  app.route('/api', laboratory(records));
   app.route('/api/bug-reports', bugReports(records));
   app.route('/v1beta', quizService());
   app.route('/api/ai-assistant-chat', assistantChat(records));

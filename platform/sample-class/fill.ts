@@ -9,6 +9,7 @@ import type { Accounts } from '../hosted/accounts';
 import { hashed } from '../passwords';
 import type { Records } from '../records';
 import { attempt } from './attempts';
+import { addLaboratory, SAMPLE_LAB_CODE } from './laboratory';
 import { earthquakes } from './lessons/earthquakes';
 import { fractions } from './lessons/fractions';
 import { planets } from './lessons/planets';
@@ -113,13 +114,14 @@ async function fill(records: Records, accounts: Accounts, password: string): Pro
     });
     attempts.sort((a, b) => byCharacters(String(a.start_time), String(b.start_time)));
     for (const row of attempts) records.insert('results', { ...row, created_at: row.start_time });
+    addLaboratory(records, teacherId);
   })();
 }
 
 export interface SignIns {
   /** the password is known only while it is being set */
   teacher: { email: string; password?: string };
-  student: { code: string; username: string; name: string };
+  student: { code: string; labCode: string; username: string; name: string };
 }
 
 /** Makes the sample class where nothing has been recorded yet, and tells how to sign in to it. */
@@ -135,6 +137,6 @@ export async function sampleClass(records: Records, accounts: Accounts): Promise
   const [{ username, fullName }] = students;
   return {
     teacher: { email: teacher.email, password },
-    student: { code: planets.code, username, name: fullName },
+    student: { code: planets.code, labCode: SAMPLE_LAB_CODE, username, name: fullName },
   };
 }

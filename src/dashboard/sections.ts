@@ -10,19 +10,13 @@ const TABLES: Record<string, () => unknown> = {
   results: () => page.loadResultsTable(),
 };
 
-/** What the folders of the last two sections will offer. */
-interface LaterSections {
-  MAPEH_LAB?: { init?(): void };
-}
-const later = page as LaterSections;
-
 const LOADERS: Record<string, () => unknown> = {
   ...TABLES,
   overview: () => {},
   'not-taken': () => page.loadNotTakenSection(),
   'item-analysis': () => page.initializeItemAnalysis(),
   tools: () => page.loadToolsSection(),
-  'mapeh-lab': () => later.MAPEH_LAB?.init?.(),
+  'mapeh-lab': () => page.MAPEH_LAB.init(),
 };
 
 export type SectionKey = keyof typeof LOADERS;

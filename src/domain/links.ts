@@ -43,6 +43,14 @@ export function convertGoogleDriveToEmbed(link: string): string {
   return id ? drivePreview(id) : link;
 }
 
+const DRIVE_FILE_LINKS = [/drive\.google\.com\/file\/d\/([^/?]+)/, /drive\.google\.com\/open\?id=([\w-]+)/];
+
+/** The preview page of any file shared on Google Drive; always on Drive's own host, whatever the link's is. */
+export function toDrivePreviewUrl(link: string): string | null {
+  const id = DRIVE_FILE_LINKS.map(form => form.exec(link)?.[1]).find(Boolean);
+  return id ? drivePreview(id) : null;
+}
+
 const withQuery = (link: string, query: string) => `${link}${link.includes('?') ? '&' : '?'}${query}`;
 
 /** The form of a OneDrive link that may stand in a frame. */

@@ -1,9 +1,5 @@
 import { page } from '../core/page';
 
-interface Laboratory {
-  MAPEH_LAB?: { init(containerId: string): void };
-}
-
 /** The student portal's two doors: a lesson code, or the laboratory. */
 export function showStudentPortalTab(tab: string): void {
   const lessonForm = document.getElementById('student-portal-lesson-form');
@@ -20,5 +16,5 @@ export function showStudentPortalTab(tab: string): void {
     button?.classList.toggle('btn-secondary', !selected);
     button?.setAttribute('aria-selected', String(selected));
   }
-  if (laboratory) (page as Laboratory).MAPEH_LAB?.init('mapeh-lab-portal-root');
+  if (laboratory) void page.MAPEH_LAB.init('mapeh-lab-portal-root');
 }

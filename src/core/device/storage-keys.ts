@@ -39,6 +39,8 @@ export const KEYS = {
   // Lesson documents
 
   // Laboratory
+  labProgress: 'mapeh-lab-progress',
+  labAccess: 'mapeh-lab-access',
 
   // Studios
   videoProject: 'capcut-sim-project',
@@ -85,6 +87,13 @@ export const violationsKey = (lrn: string, lessonId: string | number): string =>
   `violations_${lrn.trim().toLowerCase()}_${String(lessonId).trim()}`;
 
 export const reloadKey = (violations: string): string => `${violations}_reload_detection`;
+
+/** One tick box of a laboratory step's checklist. */
+export const labChecklistKey = (topicId: string, stepIndex: number, itemIndex: number): string =>
+  `mlab-cl-${topicId}-${stepIndex}-${itemIndex}`;
+
+/** The link saved on a laboratory step. */
+export const labLinkKey = (topicId: string, stepIndex: number): string => `mlab-link-${topicId}-${stepIndex}`;
 
 /** Keys to remove: by name, by how they begin, or all. */
 type Keys = { names?: string[]; prefixes?: string[]; containing?: string } | 'all';

@@ -35,7 +35,7 @@ export const readPage = (type: PageType, text: string): Reading => QUESTION_TYPE
 
 export const parsePage = (type: PageType, text: string): Question[] => accepted(readPage(type, text));
 
-const pageTypeOf = (type: QuestionType): PageType => {
+export const pageTypeOf = (type: QuestionType): PageType => {
   const page = type?.replace('-item', '') as PageType;
   return page in QUESTION_TYPES ? page : 'multiple-choice';
 };

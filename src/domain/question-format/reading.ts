@@ -83,5 +83,7 @@ export const oneLine = (text: unknown): string =>
     .trim();
 
 /** Writes each question as lines of its own, with an empty line between two. */
-export const joinQuestions = (questions: Question[], lines: (question: Question) => string[]): string =>
-  questions.map(question => lines(question).join('\n')).join('\n\n');
+export const joinQuestions = <Item extends Question>(
+  questions: Item[],
+  lines: (question: Item) => string[],
+): string => questions.map(question => lines(question).join('\n')).join('\n\n');

@@ -1,7 +1,10 @@
 import { cloudSyncManager } from '../../core/outbox/cloud-sync';
 import { sendUnsent, unsentOf } from '../../core/outbox/outbox';
+import { UNSENT_LAB_PROGRESS } from '../../core/outbox/unsent-lab-progress';
 import { UNSENT_RESULT } from '../../core/outbox/unsent-result';
 import { page, publishLater } from '../../core/page';
+import { retryImport } from '../../core/retry-import';
+import '../../laboratory';
 import { fillCodeFromAddress } from '../../navigation/code-from-address';
 import { watchConnection } from '../../navigation/connection';
 import { watchLeaving } from '../../navigation/leaving';
@@ -26,12 +29,17 @@ function prefetchNextBundle(): void {
   if (next) next({ silent: true }).catch(() => {});
 }
 
-/** A result that waits on this device is sent from whatever page is opened next. */
-function fetchSender(): void {
-  if (!unsentOf(UNSENT_RESULT).length) return;
-  loadStudentBundle({ silent: true }).then(sendUnsent, () =>
-    addEventListener('online', fetchSender, { once: true }),
-  );
+/** What to fetch for each kind of record in the outbox. */
+const SENDERS: Record<string, () => Promise<unknown>> = {
+  [UNSENT_RESULT]: () => loadStudentBundle({ silent: true }),
+  [UNSENT_LAB_PROGRESS]: () =>
+    retryImport(() => import('../../laboratory/progress-sender'), { silent: true }),
+};
+
+/** A record that waits on this device is sent from whatever page is opened next. */
+function fetchSender(kind: string): void {
+  if (!unsentOf(kind).length) return;
+  SENDERS[kind]().then(sendUnsent, () => addEventListener('online', () => fetchSender(kind), { once: true }));
 }
 
 /** How a main page begins; people would notice another order. */
@@ -60,5 +68,5 @@ export async function start(): Promise<void> {
   await loaded();
   if (window.__ovrLink) void page.openEmailLink();
   cloudSyncManager.start();
-  fetchSender();
+  for (const kind of Object.keys(SENDERS)) fetchSender(kind);
 }

@@ -1,0 +1,75 @@
+import type { Question } from '../question-format/question';
+import { normalizeEnumAnswer } from '../results/grading-rules';
+import { isMap } from '../wire';
+import type { Id } from './records';
+
+/** Matching and enumeration items keep the fields that their parser gives them. */
+export interface LabAssessmentQuestion extends Question {
+  /** the key as text; for multiple choice, the text of the right option */
+  answer: string;
+}
+
+export interface LabAssessment {
+  id: Id;
+  lab_code_id: Id;
+  title: string;
+  passing_score: number | null;
+  questions: LabAssessmentQuestion[];
+}
+
+export const pointsOf = (question: Question): number => Number(question.points) || 1;
+
+export const passingScoreOf = (record?: { passing_score?: number | null } | null): number =>
+  Number(record?.passing_score) || 75;
+
+export const sameAnswer = (a: string, b: string): boolean =>
+  a.trim().toLowerCase() === b.trim().toLowerCase();
+
+function readQuestion(value: Record<string, unknown>): LabAssessmentQuestion {
+  const { options, ...question } = value;
+  return {
+    ...question,
+    type: (value.type as Question['type']) || 'multiple-choice',
+    question: String(value.question ?? ''),
+    answer: String(value.answer ?? ''),
+    ...(Array.isArray(options) && { options: options.map(String) }),
+  };
+}
+
+/** The assessment of a reply, or null. Questions that are no list count as none. */
+export function readAssessment(value: unknown): LabAssessment | null {
+  if (!isMap(value)) return null;
+  const questions = Array.isArray(value.questions) ? value.questions.filter(isMap).map(readQuestion) : [];
+  return { ...(value as unknown as LabAssessment), questions };
+}
+
+/** Equal for the items that one matching or enumeration question was split into. */
+export const groupOf = ({ question, rightItems, allValidAnswers }: Question): string =>
+  JSON.stringify([question, rightItems, allValidAnswers]);
+
+/** `listed` collects the enumeration answers that have earned their point. */
+function isRight(question: LabAssessmentQuestion, answer: string, listed: Set<string>): boolean {
+  if (!answer.trim()) return false;
+  if (question.type === 'essay') return true;
+  if (question.type !== 'enumeration-item') return sameAnswer(answer, question.answer);
+  const item = normalizeEnumAnswer(answer);
+  const entry = groupOf(question) + item;
+  if (listed.has(entry) || !question.allValidAnswers?.map(normalizeEnumAnswer).includes(item)) return false;
+  listed.add(entry);
+  return true;
+}
+
+/** `answers` are keyed by the position of their question. */
+export function scoreAnswers(
+  questions: LabAssessmentQuestion[],
+  answers: Record<number, string>,
+): { score: number; total: number } {
+  const listed = new Set<string>();
+  let score = 0;
+  let total = 0;
+  for (const [position, question] of questions.entries()) {
+    total += pointsOf(question);
+    if (isRight(question, answers[position] ?? '', listed)) score += pointsOf(question);
+  }
+  return { score, total };
+}

@@ -1,0 +1,86 @@
+import { groupBy } from '../group-by';
+import type { PageType, Question } from '../question-format/question';
+import { pageTypeOf, QUESTION_TYPES, readPage } from '../question-format/question-types';
+import { joinQuestions, oneLine } from '../question-format/reading';
+import { groupOf, type LabAssessmentQuestion, sameAnswer } from './assessment';
+
+/** Questions of one type, in the text format of lessons. */
+export interface BuilderPage {
+  type: PageType;
+  text: string;
+}
+
+const TRUE_FALSE = ['True', 'False'];
+
+/** A parsed question with its key as text, worth 1 point. */
+function normalize(parsed: Question): LabAssessmentQuestion {
+  const { type, question, correctAnswer } = parsed;
+  if (type === 'multiple-choice' || type === 'true-false') {
+    const options = type === 'true-false' ? TRUE_FALSE : (parsed.options ?? []);
+    return { type, question, options, answer: options[Number(correctAnswer)] ?? '', points: 1 };
+  }
+  const answer = parsed.answer ?? parsed.allValidAnswers?.join(', ') ?? String(correctAnswer ?? '');
+  return { ...parsed, answer, points: 1 };
+}
+
+/** The questions of all pages, and in words for the teacher every line that was not understood. */
+export function collectQuestions(pages: BuilderPage[]): {
+  questions: LabAssessmentQuestion[];
+  problems: string[];
+} {
+  const readings = pages.map(({ type, text }) => readPage(type, text));
+  return {
+    questions: readings.flatMap(({ questions }) => questions.map(normalize)),
+    problems: readings.flatMap(({ problems }, index) =>
+      problems.map(({ line, text, expected }) => `Page ${index + 1}, line ${line} ("${text}"): ${expected}`),
+    ),
+  };
+}
+
+/** A key that meets no option, or two, is written as it is: the parser then names the question. */
+function choiceLines(question: LabAssessmentQuestion): string[] {
+  const isTrueFalse = question.type === 'true-false';
+  const options = isTrueFalse ? TRUE_FALSE : (question.options ?? [...'ABCD']);
+  const key = isTrueFalse && !sameAnswer(question.answer, 'true') ? 'false' : question.answer;
+  return [
+    `Q: ${oneLine(question.question)}`,
+    ...options.map(
+      (option, position) =>
+        `${String.fromCharCode(65 + position)}) ${oneLine(option)}${sameAnswer(option, key) ? ' [correct]' : ''}`,
+    ),
+  ];
+}
+
+/** The form editor may have removed any item of a group, so a group is written from the items that are left. */
+function questionsToText(type: PageType, questions: LabAssessmentQuestion[]): string {
+  const { write } = QUESTION_TYPES[type];
+  switch (type) {
+    case 'multiple-choice':
+    case 'true-false':
+      return joinQuestions(questions, choiceLines);
+    case 'matching':
+      return write(
+        questions.map((item, pairIndex) => ({
+          ...item,
+          pairIndex,
+          allLeftItems: undefined,
+          allAnswers: undefined,
+        })),
+      );
+    case 'enumeration':
+      return write([...groupBy(questions, groupOf).values()].map(([item]) => ({ ...item, itemIndex: 0 })));
+    default:
+      return write(questions);
+  }
+}
+
+/** One page a type, in the order of first occurrence; a page holds only one matching group. */
+export function pagesOfQuestions(questions: LabAssessmentQuestion[]): BuilderPage[] {
+  const groups = groupBy(questions, question =>
+    question.type === 'matching-item' ? groupOf(question) : pageTypeOf(question.type),
+  );
+  return [...groups.values()].map(group => {
+    const type = pageTypeOf(group[0].type);
+    return { type, text: questionsToText(type, group) };
+  });
+}

@@ -1,0 +1,47 @@
+import { type LabAssessmentQuestion, pointsOf } from './assessment';
+import { wholeNumber } from './records';
+
+/** The types that the form can edit. The builder's other types pass through it unchanged. */
+export const ROW_TYPES = {
+  'multiple-choice': 'Multiple Choice',
+  'true-false': 'True / False',
+  identification: 'Identification',
+  'fill-blanks': 'Fill in the Blank',
+};
+
+/** The trimmed texts of one row's fields. */
+export type RowFields = Record<'type' | 'question' | 'options' | 'answer' | 'points', string>;
+
+export const isEditable = (question: LabAssessmentQuestion): boolean =>
+  Object.hasOwn(ROW_TYPES, question.type);
+
+export const fieldsOf = (question?: LabAssessmentQuestion): RowFields => ({
+  type: question?.type ?? 'multiple-choice',
+  question: question?.question ?? '',
+  options: question?.options?.join(', ').trim() ?? '',
+  answer: question?.answer ?? '',
+  points: String(question ? pointsOf(question) : 1),
+});
+
+/**
+ * The question that a row stands for; none while its text is empty. Options that were not touched stay as
+ * `loaded` has them, since they may hold commas.
+ */
+export function questionOfRow(
+  fields: RowFields,
+  loaded?: LabAssessmentQuestion,
+): LabAssessmentQuestion | undefined {
+  if (loaded && !isEditable(loaded)) return loaded;
+  if (!fields.question) return undefined;
+  const question: LabAssessmentQuestion = {
+    ...(loaded?.type === fields.type && loaded),
+    type: fields.type as keyof typeof ROW_TYPES,
+    question: fields.question,
+    answer: fields.answer,
+    points: wholeNumber(fields.points) || 1,
+  };
+  if (question.type !== 'multiple-choice') return question;
+  const typed = fields.options.split(',').map(option => option.trim());
+  const untouched = fields.options === fieldsOf(loaded).options ? loaded?.options : undefined;
+  return { ...question, options: untouched ?? typed.filter(Boolean) };
+}

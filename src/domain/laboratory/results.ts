@@ -1,0 +1,84 @@
+import { csvField } from '../csv';
+import { passingScoreOf } from './assessment';
+import { findTopic } from './catalogue';
+import { percentOf, summarizeProgress } from './progress';
+import {
+  type LabAccessRow,
+  type LabAssessmentResult,
+  type LabCode,
+  type LabSubmission,
+  sameEntrant,
+  sameId,
+} from './records';
+
+export interface ResultLists {
+  codes: LabCode[];
+  access: LabAccessRow[];
+  submissions: LabSubmission[];
+  assessmentResults: LabAssessmentResult[];
+}
+
+/** One student under one lab code. */
+export interface ResultRow {
+  access: LabAccessRow;
+  code?: LabCode;
+  /** empty for a topic that the catalogue lacks */
+  title: string;
+  submission?: LabSubmission;
+  result?: LabAssessmentResult;
+  percent: number;
+  isCompleted: boolean;
+}
+
+/** Where a student has several records, the first in the platform's order counts. */
+export const joinResults = ({ codes, access, submissions, assessmentResults }: ResultLists): ResultRow[] =>
+  access.map(entrant => {
+    const code = codes.find(({ id }) => sameId(id, entrant.lab_code_id));
+    const { done, total, percent } = summarizeProgress(entrant.step_progress);
+    return {
+      access: entrant,
+      code,
+      title: findTopic(code?.topic_id)?.title ?? '',
+      submission: submissions.find(submission => sameEntrant(submission, entrant)),
+      result: assessmentResults.find(result => sameEntrant(result, entrant)),
+      percent,
+      isCompleted: done === total,
+    };
+  });
+
+// In whole numbers: 100 × 0.55 is a little more than 55, which would fail a student who is exactly at the mark.
+export const isPassed = (result: LabAssessmentResult): boolean =>
+  result.score * 100 >= result.total * passingScoreOf(result);
+
+const mean = (values: number[]) =>
+  values.length ? Math.round(values.reduce((sum, value) => sum + value, 0) / values.length) : 0;
+
+export const summarizeResults = (rows: ResultRow[]) => ({
+  entered: rows.length,
+  completed: rows.filter(row => row.isCompleted).length,
+  progress: mean(rows.map(row => row.percent)),
+  assessment: mean(rows.flatMap(({ result }) => (result ? [percentOf(result.score, result.total)] : []))),
+  output: mean(rows.flatMap(({ submission }) => submission?.score ?? []).map(Number)),
+});
+
+const CSV_HEADER =
+  'Lab Code,Laboratory,Student,Username,Progress %,Completed,Output Link,Output Score,Assessment Score,Assessment Total,Notes';
+
+const csvLine = ({ access, code, title, submission, result, percent, isCompleted }: ResultRow) =>
+  [
+    code?.code,
+    title,
+    access.student_name,
+    access.student_lrn,
+    `${percent}%`,
+    isCompleted ? 'Yes' : 'No',
+    submission?.output_link,
+    submission?.score,
+    result?.score,
+    result?.total,
+    submission?.teacher_notes,
+  ]
+    .map(csvField)
+    .join(',');
+
+export const resultsCsv = (rows: ResultRow[]): string => `${[CSV_HEADER, ...rows.map(csvLine)].join('\n')}\n`;

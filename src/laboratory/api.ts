@@ -1,0 +1,35 @@
+import { getApiBaseUrl } from '../core/api/client';
+import { fromJson, isMap, type Row } from '../domain/wire';
+
+const TIME_LIMIT_MS = 15_000;
+
+export interface LabReply {
+  /** a success status, and not some page in place of the platform's reply (a Wi-Fi sign-in, a proxy) */
+  ok: boolean;
+  status: number;
+  /** empty when the body is no JSON object */
+  data: Row;
+}
+
+/** Resolves for every status; rejects only when no whole reply has come within 15 s. */
+export async function api(path: string, method = 'GET', body?: object): Promise<LabReply> {
+  const controller = new AbortController();
+  const timer = setTimeout(() => controller.abort(), TIME_LIMIT_MS);
+  try {
+    const response = await fetch(getApiBaseUrl() + path, {
+      method,
+      signal: controller.signal,
+      ...(body && { headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(body) }),
+    });
+    const text = await response.text();
+    const data = fromJson(text);
+    const isReply = data !== undefined || (!text && method !== 'GET');
+    return { ok: response.ok && isReply, status: response.status, data: isMap(data) ? data : {} };
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** A path with its query, the values URL-encoded. */
+export const withQuery = (path: string, values: Record<string, string | number>): string =>
+  `${path}?${new URLSearchParams(Object.entries(values).map(([name, value]) => [name, String(value)]))}`;

@@ -1,0 +1,182 @@
+import eye from 'icon:eye';
+import plus from 'icon:plus';
+import trash from 'icon:trash';
+import { html, render } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { type LabAssessment, passingScoreOf } from '../../domain/laboratory/assessment';
+import { type BuilderPage, collectQuestions, pagesOfQuestions } from '../../domain/laboratory/question-pages';
+import type { Id } from '../../domain/laboratory/records';
+import type { PageType } from '../../domain/question-format/question';
+import { closeLabDialog, openLabDialog } from '../dialog';
+import { loadFailure, loadingLine } from '../loading-line';
+import { loadTeacherLabAssessments } from '../manager/assessments-tab';
+import { byId, drawAnew, fieldText } from '../screen';
+import { state } from '../state';
+import { PAGE_FORMATS } from './page-formats';
+import { assessmentPreview } from './preview';
+import { fetchAssessment } from './requests';
+import { saveAssessment, titleFields } from './save-assessment';
+
+const DIALOG = 'mlab-assessment-builder-modal';
+
+type NumberedPage = BuilderPage & { id: number };
+
+/** The open builder's work; null while it is closed. */
+let builder: { labCodeId: Id; assessmentId: Id | null; pages: NumberedPage[] } | null = null;
+let pagesMade = 0;
+
+const newPage = (page: BuilderPage = { type: 'multiple-choice', text: '' }): NumberedPage => ({
+  ...page,
+  id: ++pagesMade,
+});
+
+function editorCard(assessment: LabAssessment | null, labCodeId: Id) {
+  const count = assessment?.questions.length;
+  return html`
+    <div class="mlab-assessment-card">
+      <h3>Teacher Assessment</h3>
+      <p>${count ? `${count} question(s) set · Passing: ${passingScoreOf(assessment)}%` : 'No teacher assessment yet. Students will only see the permanent ASSESS content above.'}</p>
+      <button id="mlab-builder-open" class="btn btn-primary" type="button" @click=${() => _openLabAssessmentBuilder(labCodeId, assessment)}>${count ? 'Edit Assessment' : 'Create Assessment'}</button>
+    </div>
+  `;
+}
+
+/** Fills the card on the assess step of a preview. */
+export async function loadTeacherAssessmentEditor(): Promise<void> {
+  const card = byId('mlab-teacher-assess-editor');
+  const labCodeId = state.exploreLabCodeId;
+  if (!card || !state.teacherMode) return;
+  if (!labCodeId)
+    return void drawAnew(
+      html`<p class="notice info">Create a lab code first to add an assessment.</p>`,
+      card,
+    );
+  const isShown = drawAnew(loadingLine('Loading assessment editor...'), card);
+  const assessment = await fetchAssessment(labCodeId).catch(() => undefined);
+  if (!isShown()) return;
+  if (assessment === undefined)
+    drawAnew(loadFailure('Failed to load the assessment.', loadTeacherAssessmentEditor), card);
+  else drawAnew(editorCard(assessment, labCodeId), card);
+}
+
+function pageFields(page: NumberedPage, position: number) {
+  const { id, type, text } = page;
+  const keepText = (event: Event) => {
+    page.text = (event.target as HTMLTextAreaElement).value;
+  };
+  return html`
+    <div id="page-${id}" class="mlab-editor-part stack" role="group" aria-label="Page ${position + 1}">
+      <div class="row apart">
+        <strong>Page ${position + 1}</strong>
+        <button class="btn btn-quiet btn-icon" type="button" aria-label="Remove page ${position + 1}" @click=${() => _removeBuilderPage(id)}>${trash}</button>
+      </div>
+      <div class="field">
+        <label for="type-${id}">Question Type</label>
+        <select id="type-${id}" class="input" @change=${() => _updateBuilderPageType(id)}>
+          ${Object.entries(PAGE_FORMATS).map(([key, { label }]) => html`<option value=${key} ?selected=${key === type}>${label}</option>`)}
+        </select>
+      </div>
+      <div class="field">
+        <label for="text-${id}">Questions (use the website format)</label>
+        <textarea id="text-${id}" class="input" rows="10" aria-describedby="hint-${id}" placeholder=${PAGE_FORMATS[type].placeholder} .value=${text} @input=${keepText}></textarea>
+        <p id="hint-${id}" class="hint">${PAGE_FORMATS[type].hint}</p>
+      </div>
+    </div>
+  `;
+}
+
+function drawPages(): void {
+  const list = byId('mlab-builder-pages');
+  if (list && builder)
+    render(
+      repeat(builder.pages, ({ id }) => id, pageFields),
+      list,
+    );
+}
+
+function _openLabAssessmentBuilder(labCodeId: Id, assessment?: LabAssessment | null): void {
+  const pages = pagesOfQuestions(assessment?.questions ?? []).map(newPage);
+  builder = { labCodeId, assessmentId: assessment?.id ?? null, pages: pages.length ? pages : [newPage()] };
+  openLabDialog(DIALOG, {
+    title: 'Lab Assessment Builder',
+    body: html`
+      ${titleFields('mlab-builder', assessment)}
+      <h3>Question Pages</h3>
+      <div id="mlab-builder-pages" class="stack"></div>
+      <button id="mlab-builder-add" class="btn" type="button" @click=${_addBuilderPage}>${plus} Add Question Page</button>
+      <div id="mlab-builder-preview" class="stack" aria-live="polite" hidden></div>
+    `,
+    footer: html`
+      <button class="btn" type="button" @click=${_previewLabAssessment}>${eye} Preview</button>
+      <button id="mlab-builder-save" class="btn btn-primary" type="button" @click=${_saveLabAssessmentFromBuilder}>Save Assessment</button>
+    `,
+    close: _closeLabAssessmentBuilder,
+  });
+  drawPages();
+}
+
+function _closeLabAssessmentBuilder(): void {
+  closeLabDialog(byId(DIALOG));
+  builder = null;
+}
+
+function _addBuilderPage(): void {
+  const page = newPage();
+  builder?.pages.push(page);
+  drawPages();
+  byId(`type-${page.id}`)?.focus();
+}
+
+function _removeBuilderPage(id: number): void {
+  if (builder) builder.pages = builder.pages.filter(page => page.id !== id);
+  drawPages();
+  byId('mlab-builder-add')?.focus({ preventScroll: true });
+}
+
+function _updateBuilderPageType(id: number): void {
+  const page = builder?.pages.find(page => page.id === id);
+  if (page) page.type = fieldText(`type-${id}`) as PageType;
+  drawPages();
+}
+
+function _previewLabAssessment(): void {
+  const area = byId('mlab-builder-preview');
+  if (!area || !builder) return;
+  const { questions, problems } = collectQuestions(builder.pages);
+  const warnings = questions.length ? problems : ['No valid questions found. Check the format.', ...problems];
+  render(
+    [
+      warnings.map(text => html`<p class="notice warn">${text}</p>`),
+      questions.length ? assessmentPreview(questions) : '',
+    ],
+    area,
+  );
+  area.hidden = false;
+  area.scrollIntoView();
+}
+
+async function _saveLabAssessmentFromBuilder(): Promise<void> {
+  const saved = builder;
+  if (!saved) return;
+  const isSaved = await saveAssessment({
+    id: saved.assessmentId,
+    labCodeId: saved.labCodeId,
+    fields: 'mlab-builder',
+    ...collectQuestions(saved.pages),
+    whenEmpty: 'No valid questions found. Use the Preview button to check formatting.',
+  });
+  if (!isSaved) return;
+  if (builder === saved) _closeLabAssessmentBuilder();
+  await (state.teacherMode ? loadTeacherAssessmentEditor() : loadTeacherLabAssessments());
+  if (!builder) byId('mlab-builder-open')?.focus();
+}
+
+export const handlers = {
+  _openLabAssessmentBuilder,
+  _closeLabAssessmentBuilder,
+  _addBuilderPage,
+  _removeBuilderPage,
+  _updateBuilderPageType,
+  _previewLabAssessment,
+  _saveLabAssessmentFromBuilder,
+};

@@ -1,0 +1,161 @@
+import eye from 'icon:eye';
+import plus from 'icon:plus';
+import trash from 'icon:trash';
+import { html, nothing, render } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import type { LabAssessment, LabAssessmentQuestion } from '../../domain/laboratory/assessment';
+import {
+  fieldsOf,
+  isEditable,
+  questionOfRow,
+  ROW_TYPES,
+  type RowFields,
+} from '../../domain/laboratory/question-rows';
+import type { Id } from '../../domain/laboratory/records';
+import { byId, drawAnew, fieldText } from '../screen';
+import { assessmentPreview } from './preview';
+import { questionText } from './question-line';
+import { titleFields } from './save-assessment';
+
+/** What is typed into a row lives in its fields; this is only what it started from. */
+interface QuestionRow {
+  key: string;
+  /** in its heading; rows are not renumbered */
+  number: number;
+  loaded?: LabAssessmentQuestion;
+}
+
+let rows: QuestionRow[] = [];
+let keysUsed = 0;
+
+function addRow(loaded?: LabAssessmentQuestion): QuestionRow {
+  const row = { key: `q-${keysUsed++}`, number: rows.length + 1, loaded };
+  rows.push(row);
+  return row;
+}
+
+function rowFields(key: string, fields: RowFields) {
+  const textField = (name: keyof RowFields, label: string, placeholder: string) => html`
+    <label for="${name}-${key}">${label}</label>
+    <input id="${name}-${key}" class="input" type="text" placeholder=${placeholder} value=${fields[name]} />
+  `;
+  return html`
+    <div class="mlab-editor-fields">
+      <div class="field">
+        <label for="type-${key}">Type</label>
+        <select id="type-${key}" class="input" @change=${() => _toggleQuestionOptions(key)}>
+          ${Object.entries(ROW_TYPES).map(([type, label]) => html`<option value=${type} ?selected=${type === fields.type}>${label}</option>`)}
+        </select>
+      </div>
+      <div class="field mlab-wide">${textField('question', 'Question', 'Enter question text')}</div>
+    </div>
+    <div id="options-wrap-${key}" class="field" ?hidden=${fields.type !== 'multiple-choice'}>${textField('options', 'Options (comma-separated)', 'A, B, C, D')}</div>
+    <div class="mlab-editor-fields">
+      <div class="field mlab-wide">${textField('answer', 'Correct Answer', 'Correct answer')}</div>
+      <div class="field">
+        <label for="points-${key}">Points</label>
+        <input id="points-${key}" class="input" type="number" inputmode="numeric" min="1" value=${fields.points} />
+      </div>
+    </div>
+  `;
+}
+
+const fixedRow = (question: LabAssessmentQuestion) => html`
+  <p>${questionText(question)}</p>
+  <p class="hint">This type of question is edited in the builder: open the laboratory and go to its ASSESS step.</p>
+`;
+
+const questionRow = ({ key, number, loaded }: QuestionRow) => html`
+  <div id="row-${key}" class="mlab-editor-part stack" role="group" aria-label="Question ${number}">
+    <div class="row apart">
+      <strong>Question ${number}</strong>
+      <button class="btn btn-quiet btn-icon" type="button" aria-label="Remove question ${number}" @click=${() => _removeAssessmentQuestion(key)}>${trash}</button>
+    </div>
+    ${loaded && !isEditable(loaded) ? fixedRow(loaded) : rowFields(key, fieldsOf(loaded))}
+  </div>
+`;
+
+function drawRows(): void {
+  const list = byId('mlab-assessment-questions');
+  if (list)
+    render(
+      repeat(rows, ({ key }) => key, questionRow),
+      list,
+    );
+}
+
+interface Form {
+  codeId: Id;
+  assessment?: LabAssessment;
+  save(): unknown;
+  remove(id: Id): unknown;
+}
+
+const form = ({ codeId, assessment, save, remove }: Form) => html`
+  <div class="card stack">
+    <input id="mlab-assessment-id" type="hidden" value=${assessment?.id ?? ''} />
+    <input id="mlab-assessment-code-id" type="hidden" value=${codeId} />
+    ${titleFields('mlab-assessment', assessment)}
+    <h4>Questions</h4>
+    <div id="mlab-assessment-questions" class="stack"></div>
+    <div class="row">
+      <button id="mlab-assessment-add" class="btn" type="button" @click=${_addAssessmentQuestion}>${plus} Add Question</button>
+      <button class="btn" type="button" @click=${_previewSimpleAssessment}>${eye} Preview</button>
+    </div>
+    <div id="mlab-simple-preview" aria-live="polite"></div>
+    <div class="row">
+      <button id="mlab-assessment-save" class="btn btn-primary" type="button" @click=${() => save()}>${assessment ? 'Update Assessment' : 'Create Assessment'}</button>
+      ${assessment ? html`<button id="mlab-assessment-delete" class="btn btn-danger" type="button" @click=${() => remove(assessment.id)}>Delete</button>` : nothing}
+    </div>
+  </div>
+`;
+
+export function openForm(host: HTMLElement, opened: Form): void {
+  rows = [];
+  keysUsed = 0;
+  for (const question of opened.assessment?.questions ?? []) addRow(question);
+  if (!rows.length) addRow();
+  drawAnew(form(opened), host);
+  drawRows();
+}
+
+export const collectFormQuestions = (): LabAssessmentQuestion[] =>
+  rows.flatMap(({ key, loaded }) => {
+    const typed = Object.keys(fieldsOf()).map(name => [name, fieldText(`${name}-${key}`)]);
+    return questionOfRow(Object.fromEntries(typed), loaded) ?? [];
+  });
+
+function _addAssessmentQuestion(): void {
+  const { key } = addRow();
+  drawRows();
+  byId(`type-${key}`)?.focus();
+}
+
+function _removeAssessmentQuestion(key: string): void {
+  rows = rows.filter(row => row.key !== key);
+  drawRows();
+  byId('mlab-assessment-add')?.focus({ preventScroll: true });
+}
+
+function _toggleQuestionOptions(key: string): void {
+  byId(`options-wrap-${key}`)?.toggleAttribute('hidden', fieldText(`type-${key}`) !== 'multiple-choice');
+}
+
+function _previewSimpleAssessment(): void {
+  const area = byId('mlab-simple-preview');
+  const questions = collectFormQuestions();
+  if (!area) return;
+  render(
+    questions.length
+      ? assessmentPreview(questions, { marksKey: true })
+      : html`<p class="notice warn">No valid questions to preview.</p>`,
+    area,
+  );
+}
+
+export const handlers = {
+  _addAssessmentQuestion,
+  _removeAssessmentQuestion,
+  _toggleQuestionOptions,
+  _previewSimpleAssessment,
+};

@@ -1,0 +1,138 @@
+import check from 'icon:check';
+import clipboardCheck from 'icon:clipboard-check';
+import { html, nothing } from 'lit-html';
+import {
+  type LabAssessment,
+  type LabAssessmentQuestion,
+  passingScoreOf,
+  scoreAnswers,
+} from '../../domain/laboratory/assessment';
+import { ASSESS_STEP } from '../../domain/laboratory/cycle';
+import { percentOf } from '../../domain/laboratory/progress';
+import { sameEntrant } from '../../domain/laboratory/records';
+import { busyButton } from '../../ui/submit-button';
+import { api } from '../api';
+import { closeLabDialog, openLabDialog } from '../dialog';
+import { loadFailure, loadingLine } from '../loading-line';
+import { markStepComplete } from '../progress';
+import { byId, drawAnew, fieldText } from '../screen';
+import { state, studentAccess } from '../state';
+import { questionLine } from './question-line';
+import { fetchAssessment } from './requests';
+
+const SLOT = 'mlab-lab-assessment-card';
+const DIALOG = 'mlab-assessment-modal';
+
+const startCard = (assessment: LabAssessment) => html`
+  <div class="mlab-assessment-card">
+    <span class="mlab-emblem">${clipboardCheck}</span>
+    <h3>${assessment.title}</h3>
+    <p>${assessment.questions.length} question(s) · Passing score: ${passingScoreOf(assessment)}%</p>
+    <button class="btn btn-primary" type="button" @click=${_startLabAssessment}>Start Assessment</button>
+  </div>
+`;
+
+const submittedCard = (score: number, total: number) => html`
+  <div class="mlab-assessment-card" role="status">
+    <span class="mlab-emblem">${check}</span>
+    <h3 tabindex="-1">Assessment Submitted</h3>
+    <p>Your score: <strong>${score}/${total}</strong> (${percentOf(score, total)}%)</p>
+  </div>
+`;
+
+export async function loadLabAssessmentForStudent(): Promise<void> {
+  const slot = byId(SLOT);
+  const access = studentAccess();
+  if (!slot || !access) return;
+  const isShown = drawAnew(loadingLine('Loading assessment...'), slot);
+  const assessment = await fetchAssessment(access.lab_code_id).catch(() => undefined);
+  if (!isShown()) return;
+  state.currentLabAssessment = assessment?.questions.length ? assessment : null;
+  if (assessment === undefined)
+    drawAnew(loadFailure("Failed to load your teacher's assessment.", loadLabAssessmentForStudent), slot);
+  else drawAnew(state.currentLabAssessment ? startCard(state.currentLabAssessment) : nothing, slot);
+}
+
+function control(question: LabAssessmentQuestion, position: number) {
+  const radio = (value: string, label = value) =>
+    html`<label class="mlab-choice"><input type="radio" name="q-${position}" value=${value} /> ${label}</label>`;
+  const labelId = `mlab-question-${position}`;
+  switch (question.type) {
+    case 'multiple-choice':
+      return question.options?.map(option => radio(option));
+    case 'true-false':
+      return [radio('true', 'True'), radio('false', 'False')];
+    case 'matching-item':
+      return question.rightItems?.map(({ letter, text }) => radio(letter, `${letter}. ${text}`));
+    case 'identification':
+    case 'fill-blanks':
+    case 'enumeration-item':
+      return html`<input id="ans-${position}" class="input" type="text" placeholder="Type your answer" aria-labelledby=${labelId} autocomplete="off" spellcheck="false" />`;
+    case 'essay':
+      return html`<textarea id="ans-${position}" class="input" placeholder="Type your answer" aria-labelledby=${labelId}></textarea>`;
+    default:
+      return nothing;
+  }
+}
+
+const questionField = (question: LabAssessmentQuestion, position: number) => html`
+  <div class="mlab-question" role="group" aria-labelledby="mlab-question-${position}">
+    <p id="mlab-question-${position}">${questionLine(question, position)}</p>
+    ${control(question, position)}
+  </div>
+`;
+
+export function _startLabAssessment(): void {
+  const assessment = state.currentLabAssessment;
+  if (!assessment) return;
+  openLabDialog(DIALOG, {
+    title: assessment.title,
+    body: html`<div id="mlab-assessment-questions-list" class="stack">${assessment.questions.map(questionField)}</div>`,
+    footer: html`<button id="mlab-assessment-submit" class="btn btn-primary" type="button" @click=${_submitLabAssessment}>Submit Assessment</button>`,
+    close: _closeLabAssessment,
+  });
+}
+
+export function _closeLabAssessment(): void {
+  closeLabDialog(byId(DIALOG));
+}
+
+export async function _submitLabAssessment(): Promise<void> {
+  const assessment = state.currentLabAssessment;
+  const access = studentAccess();
+  const dialog = byId(DIALOG);
+  const button = byId<HTMLButtonElement>('mlab-assessment-submit');
+  if (!assessment || !access || !dialog || button?.disabled) return;
+
+  const answerAt = (position: number) =>
+    dialog.querySelector<HTMLInputElement>(`[name="q-${position}"]:checked`)?.value ??
+    fieldText(`ans-${position}`);
+  const answers = Object.fromEntries(
+    assessment.questions.map((_, position) => [position, answerAt(position)]),
+  );
+  const { score, total } = scoreAnswers(assessment.questions, answers);
+  const { lab_code_id, student_lrn, student_name } = access;
+  const result = {
+    lab_assessment_id: assessment.id,
+    lab_code_id,
+    student_lrn,
+    student_name,
+    answers,
+    score,
+    total,
+  };
+
+  const release = busyButton(button, 'Submitting...');
+  const reply = await api('/lab-assessment-results', 'POST', result).catch(() => null);
+  release();
+  const held = studentAccess();
+  if (!held || !sameEntrant(held, access)) return;
+  if (!reply) return alert('Network error submitting assessment.');
+  if (!reply.ok) return alert(`Failed to submit assessment. ${reply.data.error ?? ''}`);
+
+  closeLabDialog(dialog);
+  const slot = byId(SLOT);
+  if (slot) drawAnew(submittedCard(score, total), slot);
+  slot?.querySelector('h3')?.focus();
+  markStepComplete(access.topic_id, ASSESS_STEP);
+}

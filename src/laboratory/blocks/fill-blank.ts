@@ -1,0 +1,34 @@
+import { html, type TemplateResult } from 'lit-html';
+import { BLANK, type Block } from '../../domain/laboratory/content';
+import { byId, onSubmit } from '../screen';
+import { feedbackArea, mark, showFeedback } from './feedback';
+
+export function _checkFill(itemId: string, answer: string): void {
+  const input = byId<HTMLInputElement>(`fb-in-${itemId}`);
+  if (!input) return;
+  const isRight = input.value.trim().toLowerCase() === answer.toLowerCase();
+  mark(input, isRight);
+  if (isRight) showFeedback(`fb-fb-${itemId}`, 'correct', 'Correct!');
+  else showFeedback(`fb-fb-${itemId}`, 'wrong', html`Not quite. The answer is: <strong>${answer}</strong>`);
+}
+
+function sentence(text: string, itemId: string) {
+  const at = text.indexOf(BLANK);
+  if (at < 0) return text;
+  const input = html`<input id="fb-in-${itemId}" class="input" type="text" placeholder="type answer..." aria-label=${text.replace(BLANK, '(blank)')} autocomplete="off" autocapitalize="none" spellcheck="false" />`;
+  return [text.slice(0, at), input, text.slice(at + BLANK.length)];
+}
+
+export function fillBlank({ items }: Block<'fillblank'>, blockId: string): TemplateResult {
+  const drawn = items.map(({ text, answer }, position) => {
+    const itemId = `${blockId}-${position}`;
+    return html`
+      <form class="mlab-fill-item mlab-activity" @submit=${onSubmit(() => _checkFill(itemId, answer))}>
+        <p>${sentence(text, itemId)}</p>
+        <button class="btn mlab-check" type="submit">Check</button>
+        ${feedbackArea(`fb-fb-${itemId}`)}
+      </form>
+    `;
+  });
+  return html`<div class="mlab-items">${drawn}</div>`;
+}

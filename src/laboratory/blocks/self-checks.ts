@@ -1,0 +1,94 @@
+import { html, type TemplateResult } from 'lit-html';
+import { readKey, writeKey } from '../../core/device/browser-storage';
+import { labChecklistKey } from '../../core/device/storage-keys';
+import type { Block } from '../../domain/laboratory/content';
+import { wholeNumber } from '../../domain/laboratory/records';
+import { byId } from '../screen';
+import { isPreviewOnStudentDevice } from '../state';
+
+export function _saveCheck(key: string, checked: boolean): void {
+  if (!isPreviewOnStudentDevice()) writeKey(localStorage, key, checked ? '1' : '0');
+}
+
+export function checklist({ items }: Block<'checklist'>, topicId: string, stepIndex: number): TemplateResult {
+  const drawn = items.map((text, position) => {
+    const key = labChecklistKey(topicId, stepIndex, position);
+    return html`
+      <label class="check">
+        <input
+          type="checkbox"
+          .checked=${readKey(localStorage, key) === '1'}
+          @change=${(event: Event) => _saveCheck(key, (event.target as HTMLInputElement).checked)}
+        />
+        <span>${text}</span>
+      </label>
+    `;
+  });
+  return html`<div class="mlab-checklist">${drawn}</div>`;
+}
+
+export function _calcRubric(): void {
+  const inputs = [...document.querySelectorAll<HTMLInputElement>('.mlab-rubric-input')];
+  const showSum = (id: string, field: 'value' | 'max') => {
+    const cell = byId(id);
+    if (cell)
+      cell.textContent = String(inputs.reduce((sum, input) => sum + (wholeNumber(input[field]) ?? 0), 0));
+  };
+  showSum('mlab-rubric-total', 'value');
+  showSum('mlab-rubric-max-sum', 'max');
+}
+
+export function rubric({ items }: Block<'rubric'>): TemplateResult {
+  const rows = items.map(
+    ({ criteria, max }) => html`
+      <tr>
+        <td>${criteria}</td>
+        <td class="number">${max}</td>
+        <td><input class="mlab-rubric-input input" type="number" inputmode="numeric" min="0" max=${max} value="0" aria-label="Score: ${criteria}" @input=${_calcRubric} /></td>
+      </tr>
+    `,
+  );
+  return html`
+    <div class="table-box">
+      <table class="table mlab-rubric">
+        <thead><tr><th>Criteria</th><th class="number">Max</th><th class="number">Score</th></tr></thead>
+        <tbody>${rows}</tbody>
+        <tfoot>
+          <tr>
+            <th scope="row">Total</th>
+            <td id="mlab-rubric-max-sum" class="number" .textContent=${String(items.reduce((sum, { max }) => sum + max, 0))}></td>
+            <td id="mlab-rubric-total" class="number" aria-live="polite">0</td>
+          </tr>
+        </tfoot>
+      </table>
+    </div>
+  `;
+}
+
+const face = (side: 'front' | 'back', label: string, text: string, hint: string) => html`
+  <span class="mlab-flashcard-${side}"><small>${label}</small> <span>${text}</span> <small>${hint}</small></span>
+`;
+
+export function flashcards({ items }: Block<'flashcards'>): TemplateResult {
+  const flip = (event: Event) => (event.currentTarget as Element).classList.toggle('flipped');
+  const cards = items.map(
+    ({ front, back }) => html`
+      <button class="mlab-flashcard" type="button" aria-live="polite" @click=${flip}>
+        ${face('front', 'Term', front, 'Click to flip')} ${face('back', 'Definition', back, 'Click to flip back')}
+      </button>
+    `,
+  );
+  return html`<div class="mlab-cards">${cards}</div>`;
+}
+
+export function reflection({ prompts }: Block<'reflection'>): TemplateResult {
+  const fields = prompts.map(
+    (prompt, position) => html`
+      <label class="field">
+        <span class="label">${position + 1}. ${prompt}</span>
+        <textarea class="input" rows="3" placeholder="Write your reflection here..."></textarea>
+      </label>
+    `,
+  );
+  return html`<div class="mlab-reflection stack">${fields}</div>`;
+}

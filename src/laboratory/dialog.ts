@@ -1,0 +1,39 @@
+import xmark from 'icon:xmark';
+import { html, type TemplateResult } from 'lit-html';
+import { hideDialog, showDialog } from '../ui/dialog';
+import { drawDialog } from '../ui/draw-dialog';
+import { byId } from './screen';
+
+interface LabDialog {
+  title: string;
+  body: TemplateResult;
+  footer?: TemplateResult;
+  /** run by the close button, the backdrop and Escape */
+  close(): void;
+}
+
+/** Takes a dialog off the page, with whatever was typed into it. */
+export function closeLabDialog(dialog: HTMLElement | null): void {
+  if (!dialog?.isConnected) return;
+  hideDialog(dialog);
+  dialog.remove();
+}
+
+export function closeLabDialogs(): void {
+  for (const dialog of document.querySelectorAll<HTMLElement>('.mlab-dialog')) closeLabDialog(dialog);
+}
+
+export function openLabDialog(id: string, { title, body, footer, close }: LabDialog): void {
+  closeLabDialog(byId(id));
+  const content = html`
+    <div class="modal-header">
+      <h2 id="${id}-title">${title}</h2>
+      <button class="btn btn-quiet btn-icon" type="button" aria-label="Close" data-close @click=${() => close()}>${xmark}</button>
+    </div>
+    <div class="modal-body stack">${body}</div>
+    ${footer && html`<div class="modal-footer">${footer}</div>`}
+  `;
+  const dialog = drawDialog(id, content, 'close');
+  dialog.classList.add('mlab-dialog', 'modal-wide');
+  showDialog(dialog);
+}

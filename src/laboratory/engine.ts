@@ -1,0 +1,139 @@
+import { nothing } from 'lit-html';
+import { publish, wrap } from '../core/page';
+import { retryImport } from '../core/retry-import';
+import { findTopic, MAPEH_TOPICS } from '../domain/laboratory/catalogue';
+import { ZERIN_STEPS } from '../domain/laboratory/cycle';
+import { DOMAINS } from '../domain/laboratory/domains';
+import {
+  _closeLabAssessment,
+  _startLabAssessment,
+  _submitLabAssessment,
+} from './assessments/student-assessment';
+import { _answerQuiz, _answerTF, _checkpoint } from './blocks/choices';
+import { _checkFill } from './blocks/fill-blank';
+import { _checkMatching } from './blocks/matching';
+import { _checkOrdering } from './blocks/ordering';
+import { _submitLink } from './blocks/output-link';
+import { _calcRubric, _saveCheck } from './blocks/self-checks';
+import { closeLabDialogs } from './dialog';
+import { addToFacade, DEFAULT_ROOT } from './facade';
+import { renderAccessGate, submitAccess } from './gate';
+import { loadFailure, loadingLine } from './loading-line';
+import {
+  _toggleComplete,
+  getTopicProgress,
+  markStepComplete,
+  onProgressChange,
+  syncLabProgress,
+} from './progress';
+import { drawAnew, getRoot } from './screen';
+import { loadStores, setLabAccess, signedInTeacher, state, studentAccess } from './state';
+import { renderStep } from './step-page';
+import { cleanupSimulations } from './studios';
+import { renderTopicList, selectTopic } from './topic-list';
+import { goToStep, renderTopicDetail, showProgress } from './topic-page';
+import './laboratory.css';
+
+/** The teacher that the root was last drawn for. */
+let drawnFor: string | null = null;
+let manager: typeof import('./manager') | undefined;
+
+async function showManager(root: HTMLElement): Promise<void> {
+  const isShown = drawAnew(loadingLine('Loading laboratory...'), root);
+  try {
+    manager ??= await retryImport(() => import('./manager'), { silent: true });
+  } catch (error) {
+    if (isShown())
+      drawAnew(
+        loadFailure((error as Error).message, () => init(root.id)),
+        root,
+      );
+    return;
+  }
+  if (isShown()) await manager.renderTeacherLabDashboard();
+}
+
+/** Nothing of the last visit may be left for the next person: no preview, dialog or markup in another root. */
+function endLastVisit(): void {
+  cleanupSimulations();
+  closeLabDialogs();
+  const formerRoot = getRoot();
+  if (formerRoot) drawAnew(nothing, formerRoot);
+  if (state.teacherMode) state.currentStep = 0;
+  Object.assign(state, {
+    teacherMode: false,
+    exploreLabCodeId: null,
+    currentTopic: null,
+    previewProgress: {},
+  });
+}
+
+export async function init(containerId?: string): Promise<void> {
+  endLastVisit();
+  state.rootId = containerId || DEFAULT_ROOT;
+  loadStores();
+  drawnFor = signedInTeacher();
+  const root = getRoot();
+  if (!root) return;
+  if (drawnFor) return showManager(root);
+  const topic = findTopic(state.labAccess?.topic_id);
+  if (topic) renderTopicDetail(topic);
+  else renderAccessGate();
+}
+
+function logoutLab(): void {
+  syncLabProgress();
+  setLabAccess(null);
+  state.currentTopic = null;
+  renderAccessGate();
+}
+
+/** For a student, "Exit Laboratory" and "Finish" both end the admission. */
+function backToTopics(): void {
+  cleanupSimulations();
+  scrollTo({ top: 0 });
+  if (studentAccess()) logoutLab();
+  else {
+    state.currentTopic = null;
+    renderTopicList();
+  }
+}
+
+const members = {
+  selectTopic,
+  backToTopics,
+  goToStep,
+  renderTopicList,
+  renderTopicDetail,
+  renderStep,
+  _state: state,
+  _markStepComplete: markStepComplete,
+  _getTopicProgress: getTopicProgress,
+  _toggleComplete,
+  _saveCheck,
+  _answerQuiz,
+  _answerTF,
+  _checkFill,
+  _checkMatching,
+  _checkOrdering,
+  _calcRubric,
+  _checkpoint,
+  _submitAccess: submitAccess,
+  _submitLink,
+  _startLabAssessment,
+  _closeLabAssessment,
+  _submitLabAssessment,
+};
+type Members = typeof members;
+declare module './facade' {
+  interface Laboratory extends Members {}
+}
+addToFacade({ init, ...members });
+publish({ MAPEH_LAB_DATA: { ZERIN_STEPS, DOMAINS, MAPEH_TOPICS } });
+onProgressChange(showProgress);
+
+// The portal keeps its Laboratory tab open through a sign-out, and would go on showing the manager.
+wrap('showPage', (next, ...args) => {
+  if (drawnFor && drawnFor !== signedInTeacher()) void init(state.rootId);
+  return next(...args);
+});

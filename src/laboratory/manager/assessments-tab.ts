@@ -1,0 +1,128 @@
+import { html, nothing } from 'lit-html';
+import { type LabAssessment, passingScoreOf } from '../../domain/laboratory/assessment';
+import { findTopic } from '../../domain/laboratory/catalogue';
+import { type Id, type LabCode, sameId } from '../../domain/laboratory/records';
+import { withQuery } from '../api';
+import { collectFormQuestions, openForm } from '../assessments/form-editor';
+import { fetchAssessment } from '../assessments/requests';
+import { saveAssessment } from '../assessments/save-assessment';
+import { loadFailure } from '../loading-line';
+import { byId, drawAnew, fieldText } from '../screen';
+import { codeLabel, teacherLabCache } from './cache';
+import { beginLoad, figures, topicEmblem, UNKNOWN, withoutCodes } from './panel';
+import { remove } from './write';
+
+const PICKER = 'mlab-assessment-code';
+
+/** Codes whose assessment the last load could not read. They may have one, so none can be created. */
+let unreadCodes: LabCode[] = [];
+
+const assessmentOf = (codeId: Id) =>
+  teacherLabCache().assessments.find(({ lab_code_id }) => sameId(lab_code_id, codeId));
+
+function overviewCard(assessment: LabAssessment) {
+  const code = teacherLabCache().codes.find(({ id }) => sameId(id, assessment.lab_code_id));
+  const topic = findTopic(code?.topic_id);
+  return html`
+    <div class="mlab-overview-card card" @click=${() => _openAssessmentFromOverview(assessment.lab_code_id)}>
+      <div class="mlab-card-head">
+        ${topicEmblem(topic)}
+        <div><h4>${assessment.title}</h4><p class="hint">${code?.code} · ${topic?.title}</p></div>
+      </div>
+      <div class="row">
+        <span class="badge">${assessment.questions.length} Q</span>
+        <span class="badge" title="Passing score">${passingScoreOf(assessment)}%</span>
+        <button class="btn" type="button" aria-label="Edit ${assessment.title}">Edit</button>
+      </div>
+    </div>
+  `;
+}
+
+function choice(code: LabCode) {
+  const isUnread = unreadCodes.includes(code);
+  const mark = isUnread ? ' (not loaded)' : assessmentOf(code.id) ? ' (assessment set)' : '';
+  return html`<option value=${code.id} ?disabled=${isUnread}>${codeLabel(code)}${mark}</option>`;
+}
+
+const failureLine = () => loadFailure('Failed to load assessments.', loadTeacherLabAssessments);
+
+function assessmentsTab() {
+  const { codes, assessments } = teacherLabCache();
+  const known = (value: number) => (unreadCodes.length ? UNKNOWN : value);
+  return html`
+    ${unreadCodes.length ? failureLine() : nothing}
+    ${figures({
+      'Lab Codes': codes.length,
+      'Assessments Set': known(assessments.length),
+      'Total Questions': known(assessments.reduce((sum, { questions }) => sum + questions.length, 0)),
+      'Pending Assessments': known(codes.length - assessments.length),
+    })}
+    ${assessments.length ? html`<h3>Assessment Overview</h3><div class="columns">${assessments.map(overviewCard)}</div>` : nothing}
+    <h3>Build / Edit Assessment</h3>
+    <div class="field">
+      <label for=${PICKER} class="small">Select lab code to build an assessment for</label>
+      <select id=${PICKER} class="input" @change=${_renderAssessmentBuilder}>
+        <option value="">-- Select a lab code --</option>
+        ${codes.map(choice)}
+      </select>
+    </div>
+    <div id="mlab-assessment-builder"></div>
+  `;
+}
+
+export async function loadTeacherLabAssessments(): Promise<void> {
+  const show = beginLoad('assessments', 'Loading assessments...');
+  const cache = teacherLabCache();
+  const instead = await withoutCodes(loadTeacherLabAssessments);
+  if (instead) return show(() => instead);
+  const { codes } = cache;
+  const replies = await Promise.all(codes.map(({ id }) => fetchAssessment(id))).catch(() => null);
+  if (!replies) return show(failureLine);
+  show(() => {
+    cache.assessments = replies.flatMap(assessment => assessment ?? []);
+    unreadCodes = codes.filter((_, position) => replies[position] === undefined);
+    return assessmentsTab();
+  });
+}
+
+export function _renderAssessmentBuilder(): void {
+  const host = byId('mlab-assessment-builder');
+  const codeId = fieldText(PICKER);
+  if (!host) return;
+  if (codeId)
+    openForm(host, {
+      codeId,
+      assessment: assessmentOf(codeId),
+      save: _saveLabAssessment,
+      remove: _deleteLabAssessment,
+    });
+  else drawAnew(nothing, host);
+}
+
+export function _openAssessmentFromOverview(labCodeId: Id): void {
+  const picker = byId<HTMLSelectElement>(PICKER);
+  if (!picker) return;
+  picker.value = String(labCodeId);
+  _renderAssessmentBuilder();
+  picker.scrollIntoView();
+  picker.focus();
+}
+
+export async function _saveLabAssessment(): Promise<void> {
+  if (!byId('mlab-assessment-title')) return;
+  const isSaved = await saveAssessment({
+    id: fieldText('mlab-assessment-id'),
+    labCodeId: fieldText('mlab-assessment-code-id'),
+    fields: 'mlab-assessment',
+    questions: collectFormQuestions(),
+    whenEmpty: 'Add at least one question.',
+  });
+  if (isSaved) await loadTeacherLabAssessments();
+}
+
+export async function _deleteLabAssessment(id: Id): Promise<void> {
+  if (!confirm('Delete this assessment and all student results?')) return;
+  const path = withQuery('/lab-assessments', { id });
+  if (await remove('mlab-assessment-delete', path, 'Failed to delete assessment.'))
+    await loadTeacherLabAssessments();
+}

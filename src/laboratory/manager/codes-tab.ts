@@ -1,0 +1,133 @@
+import copy from 'icon:copy';
+import { html, nothing } from 'lit-html';
+import { teacherId } from '../../core/api/client';
+import { copyToClipboard } from '../../core/files/clipboard';
+import { findTopic, MAPEH_TOPICS } from '../../domain/laboratory/catalogue';
+import type { Id, LabCode } from '../../domain/laboratory/records';
+import type { Topic } from '../../domain/laboratory/topic';
+import { api, withQuery } from '../api';
+import { loadFailure } from '../loading-line';
+import { byId, fieldText, onSubmit } from '../screen';
+import { state } from '../state';
+import { openTopic } from '../topic-page';
+import { codeOfTopic, fetchCodes, teacherLabCache } from './cache';
+import { beginLoad, figures, topicEmblem } from './panel';
+import { _toast } from './toast';
+import { remove, write } from './write';
+
+const codeLine = ({ id, code, access_count, submission_count }: LabCode) => html`
+  <div>
+    <p class="mlab-code-line">
+      <span class="hint">CODE</span>
+      <strong id="code-val-${id}">${code}</strong>
+      <button class="btn btn-quiet btn-icon" type="button" aria-label="Copy code ${code}" @click=${() => _copyCode(id)}>${copy}</button>
+    </p>
+    <p class="mlab-facts"><span>${access_count ?? 0} entered</span><span>${submission_count ?? 0} submissions</span></p>
+  </div>
+`;
+
+function codeCard(topic: Topic) {
+  const code = codeOfTopic(topic.id);
+  const codeId = code?.id ?? null;
+  const searchText = [topic.title, topic.domain, topic.level, code?.code ?? ''].join(' ').toLowerCase();
+  return html`
+    <form class="mlab-code-card card" aria-labelledby="code-title-${topic.id}" data-search=${searchText} @submit=${onSubmit(() => _saveLabCode(topic.id, codeId))}>
+      <div class="mlab-card-head">
+        ${topicEmblem(topic)}
+        <h4 id="code-title-${topic.id}">${topic.title}</h4>
+        <span class="badge ${code?.active ? 'ok' : 'warn'}">${code ? (code.active ? 'Active' : 'Inactive') : 'No Code'}</span>
+      </div>
+      <p class="hint">${topic.domain} · ${topic.level} · ${topic.tool}</p>
+      ${code && codeLine(code)}
+      <div class="field">
+        <label for="code-inp-${topic.id}" class="small">Access Code (auto-generate if blank)</label>
+        <input id="code-inp-${topic.id}" class="input" type="text" value=${code?.code ?? ''} placeholder="Leave blank to auto-generate" autocomplete="off" autocapitalize="characters" spellcheck="false" />
+        <label class="check"><input id="code-act-${topic.id}" type="checkbox" ?checked=${code?.active ?? true} /> Active</label>
+      </div>
+      <div class="row">
+        <button id="code-save-${topic.id}" class="btn btn-primary" type="submit">${code ? 'Update' : 'Create Code'}</button>
+        <button class="btn" type="button" @click=${() => _exploreLab(topic.id, codeId)}>Open</button>
+        ${code ? html`<button id="code-delete-${code.id}" class="btn btn-danger" type="button" @click=${() => _deleteLabCode(code.id)}>Delete</button>` : nothing}
+      </div>
+    </form>
+  `;
+}
+
+function codesTab(codes: LabCode[]) {
+  const sumOf = (field: 'access_count' | 'submission_count') =>
+    codes.reduce((sum, code) => sum + Number(code[field] ?? 0), 0);
+  return html`
+    ${figures({
+      'Total Laboratories': MAPEH_TOPICS.length,
+      'Codes Created': codes.length,
+      'Active Codes': codes.filter(code => code.active).length,
+      'Students Entered': sumOf('access_count'),
+      Submissions: sumOf('submission_count'),
+    })}
+    <input id="mlab-codes-search" class="input" type="search" placeholder="Search laboratories..." aria-label="Search laboratories" @input=${() => _filterLabCodes(fieldText('mlab-codes-search'))} />
+    <h3>Lab Codes (one per laboratory)</h3>
+    <div id="mlab-codes-list" class="columns">${MAPEH_TOPICS.map(codeCard)}</div>
+    <p class="mlab-no-match empty-state">No laboratory matches your search.</p>
+  `;
+}
+
+/** `focusOn` is the topic whose card the teacher was working on. */
+export async function loadTeacherLabCodes(focusOn?: string): Promise<void> {
+  const show = beginLoad('codes', 'Loading lab codes...');
+  if (!(await fetchCodes())) return show(() => loadFailure('Failed to load lab codes.', loadTeacherLabCodes));
+  show(() => codesTab(teacherLabCache().codes));
+  if (focusOn) byId(`code-save-${focusOn}`)?.focus();
+}
+
+export function _filterLabCodes(term: string): void {
+  for (const card of document.querySelectorAll<HTMLElement>('#mlab-codes-list > [data-search]')) {
+    card.hidden = !card.dataset.search?.includes(term.trim().toLowerCase());
+  }
+}
+
+export async function _copyCode(codeId: Id): Promise<void> {
+  const code = byId(`code-val-${codeId}`)?.textContent;
+  if (!code) return;
+  const isCopied = navigator.clipboard && (await copyToClipboard(code));
+  _toast(isCopied ? `Code copied: ${code}` : `Copy not supported. Code: ${code}`);
+}
+
+export async function _saveLabCode(topicId: string, codeId: Id | null): Promise<void> {
+  const code = fieldText(`code-inp-${topicId}`).toUpperCase();
+  const active = byId<HTMLInputElement>(`code-act-${topicId}`)?.checked ?? true;
+  const isSaved = await write({
+    button: `code-save-${topicId}`,
+    busy: 'Saving...',
+    async send() {
+      const body = { topic_id: topicId, teacher_id: await teacherId(), code, active };
+      return codeId
+        ? api(withQuery('/lab-codes', { id: codeId }), 'PUT', body)
+        : api('/lab-codes', 'POST', body);
+    },
+    needsSuccess: true,
+    refused: 'Failed to save lab code.',
+    unreachable: 'Network error while saving lab code.',
+  });
+  if (isSaved) await loadTeacherLabCodes(topicId);
+}
+
+export async function _deleteLabCode(codeId: Id): Promise<void> {
+  if (!confirm('Delete this lab code and all linked submissions/progress?')) return;
+  const topicId = teacherLabCache().codes.find(({ id }) => id === codeId)?.topic_id;
+  if (
+    await remove(
+      `code-delete-${codeId}`,
+      withQuery('/lab-codes', { id: codeId }),
+      'Failed to delete lab code.',
+    )
+  )
+    await loadTeacherLabCodes(topicId);
+}
+
+export function _exploreLab(topicId: string, labCodeId: Id | null = null): void {
+  const topic = findTopic(topicId);
+  if (!topic) return;
+  state.teacherMode = true;
+  state.exploreLabCodeId = labCodeId;
+  openTopic(topic);
+}

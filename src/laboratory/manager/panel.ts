@@ -1,0 +1,45 @@
+import { html, type TemplateResult } from 'lit-html';
+import type { Topic } from '../../domain/laboratory/topic';
+import { catalogueIcon } from '../catalogue-icons';
+import { loadFailure, loadingLine } from '../loading-line';
+import { byId, drawAnew } from '../screen';
+import { signedInTeacher } from '../state';
+import { fetchCodes, teacherLabCache } from './cache';
+
+export type TabName = 'codes' | 'assessments' | 'results';
+
+export const panelOf = (tab: TabName): HTMLElement | null => byId(`mlab-teacher-${tab}`);
+
+export const figures = (values: Record<string, string | number>): TemplateResult => html`
+  <dl class="mlab-figures">
+    ${Object.entries(values).map(([label, value]) => html`<div><dt>${label}</dt><dd>${value}</dd></div>`)}
+  </dl>
+`;
+
+export const topicEmblem = (topic?: Topic): TemplateResult =>
+  html`<span class="mlab-emblem" .style=${`--emblem: ${topic?.domainColor || '#4f46e5'}`}>${catalogueIcon(topic?.domainIcon)}</span>`;
+
+/** Stands in for a figure whose list could not be read. */
+export const UNKNOWN = '–';
+
+/**
+ * Shows a tab's loading line. The returned function draws a view in its place; after a newer load, or for
+ * another teacher, it doesn't even call the view.
+ */
+export function beginLoad(tab: TabName, text: string): (view: () => TemplateResult) => void {
+  const panel = panelOf(tab);
+  const teacher = signedInTeacher();
+  if (!panel || !teacher) return () => {};
+  const isShown = drawAnew(loadingLine(text), panel);
+  return view => {
+    if (isShown() && teacher === signedInTeacher()) drawAnew(view(), panel);
+  };
+}
+
+/** What a tab shows in place of itself when there are no codes to work from; null when there are. */
+export async function withoutCodes(retry: () => unknown): Promise<TemplateResult | null> {
+  if (!teacherLabCache().hasCodes && !(await fetchCodes()))
+    return loadFailure('Failed to load lab codes.', retry);
+  if (teacherLabCache().codes.length) return null;
+  return html`<p class="empty-state">No lab codes yet. Create a code in the Lab Codes tab first.</p>`;
+}

@@ -1,0 +1,209 @@
+import check from 'icon:check';
+import fileCsv from 'icon:file-csv';
+import { html, nothing } from 'lit-html';
+import { download, fileDate } from '../../core/files/download';
+import { groupBy } from '../../domain/group-by';
+import {
+  type Id,
+  type LabAccessRow,
+  type LabAssessmentResult,
+  type LabSubmission,
+  sameEntrant,
+  wholeNumber,
+} from '../../domain/laboratory/records';
+import {
+  isPassed,
+  joinResults,
+  type ResultRow,
+  resultsCsv,
+  summarizeResults,
+} from '../../domain/laboratory/results';
+import { api, withQuery } from '../api';
+import { loadFailure } from '../loading-line';
+import { byId, fieldText } from '../screen';
+import { codeLabel, fetchList, teacherLabCache } from './cache';
+import { beginLoad, figures, UNKNOWN, withoutCodes } from './panel';
+import { submittedLink } from './submitted-link';
+import { write } from './write';
+
+const COLUMNS = [
+  'Student',
+  'Username',
+  'Progress',
+  'Completed',
+  'Submitted Link',
+  'Output Score',
+  'Assessment Score',
+  'Notes',
+  'Actions',
+];
+
+/** The lists that the last load could not read; their cells must not say "none". */
+let unread = { access: false, submissions: false, results: false };
+const isIncomplete = () => Object.values(unread).includes(true);
+
+/** Typed and not saved, by access id. Saving one row reloads them all. */
+const drafts = new Map<string, { score: string; notes: string }>();
+
+const typedGrade = (accessId: Id) => ({
+  score: fieldText(`score-${accessId}`),
+  notes: fieldText(`notes-${accessId}`),
+});
+
+const NOT_LOADED = html`<span class="badge danger">Not loaded</span>`;
+
+function assessmentScore(result?: LabAssessmentResult) {
+  if (unread.results) return NOT_LOADED;
+  if (!result) return html`<span class="soft">Not taken</span>`;
+  const verdict = isPassed(result) ? 'Passed' : 'Below passing';
+  return html`<span class="badge ${isPassed(result) ? 'ok' : 'warn'}">${result.score}/${result.total}</span> <span class="mlab-cell-note">${verdict}</span>`;
+}
+
+function resultRow({ access, submission, result, percent, isCompleted }: ResultRow) {
+  const { id, lab_code_id, student_lrn, student_name: name } = access;
+  const draft = drafts.get(String(id));
+  const keepDraft = (event: Event) => {
+    drafts.set(String(id), typedGrade(id));
+    (event.currentTarget as Element).classList.add('mlab-unsaved');
+  };
+  const cells = [
+    name,
+    student_lrn,
+    html`<span class="mlab-row-progress"><span class="progress"><span .style=${`width: ${percent}%`}></span></span>${percent}%</span>`,
+    isCompleted
+      ? html`<span class="badge ok">${check} Yes</span>`
+      : html`<span class="badge warn">In Progress</span>`,
+    unread.submissions ? NOT_LOADED : submittedLink(submission?.output_link),
+    html`<input id="score-${id}" class="input" type="number" inputmode="numeric" placeholder="0-100" aria-label="Output score of ${name}" value=${draft?.score ?? submission?.score ?? ''} ?disabled=${unread.submissions} />`,
+    assessmentScore(result),
+    html`<input id="notes-${id}" class="input" type="text" placeholder="Notes..." aria-label="Notes for ${name}" value=${draft?.notes ?? submission?.teacher_notes ?? ''} ?disabled=${unread.submissions} />`,
+    html`<button id="save-score-${id}" class="btn" type="button" ?disabled=${unread.submissions} @click=${() => _saveLabScore(lab_code_id, student_lrn, id)}>Save</button> <span class="mlab-cell-note mlab-unsaved-note">Not saved</span>`,
+  ];
+  return html`
+    <tr class=${draft ? 'mlab-unsaved' : ''} data-name=${(name ?? '').toLowerCase()} @input=${keepDraft}>
+      ${cells.map((cell, column) => html`<td data-label=${COLUMNS[column]}>${cell}</td>`)}
+    </tr>
+  `;
+}
+
+function group(rows: ResultRow[]) {
+  const [{ code, title }] = rows;
+  return html`
+    <div class="mlab-result-group stack" data-code-id=${code?.id ?? ''}>
+      <h3 class="row">${code && html`<span class="badge info">${code.code}</span>`} ${title} <span class="hint">${rows.length} student(s)</span></h3>
+      <div class="table-box">
+        <table class="table mlab-results">
+          <thead><tr>${COLUMNS.map(column => html`<th>${column}</th>`)}</tr></thead>
+          <tbody>${rows.map(resultRow)}</tbody>
+        </table>
+      </div>
+    </div>
+  `;
+}
+
+const toolBar = () => html`
+  <div class="mlab-toolbar">
+    <div class="field">
+      <label for="mlab-results-filter" class="small">Filter by lab code</label>
+      <select id="mlab-results-filter" class="input" @change=${() => _filterLabResults(fieldText('mlab-results-filter'))}>
+        <option value="">All Lab Codes</option>
+        ${teacherLabCache().codes.map(code => html`<option value=${code.id}>${codeLabel(code)}</option>`)}
+      </select>
+    </div>
+    <input id="mlab-results-search" class="input" type="search" placeholder="Search student name..." aria-label="Search student name" @input=${() => _searchLabResults(fieldText('mlab-results-search'))} />
+    <button class="btn" type="button" ?disabled=${isIncomplete()} @click=${_exportLabResultsCSV}>${fileCsv} Export CSV</button>
+  </div>
+`;
+
+const failureLine = () => loadFailure('Failed to load results.', loadTeacherLabResults);
+
+function resultsTab() {
+  const rows = joinResults(teacherLabCache());
+  const { entered, completed, progress, assessment, output } = summarizeResults(rows);
+  const known = (value: string | number, isUnread = false) => (unread.access || isUnread ? UNKNOWN : value);
+  const groups = [...groupBy(rows, row => row.code?.code ?? '').values()];
+  return html`
+    ${isIncomplete() ? failureLine() : nothing}
+    ${figures({
+      'Students Entered': known(entered),
+      'Completed Labs': known(completed),
+      'Avg Progress': known(`${progress}%`),
+      'Avg Assessment': known(`${assessment}%`, unread.results),
+      'Avg Output Score': known(output, unread.submissions),
+    })}
+    ${toolBar()}
+    ${rows.length ? html`<div id="mlab-results-groups" class="stack">${groups.map(group)}</div>` : nothing}
+    ${rows.length || unread.access ? nothing : html`<p class="empty-state">No students have entered a lab code yet.</p>`}
+  `;
+}
+
+export async function loadTeacherLabResults(): Promise<void> {
+  const show = beginLoad('results', 'Loading results...');
+  const cache = teacherLabCache();
+  const instead = await withoutCodes(loadTeacherLabResults);
+  if (instead) return show(() => instead);
+  const lists = await Promise.all([
+    fetchList<LabSubmission>('/lab-submissions', 'submissions'),
+    fetchList<LabAssessmentResult>('/lab-assessment-results', 'results'),
+    Promise.all(
+      cache.codes.map(({ id }) => fetchList<LabAccessRow>('/lab-access', 'access', { lab_code_id: id })),
+    ),
+  ]).catch(() => null);
+  if (!lists) return show(failureLine);
+  const [submissions, results, entrants] = lists;
+  show(() => {
+    cache.submissions = submissions ?? [];
+    cache.assessmentResults = results ?? [];
+    cache.access = entrants.flatMap(rows => rows ?? []);
+    unread = { access: entrants.includes(null), submissions: !submissions, results: !results };
+    return resultsTab();
+  });
+}
+
+/** A switch to the tab starts from what the platform has. */
+export function openResultsTab(): Promise<void> {
+  drafts.clear();
+  return loadTeacherLabResults();
+}
+
+export function _filterLabResults(codeId: string): void {
+  for (const group of document.querySelectorAll<HTMLElement>('.mlab-result-group')) {
+    group.hidden = Boolean(codeId) && group.dataset.codeId !== String(codeId);
+  }
+}
+
+export function _searchLabResults(term: string): void {
+  for (const row of document.querySelectorAll<HTMLElement>('.mlab-results [data-name]')) {
+    row.hidden = !row.dataset.name?.includes(term.trim().toLowerCase());
+  }
+}
+
+export async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId: Id): Promise<void> {
+  const entrant = { lab_code_id: labCodeId, student_lrn: studentLrn };
+  const submission = teacherLabCache().submissions.find(each => sameEntrant(each, entrant));
+  if (!submission) return alert('Student has not submitted a Google Drive link yet.');
+  const { score, notes } = typedGrade(accessId);
+  const draft = drafts.get(String(accessId));
+  const grade = { score: wholeNumber(score), teacher_notes: notes || null, status: 'graded' };
+  const isSaved = await write({
+    button: `save-score-${accessId}`,
+    busy: 'Saving...',
+    send: () => api(withQuery('/lab-submissions', { id: submission.id }), 'PUT', grade),
+    refused: 'Failed to save score.',
+  });
+  if (!isSaved) return;
+  // What was typed into this row while the request ran has not been saved.
+  if (drafts.get(String(accessId)) === draft) drafts.delete(String(accessId));
+  alert('Score and notes saved.');
+  await loadTeacherLabResults();
+  byId(`save-score-${accessId}`)?.focus();
+}
+
+export function _exportLabResultsCSV(): void {
+  if (isIncomplete()) return;
+  download(
+    resultsCsv(joinResults(teacherLabCache())),
+    `mapeh-lab-results-${fileDate()}.csv`,
+    'text/csv;charset=utf-8;',
+  );
+}

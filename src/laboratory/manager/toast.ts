@@ -1,0 +1,19 @@
+import check from 'icon:check';
+import { html, render } from 'lit-html';
+import { byId } from '../screen';
+
+const SHOWN_MS = 2500;
+const FADE_MS = 300;
+
+export function _toast(message: string): void {
+  byId('mlab-toast')?.remove();
+  const toast = Object.assign(document.createElement('div'), {
+    id: 'mlab-toast',
+    className: 'toast toast-success',
+  });
+  toast.setAttribute('role', 'status');
+  render(html`${check} ${message}`, toast);
+  document.body.append(toast);
+  setTimeout(() => toast.classList.add('leaving'), SHOWN_MS);
+  setTimeout(() => toast.remove(), SHOWN_MS + FADE_MS);
+}

@@ -1,0 +1,37 @@
+import { render, type TemplateResult } from 'lit-html';
+import { keyed } from 'lit-html/directives/keyed.js';
+import { state } from './state';
+
+export const byId = <Found extends HTMLElement = HTMLElement>(id: string): Found | null =>
+  document.getElementById(id) as Found | null;
+
+/** The trimmed text of a field; empty when the field is not on the page. */
+export const fieldText = (id: string): string => byId<HTMLInputElement>(id)?.value.trim() ?? '';
+
+export const getRoot = (): HTMLElement | null => byId(state.rootId);
+
+const drawings = new WeakMap<HTMLElement, object>();
+
+/**
+ * Draws with new elements, so that fields, marks and slots start empty. The returned function tells after an
+ * `await` whether this drawing is still the one on the page.
+ */
+export function drawAnew(content: unknown, host: HTMLElement): () => boolean {
+  const drawing = {};
+  drawings.set(host, drawing);
+  render(keyed(drawing, content), host);
+  return () => host.isConnected && drawings.get(host) === drawing;
+}
+
+/** Updates what `drawAnew` has drawn, keeping its elements, the focus and whatever was typed. */
+export function drawAgain(content: TemplateResult, host: HTMLElement): void {
+  render(keyed(drawings.get(host), content), host);
+}
+
+/** The listener of a form that its handler reads by itself. */
+export const onSubmit =
+  (handler: () => unknown) =>
+  (event: Event): void => {
+    event.preventDefault();
+    handler();
+  };
