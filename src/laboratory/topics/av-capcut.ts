@@ -1,0 +1,534 @@
+import type { Block, LabStep, TopicSteps } from '../../domain/laboratory/content';
+import {
+  checklist,
+  heading,
+  list,
+  paragraph,
+  picture,
+  ratingBands,
+  reflectStep,
+  tip,
+  VIEWING_TIPS,
+  warning,
+} from './shared';
+import { videoOf } from './videos';
+
+const editorPicture = picture(
+  'capcut',
+  'A video editor on a phone: the preview shows the video, the timeline holds the clips, and the toolbar has the tools.',
+);
+
+const checkpoint = (question: string, onYes: string, onNo: string): Block<'checkpoint'> => ({
+  type: 'checkpoint',
+  question,
+  onYes,
+  onNo,
+});
+
+const learn: LabStep = {
+  title: 'What a Video Editor Does',
+  description: 'Meet the editing screen and the eight words that every editor uses.',
+  estimatedTime: '20 min',
+  content: [
+    heading('What Is Video Editing?'),
+    paragraph(
+      'Video editing is choosing the best parts of what you filmed and putting them in order. Imagine ten minutes of video from your school fiesta. Much of it is waiting, shaking and feet. An editor keeps only the parade, the dance and the cheering, and tells the whole day in 30 seconds.',
+    ),
+    paragraph(
+      'Order changes meaning. Show a boy smiling, then a glass of halo-halo: he wants it. Show an empty glass, then the same smile: he has just finished it. In this laboratory you will use that power to make a promotional video, a short video that invites people to try, visit or join something.',
+    ),
+    heading('The Five Areas of the Screen'),
+    paragraph(
+      'Editing apps look different from each other, but almost all have the same five areas. On a phone, some of them appear only when you need them.',
+    ),
+    list(
+      'Media panel: the videos, photos and sounds that you can use. Bringing them into your project is called importing.',
+      'Preview: the window that plays your video as your viewers will see it.',
+      'Timeline: the long strip where your clips stand in order. Time runs from left to right.',
+      'Toolbar: the row of tools, such as Split, Text and Audio.',
+      'Properties panel: the settings of the one thing that you selected, such as the volume of a song.',
+    ),
+    editorPicture,
+    heading('Words Editors Use'),
+    {
+      type: 'vocabulary',
+      items: [
+        {
+          word: 'Clip',
+          definition: 'One piece of video, from its start to its end.',
+          example: 'I filmed a five-second clip of Lola turning the bibingka.',
+        },
+        {
+          word: 'Timeline',
+          definition: 'The strip where you put clips, text and music in order.',
+          example: 'The clip on the far left of the timeline plays first.',
+        },
+        {
+          word: 'Playhead',
+          definition: 'The thin line that marks the moment shown in the preview.',
+          example: 'Put the playhead where the ball leaves her hand.',
+        },
+        {
+          word: 'Trim',
+          definition: 'To shorten a clip at its start or its end.',
+          example: 'Trim 2 seconds from a 7-second clip, and 5 seconds are left.',
+        },
+        {
+          word: 'Split',
+          definition: 'To cut one clip into two at the playhead.',
+          example: 'Split before and after the sneeze, then delete the middle piece.',
+        },
+        {
+          word: 'Transition',
+          definition: 'An effect that leads from one clip into the next.',
+          example: 'A fade is a transition that shows that time has passed.',
+        },
+        {
+          word: 'Aspect ratio',
+          definition: 'The shape of the picture: its width compared with its height.',
+          example: '16:9 is wide, like a TV. 9:16 is tall, like a phone held upright.',
+        },
+        {
+          word: 'Export',
+          definition: 'To turn your project into one video file that others can play.',
+          example: 'Export the video first, then share the file with your teacher.',
+        },
+      ],
+    },
+    heading('Four Facts About CapCut'),
+    list(
+      'CapCut runs on phones and computers. Its basic tools are free. Skip anything that asks for payment; you do not need it here.',
+      'Editing does not change your original videos. If you trim too much, you can undo it.',
+      'When you export, you choose a resolution: how many dots, called pixels, make up the picture. 1080p is sharper than 720p, but its file is bigger.',
+      'CapCut is simpler than the programs of film studios, but they also use clips and a timeline. What you learn here works there too.',
+    ),
+    heading('Check Yourself'),
+    {
+      type: 'quiz',
+      items: [
+        {
+          question: 'Where do you put your clips in order?',
+          options: ['In the preview', 'On the timeline', 'On the toolbar', 'In the properties panel'],
+          answer: 1,
+          explanation: 'The timeline holds the clips in order, and plays them from left to right.',
+        },
+        {
+          question: 'The first two seconds of your clip show only the floor. What do you do?',
+          options: ['Export the clip', 'Trim the clip', 'Import the clip again', 'Change the aspect ratio'],
+          answer: 1,
+          explanation: 'Trimming shortens a clip at its start or its end.',
+        },
+        {
+          question: 'Which aspect ratio fills a phone that is held upright?',
+          options: ['16:9', '9:16', '1:1', '4:3'],
+          answer: 1,
+          explanation: 'The width comes first, so 9:16 is taller than it is wide.',
+        },
+      ],
+    },
+  ],
+};
+
+const see: LabStep = {
+  title: 'From Raw Clips to a Finished Video',
+  description: 'Follow one edit from import to export, and notice why each move is made.',
+  estimatedTime: '10 min',
+  ...videoOf('av-capcut'),
+  content: [
+    editorPicture,
+    paragraph(
+      "Every edit follows the same path. Here is one example. Mika wants to invite people to her school's vegetable garden. She has four clips, 70 seconds in all, and she needs 30. Follow her six moves, and find each place in the picture above. Look for the same moves in any demonstration that you watch.",
+    ),
+    list(
+      'Import. Mika starts a new project and picks her clips: the gate, the planting, the watering and a basket of pechay. She leaves out a fifth clip, because it is blurred.',
+      'Arrange. She drags the clips along the timeline until they tell a story: the place, the work, the harvest.',
+      'Trim. She drags the ends of each clip inward until only the action is left. The watering shrinks from 25 seconds to 7.',
+      'Add text and transitions. "Grow With Us!" appears over the gate. A short fade before the harvest shows that weeks have passed.',
+      "Add music. She puts her cousin's guitar tune under the clips, then lowers it until the voices are clear.",
+      'Check and export. She watches the whole video, corrects one spelling mistake, and only then exports it in 1080p.',
+    ),
+    ...VIEWING_TIPS,
+  ],
+};
+
+const follow: LabStep = {
+  title: 'Make Your First Edit',
+  description: 'Open CapCut and do seven moves with us; buttons may look a little different in your version.',
+  estimatedTime: '30 min',
+  content: [
+    checkpoint(
+      'Is CapCut installed, and do you have three to five short clips ready?',
+      'Good. Keep this page open, and switch between it and the app.',
+      'Ask a parent or your teacher before you install the app. Then film three to five clips of about ten seconds each, and ask people before you film them. If you cannot get the app, try the same moves in the SIMULATE step.',
+    ),
+
+    heading('Step 1: Start a New Project'),
+    paragraph(
+      'Open the app and tap "New project". A project is your workbench. It remembers your clips, cuts and text, so that you can stop and go on later. It is not yet a video that you can send.',
+    ),
+    tip(
+      'Choose one shape and keep it. If you filmed with the phone sideways, use 16:9. If you held it upright, use 9:16. Mixing the two leaves black bars beside the picture.',
+    ),
+    checkpoint(
+      'Is your new project open?',
+      'Well done. Now it needs some clips.',
+      'Go back to the first screen of the app and look for the big button with a plus sign. If the app asks to see your videos, allow the clips that you want to use.',
+    ),
+
+    heading('Step 2: Import Your Clips'),
+    paragraph(
+      'On a phone, the app now shows your gallery. Tap three to five clips, then tap "Add". On a computer, click "Import" and choose the files. Pick clips that are bright, steady and about the same subject.',
+    ),
+    tip(
+      'Mix your shots. A wide shot shows where we are, such as the whole canteen. A close shot shows a detail, such as the sugar on a banana cue.',
+    ),
+    checkpoint(
+      'Can you see your clips inside the app?',
+      'Your material is in. Next comes the order.',
+      'Check that the clips are saved on this device. A video that is only in a chat must be downloaded first.',
+    ),
+
+    heading('Step 3: Place the Clips on the Timeline'),
+    paragraph(
+      'On a phone, your clips are already on the timeline. On a computer, drag them there. To move a clip, press it, hold it and drag it left or right. Build a start, a middle and an end: first the place, then the action, then the result.',
+    ),
+    checkpoint(
+      'Do your clips play in the order that you planned?',
+      'That is already a story. Now make it shorter.',
+      'Hold a clip for a full second before you drag it. If a clip is missing, tap the "+" button on the timeline, choose the clip and tap "Add".',
+    ),
+
+    heading('Step 4: Trim Each Clip'),
+    paragraph(
+      'Tap a clip. A handle appears at each end. Drag the left handle to the right to remove a slow start. Drag the right handle to the left to remove a slow end. Keep about 4 to 7 seconds. For a mistake in the middle, use "Split" before it and after it, then delete the piece between.',
+    ),
+    warning(
+      'Do not delete the original clips from your device until you have exported. The project may still need them.',
+    ),
+    checkpoint(
+      'Does every clip now start and end with something worth seeing?',
+      'Your video already feels faster.',
+      'Tap the clip once, so that it has a border. Then drag the edge, not the middle. If you cut too much, drag the edge back out.',
+    ),
+
+    heading('Step 5: Add a Title'),
+    paragraph(
+      'Move the playhead to the start. Tap "Text" and type a title of five words or fewer. Use light letters on a dark picture, or dark letters on a light one. The title gets its own bar on the timeline. Make that bar about 3 seconds long, so that people have time to read it.',
+    ),
+    checkpoint(
+      'Can you read your title twice before it disappears?',
+      'Then your viewers can read it too. Credits, the names at the end, are made in the same way.',
+      'Tap an empty part of the timeline, so that no clip is selected. Tap "Text", then "Add text". Drag the end of the text bar to the right to show it longer.',
+    ),
+
+    heading('Step 6: Add a Transition'),
+    paragraph(
+      'Tap the small box between two clips and choose a simple transition, such as a fade. Make it about half a second long. Use a transition where the time or the place changes. Everywhere else a plain cut is better, because too many effects pull attention away from your story.',
+    ),
+    checkpoint(
+      'Does one clip flow into the next?',
+      'Smooth. Only the music is missing.',
+      'A transition needs a clip on each side. Spread two fingers on the timeline to zoom in, and look for the box where two clips touch.',
+    ),
+
+    heading('Step 7: Add Background Music'),
+    paragraph(
+      'Move the playhead to the start, tap "Audio" and add your music. Trim it so that it ends with your last clip. Then select it and lower its volume. If someone speaks, start at about one quarter of the normal volume, and listen: you must understand every word.',
+    ),
+    tip(
+      'Do not copy a hit song; it belongs to the people who made it. Record your own music instead. Hum, clap a beat, or ask a friend to play a folk song such as "Leron, Leron Sinta".',
+    ),
+    checkpoint(
+      'Can you hear the music, and still understand every voice?',
+      'You have made a complete edit. Watch it once from the start.',
+      'If there is no music yet, tap "Audio" and add or record a sound. If it is too loud, tap its bar on the timeline, tap "Volume" and move the slider to the left.',
+    ),
+  ],
+};
+
+const interact: LabStep = {
+  title: 'Think Like an Editor',
+  description: 'Five short activities on the words and the order of the work.',
+  estimatedTime: '15 min',
+  content: [
+    heading('True or False?'),
+    {
+      type: 'truefalse',
+      items: [
+        {
+          statement: 'Trimming a clip also shortens the original video in your gallery.',
+          answer: false,
+          explanation: 'Editing changes only your project. The original video stays whole.',
+        },
+        {
+          statement: 'The same clips can tell a different story in a different order.',
+          answer: true,
+          explanation:
+            'Viewers connect each clip with the one before it, as with the smile and the halo-halo.',
+        },
+        {
+          statement: 'A good video needs a transition between every two clips.',
+          answer: false,
+          explanation: 'A plain cut is usually better. Keep transitions for a change of time or place.',
+        },
+        {
+          statement: 'A video in 1080p is sharper than the same video in 720p.',
+          answer: true,
+          explanation: '1080p has more pixels, so it shows more detail. Its file is also bigger.',
+        },
+        {
+          statement: 'Background music should be as loud as the person who speaks.',
+          answer: false,
+          explanation: 'Music must stay below the voice, or viewers will miss the words.',
+        },
+      ],
+    },
+    heading('Match Each Word with Its Meaning'),
+    {
+      type: 'matching',
+      items: [
+        { left: 'Trim', right: 'Shorten a clip at one end' },
+        { left: 'Split', right: 'Cut one clip into two' },
+        { left: 'Transition', right: 'An effect between clips' },
+        { left: 'Playhead', right: 'The line that marks "now"' },
+        { left: 'Export', right: 'Make the final video file' },
+      ],
+    },
+    heading('Put the Work in Order'),
+    {
+      type: 'ordering',
+      items: [
+        { text: 'Open the app' },
+        { text: 'Start a new project' },
+        { text: 'Import clips into the project' },
+        { text: 'Arrange and trim the clips' },
+        { text: 'Add text and music to the trimmed clips' },
+        { text: 'Check the finished edit for mistakes' },
+        { text: 'Export the checked video' },
+      ],
+    },
+    heading('Fill in the Blank'),
+    {
+      type: 'fillblank',
+      items: [
+        { text: 'The long strip where clips, text and music stand in order is the ___.', answer: 'timeline' },
+        { text: 'A fade that leads from one clip into the next is one kind of ___.', answer: 'transition' },
+        { text: 'The thin line that marks the moment shown in the preview is the ___.', answer: 'playhead' },
+      ],
+    },
+    heading('Say the Meaning, Then Flip the Card'),
+    {
+      type: 'flashcards',
+      items: [
+        { front: 'Clip', back: 'One piece of video, from its start to its end.' },
+        { front: 'Aspect ratio', back: 'The shape of the picture: 16:9 is wide, and 9:16 is tall.' },
+        { front: 'Trim', back: 'To shorten a clip by dragging its start or its end inward.' },
+        { front: 'Split', back: 'To cut a clip into two at the playhead.' },
+        { front: 'Export', back: 'To turn a project into one file that others can play.' },
+      ],
+    },
+  ],
+};
+
+const simulate: LabStep = {
+  title: 'Try the Practice Editor',
+  description: 'Do the same moves in a small editor that runs on this page.',
+  estimatedTime: '20 min',
+  simulation: 'capcut',
+  content: [
+    paragraph(
+      'The editor above works with your own videos and photos. They stay on your device. Always tap a clip on the timeline first, then tap a tool. To split, move the playhead into that clip with the bar under the preview. If you reload the page, you must import your files again.',
+    ),
+    tip(
+      'This editor can export a real video, a WebM file, but it has no sound. Use it to try out ideas. You will make your video with music in the PRACTICE and CREATE steps.',
+    ),
+    heading('Your Seven Tasks'),
+    checklist(
+      'Press "Tap to import" and choose three videos or photos.',
+      'Press + beside each one to put it on the timeline.',
+      'Trim one clip by dragging the handle at its edge.',
+      'Select a clip, move the playhead to its middle and press "Split".',
+      'Select the first clip, press "Text" and type a title.',
+      'Select the last clip, press "Transition" and type the number of "Fade".',
+      'Press play and watch your whole edit in the preview.',
+    ),
+  ],
+};
+
+const practice: LabStep = {
+  title: 'Edit on Your Own',
+  description: 'Make a short practice video in CapCut without a guide.',
+  estimatedTime: '25 min',
+  content: [
+    heading('One Small Job in 20 Seconds'),
+    paragraph(
+      'Film one everyday job, such as cooking rice, folding a paper boat or packing your school bag. Take one wide shot and three close shots, and say one sentence while you film. Then edit it down to about 20 seconds. Look back at FOLLOW only when you are stuck.',
+    ),
+    checklist(
+      'I started a new project.',
+      'I imported four clips.',
+      'I put the clips in the order of the job.',
+      'I trimmed the start and the end of every clip.',
+      'I split one clip twice and deleted the middle piece.',
+      'I added a title that stays for about 3 seconds.',
+      'I added one transition.',
+      'I added music that I made or am allowed to use.',
+      'I lowered the music until my sentence was clear.',
+      'I watched the whole video and fixed one thing.',
+    ),
+    heading('Keep Proof of Your Practice'),
+    paragraph(
+      'Take a screenshot of your timeline, or export the video as it is now. Put the file in a cloud drive, an online folder such as Google Drive, and save its link below. This link stays on this device; it is not sent to your teacher.',
+    ),
+    {
+      type: 'upload',
+      label: 'Link to a screenshot of your timeline or an early export',
+      accept: 'image/*,video/*',
+    },
+    tip(
+      'A video file can be large. Upload it to a cloud drive while you have Wi-Fi. On mobile data, a screenshot is enough.',
+    ),
+  ],
+};
+
+const create: LabStep = {
+  title: 'Make a 30-Second Promotional Video',
+  description: 'Plan, film, edit and hand in a video that invites people to something that you like.',
+  estimatedTime: '30 min',
+  content: [
+    heading('Your Task'),
+    paragraph(
+      'Promote something real: a school club, a clean-up day, your family\'s kakanin or a place in your barangay. First write your message in one sentence, such as "Join the dance club on Friday." Then plan three parts: 5 seconds to catch attention, 20 seconds to show why it is good, and 5 seconds to say what to do. Ask people before you film them, and do not show home addresses or phone numbers.',
+    ),
+    heading('What Your Video Must Have'),
+    checklist(
+      'At least four clips, in an order with a start, a middle and an end',
+      'Every clip trimmed, with no waiting or shaking left',
+      'An opening title that is easy to read',
+      'Ending credits that name the helpers and the music',
+      'Two short transitions where the time or the place changes',
+      'Background music that you may use, softer than any voice',
+      'A total length between 25 and 35 seconds',
+      'An export in 1080p that plays from start to end',
+    ),
+    heading('Export Your Video'),
+    paragraph(
+      'Watch the whole video before you export, and read every word on the screen. A mistake is easy to fix in the project, but it cannot be fixed in the exported file.',
+    ),
+    list(
+      'Check that the aspect ratio fits your clips: 16:9 for wide, 9:16 for tall.',
+      'Set the resolution to 1080p.',
+      'Set the frame rate to 30. That means 30 pictures, or frames, in every second.',
+      'Tap "Export" and keep the app open until it is done.',
+      'Find the file in your gallery and play it once, with the sound on.',
+    ),
+    heading('Hand It In'),
+    { type: 'upload', label: 'Link to your finished promotional video', accept: 'video/*' },
+    tip(
+      'The file is too large to send here, so put it in a cloud drive and paste its link. Share it so that your teacher can view it. With the help of an adult you may use an unlisted video instead, which only people with the link can find.',
+    ),
+  ],
+};
+
+const assess: LabStep = {
+  title: 'Check Your Knowledge and Your Video',
+  description: 'Answer five questions, then score your own work honestly.',
+  estimatedTime: '15 min',
+  content: [
+    heading('Knowledge Test'),
+    {
+      type: 'quiz',
+      items: [
+        {
+          question:
+            'A tricycle blocks the view in the middle of a good clip. How do you remove only that part?',
+          options: [
+            'Trim the start, then trim the end',
+            'Split twice, then delete the middle',
+            'Add a fade, then add a title',
+            'Export it, then import it again',
+          ],
+          answer: 1,
+          explanation:
+            'Trimming works only at the ends. Two splits free the middle piece, so that you can delete it.',
+        },
+        {
+          question: 'Where does a transition help the most?',
+          options: [
+            'Between every two clips',
+            'Where morning changes to night',
+            'In the middle of a sentence',
+            'Wherever a clip is blurred',
+          ],
+          answer: 1,
+          explanation: 'A transition tells the viewer that the time or the place has changed.',
+        },
+        {
+          question: 'Your five clips last 8 seconds each. How much must you trim in all to reach 30 seconds?',
+          options: ['2 seconds', '5 seconds', '10 seconds', '22 seconds'],
+          answer: 2,
+          explanation: 'Five clips of 8 seconds make 40 seconds, which is 10 too many.',
+        },
+        {
+          question: 'Nobody can understand the speaker, because of the music. What do you change?',
+          options: [
+            'The resolution of the export',
+            'The volume of the music',
+            'The length of the title',
+            'The order of the clips',
+          ],
+          answer: 1,
+          explanation: 'Background music must be softer than the voice.',
+        },
+        {
+          question: 'Your edit is finished and checked. What makes it a file that your teacher can play?',
+          options: ['Importing it', 'Exporting it', 'Previewing it', 'Splitting it'],
+          answer: 1,
+          explanation: 'A project opens only in the editor. Exporting makes one video file from it.',
+        },
+      ],
+    },
+    heading('Score Your Video'),
+    paragraph(
+      'Watch your video as if a classmate had made it. Give full points where a row is completely true, fewer where it is partly true, and 0 where it is missing. These scores are only for you; they are not saved or sent.',
+    ),
+    {
+      type: 'rubric',
+      items: [
+        { criteria: 'Clip arrangement: four or more clips with a start, a middle and an end', max: 3 },
+        { criteria: 'Trimming: no waiting or shaking is left', max: 3 },
+        { criteria: 'Opening title: easy to read', max: 2 },
+        { criteria: 'Ending credits: helpers and music are named', max: 2 },
+        { criteria: 'Transitions: two short ones, where time or place changes', max: 3 },
+        { criteria: 'Background music: allowed, and softer than any voice', max: 3 },
+        { criteria: 'Total length: 25 to 35 seconds', max: 2 },
+        { criteria: 'Export quality: 1080p, and plays to the end', max: 2 },
+        { criteria: 'Creativity and storytelling: one clear message, told your way', max: 3 },
+        { criteria: 'Effort and craftsmanship: steady shots and correct spelling', max: 2 },
+      ],
+    },
+    ratingBands(25),
+  ],
+};
+
+const reflect = reflectStep([
+  'What did you want people to do after watching your video?',
+  'Which moment of your video are you most proud of, and why?',
+  'What did you cut out, and how did that make the video better?',
+  'Which tool was the hardest to use? How did you solve the problem?',
+  'How did your music change the feeling of your clips?',
+  'Editing can change what people believe. How did you keep your video honest?',
+  'What will you film or edit differently next time?',
+]);
+
+export const steps: TopicSteps = {
+  learn,
+  see,
+  follow,
+  interact,
+  simulate,
+  practice,
+  create,
+  assess,
+  reflect,
+};
