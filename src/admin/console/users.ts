@@ -25,7 +25,7 @@ const teacherRow = ({ id, full_name, email, email_verified, school_name, created
   <tr>
     <td>${id}</td>
     <td class="words"><strong>${full_name || '-'}</strong></td>
-    <td class="words soft small">${email || '-'}</td>
+    <td class="words email soft small">${email || '-'}</td>
     <td>${email_verified ? verified : unverified}</td>
     <td class="words">${school_name || '-'}</td>
     <td>${created_at ? new Date(created_at).toLocaleDateString() : '-'}</td>
