@@ -3,6 +3,7 @@ import { createRequire } from 'node:module';
 import { dirname, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { Eta } from 'eta';
+import { renderSVG } from 'uqr';
 import type { Plugin } from 'vite';
 import { TOOL_CARDS } from '../src/domain/tool-cards.ts';
 
@@ -34,29 +35,40 @@ const eta = new Eta({
   cache: false,
   autoTrim: false,
   functionHeader:
-    'const { page, pages, icon } = it; const part = (name, values) => include(name, { ...it, ...values });',
+    'const { page, pages, settings, icon } = it; const part = (name, values) => include(name, { ...it, ...values });',
 });
 
 /** Puts a page or a screen together from the parts it names; `page` tells the parts where they stand. */
-function assemble(markup: string, page: string): string {
-  return eta.renderString(markup, { page, pages: PAGES, icon, toolCards: TOOL_CARDS });
+function assemble(markup: string, page: string, settings: Record<string, unknown>): string {
+  return eta.renderString(markup, {
+    page,
+    pages: PAGES,
+    settings,
+    icon,
+    qrCode: renderSVG,
+    toolCards: TOOL_CARDS,
+  });
 }
 
 /**
  * - Pages are assembled from the screens and dialogs in `src/`: `<%~ part('/student/sign-in.html') %>`.
- *   A second argument gives the part values, which it reads from `it`.
+ *   A second argument gives the part values, which it reads from `it`. `settings` holds the `VITE_` settings.
  * - `import clock from 'icon:clock'` gives an icon as a template, so that a page ships only what it shows.
  * - `import markup from './sign-in.html?markup'` gives tests the very markup that a page shows
  *   (`?markup&page=index` for the page it stands on, `student-portal` where none is named).
  */
 export function pages(): Plugin {
+  let settings = {};
   return {
     name: 'ovrana-pages',
     enforce: 'pre',
+    configResolved({ env }) {
+      settings = env;
+    },
     transformIndexHtml: {
       order: 'pre',
       handler(html, { path, server }) {
-        const page = assemble(html, path.replace(/^.*\/|\.html$/g, '') || 'index');
+        const page = assemble(html, path.replace(/^.*\/|\.html$/g, '') || 'index', settings);
         // While it is being written, a page can't name files above its own folder.
         return server ? page.replaceAll('href="../', `href="/@fs${src}/`) : page;
       },
@@ -70,7 +82,7 @@ export function pages(): Plugin {
       if (file.endsWith('.html') && query?.startsWith('markup')) {
         this.addWatchFile(file);
         const page = new URLSearchParams(query).get('page') ?? 'student-portal';
-        return `export default ${JSON.stringify(assemble(readFileSync(file, 'utf8'), page))};`;
+        return `export default ${JSON.stringify(assemble(readFileSync(file, 'utf8'), page, settings))};`;
       }
     },
     configureServer(server) {

@@ -6,7 +6,7 @@ import { openSchool } from './school';
 const school = openSchool();
 
 test.each(PAGES)('%s opens under the policy, fits a phone and passes axe, light and dark', async name => {
-  const device = await school.newDevice('phone');
+  const device = await school.newDevice('phone', { serviceWorkers: 'allow' });
   const page = await device.newPage();
   const missing: string[] = [];
   page.on('response', response => response.status() === 404 && missing.push(response.url()));

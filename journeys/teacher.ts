@@ -12,7 +12,7 @@ export interface Registration {
 /** From the first page to the note that a mail is on its way. */
 export async function register(page: Page, url: string, teacher: Registration): Promise<void> {
   await page.goto(url);
-  await page.getByRole('link', { name: 'Teacher Dashboard' }).click();
+  await page.getByRole('link', { name: 'Teacher Dashboard' }).first().click();
   await page.getByRole('button', { name: 'Create Account' }).click();
   const form = page.locator('#teacher-register-form');
   await form.getByLabel('Email Address').fill(teacher.email);

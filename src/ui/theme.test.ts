@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import markup from '../shell/landing.html?markup&page=index';
+import markup from '../shell/landing/short.html?markup';
 import '.';
 import { page } from '../core/page';
 import { showScreen } from '../testing/screen';

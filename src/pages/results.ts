@@ -1,0 +1,3 @@
+import { startPage } from './kit/start';
+
+void startPage();
