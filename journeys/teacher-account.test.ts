@@ -53,7 +53,7 @@ test('a teacher registers, confirms, corrects the profile, and gets in again aft
   await page.waitForSelector('text=Password changed successfully!');
 
   await logout(page);
-  await page.click('text=Teacher Dashboard');
+  await page.getByRole('link', { name: 'Teacher Dashboard' }).first().click();
   await signIn(page, email, 'second secret');
   await expect.poll(() => page.textContent(teacherName)).toBe('Ana B Cruz');
   expect(await page.evaluate('storage.currentTeacher')).toMatchObject({ id, school: 'Rizal High School' });
@@ -93,7 +93,7 @@ test('a teacher gets in without the hosted service, and leaves nothing in any ta
   await logout(page);
 
   await device.unroute('**/auth/v1/token*');
-  await page.click('text=Teacher Dashboard');
+  await page.getByRole('link', { name: 'Teacher Dashboard' }).first().click();
   await signIn(page, email, 'third secret');
   await page.waitForSelector('#teacher-dashboard-page.active');
   const other = await device.newPage();
