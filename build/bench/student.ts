@@ -5,7 +5,7 @@ import { lrn } from './records.ts';
 const PRESSES = 20;
 
 /** Opens the portal and goes on as fast as the page lets a robot: sign in, read the rules, start. */
-async function toTheQuestions(page: Page, url: string, code: string, username: string): Promise<void> {
+export async function toTheQuestions(page: Page, url: string, code: string, username: string): Promise<void> {
   await page.goto(`${url}/student-portal`, { waitUntil: 'commit' });
   await page.fill('#classroom-code', code);
   await page.fill('#student-lrn', username);
