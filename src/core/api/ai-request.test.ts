@@ -8,7 +8,12 @@ it('hands refusals and pages on to the caller', async () => {
   await fail({ status: 429, json: { error: 'quota' } });
   expect(await askAi('some-ai', {})).toEqual({ ok: false, status: 429, reply: { error: 'quota' } });
   await fail({ as: 'html' });
-  expect(await askAi('some-ai', {})).toEqual({ ok: false, status: 502, reply: null });
+  expect(await askAi('some-ai', {})).toEqual({
+    ok: false,
+    status: 502,
+    reply: null,
+    parseError: expect.stringContaining('JSON'),
+  });
 });
 
 it('holds its time limit for a body that stalls', async () => {

@@ -6,13 +6,15 @@ export interface AiResponse {
   status: number;
   /** null when the body is not JSON */
   reply: Reply;
+  /** the parser's message, when the body is not JSON */
+  parseError?: string;
 }
 
-function parse(text: string): Reply {
+function parse(text: string): Pick<AiResponse, 'reply' | 'parseError'> {
   try {
-    return JSON.parse(text);
-  } catch {
-    return null;
+    return { reply: JSON.parse(text) };
+  } catch (error) {
+    return { reply: null, parseError: (error as Error).message };
   }
 }
 
@@ -35,7 +37,7 @@ export async function askAi(
       body: JSON.stringify(body),
       signal: controller.signal,
     });
-    return { ok: response.ok, status: response.status, reply: parse(await response.text()) };
+    return { ok: response.ok, status: response.status, ...parse(await response.text()) };
   } catch (error) {
     throw controller.signal.aborted ? new DOMException('The request timed out.', 'TimeoutError') : error;
   } finally {

@@ -37,6 +37,12 @@ export const KEYS = {
   pptGeminiKey: 'ovrana_ppt_gemini_api_key',
 
   // Lesson documents
+  exemplarSchool: 'ovrana_teacher_school',
+  exemplarTeacher: 'ovrana_teacher_name',
+  exemplarSection: 'ovrana_teacher_section',
+  exemplars: 'ovrana_matatag_exemplars',
+  lessonPlans: 'ovrana_lesson_plans',
+  lessonPlanHandoff: 'lp_to_ppt',
 
   // Laboratory
   labProgress: 'mapeh-lab-progress',
