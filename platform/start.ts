@@ -11,6 +11,7 @@ import { type AdminSignIn, setUpAdmin } from './admin/account';
 import { adminRoutes } from './admin/routes';
 import { publicSettings } from './admin/settings';
 import { assistantChat } from './ai/assistant';
+import { lessonDocuments } from './ai/documents';
 import { quizService } from './ai/quiz';
 import { bugReports } from './api/bug-reports';
 import { laboratory } from './api/laboratory';
@@ -85,6 +86,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   app.route('/api/lessons', lessons(records));
   app.route('/api/results', results(records, switches));
   app.route('/api/student-validation', studentValidation(records));
+  app.route('/api', lessonDocuments(records));
   app.route('/api/teachers', teachers(records));
   app.route('/api/auth/login', teacherSignIn(records, accounts));
   app.route('/api/supabase-teacher-profile', hostedProfile(records, accounts));

@@ -1,0 +1,66 @@
+import { recordOf } from '../../../src/domain/documents/values';
+import { type WeeklyPlan, writeFlow, writeQuestions } from '../../../src/domain/documents/weekly-plan';
+import { text } from '../../body';
+import type { Row } from '../../records';
+import { SAMPLE_NOTICE } from '../usage';
+import { keyWords, phrase, sentencesOf, shortName } from './source';
+import { studyQuestions } from './study-questions';
+
+const SESSIONS = [
+  {
+    aim: 'Identify the key terms of',
+    task: 'match terms with their meanings',
+    material: 'Word cards',
+    area: 'Language',
+  },
+  { aim: 'Explain the main ideas of', task: 'draw a concept map', material: 'Manila paper', area: 'Arts' },
+  {
+    aim: 'Solve a practical problem on',
+    task: 'solve a problem from daily life',
+    material: 'Task sheets',
+    area: 'Numeracy',
+  },
+  {
+    aim: 'Evaluate a classmate’s work on',
+    task: 'rate a solution by a rubric',
+    material: 'Printed rubrics',
+    area: 'Values Education',
+  },
+  {
+    aim: 'Create an output on',
+    task: 'prepare and present a poster',
+    material: 'Art materials',
+    area: 'Technology',
+  },
+];
+
+export function sampleWeeklyPlan(request: Row): WeeklyPlan {
+  const subject = phrase(request.subject) || 'the lesson';
+  const source = phrase(request.competency) || phrase(sentencesOf(recordOf(request.file).text)[0]) || subject;
+  const name = shortName(source);
+  // The matrix has narrow columns, and a question names its topic 25 times.
+  const [term = subject] = keyWords([source], 1);
+  return {
+    lessonName: name,
+    competency: text(request.competency) || `${source}.`,
+    objectives: SESSIONS.map(({ aim }, day) => `Session ${day + 1}: ${aim} “${name}”.`),
+    learnerContext: `${SAMPLE_NOTICE} Describe here your learners’ recent performance, strengths, interests and barriers.`,
+    preLesson: SESSIONS.map(
+      ({ task }) => `Recall what is known about “${term}” and explain that the class will ${task}.`,
+    ),
+    flow: SESSIONS.map(({ task }) =>
+      writeFlow([
+        ['Warm-up', 5, `Ask one question about “${term}”.`],
+        ['Modeling', 15, `Show how to ${task}.`],
+        ['Group Work', 25, `The learners ${task}.`],
+        ['Synthesis', 5, 'Each group shares one insight.'],
+      ]),
+    ),
+    resources: SESSIONS.map(({ material }) => `${material}, board and chalk`),
+    opportunities: SESSIONS.map(({ area, task }) => `${area}: The learners ${task}.`),
+    formativeAssessment: SESSIONS.map((_, day) =>
+      writeQuestions(studyQuestions(term, day).map(({ question, options }) => [question, ...options])),
+    ),
+    extendedLearning: SESSIONS.map(({ task }) => `Show a family member how to ${task}.`),
+  };
+}

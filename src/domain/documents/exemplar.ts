@@ -1,0 +1,222 @@
+import { isMap, type Row } from '../wire';
+import { itemsOf, linesOf, recordOf, textOf } from './values';
+
+export interface ExemplarRequest {
+  gradeLevel: string;
+  subject: string;
+  term: string;
+  quarter: string;
+  week: string;
+  topic: string;
+  competency: string;
+  unpackCompetency: boolean;
+  school: string;
+  teacher: string;
+  section: string;
+  teachingDates: string;
+  timeAllotment: string;
+  contentStandards: string;
+  performanceStandards: string;
+  additionalNotes: string;
+  attachedFiles: { name: string; size: string; type: string; content: string }[];
+  images: { filename: string; mimeType: string; data: string; caption: string }[];
+  provider: string;
+  apiKey: string;
+}
+
+export interface UnpackedCompetency {
+  contentStandards?: string;
+  performanceStandards?: string;
+  unpackedTargets?: string[];
+  suggestedObjectives?: string[];
+}
+
+/** The sections that can be written anew. */
+export const SECTION_LABELS = {
+  section3_procedures: 'Section III: Procedures',
+  section4_evaluation: 'Section IV: Evaluation',
+};
+export type SectionKey = keyof typeof SECTION_LABELS;
+
+/** Older exemplars in a teacher's history carry the sections under these names. */
+const LEGACY_KEYS: Record<string, string[]> = {
+  section1_curriculum: ['sectionI', 'section_i', 'section1', 'curriculumContent', 'curriculum'],
+  section2_resources: ['sectionII', 'resources'],
+  section3_procedures: ['sectionIII', 'section_iii', 'section3', 'teachingProcedure', 'procedures'],
+  section4_evaluation: ['sectionIV', 'section_iv', 'section4', 'evaluatingLearning', 'evaluation'],
+};
+
+const valuesUnder = (exemplar: Row, key: string): unknown[] =>
+  [key, ...LEGACY_KEYS[key]].map(name => exemplar[name]);
+
+const sectionOf = (exemplar: Row, key: string): Row => recordOf(valuesUnder(exemplar, key).find(Boolean));
+
+/** Whether a reply holds anything to draw. */
+export const hasSections = (value: unknown): boolean =>
+  isMap(value) && Object.keys(LEGACY_KEYS).some(key => valuesUnder(value, key).some(Boolean));
+
+/** "Grade 7" gives "7"; "Kindergarten" stays. */
+const gradeBadge = (grade: unknown): string => textOf(grade).replace(/\D/g, '') || textOf(grade);
+
+/** The named fields of a record. A default that is a list or a record admits only values of that kind. */
+function fields<Defaults extends Row>(source: unknown, defaults: Defaults): Defaults {
+  const read = (value: unknown, fallback: unknown) =>
+    Array.isArray(fallback) ? itemsOf(value) : isMap(fallback) ? recordOf(value) : value || fallback;
+  return Object.fromEntries(
+    Object.entries(defaults).map(([name, fallback]) => [name, read(recordOf(source)[name], fallback)]),
+  ) as Defaults;
+}
+
+/** A text field keeps whatever the model put there; the document decides how to show it. */
+const text = (fallback = ''): unknown => fallback;
+const LIST: unknown[] = [];
+const RECORD: Row = {};
+
+function metaOf(exemplar: Row) {
+  const meta = recordOf(exemplar.meta || exemplar.cover || exemplar.cover_and_metadata || exemplar.metadata);
+  const gradeLevel = textOf(
+    meta.gradeLevel || meta.grade_level_badge || meta.gradeLevelBadge || meta.grade || 'Grade 10',
+  );
+  const weeks: unknown = meta.weeks || meta.week || meta.weekSpan || 'Week 5';
+  return {
+    gradeLevel,
+    gradeLevelBadge: gradeBadge(gradeLevel),
+    subject: meta.subject || meta.learningArea || 'Physical Education and Health',
+    quarter: meta.quarter || meta.term || 'Quarter 1',
+    lessonNumber: meta.lessonNumber || meta.lesson_number || 'Lesson 3',
+    weeks,
+    weekSpan: weeks,
+    schoolYear: meta.schoolYear || meta.sy || 'SY 2026-2027',
+    ...fields(meta, {
+      writer: text('Curriculum Development Specialist (DepEd Division Office)'),
+      writerSchool: text('DepEd Schools Division Office'),
+      validator: text('Master Teacher / Division Validator'),
+      validatorSchool: text('DepEd Division Quality Assurance Team'),
+      managementTeam: text(
+        'Philippine Normal University, Research Institute for Teacher Quality, SiMERR National Research Centre',
+      ),
+      school: text(),
+      teacher: text(),
+      section: text(),
+      teachingDates: text(),
+      timeAllotment: text('60 minutes'),
+      additionalNotes: text(),
+    }),
+  };
+}
+
+const curriculumOf = (section: Row) => ({
+  ...fields(section, {
+    contentStandards: text(),
+    performanceStandards: text(),
+    content: RECORD,
+    integration: text(),
+  }),
+  learningCompetency: section.learningCompetency || section.learning_competency || section.competency || '',
+  learningObjectives: itemsOf([section.learningObjectives, section.learning_objectives].find(Array.isArray)),
+});
+
+const proceduresOf = (section: Row) => ({
+  activatingPriorKnowledge: fields(section.activatingPriorKnowledge, {
+    shortReviewTitle: text(),
+    dayHeader: text('DAY 1'),
+    directions: text(),
+    reviewItems: LIST,
+    processingQuestions: LIST,
+    notesToTeachers: text(),
+  }),
+  establishingLessonPurpose: fields(section.establishingLessonPurpose, {
+    lessonPurposeTitle: text(),
+    activityCluesOrBoxes: LIST,
+    mechanics: text(),
+    unlockingVocabularyTitle: text(),
+    vocabularyTerms: LIST,
+    unlockingMechanics: text(),
+    processingQuestions: LIST,
+    notesToTeachers: text(),
+  }),
+  developingUnderstanding: fields(section.developingUnderstanding, {
+    subTopicTitle: text(),
+    explicitation: RECORD,
+    workedExample: RECORD,
+    lessonActivity: RECORD,
+    day2Progression: RECORD,
+    notesToTeachers: text(),
+  }),
+  makingGeneralizations: fields(section.makingGeneralizations, {
+    dayHeader: text('DAY 4 / LAST DAY'),
+    learnersTakeaways: text(),
+    reflectionOnLearning: LIST,
+    notesToTeachers: text(),
+  }),
+});
+
+const evaluationOf = (section: Row) => ({
+  formativeAssessment: fields(section.formativeAssessment, {
+    title: text(),
+    instructions: text(),
+    criteria: LIST,
+    multipleChoiceQuestions: LIST,
+    notesToTeachers: text(),
+  }),
+  teacherRemarks: fields(section.teacherRemarks, {
+    strategiesExplored: RECORD,
+    materialsUsed: RECORD,
+    learnerEngagement: RECORD,
+    others: RECORD,
+    notesToTeachers: text(),
+  }),
+  teacherReflection: fields(section.teacherReflection, {
+    principlesBehindTeaching: text(),
+    students: text(),
+    waysForward: text(),
+    notesToTeachers: text(),
+  }),
+});
+
+export interface LessonExemplar {
+  meta: ReturnType<typeof metaOf>;
+  section1_curriculum: ReturnType<typeof curriculumOf>;
+  section2_resources: unknown[];
+  section3_procedures: ReturnType<typeof proceduresOf>;
+  section4_evaluation: ReturnType<typeof evaluationOf>;
+}
+
+/** A copy under the canonical names with every default filled in. What is no record gives no members at all. */
+export function normalizeExemplarData(raw: Row): LessonExemplar;
+export function normalizeExemplarData(raw: unknown): Partial<LessonExemplar>;
+export function normalizeExemplarData(raw: unknown): Partial<LessonExemplar> {
+  if (!isMap(raw)) return {};
+  return {
+    meta: metaOf(raw),
+    section1_curriculum: curriculumOf(sectionOf(raw, 'section1_curriculum')),
+    section2_resources: itemsOf(valuesUnder(raw, 'section2_resources').find(Array.isArray)),
+    section3_procedures: proceduresOf(sectionOf(raw, 'section3_procedures')),
+    section4_evaluation: evaluationOf(sectionOf(raw, 'section4_evaluation')),
+  };
+}
+
+export const OBJECTIVES_PATH = 'section1_curriculum.learningObjectives';
+
+/** Writes an edited cell into the exemplar as it is held, along a canonical dot-separated path. */
+export function writeField(exemplar: Row, path: string, text: string): void {
+  const [section, ...names] = path.split('.');
+  // A canonical section that held only this field would hide the legacy one.
+  exemplar[section] = { ...sectionOf(exemplar, section) };
+  const last = names.pop()!;
+  let parent: Row = exemplar[section];
+  for (const [position, name] of names.entries()) {
+    const isIndexed = /^\d+$/.test(names[position + 1] ?? '');
+    if (!(isIndexed ? Array.isArray(parent[name]) : isMap(parent[name]))) parent[name] = isIndexed ? [] : {};
+    parent = parent[name];
+  }
+  parent[last] = path === OBJECTIVES_PATH ? linesOf(text) : text;
+}
+
+/** The title and the name of the Word file, from `meta` as it is held: the normaliser's defaults name no file. */
+export function exemplarNames(exemplar: unknown): { title: string; fileName: string } {
+  const { subject, gradeLevel, quarter } = recordOf(recordOf(exemplar).meta);
+  const area = textOf(subject || 'Subject');
+  const name = `DepEd_MATATAG_Exemplar_${area}_Grade${gradeBadge(gradeLevel || 10)}_${textOf(quarter || 'Quarter 1')}`;
+  return { title: `Lesson Exemplar for ${area}`, fileName: `${name.replace(/\s+/g, '_')}.docx` };
+}

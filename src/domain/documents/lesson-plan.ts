@@ -1,0 +1,169 @@
+import type { Row } from '../wire';
+import { itemsOf, recordOf } from './values';
+
+/** The four parts of a plan, as the form names them. */
+export const PLAN_PARTS = {
+  intentions: 'INTENTIONS',
+  learning_experience: 'LEARNING EXPERIENCE',
+  assessing_learning: 'ASSESSING LEARNING',
+  ways_forward: 'WAYS FORWARD',
+};
+
+export interface LessonPlanForm {
+  subject: string;
+  grade: string;
+  topic: string;
+  noOfSessions: string;
+  duration: string;
+  competency: string;
+  unpackCompetency: boolean;
+  learningObjectives: string;
+  focusPart: string;
+}
+
+export interface DialogueTurn {
+  stage: string;
+  teacher: string;
+  student: string;
+  followUp: string;
+  suggestedTeacherMove: string;
+}
+
+export interface LessonPlanSection {
+  key: string;
+  label: string;
+  content: string;
+  teacherStudentDialogue: DialogueTurn[];
+  suggestedTeacherDetails: string;
+  imageSuggestion: string;
+}
+
+export interface LessonPlan {
+  title: string;
+  subject: string;
+  grade: string;
+  /** 0 when the plan names none */
+  noOfSessions: number;
+  duration: string;
+  competency: string;
+  unpackedCompetency: string[];
+  learningObjectives: string[];
+  materials: string[];
+  references: string[];
+  learnerContext: string;
+  declarationOfAIUse: string;
+  session: string;
+  sections: LessonPlanSection[];
+}
+
+export interface SavedLessonPlan {
+  id: string;
+  title: string;
+  subject: string;
+  grade: string;
+  session: string;
+  createdAt: number;
+  updatedAt: number;
+  /** as the server sent it, with the teacher's edits */
+  lessonPlan: Row;
+}
+
+export const onlyText = (value: unknown): string => (typeof value === 'string' ? value : '');
+
+const texts = (value: unknown): string[] => (onlyText(value) ? [value] : itemsOf(value)).map(onlyText);
+
+const readTurn = (turn: Row): DialogueTurn => ({
+  stage: onlyText(turn.stage),
+  teacher: onlyText(turn.teacher),
+  student: onlyText(turn.student),
+  followUp: onlyText(turn.followUp),
+  suggestedTeacherMove: onlyText(turn.suggestedTeacherMove),
+});
+
+const readSection = (section: Row): LessonPlanSection => ({
+  key: onlyText(section.key),
+  label: onlyText(section.label),
+  content: onlyText(section.content),
+  teacherStudentDialogue: itemsOf(section.teacherStudentDialogue).map(recordOf).map(readTurn),
+  suggestedTeacherDetails: onlyText(section.suggestedTeacherDetails),
+  imageSuggestion: onlyText(section.imageSuggestion),
+});
+
+/** A plan as the server sent it, with every field in its type. What is no text is empty. */
+export const readLessonPlan = (plan: Row): LessonPlan => ({
+  title: onlyText(plan.title),
+  subject: onlyText(plan.subject),
+  grade: onlyText(plan.grade),
+  noOfSessions: (typeof plan.noOfSessions !== 'object' && Number.parseInt(plan.noOfSessions, 10)) || 0,
+  duration: onlyText(plan.duration),
+  competency: onlyText(plan.competency),
+  unpackedCompetency: texts(plan.unpackedCompetency),
+  learningObjectives: texts(plan.learningObjectives),
+  materials: texts(plan.materials),
+  references: texts(plan.references),
+  learnerContext: onlyText(plan.learnerContext),
+  declarationOfAIUse: onlyText(plan.declarationOfAIUse),
+  session: onlyText(plan.session),
+  sections: itemsOf(plan.sections).map(recordOf).map(readSection),
+});
+
+export function headerLine(plan: LessonPlan, form: LessonPlanForm, grade = plan.grade): string {
+  const count = plan.noOfSessions || Number(form.noOfSessions);
+  const sessions = count && `${count} session${count > 1 ? 's' : ''}`;
+  return [plan.subject || form.subject, grade, sessions, plan.duration].filter(Boolean).join(' • ');
+}
+
+export function focusFirst(sections: LessonPlanSection[], focusPart: string): LessonPlanSection[] {
+  const focus = sections.find(({ key }) => key === focusPart);
+  return focus ? [focus, ...sections.filter(section => section !== focus)] : sections;
+}
+
+/** What is said in one turn, each with its label. */
+export const spokenLines = (turn: DialogueTurn): string[][] =>
+  [
+    ['Teacher:', turn.teacher],
+    ['Student:', turn.student],
+    ['Follow-up:', turn.followUp],
+    ['Suggested Move:', turn.suggestedTeacherMove],
+  ].filter(([, text]) => text);
+
+const block = (heading: string, text: string) => (text ? ['', heading, text] : []);
+const dashed = (items: string[]) => items.map(item => `- ${item}`).join('\n');
+
+function sectionLines(section: LessonPlanSection, focusPart: string): string[] {
+  const turns = section.teacherStudentDialogue.flatMap(turn => [
+    ...(turn.stage ? [`Stage: ${turn.stage}`] : []),
+    ...spokenLines(turn).map(line => line.join(' ')),
+    '',
+  ]);
+  return [
+    '',
+    `${section.label || section.key}${section.key === focusPart ? ' (Preview Focus)' : ''}`,
+    '',
+    section.content,
+    ...(turns.length ? ['', 'Sample Teacher-Student Discussion:', ...turns] : []),
+    ...block('Suggested Teacher Details / Tips:', section.suggestedTeacherDetails),
+    ...block('Suggested Visual:', section.imageSuggestion),
+    '',
+  ];
+}
+
+/** The plan as it is copied, downloaded and handed to the presentation generator. */
+export const lessonPlanText = (plan: LessonPlan, form: LessonPlanForm): string =>
+  [
+    plan.title || form.topic,
+    headerLine(plan, form, plan.grade || form.grade),
+    `Focus Part Previewed: ${form.focusPart}`,
+    ...block('Competency:', plan.competency),
+    ...block('Unpacked Competency:', dashed(plan.unpackedCompetency)),
+    ...block('Learner Context:', plan.learnerContext),
+    ...block('Learning Objectives:', dashed(plan.learningObjectives)),
+    ...block('Materials:', dashed(plan.materials)),
+    ...block('References:', dashed(plan.references)),
+    ...block('Declaration of AI Use:', plan.declarationOfAIUse),
+    ...(plan.sections.length ? ['', '---'] : []),
+    ...plan.sections.flatMap(section => sectionLines(section, form.focusPart)),
+  ].join('\n');
+
+export const lessonPlanFileName = (plan: LessonPlan, form: LessonPlanForm): string =>
+  `${(plan.title || form.topic || 'LessonPlan').replace(/[^a-zA-Z0-9]/g, '_').slice(0, 50)}_SIVRA_LessonPlan.txt`;

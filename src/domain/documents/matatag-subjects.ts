@@ -1,0 +1,51 @@
+const INTERMEDIATE = ['Filipino', 'English', 'Science', 'Mathematics', 'Araling Panlipunan', 'MAPEH', 'TLE'];
+const GRADES_4_TO_6 = [...INTERMEDIATE, 'GMRC / Values Education', 'PE and Health'];
+const JUNIOR_HIGH = [...INTERMEDIATE, 'Values Education', 'PE and Health'];
+
+/** The learning areas of each grade, by the value of the grade field. */
+export const MATATAG_SUBJECTS: Record<string, string[] | undefined> = {
+  Kindergarten: ['Developmental Domains', 'Literacy and Numeracy', 'Socio-Emotional Development'],
+  'Grade 1': ['Language', 'Reading and Literacy', 'Mathematics', 'Makabansa', 'GMRC'],
+  'Grade 2': ['Filipino', 'English', 'Mathematics', 'Makabansa', 'GMRC'],
+  'Grade 3': ['Filipino', 'English', 'Mathematics', 'Science', 'Makabansa', 'GMRC'],
+  'Grade 4': GRADES_4_TO_6,
+  'Grade 5': GRADES_4_TO_6,
+  'Grade 6': GRADES_4_TO_6,
+  'Grade 7': JUNIOR_HIGH,
+  'Grade 8': JUNIOR_HIGH,
+  'Grade 9': JUNIOR_HIGH,
+  'Grade 10': JUNIOR_HIGH,
+  'Grade 11': [
+    'Oral Communication',
+    'Komunikasyon at Pananaliksik sa Wika at Kulturang Pilipino',
+    'General Mathematics',
+    'Statistics and Probability',
+    'Earth and Life Science',
+    'Physical Science',
+    '21st Century Literature from the Philippines and the World',
+    'Personal Development',
+    'Understanding Culture, Society and Politics',
+    'Physical Education and Health',
+    'Empowerment Technologies',
+    'Practical Research 1',
+    'English for Academic and Professional Purposes',
+    'Filipino sa Piling Larang',
+    'TVL / Applied Track',
+    'Specialized Academic Track',
+  ],
+  'Grade 12': [
+    'Reading and Writing Skills',
+    'Pagbasa at Pagsusuri ng Iba’t Ibang Teksto Tungo sa Pananaliksik',
+    'Contemporary Philippine Arts from the Regions',
+    'Media and Information Literacy',
+    'Physical Education and Health',
+    'Practical Research 2',
+    'Inquiries, Investigations and Immersion',
+    'Disaster Readiness and Risk Reduction',
+    'Entrepreneurship',
+    'Community Engagement, Solidarity and Citizenship',
+    'Work Immersion / Culminating Activity',
+    'TVL / Applied Track',
+    'Specialized Academic Track',
+  ],
+};

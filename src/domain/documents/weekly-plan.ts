@@ -1,0 +1,109 @@
+import { itemsOf, recordOf, textOf } from './values';
+
+/** The lesson details, as typed. */
+export interface WeeklyForm {
+  language: string;
+  subject: string;
+  gradeSection: string;
+  termWeek: string;
+  competency: string;
+  preparedBy: string;
+  checkedBy: string;
+}
+
+/** Each list has one entry for each of the five sessions. */
+export interface WeeklyPlan {
+  lessonName: string;
+  competency: string;
+  objectives: string[];
+  learnerContext: string;
+  preLesson: string[];
+  flow: string[];
+  resources: string[];
+  opportunities: string[];
+  formativeAssessment: string[];
+  extendedLearning: string[];
+}
+
+export interface WeeklyPlanDocument {
+  mimeType: string;
+  data: string;
+  text: string;
+}
+
+export interface WeeklyPlanRequest extends WeeklyForm {
+  provider: string;
+  apiKey: string;
+  file: WeeklyPlanDocument | null;
+  images: { mimeType: string; data: string }[];
+}
+
+export const REFLECTION_PROMPTS = [
+  'Did the learners easily grasp the core concept introduced today?',
+  'Did the guided practice effectively translate into independent success?',
+  'Which part of the collaborative task challenged the students the most?',
+  'How well did the formative assessment reflect the learning objectives?',
+  'What percentage of the class reached proficiency by the end of the week?',
+];
+
+const safe5 = (list: unknown): string[] =>
+  Array.from({ length: 5 }, (_, session) => textOf(itemsOf(list)[session]));
+
+/** The plan in a reply, with every entry as text. */
+export function readWeeklyPlan(data: unknown): WeeklyPlan {
+  const plan = recordOf(data);
+  return {
+    lessonName: textOf(plan.lessonName),
+    competency: textOf(plan.competency),
+    objectives: safe5(plan.objectives),
+    learnerContext: textOf(plan.learnerContext),
+    preLesson: safe5(plan.preLesson),
+    flow: safe5(plan.flow),
+    resources: safe5(plan.resources),
+    opportunities: safe5(plan.opportunities),
+    formativeAssessment: safe5(plan.formativeAssessment),
+    extendedLearning: safe5(plan.extendedLearning),
+  };
+}
+
+export const weeklyHeading = ({ gradeSection, termWeek }: WeeklyForm): string =>
+  `Grade ${gradeSection.split('-')[0] || '_'} ${termWeek || 'Term _ Week _'} LESSON PLAN`;
+
+export const weeklyFileName = ({ subject, gradeSection }: WeeklyForm): string =>
+  `Lesson_Plan_${subject || 'Subject'}_Grade${gradeSection || 'Level'}.docx`;
+
+export interface FlowStep {
+  number?: string;
+  title?: string;
+  time?: string;
+  description: string;
+}
+
+function readStep(piece: string): FlowStep {
+  const [, number, rest] = /^(?:(\d+)[.)]\s*)?(.*)$/s.exec(piece)!;
+  const [, title, time, description = rest] =
+    /^([A-Z][^:(\n]{2,60})\s*(?:\(([^)]*)\))?\s*:(.*)$/s.exec(rest) ?? [];
+  return { number, title: title?.trim(), time, description: description.trim() };
+}
+
+/** A step begins at every number, also within a line: models often write a whole session as one. */
+export function flowSteps(flow: string): FlowStep[] {
+  const starts = [0, ...[...flow.matchAll(/\d+[.)]\s/g)].map(({ index }) => index)];
+  return starts
+    .map((start, position) => flow.slice(start, starts[position + 1]).trim())
+    .filter(Boolean)
+    .map(readStep);
+}
+
+export const writeFlow = (steps: [title: string, minutes: number, description: string][]): string =>
+  steps.map(([title, minutes, text], step) => `${step + 1}. ${title} (${minutes} mins): ${text}`).join('\n');
+
+/** Each question is given as its text followed by its four options. */
+export const writeQuestions = (questions: string[][]): string =>
+  questions
+    .map(([question, ...options], position) =>
+      [`${position + 1}. ${question}`, ...options.map((text, option) => `${'ABCD'[option]}) ${text}`)].join(
+        '\n',
+      ),
+    )
+    .join('\n\n');
