@@ -11,6 +11,10 @@ const WRAPPER_API_BASE: string = env.VITE_WRAPPER_API_BASE ?? '';
 export const SUPABASE_URL: string = env.VITE_SUPABASE_URL ?? location.origin;
 export const SUPABASE_ANON_KEY: string = env.VITE_SUPABASE_ANON_KEY ?? 'local';
 
+/** Where the notice page of a lesson exemplar sends inquiries; without them it names nobody. */
+export const EXEMPLAR_CONTACT_PHONES: string = env.VITE_EXEMPLAR_CONTACT_PHONES ?? '';
+export const EXEMPLAR_CONTACT_EMAIL: string = env.VITE_EXEMPLAR_CONTACT_EMAIL ?? '';
+
 /** Where e-mail links lead back to. */
 export const SITE_URL: string = env.VITE_SITE_URL ?? location.origin;
 

@@ -1,0 +1,29 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
+
+export const element = <Kind extends HTMLElement = HTMLElement>(id: string): Kind =>
+  document.getElementById(id) as Kind;
+
+/** An input, a choice list or a text area. */
+export const field = (id: string): HTMLInputElement => element(id);
+
+/** The engine chosen in the radio group `ai-provider`. */
+export const getProvider = (): string =>
+  document.querySelector<HTMLInputElement>('input[name="ai-provider"]:checked')?.value ?? 'gemini';
+
+export function onProviderChange(listener: () => void): void {
+  for (const radio of document.getElementsByName('ai-provider')) radio.addEventListener('change', listener);
+}
+
+/** Hands over what is picked, and frees the picker so that the same file can be picked again. */
+export function onFilesPicked(id: string, take: (files: File[]) => unknown): void {
+  const picker = field(id);
+  picker.addEventListener('change', () => {
+    const files = [...(picker.files ?? [])];
+    picker.value = '';
+    if (files.length) take(files);
+  });
+}
+
+/** Line feeds as `<br>`, which survives copying into a word processor where a style would not. */
+export const withBreaks = (text: string): TemplateResult[] =>
+  text.split(/\r?\n/).map((line, position) => html`${position ? html`<br />` : nothing}${line}`);

@@ -1,0 +1,32 @@
+import { getGeminiKey, setGeminiKey } from '../../core/device/ai-keys';
+import { STORAGE_FULL } from '../../domain/documents/values';
+import { element, field, getProvider, onProviderChange } from '../elements';
+
+const keyField = () => field('api-key-input');
+
+/** The stored key wins over one that was typed and not saved. */
+export const getApiKey = (): string => getGeminiKey() || keyField().value.trim();
+
+function saveApiKey(): void {
+  const key = keyField().value.trim();
+  if (!key) alert('Please enter a valid API key.');
+  else alert(setGeminiKey(key) ? 'API key saved successfully.' : STORAGE_FULL);
+}
+
+function clearApiKey(): void {
+  setGeminiKey('');
+  keyField().value = '';
+  alert('API key cleared.');
+}
+
+function showKeyFieldForEngine(): void {
+  element('api-key-container').hidden = getProvider() !== 'gemini';
+}
+
+export function startApiKey(): void {
+  keyField().value = getGeminiKey() || keyField().value;
+  element('save-key-btn').addEventListener('click', saveApiKey);
+  element('clear-key-btn').addEventListener('click', clearApiKey);
+  onProviderChange(showKeyFieldForEngine);
+  showKeyFieldForEngine();
+}

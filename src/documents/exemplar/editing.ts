@@ -1,0 +1,76 @@
+import check from 'icon:check';
+import pen from 'icon:pen';
+import { html, render } from 'lit-html';
+import { writeField } from '../../domain/documents/exemplar';
+import { isMap } from '../../domain/wire';
+import { element } from '../elements';
+import { state } from './state';
+
+const EDIT_MARKS = { contenteditable: 'true', role: 'textbox', 'aria-multiline': 'true' };
+
+export function markCell(cell: HTMLElement, isEditable: boolean): void {
+  for (const [name, value] of Object.entries({ ...EDIT_MARKS, 'aria-label': cell.dataset.label! })) {
+    if (isEditable) cell.setAttribute(name, value);
+    else cell.removeAttribute(name);
+  }
+}
+
+/** The cell with the focus, its text when it got it, and the placeholder that made way for the typing. */
+let editing: { cell: HTMLElement; before: string; placeholder: Element | null } | undefined;
+
+function beginEdit({ target }: Event): void {
+  const cell = target as HTMLElement;
+  if (!cell.matches('.editable-cell[contenteditable]')) return;
+  const placeholder = cell.querySelector('.ex-none');
+  placeholder?.remove();
+  editing = { cell, before: cell.innerText, placeholder };
+}
+
+/** Writes the cell that was being edited into the held exemplar, if its text changed. */
+function updateCurrentDataFromEdit(): void {
+  if (!editing) return;
+  const { cell, before, placeholder } = editing;
+  editing = undefined;
+  const text = cell.innerText;
+  if (placeholder && !text.trim()) cell.replaceChildren(placeholder);
+  else if (text !== before && isMap(state.currentExemplarData)) {
+    writeField(state.currentExemplarData, cell.dataset.field!, text.replace(/\n+$/, ''));
+  }
+}
+
+/** No cell is editable during a regeneration: its reply would silently replace what was typed. */
+export function markEditableCells(): void {
+  // Safari leaves the focus in the cell when a button is pressed.
+  editing?.cell.blur();
+  for (const cell of element('generated-output').querySelectorAll<HTMLElement>('.editable-cell')) {
+    markCell(cell, state.isEditMode && !state.isRegenerating);
+  }
+}
+
+function drawEditButton(): void {
+  const button = element('edit-btn');
+  button.classList.toggle('btn-primary', state.isEditMode);
+  render(state.isEditMode ? html`${check} Done Editing` : html`${pen} Edit Content`, button);
+}
+
+function toggleEditMode(): void {
+  state.isEditMode = !state.isEditMode;
+  markEditableCells();
+  drawEditButton();
+}
+
+function pastePlainText(event: ClipboardEvent): void {
+  if (!editing) return;
+  event.preventDefault();
+  // The only way to insert text that the browser's undo knows about.
+  document.execCommand('insertText', false, event.clipboardData?.getData('text/plain'));
+}
+
+export function startEditing(): void {
+  const output = element('generated-output');
+  output.addEventListener('focusin', beginEdit);
+  output.addEventListener('focusout', updateCurrentDataFromEdit);
+  output.addEventListener('paste', pastePlainText);
+  element('edit-btn').addEventListener('click', toggleEditMode);
+  drawEditButton();
+}

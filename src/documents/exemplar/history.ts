@@ -1,0 +1,114 @@
+import bin from 'icon:trash-can';
+import { html, render } from 'lit-html';
+import { KEYS } from '../../core/device/storage-keys';
+import { readList, writeList } from '../../core/device/stored-list';
+import type { ExemplarRequest } from '../../domain/documents/exemplar';
+import { recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
+import { isMap, type Row } from '../../domain/wire';
+import { element, field } from '../elements';
+import { chooseSubject, updateSubjectDropdown } from './form';
+import { renderExemplarTable } from './preview';
+import { showStatusMessage } from './status';
+
+const MAX_SAVED = 20;
+
+/** What an entry keeps of its request: never the key, the files or the images. */
+const KEPT = [
+  'gradeLevel',
+  'subject',
+  'topic',
+  'competency',
+  'contentStandards',
+  'performanceStandards',
+  'additionalNotes',
+  'term',
+  'week',
+] as const;
+
+interface SavedExemplar extends Pick<ExemplarRequest, (typeof KEPT)[number]> {
+  id: string;
+  data: unknown;
+  createdAt: string;
+}
+
+const getSavedExemplars = () => readList<SavedExemplar>(KEYS.exemplars);
+
+function store(history: object[]): boolean {
+  const isStored = writeList(KEYS.exemplars, history.slice(0, MAX_SAVED));
+  renderSavedList();
+  return isStored;
+}
+
+/** Answers whether the history took the exemplar. */
+export function saveToStorage(data: unknown, request: ExemplarRequest): boolean {
+  const now = new Date();
+  const kept = Object.fromEntries(KEPT.map(name => [name, request[name]]));
+  return store([
+    { id: String(now.getTime()), ...kept, data, createdAt: now.toISOString() },
+    ...getSavedExemplars(),
+  ]);
+}
+
+function fill(id: string, value: unknown): void {
+  if (value) field(id).value = textOf(value);
+}
+
+function fillFromMeta(meta: Row): void {
+  fill('grade-level', meta.gradeLevel);
+  updateSubjectDropdown();
+  if (meta.subject) chooseSubject(textOf(meta.subject));
+  fill('term', meta.quarter || meta.term);
+  fill('week', meta.weeks);
+  fill('school-name', meta.school);
+  fill('teacher-name', meta.teacher);
+  fill('section-name', meta.section);
+  fill('teaching-dates', meta.teachingDates);
+  fill('time-allotment', meta.timeAllotment);
+}
+
+function loadSavedExemplar(id: string): void {
+  const entry = getSavedExemplars().find(saved => saved.id === id);
+  if (!entry?.data) return;
+  renderExemplarTable(entry.data);
+  const { meta, section1_curriculum } = recordOf(entry.data);
+  const curriculum = recordOf(section1_curriculum);
+  if (isMap(meta)) fillFromMeta(meta);
+  fill('topic', entry.topic || recordOf(curriculum.content).topic);
+  fill('melc', entry.competency || curriculum.learningCompetency);
+  fill('content-standard', entry.contentStandards || curriculum.contentStandards);
+  fill('performance-standard', entry.performanceStandards || curriculum.performanceStandards);
+  fill('additional-notes', entry.additionalNotes || recordOf(meta).additionalNotes);
+}
+
+function deleteSavedExemplar(id: string): void {
+  if (!confirm('Are you sure you want to delete this saved exemplar?')) return;
+  if (!store(getSavedExemplars().filter(saved => saved.id !== id)))
+    showStatusMessage(STORAGE_FULL, 'warning');
+}
+
+function dayOf(createdAt: unknown): string {
+  const date = new Date(textOf(createdAt));
+  return Number.isNaN(date.getTime())
+    ? ''
+    : date.toLocaleDateString(undefined, { month: 'short', day: 'numeric', year: 'numeric' });
+}
+
+const card = ({ id, subject, gradeLevel, topic, term, week, createdAt }: SavedExemplar) => html`
+  <li class="file-card saved-exemplar">
+    <div>
+      <p class="row"><strong class="clipped">${textOf(subject)}</strong><span class="badge info">${textOf(gradeLevel)}</span></p>
+      <p class="clipped">${textOf(topic || 'Untitled Lesson')}</p>
+      <p class="soft">${textOf([term || 'Quarter 1', week, dayOf(createdAt)].filter(Boolean), ' · ')}</p>
+    </div>
+    <button class="btn" type="button" @click=${() => loadSavedExemplar(id)}>Load</button>
+    <button class="btn btn-quiet btn-icon" type="button" title="Delete" aria-label="Delete"
+      @click=${() => deleteSavedExemplar(id)}>${bin}</button>
+  </li>`;
+
+export function renderSavedList(): void {
+  const history = getSavedExemplars();
+  render(
+    history.length ? history.map(card) : html`<li class="soft">No saved exemplars yet.</li>`,
+    element('saved-exemplars-list'),
+  );
+}

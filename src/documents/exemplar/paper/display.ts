@@ -1,0 +1,69 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { itemsOf, jsonOf, recordOf, textOf } from '../../../domain/documents/values';
+import type { Row } from '../../../domain/wire';
+import { withBreaks } from '../../elements';
+
+/** How the values of the model show in the document. All of them end as text. */
+
+const NONE = html`<span class="ex-none">None provided</span>`;
+
+/** An empty value shows nothing, or `fallback`. */
+export const plain = (value: unknown, fallback = ''): string => (value ? textOf(value, ', ') : fallback);
+
+export function formatText(value: unknown): unknown {
+  if (!value) return NONE;
+  return typeof value === 'object'
+    ? html`<span class="ex-json">${jsonOf(value, 2)}</span>`
+    : withBreaks(textOf(value));
+}
+
+const listItems = (list: unknown) => itemsOf(list).map(item => html`<li>${plain(item)}</li>`);
+
+export const formatList = (list: unknown[]): TemplateResult =>
+  list.length ? html`<ol>${listItems(list)}</ol>` : NONE;
+
+export const bullets = (list: unknown): TemplateResult => html`<ul>${listItems(list)}</ul>`;
+
+export const lines = (list: unknown, lead = ''): TemplateResult[] =>
+  itemsOf(list).map(item => html`<div>${lead}${plain(item)}</div>`);
+
+/** Draws each record of a list with its position, counted from 1. */
+export const each = (
+  list: unknown,
+  draw: (item: Row, position: number) => TemplateResult,
+): TemplateResult[] => itemsOf(list).map((item, index) => draw(recordOf(item), index + 1));
+
+export const when = (value: unknown, content: TemplateResult): unknown => (value ? content : nothing);
+
+export const unlessEmpty = (list: unknown, content: TemplateResult): unknown =>
+  when(itemsOf(list).length, content);
+
+/** The part before the first `separator`, and all that follows it. */
+export function splitOnce(value: unknown, separator: string): [string, string] {
+  const [head, ...rest] = plain(value).split(separator);
+  return [head, rest.join(separator)];
+}
+
+/** `path` leads to the field of the exemplar; `label` names the cell to a screen reader while it is editable. */
+export const editable = (path: string, label: string, content: unknown): TemplateResult =>
+  html`<div class="editable-cell" data-field=${path} data-label=${label}>${content}</div>`;
+
+export const notes = (value: unknown, fallback = ''): unknown => withBreaks(plain(value, fallback));
+
+export const procedureRow = (
+  title: string,
+  procedure: TemplateResult,
+  teacherNotes: unknown,
+): TemplateResult => html`
+  <tr>
+    <td><h3>${title}</h3>${procedure}</td>
+    <td class="ex-notes">${teacherNotes}</td>
+  </tr>`;
+
+export const procedureTable = (title: string, rows: TemplateResult[]): TemplateResult => html`
+  <table class="ex-table exemplar-break-before">
+    <thead>
+      <tr><th class="ex-banner" scope="col">${title}</th><th class="ex-banner ex-notes-head" scope="col">NOTES TO TEACHERS</th></tr>
+    </thead>
+    <tbody>${rows}</tbody>
+  </table>`;

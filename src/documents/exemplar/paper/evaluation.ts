@@ -1,0 +1,118 @@
+import { html, type TemplateResult } from 'lit-html';
+import type { LessonExemplar } from '../../../domain/documents/exemplar';
+import type { Row } from '../../../domain/wire';
+import {
+  bullets,
+  each,
+  editable,
+  formatText,
+  lines,
+  notes,
+  plain,
+  procedureRow,
+  procedureTable,
+  unlessEmpty,
+  when,
+} from './display';
+
+type Evaluation = LessonExemplar['section4_evaluation'];
+
+const REMARK_AREAS = [
+  ['strategiesExplored', 'strategies explored'],
+  ['materialsUsed', 'materials used'],
+  ['learnerEngagement', 'learner engagement / interaction'],
+  ['others', 'Others'],
+] as const;
+
+const REMARK_COLUMNS = Object.entries({
+  effectivePractices: 'Effective Practices',
+  problemsEncountered: 'Problems Encountered',
+});
+
+const REFLECTIONS = [
+  [
+    'principlesBehindTeaching',
+    '• principles behind the teaching',
+    'What principles and beliefs informed my lesson? Why did I teach the lesson the way I did?',
+  ],
+  [
+    'students',
+    '• Students',
+    'What roles did my students play in my lesson? What did my students learn? How did they learn?',
+  ],
+  [
+    'waysForward',
+    '• ways forward',
+    'What could I have done differently? What can I explore in the next lesson?',
+  ],
+] as const;
+
+const questionBox = ({ question, options, answer, rationale }: Row, position: number) => html`
+  <div class="ex-box">
+    <strong>${position}. ${plain(question)}</strong>
+    <div class="ex-options">${lines(options)}</div>
+    <strong class="ex-green">Correct Answer: ${plain(answer)}</strong>
+    ${when(rationale, html`<div class="ex-aside">Rationale: ${plain(rationale)}</div>`)}
+  </div>`;
+
+const assessmentRow = (part: Evaluation['formativeAssessment']) =>
+  procedureRow(
+    'A. Evaluating Learning',
+    html`
+      <h4>${plain(part.title, '1. Formative Assessment: COACH YOUR PEER')}</h4>
+      <p>${plain(part.instructions)}</p>
+      ${unlessEmpty(part.criteria, html`<div class="ex-frame"><h4>Assessment Criteria:</h4>${bullets(part.criteria)}</div>`)}
+      ${unlessEmpty(part.multipleChoiceQuestions, html`<h4 class="ex-capitals">Formative Assessment Questions &amp; Key:</h4>`)}
+      ${each(part.multipleChoiceQuestions, questionBox)}`,
+    notes(part.notesToTeachers),
+  );
+
+function remarksRow(remarks: Evaluation['teacherRemarks']): TemplateResult {
+  const rows = REMARK_AREAS.map(([area, label]) => {
+    const cells = REMARK_COLUMNS.map(([column, heading]) => {
+      const path = `section4_evaluation.teacherRemarks.${area}.${column}`;
+      return html`<td>${editable(path, `${heading}: ${label}`, formatText(remarks[area][column]))}</td>`;
+    });
+    return html`<tr><th class="ex-label" scope="row">${label}</th>${cells}</tr>`;
+  });
+  return procedureRow(
+    'B. Teacher’s Remarks',
+    html`
+      <table class="ex-grid">
+        <tbody>
+          <tr>
+            <th class="ex-banner" scope="col">Note observations on any of the following areas:</th>
+            ${REMARK_COLUMNS.map(([, heading]) => html`<th class="ex-banner" scope="col">${heading}</th>`)}
+          </tr>
+          ${rows}
+        </tbody>
+      </table>`,
+    notes(remarks.notesToTeachers),
+  );
+}
+
+const reflectionRow = (reflection: Evaluation['teacherReflection']) =>
+  procedureRow(
+    'C. Teacher’s Reflection',
+    html`
+      <p class="ex-aside">Reflection guide or prompt can be on:</p>
+      ${REFLECTIONS.map(
+        ([name, heading, question]) => html`
+          <div class="ex-box">
+            <strong>${heading}</strong>
+            <p class="ex-aside">${question}</p>
+            ${editable(`section4_evaluation.teacherReflection.${name}`, question, formatText(reflection[name]))}
+          </div>`,
+      )}`,
+    notes(
+      reflection.notesToTeachers,
+      'Teacher reflection in every lesson conducted is essential to improve practice and provide valuable inputs for LAC sessions.',
+    ),
+  );
+
+export const evaluationTable = (evaluation: Evaluation): TemplateResult =>
+  procedureTable('IV. EVALUATING LEARNING: FORMATIVE ASSESSMENT AND TEACHER’S REFLECTION', [
+    assessmentRow(evaluation.formativeAssessment),
+    remarksRow(evaluation.teacherRemarks),
+    reflectionRow(evaluation.teacherReflection),
+  ]);

@@ -1,0 +1,51 @@
+import { render } from 'lit-html';
+import { keyed } from 'lit-html/directives/keyed.js';
+import { page } from '../../core/page';
+import { normalizeExemplarData } from '../../domain/documents/exemplar';
+import { isMap } from '../../domain/wire';
+import { element, field } from '../elements';
+import { markEditableCells } from './editing';
+import { getSubjectValue } from './form';
+import { exemplarDocument } from './paper/document';
+import { state } from './state';
+
+export function showInPreview(view: 'empty' | 'progress' | 'document'): void {
+  element('empty-state').hidden = view !== 'empty';
+  element('exemplar-generating-state').hidden = view !== 'progress';
+  element('action-buttons-bar').hidden = view !== 'document';
+  element('generated-output').hidden = view !== 'document';
+}
+
+/** On a phone the form and the preview are two tabs. */
+export function turnToPreview(): void {
+  if (innerWidth <= 992) page.ovranaShowMobilePreview?.();
+}
+
+/** What stands in for a history entry whose exemplar is no record. */
+const blankExemplar = () => ({
+  meta: {
+    subject: getSubjectValue() || 'Music and Arts',
+    quarter: field('term').value,
+    weeks: field('week').value,
+  },
+});
+
+/** Holds an exemplar and shows it as the document. */
+export function renderExemplarTable(exemplar: unknown): void {
+  const shown = normalizeExemplarData(isMap(exemplar) ? exemplar : blankExemplar());
+  if (!isMap(exemplar)) shown.meta.timeAllotment = '';
+  const output = element('generated-output');
+  // Typing destroys the template's markers inside a cell, so no element of the last document is reused.
+  render(keyed(shown, exemplarDocument(shown)), output);
+  state.currentExemplarData = exemplar;
+  markEditableCells();
+  showInPreview('document');
+  output.scrollIntoView({ behavior: 'smooth', block: 'start' });
+}
+
+export const documentRoot = (): HTMLElement | null =>
+  document.querySelector('#generated-output .exemplar-container');
+
+export function printExemplar(): void {
+  if (state.currentExemplarData) print();
+}

@@ -1,0 +1,11 @@
+import type { ReferenceFileEntry, ReferenceImage } from '../../domain/documents/reference-files';
+
+export const state = {
+  /** as the server or the history gave it, with the edits written into it; never its normalised copy */
+  currentExemplarData: null as unknown,
+  isEditMode: false,
+  /** a section is being written anew, and its reply will replace the whole exemplar */
+  isRegenerating: false,
+  attachedReferenceFiles: [] as ReferenceFileEntry[],
+  attachedImages: [] as ReferenceImage[],
+};

@@ -1,0 +1,50 @@
+import check from 'icon:circle-check';
+import information from 'icon:circle-info';
+import cross from 'icon:circle-xmark';
+import warning from 'icon:triangle-exclamation';
+import { html, render } from 'lit-html';
+import { busyButton } from '../../ui/submit-button';
+import { element } from '../elements';
+
+export const spinner = html`<span class="spinner" aria-hidden="true"></span>`;
+
+const LOOKS = {
+  success: { look: 'ok', icon: check },
+  warning: { look: 'warn', icon: warning },
+  error: { look: 'danger', icon: cross },
+  info: { look: 'info', icon: information },
+  busy: { look: 'info', icon: spinner },
+};
+
+let hiding: ReturnType<typeof setTimeout> | undefined;
+
+function hideStatus(): void {
+  element('status-indicator').hidden = true;
+}
+
+/** A `busy` line stays until the next message; every other goes after five seconds. */
+export function showStatusMessage(message: string, type: keyof typeof LOOKS = 'info'): void {
+  const line = element('status-indicator');
+  line.className = `notice ${LOOKS[type].look}`;
+  line.hidden = false;
+  render(html`${LOOKS[type].icon}<span>${message}</span>`, line);
+  clearTimeout(hiding);
+  if (type !== 'busy') hiding = setTimeout(hideStatus, 5000);
+}
+
+/** Shows on a button and in the status line that its work is running. */
+export async function whileLoading<T>(
+  id: string,
+  message: string,
+  work: () => Promise<T>,
+  label = message,
+): Promise<T> {
+  const release = busyButton(element<HTMLButtonElement>(id), label);
+  showStatusMessage(message, 'busy');
+  try {
+    return await work();
+  } finally {
+    release();
+    hideStatus();
+  }
+}

@@ -1,0 +1,51 @@
+import { download } from '../../../core/files/download';
+import { retryImport } from '../../../core/retry-import';
+import { exemplarNames } from '../../../domain/documents/exemplar';
+import { messageOf } from '../../../domain/documents/values';
+import { markupOf } from '../copy';
+import { documentRoot } from '../preview';
+import { state } from '../state';
+import { showStatusMessage, whileLoading } from '../status';
+import { cleanCopy } from './clean-copy';
+import { renderExemplarToPageImages } from './page-images';
+import { wordHtml } from './word-html';
+
+/**
+ * The best file that this browser can make: page pictures, else the markup inside a package, else the markup
+ * alone. Answers whether it was the first.
+ */
+async function downloadWordFile(root: HTMLElement, exemplar: unknown): Promise<boolean> {
+  const { title, fileName } = exemplarNames(exemplar);
+  const copy = await cleanCopy(root);
+  const markup = () => wordHtml(title, markupOf(copy));
+  const packages = await retryImport(() => import('./packages'), { silent: true }).catch(() => null);
+  if (!packages) {
+    download(markup(), fileName.replace(/x$/, ''), 'application/msword;charset=utf-8');
+    return false;
+  }
+  try {
+    const pages = await renderExemplarToPageImages(copy, (page, count) =>
+      showStatusMessage(`Preparing the Word file: page ${page} of ${count}...`, 'busy'),
+    );
+    download(await packages.buildImageBasedDocx(pages), fileName, packages.DOCX_TYPE);
+    return true;
+  } catch (error) {
+    console.warn('⚠️ The pages could not be drawn; exporting the markup instead', error);
+    download(await packages.buildChunkDocx(markup()), fileName, packages.DOCX_TYPE);
+    return false;
+  }
+}
+
+export async function exportToWord(): Promise<void> {
+  const root = documentRoot();
+  if (!state.currentExemplarData) return alert('No lesson exemplar data available to export.');
+  if (!root) return alert('No rendered exemplar found.');
+  try {
+    const write = () => downloadWordFile(root, state.currentExemplarData);
+    if (await whileLoading('export-word-btn', 'Preparing the Word file...', write, 'Exporting...')) {
+      showStatusMessage('Word (.docx) downloaded with exact template design (page images).', 'success');
+    }
+  } catch (error) {
+    alert(`Failed to export Word document: ${messageOf(error)}`);
+  }
+}
