@@ -1,0 +1,91 @@
+import cross from 'icon:xmark';
+import { html, render } from 'lit-html';
+import { readDataUrl } from '../../core/files/read-file';
+import { extensionOf, sizeInMb } from '../../domain/documents/reference-files';
+import { element, getProvider, onFilesPicked } from '../elements';
+import { DOCUMENT_TYPES } from './reference-document';
+import { state, type WeeklyPlanImage } from './state';
+import { showExtractStatus, showLine } from './status';
+
+const MAX_IMAGES = 6;
+const MAX_IMAGE_BYTES = 1_800_000;
+
+function showDocument(file: File | null): void {
+  state.file = file;
+  element('document-zone').hidden = Boolean(file);
+  element('document-card').hidden = !file;
+  element('document-name').textContent = file?.name ?? '';
+  element('document-size').textContent = file ? `${sizeInMb(file.size)} MB` : '';
+  // The control that had the focus has just been hidden.
+  element(file ? 'document-remove' : 'document-input').focus();
+}
+
+function chooseDocument([file]: File[]): void {
+  if (DOCUMENT_TYPES[extensionOf(file.name)]) showDocument(file);
+  else alert('Please upload a .doc, .docx, or .pdf file.');
+}
+
+export function clearFile(): void {
+  showDocument(null);
+  showExtractStatus('');
+}
+
+export function removeRefImage(index: number): void {
+  state.refImages.splice(index, 1);
+  renderImagesGrid();
+}
+
+const thumbnail = ({ name, url }: WeeklyPlanImage, index: number) => html`
+  <li>
+    <img src=${url} alt=${name} />
+    <button class="btn btn-danger btn-icon" type="button" title="Remove" aria-label="Remove ${name}"
+      @click=${() => removeRefImage(index)}>${cross}</button>
+  </li>`;
+
+export function renderImagesGrid(): void {
+  const count = state.refImages.length;
+  const images = count > 1 ? 'images' : 'image';
+  element('images-grid').hidden = !count;
+  render(state.refImages.map(thumbnail), element('images-grid'));
+  showLine('images-note', count ? `${count} ${images} attached — will be analyzed visually by the AI.` : '');
+  const kept = count ? ` Your ${count} attached ${images} will be used when you switch back.` : '';
+  showLine(
+    'images-workers-note',
+    getProvider() === 'gemini' ? '' : `Image references work with the My Gemini API engine.${kept}`,
+  );
+}
+
+async function addImage(file: File): Promise<void> {
+  if (file.size > MAX_IMAGE_BYTES) {
+    return alert(`${file.name} is over 1.8 MB and was skipped. Please use a smaller image.`);
+  }
+  try {
+    const url = await readDataUrl(file);
+    // A second batch may have filled the list meanwhile.
+    if (state.refImages.length === MAX_IMAGES) return;
+    state.refImages.push({
+      name: file.name,
+      mimeType: file.type,
+      url,
+      data: url.slice(url.indexOf(',') + 1),
+    });
+  } catch {
+    alert(`Could not read image "${file.name}".`);
+  }
+}
+
+async function addImages(files: File[]): Promise<void> {
+  for (const file of files.filter(({ type }) => type.startsWith('image/'))) {
+    if (state.refImages.length === MAX_IMAGES) {
+      alert('Maximum of 6 reference images.');
+      break;
+    }
+    await addImage(file);
+  }
+  renderImagesGrid();
+}
+
+export function startAttachments(): void {
+  onFilesPicked('document-input', chooseDocument);
+  onFilesPicked('images-input', addImages);
+}

@@ -1,0 +1,44 @@
+import { download } from '../../core/files/download';
+import { retryImport } from '../../core/retry-import';
+import { withTimeout } from '../../core/with-timeout';
+import { messageOf } from '../../domain/documents/values';
+import { weeklyFileName } from '../../domain/documents/weekly-plan';
+import { busyButton } from '../../ui/submit-button';
+import { element } from '../elements';
+import { matrixRows } from './rows';
+import { formData, state } from './state';
+
+const importWriter = () => import('./word-file');
+
+async function ensureDocx(): ReturnType<typeof importWriter> {
+  // The retries outlast the time limit, so a refused fetch has to be told from a slow one here.
+  let message = 'Library load timed out.';
+  const attempt = () =>
+    importWriter().catch(error => {
+      message = 'Failed to load docx library. Check your internet connection or adblocker.';
+      throw error;
+    });
+  try {
+    return await withTimeout(10_000, retryImport(attempt, { silent: true }));
+  } catch (cause) {
+    throw new Error(message, { cause });
+  }
+}
+
+export async function exportToWord(): Promise<void> {
+  if (!state.generatedData || state.isExporting) return;
+  const form = formData();
+  const rows = matrixRows(state.generatedData, form);
+  state.isExporting = true;
+  const release = busyButton(element<HTMLButtonElement>('export-btn'), 'Exporting...');
+  try {
+    const file = await (await ensureDocx()).weeklyWordFile(rows);
+    download(file, weeklyFileName(form), file.type);
+  } catch (error) {
+    console.warn('⚠️ The Word file could not be written', error);
+    alert(`Export failed: ${messageOf(error)}`);
+  } finally {
+    state.isExporting = false;
+    release();
+  }
+}

@@ -1,0 +1,92 @@
+import { askAi } from '../../core/api/ai-request';
+import { messageOf, recordOf, textOf } from '../../domain/documents/values';
+import { buildFallback } from '../../domain/documents/weekly-fallback';
+import { readWeeklyPlan, type WeeklyPlan, type WeeklyPlanRequest } from '../../domain/documents/weekly-plan';
+import { isMap, type Row } from '../../domain/wire';
+import { showQuotaModal } from '../../ui/quota-dialog';
+import { element, field, getProvider } from '../elements';
+import { renderMatrix } from './matrix';
+import { readDocument, unreadable } from './reference-document';
+import { formData, state } from './state';
+import { setStatus, showError, showExtractStatus, showLine } from './status';
+
+function buildRequest(): WeeklyPlanRequest {
+  const provider = getProvider();
+  return {
+    ...formData(),
+    provider,
+    apiKey: field('api-key-input').value.trim(),
+    file: null,
+    images: provider === 'gemini' ? state.refImages.map(({ mimeType, data }) => ({ mimeType, data })) : [],
+  };
+}
+
+async function askForPlan(request: WeeklyPlanRequest): Promise<Row> {
+  const response = await askAi('sivra-weekly-generate', request);
+  const reply = recordOf(response.reply);
+  if (!response.ok || reply.error || reply.success !== true || !isMap(reply.data)) {
+    throw new Error(textOf(reply.error || `Request failed (${response.status})`));
+  }
+  return reply;
+}
+
+/** On a phone the preview lies below the form, and on a computer the form may be scrolled past it. */
+const scrollToPreview = () => element('weekly-preview').scrollIntoView({ block: 'start' });
+
+/** `notice` stands above the matrix, since the form's own messages may be out of view there. */
+function showPlan(plan: WeeklyPlan, notice: string): void {
+  state.generatedData = plan;
+  renderMatrix();
+  showLine('plan-notice', notice);
+  setStatus('done');
+  scrollToPreview();
+}
+
+function showReply({ data, warning, gemini_quota_hit }: Row): void {
+  const notice = warning ? `⚠️ ${textOf(warning)}` : '';
+  showPlan(readWeeklyPlan(data), notice);
+  if (notice) showExtractStatus(notice, 'warn');
+  if (gemini_quota_hit !== true) return;
+  showError(
+    'Your Gemini API key has hit its quota limit. Please subscribe to a paid plan or switch API key.',
+  );
+  showQuotaModal();
+}
+
+function showFallback(error: unknown): void {
+  console.warn('⚠️ The weekly plan could not be generated', error);
+  const message = messageOf(error);
+  showError(
+    message
+      ? `API Note: ${message}. Loaded structured preview template instead.`
+      : 'API call failed. Loaded default template.',
+  );
+  showPlan(
+    buildFallback(formData()),
+    'Your plan could not be generated. This is a sample template, not made from your materials.',
+  );
+}
+
+export async function handleGenerate(): Promise<void> {
+  if (state.status === 'generating') return;
+  const { file, refImages } = state;
+  const request = buildRequest();
+  const hasCompetency = Boolean(request.competency.trim());
+  if (!file && !refImages.length && !hasCompetency) {
+    return showError('Please upload a file, attach reference images, or provide a Learning Competency.');
+  }
+  setStatus('generating');
+  showError('');
+  showExtractStatus('');
+  try {
+    request.file = file && (await readDocument(file, refImages.length));
+    if (file && !request.file?.text && request.provider === 'workers-ai' && !hasCompetency) {
+      setStatus('idle');
+      return showError(unreadable(file).refusal);
+    }
+    scrollToPreview();
+    showReply(await askForPlan(request));
+  } catch (error) {
+    showFallback(error);
+  }
+}

@@ -1,0 +1,27 @@
+import { publish } from '../../core/page';
+import { clearFile, removeRefImage, startAttachments } from './attachments';
+import { closeApiModal, openApiModal, startEngine, toggleProviderUI, toggleShowKey } from './engine';
+import { exportToWord } from './export';
+import { handleGenerate } from './generate';
+
+const actions = {
+  handleGenerate,
+  exportToWord,
+  toggleProviderUI,
+  toggleShowKey,
+  openApiModal,
+  closeApiModal,
+  clearFile,
+  removeRefImage,
+};
+type Actions = typeof actions;
+declare module '../../core/page' {
+  interface PageOperations extends Actions {}
+}
+
+publish(actions);
+
+export function startWeeklyPlan(): void {
+  startEngine();
+  startAttachments();
+}

@@ -1,0 +1,69 @@
+import { pdfPages, wordText } from '../../core/files/file-text';
+import { readBase64 } from '../../core/files/read-file';
+import { extensionOf } from '../../domain/documents/reference-files';
+import type { WeeklyPlanDocument } from '../../domain/documents/weekly-plan';
+import { showExtractStatus } from './status';
+
+export const DOCUMENT_TYPES: Record<string, string> = {
+  '.pdf': 'application/pdf',
+  '.docx': 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+  '.doc': 'application/msword',
+};
+
+/** 13 million characters of Base64. */
+const MAX_BYTES = 9_750_000;
+const MAX_TEXT = 14_000;
+
+async function rawText(file: File): Promise<string> {
+  const ext = extensionOf(file.name);
+  if (ext === '.docx') return wordText(await file.arrayBuffer());
+  if (ext !== '.pdf') return '';
+  const pages = await pdfPages(await file.arrayBuffer(), 40);
+  // The page heads of a scan would pass for its text.
+  return pages.some(text => text.trim())
+    ? pages.map((text, page) => `Page ${page + 1}:\n${text}`).join('\n\n')
+    : '';
+}
+
+async function extractFileText(file: File): Promise<string> {
+  try {
+    return (await rawText(file))
+      .replace(/\s{3,}/g, ' ')
+      .trim()
+      .slice(0, MAX_TEXT);
+  } catch (error) {
+    console.warn(`⚠️ No text could be read from "${file.name}"`, error);
+    return '';
+  }
+}
+
+/** What the teacher is told of a document without text: in any case, and when nothing else is left to plan from. */
+export const unreadable = (file: File): { warning: string; refusal: string } =>
+  extensionOf(file.name) === '.doc'
+    ? {
+        warning:
+          "⚠️ Legacy .doc files can't be read as text. Convert to .docx or PDF, or switch engine to My Gemini API.",
+        refusal:
+          'Workers AI cannot read this .doc file. Convert it to .docx/PDF, type a Learning Competency, or switch to My Gemini API.',
+      }
+    : {
+        warning:
+          '⚠️ No readable text found (likely a scanned/image PDF). Switch to My Gemini API — it reads scanned files visually.',
+        refusal:
+          "Workers AI can't read this scanned file. Type a Learning Competency OR switch the AI Engine to My Gemini API.",
+      };
+
+/** Reads the attached document for the request, and says what was found in it. */
+export async function readDocument(file: File, imageCount: number): Promise<WeeklyPlanDocument> {
+  if (file.size > MAX_BYTES) throw new Error('File is too large. Please upload a document under ~9 MB.');
+  showExtractStatus('Extracting text from your document...');
+  const data = await readBase64(file);
+  const text = await extractFileText(file);
+  if (text) {
+    const images = imageCount ? ` plus ${imageCount} image(s)` : '';
+    showExtractStatus(
+      `✓ Read ${text.length.toLocaleString()} characters from "${file.name}"${images}. The AI will base the plan on your materials.`,
+    );
+  } else showExtractStatus(unreadable(file).warning, 'warn');
+  return { mimeType: DOCUMENT_TYPES[extensionOf(file.name)], data, text };
+}

@@ -1,0 +1,29 @@
+import type { WeeklyForm, WeeklyPlan } from '../../domain/documents/weekly-plan';
+import { field } from '../elements';
+
+export interface WeeklyPlanImage {
+  name: string;
+  mimeType: string;
+  /** the whole file as a data URL, for the thumbnail */
+  url: string;
+  data: string;
+}
+
+export const state = {
+  file: null as File | null,
+  refImages: [] as WeeklyPlanImage[],
+  generatedData: null as WeeklyPlan | null,
+  status: 'idle' as 'idle' | 'generating' | 'done',
+  isExporting: false,
+};
+
+/** The lesson details as they stand in the form now. */
+export const formData = (): WeeklyForm => ({
+  language: field('f-language').value,
+  subject: field('f-subject').value,
+  gradeSection: field('f-gradeSection').value,
+  termWeek: field('f-termWeek').value,
+  competency: field('f-competency').value,
+  preparedBy: field('f-preparedBy').value,
+  checkedBy: field('f-checkedBy').value,
+});
