@@ -24,5 +24,10 @@ publishLater(
   ],
 );
 
+publishLater(
+  () => import('../../documents/lesson-plan'),
+  ['initLessonPlanTools', 'lpOpenGenerator', 'lpBackToTools', 'lpLoadSavedLessonPlan'],
+);
+
 startAssistant();
 void AppSettings.init();

@@ -1,0 +1,183 @@
+import { readFileSync } from 'node:fs';
+import { Document, Packer, Paragraph } from 'docx';
+import { jsPDF } from 'jspdf';
+import JSZip from 'jszip';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { screenProblems } from './problems';
+import { agree, openSchool } from './school';
+import { choose, signIn } from './teacher';
+
+const school = openSchool();
+
+const file = (name: string, buffer: Buffer, mimeType = 'application/octet-stream') => ({
+  name,
+  mimeType,
+  buffer,
+});
+const pdf = (text: string) => Buffer.from(new jsPDF().text(text, 10, 10).output('arraybuffer'));
+const word = (text: string) =>
+  Packer.toBuffer(new Document({ sections: [{ children: [new Paragraph(text)] }] }));
+
+async function open(name: string): Promise<Page> {
+  const device = await school.newDevice('computer', { permissions: ['clipboard-read', 'clipboard-write'] });
+  const page = await device.newPage();
+  await page.goto(`${school.platform.url}/${name}`);
+  return page;
+}
+
+async function downloadBy(page: Page, button: string): Promise<{ name: string; content: Buffer }> {
+  const [download] = await Promise.all([
+    page.waitForEvent('download', { timeout: 90_000 }),
+    page.getByRole('button', { name: button, exact: true }).click(),
+  ]);
+  return { name: download.suggestedFilename(), content: readFileSync(await download.path()) };
+}
+
+const clipboard = (page: Page) => page.evaluate(() => navigator.clipboard.readText());
+
+async function generateExemplar(page: Page): Promise<void> {
+  await page.getByLabel('Grade Level').selectOption('Grade 8');
+  await page.getByLabel('Learning Area / Subject').selectOption('Araling Panlipunan');
+  await page.getByLabel('Content / Topic').fill('Pista ng Santo Niño');
+  await page.getByRole('button', { name: 'Generate Lesson Exemplar' }).click();
+  await page.locator('.exemplar-container').waitFor();
+}
+
+test('an exemplar is made from files, edited, renewed, copied, printed, exported and found again', async () => {
+  const page = await open('lesson-exemplar');
+  const archive = new JSZip().file('notes.txt', 'Each barangay honors its own patron.');
+  await page
+    .locator('#notes-file-input')
+    .setInputFiles([
+      file('guide.pdf', pdf('The festival is held every January.')),
+      file('module.docx', await word('Ang pista ay bahagi ng kulturang Pilipino.')),
+      file('pack.zip', await archive.generateAsync({ type: 'nodebuffer' })),
+      file('parade.png', await page.screenshot({ clip: { x: 0, y: 0, width: 40, height: 40 } }), 'image/png'),
+    ]);
+  await page.getByText('Image (read visually)').waitFor();
+  expect(await page.getByText('Ready for AI reading').count()).toBe(3);
+  await page.getByLabel('Learning Competency (MELC)').fill('Naipaliliwanag ang kahalagahan ng pista.');
+  await page.getByRole('button', { name: 'Preview Unpacked Targets' }).click();
+  await expect.poll(() => page.locator('#content-standard').inputValue()).toContain('kahalagahan ng pista');
+  await generateExemplar(page);
+  const paper = page.locator('.exemplar-container');
+  expect(await paper.innerText()).toContain('The festival is held every January.');
+
+  await page.getByRole('button', { name: 'Edit Content' }).click();
+  await page
+    .getByRole('textbox', { name: 'Learning Objectives' })
+    .fill('Mailarawan ang pista\nMaipagmalaki ito');
+  await page.getByRole('button', { name: 'Regen Sec. III' }).click();
+  await paper.getByText('STAND UP FOR THE FACTS').waitFor();
+  expect(await paper.locator('ol li').allInnerTexts()).toEqual(['Mailarawan ang pista', 'Maipagmalaki ito']);
+  expect(await screenProblems(page)).toEqual([]);
+
+  await page.getByRole('button', { name: 'Copy' }).click();
+  await page.getByRole('button', { name: 'Copied!' }).waitFor();
+  expect(await clipboard(page)).toContain('Pista ng Santo Niño');
+
+  await page.emulateMedia({ media: 'print' });
+  expect(await page.innerText('body')).toBe(await paper.innerText());
+  await page.emulateMedia({ media: 'screen' });
+
+  const { name, content } = await downloadBy(page, 'Word (.docx)');
+  expect(name).toBe('DepEd_MATATAG_Exemplar_Araling_Panlipunan_Grade8_Quarter_1.docx');
+  const pictures = await Promise.all(
+    (await JSZip.loadAsync(content)).file(/\.png$/).map(part => part.async('nodebuffer')),
+  );
+  expect(pictures.length).toBeGreaterThan(5);
+  for (const png of pictures.slice(0, -1)) {
+    expect([png.readUInt32BE(16), png.readUInt32BE(20)]).toEqual([1588, 2246]);
+  }
+  // A stretch drawn at the wrong offset repeats a page or leaves it white.
+  expect(new Set(pictures.map(png => png.length)).size).toBe(pictures.length);
+
+  await page.reload();
+  await page.getByRole('button', { name: 'Load' }).first().click();
+  await paper.getByText('Maipagmalaki ito').waitFor();
+  expect(await page.getByLabel('Learning Area / Subject').inputValue()).toBe('Araling Panlipunan');
+});
+
+test('when the browser gives only empty canvases, the Word file carries the markup', async () => {
+  const page = await open('lesson-exemplar');
+  await generateExemplar(page);
+  await page.getByRole('button', { name: 'Edit Content' }).click();
+  await page.evaluate(() => {
+    CanvasRenderingContext2D.prototype.getImageData = () => new ImageData(1, 1);
+  });
+  const parts = await JSZip.loadAsync((await downloadBy(page, 'Word (.docx)')).content);
+  const markup = await parts.file('word/exemplar.html')!.async('string');
+  expect(markup).toContain('Pista ng Santo Niño');
+  expect(markup).toContain('src="data:image/png');
+  expect(markup).not.toMatch(/editable|lit\$/);
+  expect(await page.locator('#status-indicator').isVisible()).toBe(false);
+  expect(await page.locator('.exemplar-container').count()).toBe(1);
+});
+
+test('a weekly plan is made from a document and exported; a failure gives the marked template', async () => {
+  const page = await open('sivra-lesson-plan');
+  const said = agree(page);
+  await page.getByLabel('Learning Area / Subject').fill('Science');
+  await page.getByLabel('Grade & Section').fill('10 - Osmeña');
+  await page
+    .locator('#document-input')
+    .setInputFiles(file('guide.pdf', pdf('Describe how plate boundaries form.')));
+  await page.getByRole('button', { name: 'Generate Lesson Exemplar' }).click();
+  await page.locator('#matrix-body').getByText('plate boundaries').first().waitFor();
+  expect(await page.locator('#matrix-body > tr').count()).toBe(23);
+  expect(await screenProblems(page)).toEqual([]);
+
+  const { name, content } = await downloadBy(page, 'Word (.docx)');
+  expect(name).toBe('Lesson_Plan_Science_Grade10 - Osmeña.docx');
+  const xml = await (await JSZip.loadAsync(content)).file('word/document.xml')!.async('string');
+  expect(xml).toContain('w:orient="landscape"');
+  expect(xml).toContain('10 - Osmeña');
+  expect(xml.match(/<w:tr>/g)).toHaveLength(23);
+
+  await school.planFault({ method: 'POST', path: '/api/sivra-weekly-generate', as: 'html' });
+  await page.getByRole('button', { name: 'Generate Lesson Exemplar' }).click();
+  await page
+    .getByText('API Note: Request failed (502). Loaded structured preview template instead.')
+    .waitFor();
+  expect(await page.innerText('#matrix-body')).toContain(
+    'Sample template, not generated from your materials.',
+  );
+  expect(said).toEqual([]);
+});
+
+test('a lesson plan is generated, edited, saved, copied, downloaded and printed', async () => {
+  const page = await open('teacher-dashboard');
+  const { email, password } = school.platform.signIns!.teacher;
+  await signIn(page, email, password!);
+  await choose(page, 'Tools');
+  await page.locator('#ppt-tools-menu').waitFor();
+  await page.waitForLoadState('networkidle');
+  await page.evaluate("SharedApiKey.set('AIza-journey'); lpOpenGenerator()");
+  const tab = page.locator('#lp-generator-app');
+  const press = (name: string) => tab.getByRole('button', { name, exact: true }).first().click();
+  await tab.getByLabel('Subject', { exact: true }).selectOption('Science');
+  await tab.getByLabel('Topic').fill('Water Cycle: Grade 5');
+  await press('Generate SIVRA Lesson Plan');
+  await press('Edit');
+  await tab.getByRole('textbox').fill('Magmasid ng ulap sa Parañaque.');
+  await tab.locator('.lp-body').getByRole('button', { name: 'Save' }).click();
+  await press('Save');
+  await tab.getByText('Lesson plan updated.').waitFor();
+  expect(await screenProblems(page)).toEqual([]);
+
+  await press('Copy');
+  await tab.getByText('Copied to clipboard!').waitFor();
+  const { name, content } = await downloadBy(page, 'Download');
+  expect(name).toBe('Water_Cycle__Grade_5_SIVRA_LessonPlan.txt');
+  expect(content.toString()).toContain('Parañaque');
+  expect(await clipboard(page)).toBe(content.toString());
+
+  const [sheet] = await Promise.all([page.waitForEvent('popup'), press('Print')]);
+  await sheet.getByText('Preview Focus').waitFor();
+  expect(await sheet.locator('button').count()).toBe(0);
+  expect(await sheet.locator('.lp-part-focus').evaluate(part => getComputedStyle(part).borderTopWidth)).toBe(
+    '2px',
+  );
+  await sheet.close();
+});

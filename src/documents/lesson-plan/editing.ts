@@ -1,0 +1,31 @@
+import { itemsOf, recordOf } from '../../domain/documents/values';
+import { drawPlan, redraw } from './draw';
+import { state } from './state';
+
+/** Of two parts with one key, the first is the one edited. */
+const sectionOf = (key: string) =>
+  itemsOf(state.generatedLessonPlan?.sections)
+    .map(recordOf)
+    .find(section => key && section.key === key);
+
+const bodyOf = (key: string) => document.getElementById(`lp-section-body-${key}`);
+
+export function lpEditSection(key: string): void {
+  if (!sectionOf(key)) return;
+  state.editing.add(key);
+  drawPlan();
+  bodyOf(key)?.querySelector('textarea')?.focus();
+}
+
+export function lpCancelSectionEdit(key: string): void {
+  redraw();
+  bodyOf(key)?.parentElement?.querySelector('button')?.focus();
+}
+
+export function lpSaveSectionEdit(key: string): void {
+  const section = sectionOf(key);
+  const editor = bodyOf(key)?.querySelector('textarea');
+  if (!section || !editor) return;
+  section.content = editor.value;
+  lpCancelSectionEdit(key);
+}

@@ -1,0 +1,48 @@
+import { askAi } from '../../core/api/ai-request';
+import { getGeminiKey } from '../../core/device/ai-keys';
+import { readKey } from '../../core/device/browser-storage';
+import { KEYS } from '../../core/device/storage-keys';
+import { page } from '../../core/page';
+import { messageOf, recordOf, textOf } from '../../domain/documents/values';
+import { isMap, type Row } from '../../domain/wire';
+import { goToPlan, redraw, showBusy, showMessage } from './draw';
+import { lpSaveLessonPlan } from './saving';
+import { state } from './state';
+
+async function askForPlan(apiKey: string): Promise<Row> {
+  const { ok, status, reply } = await askAi('lesson-plan-generate', {
+    ...state.form,
+    provider: 'google-user',
+    apiKey,
+  });
+  const { error, success, lessonPlan } = recordOf(reply);
+  if (!ok) throw new Error(textOf(error || `API error: ${status}`));
+  if (!success || !isMap(lessonPlan)) throw new Error('Invalid lesson plan response from server');
+  return lessonPlan;
+}
+
+function askForKey(): void {
+  if (page.SharedApiKey) page.SharedApiKey.openGuideModal();
+  else alert('Please paste your Gemini API key to generate your lesson plan.');
+}
+
+export async function lpGenerateLessonPlan(): Promise<void> {
+  if (state.isLoading) return;
+  if (!state.form.subject.trim() || !state.form.topic.trim())
+    return showMessage('Subject and Topic are required.');
+  showMessage('');
+  const apiKey = getGeminiKey() || readKey(localStorage, KEYS.pptGeminiKey);
+  if (!apiKey) return askForKey();
+  showBusy(true);
+  try {
+    state.generatedLessonPlan = await askForPlan(apiKey);
+    state.currentSavedId = null;
+    redraw();
+    goToPlan();
+    lpSaveLessonPlan();
+  } catch (error) {
+    showMessage(messageOf(error) || 'Failed to generate lesson plan. Please try again.');
+  } finally {
+    showBusy(false);
+  }
+}

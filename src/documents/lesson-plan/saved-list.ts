@@ -1,0 +1,27 @@
+import { html, render } from 'lit-html';
+import { KEYS } from '../../core/device/storage-keys';
+import { readList } from '../../core/device/stored-list';
+import { page } from '../../core/page';
+import { onlyText, type SavedLessonPlan } from '../../domain/documents/lesson-plan';
+import { formatDateTime } from '../../domain/format-date-time';
+import { element } from '../elements';
+
+export const savedPlans = (): SavedLessonPlan[] => readList(KEYS.lessonPlans);
+
+const card = ({ id, title, session, subject, grade, createdAt, updatedAt }: SavedLessonPlan) => html`
+  <li class="card stack lp-saved">
+    <h4>${onlyText(title) || 'Untitled Lesson Plan'}</h4>
+    <span class="badge info">${onlyText(session) || 'Session 1'}</span>
+    <p>${[onlyText(subject) || 'General Study', onlyText(grade)].filter(Boolean).join(' • ')}</p>
+    <p class="hint">${formatDateTime(updatedAt || createdAt, '')}</p>
+    <div class="row">
+      <button class="btn" type="button" @click=${() => page.lpLoadSavedLessonPlan(id)}>Edit</button>
+      <button class="btn btn-danger" type="button" @click=${() => page.lpDeleteSavedLessonPlan(id)}>Delete</button>
+    </div>
+  </li>`;
+
+export function drawSavedList(): void {
+  const plans = savedPlans();
+  element('lp-saved-section').hidden = !plans.length;
+  render(plans.map(card), element('lp-saved-list'));
+}

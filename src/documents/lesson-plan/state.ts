@@ -1,0 +1,26 @@
+import { type LessonPlan, type LessonPlanForm, readLessonPlan } from '../../domain/documents/lesson-plan';
+import type { Row } from '../../domain/wire';
+
+export const state = {
+  isLoading: false,
+  /** as the server sent it, with the teacher's edits */
+  generatedLessonPlan: null as Row | null,
+  /** the saved entry that holds this plan */
+  currentSavedId: null as string | null,
+  /** the keys of the parts whose editor is open */
+  editing: new Set<string>(),
+  form: {
+    subject: '',
+    grade: '',
+    topic: '',
+    noOfSessions: '1',
+    duration: '',
+    competency: '',
+    unpackCompetency: false,
+    learningObjectives: '',
+    focusPart: 'learning_experience',
+  } as LessonPlanForm,
+};
+
+export const currentPlan = (): LessonPlan | null =>
+  state.generatedLessonPlan && readLessonPlan(state.generatedLessonPlan);

@@ -1,0 +1,24 @@
+import { showToolsView } from '../../ui/tools-view';
+import { redraw } from './draw';
+import { bindForm } from './form';
+import { drawSavedList } from './saved-list';
+import markup from './tab.html?markup';
+
+/** The tab's markup comes with its code, so the dashboard doesn't carry it. */
+export function initLessonPlanTools(): void {
+  const app = document.getElementById('lp-generator-app');
+  if (!app) return;
+  if (!app.firstChild) {
+    app.append(document.createRange().createContextualFragment(markup));
+    bindForm();
+    drawSavedList();
+  }
+  redraw();
+}
+
+export function lpOpenGenerator(): void {
+  initLessonPlanTools();
+  showToolsView('lp-generator-app');
+}
+
+export const lpBackToTools = (): void => showToolsView('ppt-tools-menu');
