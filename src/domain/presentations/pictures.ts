@@ -1,0 +1,77 @@
+import type { Presentation, Slide } from './deck';
+
+/** Stands in a picture's place after its last try. */
+export const FAILED_PICTURE = 'failed';
+
+export const usablePicture = (entry: unknown): string | undefined =>
+  typeof entry === 'string' && entry && entry !== FAILED_PICTURE ? entry : undefined;
+
+export type PictureKind = 'visual' | 'background';
+
+/** Which engine drew a picture. */
+export interface UsedImageProvider {
+  provider: string;
+  intended: string;
+  fellBackFrom?: string | null;
+  fallbackReason?: string | null;
+}
+
+const ALIASES = new Map([
+  ['google', 'google-user'],
+  ['google-default', 'google-user'],
+  ['gemini', 'google-user'],
+  ['workers-ai', 'workers'],
+  ['worker', 'workers'],
+  ['worker-ai', 'workers'],
+  ['cloudflare', 'workers'],
+  ['pollination', 'pollinations'],
+  ['pollinations.ai', 'pollinations'],
+]);
+
+export const normalizeImageProvider = (name?: string | null): string =>
+  name ? (ALIASES.get(name) ?? name) : 'pollinations';
+
+const FLAWS =
+  'signature, deformed hands, extra fingers, blurry, low quality, pixelated, distorted, discolored, washed out, pale, dull colors, grainy, noisy, jpeg artifacts, ugly, cartoonish bad art, amateur';
+
+/** A visual may carry labels; a background lies under text and may not. */
+export const NEGATIVE_PROMPTS: Record<PictureKind, string> = {
+  visual: `watermark, ${FLAWS}, misspelled words, garbled text, illegible letters`,
+  background: `text, watermark, letters, ${FLAWS}`,
+};
+
+function conceptOf({ visualDescription }: Slide, otherwise: string): string {
+  const description = visualDescription.trim();
+  return description.length > 10 ? description : otherwise;
+}
+
+export function getVisualSuggestedPrompt(slide: Slide, { topic, subject }: Presentation): string {
+  const keyPoints = slide.contentPoints.slice(0, 3).join('; ');
+  return [
+    `Focused educational illustration of ${conceptOf(slide, `the core concept of "${slide.title}": ${keyPoints}`)}.`,
+    `Topic: "${topic}" (${subject}).`,
+    `Slide: "${slide.title}".`,
+    `Key concept: ${keyPoints || slide.title}.`,
+    'Clear central focus, vibrant colors, accurate details.',
+  ].join(' ');
+}
+
+export function getBackgroundSuggestedPrompt(slide: Slide, { topic, subject }: Presentation): string {
+  const setting = `the setting and environment for "${slide.title}" — ${slide.contentPoints.join('; ')}`;
+  return [
+    `Wide panoramic background scene of ${conceptOf(slide, setting)}.`,
+    `This is for the lesson topic "${topic}" (${subject}).`,
+    'Create a wide-angle, immersive environment showing the REAL PLACE',
+    'or SETTING where these concepts exist — the actual location,',
+    'landscape, classroom, laboratory, outdoor scene, or environment',
+    'directly related to the content.',
+    'Show the authentic atmosphere and context of this specific topic,',
+    'not a generic backdrop. Wide cinematic composition with soft depth',
+    'and slightly muted tones so text remains readable when overlaid.',
+    'Set in a modern educational context.',
+    'No text, no words, no labels, no letters in the image.',
+  ].join(' ');
+}
+
+export const buildImageStylePrompt = (prompt: string, style: string): string =>
+  style ? `${style}, set in a modern educational environment: ${prompt}` : prompt;

@@ -1,0 +1,83 @@
+import { isAssessmentPart, type Slide } from './deck';
+
+export interface DeckQualityItem {
+  label: string;
+  value: number;
+  max: number;
+  detail: string;
+}
+
+export interface DeckQuality {
+  score: number;
+  label: 'Excellent' | 'Good' | 'Fair' | 'Needs Work';
+  breakdown: DeckQualityItem[];
+  estimatedMinutes: number;
+  totalSlides: number;
+  slidesWithImages: number;
+  slidesWithNotes: number;
+  assessmentCount: number;
+}
+
+const TARGET_SLIDES = 25;
+const STRUCTURE = { Objectives: /objective/i, Takeaways: /takeaway/i, References: /reference/i };
+
+function item(label: string, max: number, count: number, total: number, detail: string): DeckQualityItem {
+  return { label, max, detail, value: total ? Math.min(max, Math.round((count / total) * max)) : 0 };
+}
+
+const gradeOf = (score: number) =>
+  score >= 85 ? 'Excellent' : score >= 70 ? 'Good' : score >= 50 ? 'Fair' : 'Needs Work';
+
+export function scoreDeck(slides: Slide[], hasPicture: (slide: Slide) => boolean): DeckQuality | null {
+  const total = slides.length;
+  if (!total) return null;
+  const pictured = slides.filter(hasPicture).length;
+  const noted = slides.filter(slide => slide.speakerNotes.trim()).length;
+  const described = slides.filter(slide => slide.visualDescription.trim()).length;
+  const assessments = slides.filter(isAssessmentPart);
+  const answered = assessments.filter(slide => slide.answer.trim()).length;
+  const structure = Object.entries(STRUCTURE).map(([name, word]) => ({
+    name,
+    isThere: slides.some(slide => word.test(slide.part)),
+  }));
+
+  const breakdown = [
+    item('Slide Volume', 20, total, TARGET_SLIDES, `${total} slides (target: ${TARGET_SLIDES}+)`),
+    item('Visual Coverage', 20, pictured, total, `${pictured}/${total} slides have images`),
+    item('Speaker Notes', 20, noted, total, `${noted}/${total} slides have notes`),
+    item(
+      'Answer Keys',
+      15,
+      answered,
+      assessments.length,
+      assessments.length
+        ? `${answered}/${assessments.length} assessments have answers`
+        : 'No assessment slides',
+    ),
+    item(
+      'Structure',
+      15,
+      structure.filter(({ isThere }) => isThere).length,
+      structure.length,
+      structure.map(({ name, isThere }) => `${isThere ? '✓' : '✗'} ${name}`).join(', '),
+    ),
+    item(
+      'Visual Descriptions',
+      10,
+      described,
+      total,
+      `${described}/${total} slides have visual descriptions`,
+    ),
+  ];
+  const score = breakdown.reduce((sum, { value }) => sum + value, 0);
+  return {
+    score,
+    label: gradeOf(score),
+    breakdown,
+    estimatedMinutes: Math.round(total * 2.5 + assessments.length * 3),
+    totalSlides: total,
+    slidesWithImages: pictured,
+    slidesWithNotes: noted,
+    assessmentCount: assessments.length,
+  };
+}

@@ -1,0 +1,62 @@
+import { toHexColor } from './colors';
+import { type Presentation, type ThemePalette, toText } from './deck';
+import { DEFAULT_TEMPLATE, type DesignTemplate, findTemplate, PPTX_TEMPLATES } from './templates';
+
+/** The order counts: the first key that matches in part wins. */
+const SUBJECT_TEMPLATES = Object.entries({
+  science: 'nature',
+  biology: 'nature',
+  chemistry: 'ocean',
+  physics: 'cyber_stem',
+  'earth science': 'ocean',
+  math: 'cyber_stem',
+  mathematics: 'cyber_stem',
+  english: 'paper',
+  reading: 'paper',
+  language: 'paper',
+  filipino: 'heritage',
+  'social studies': 'heritage',
+  history: 'heritage',
+  'araling panlipunan': 'heritage',
+  values: 'sunshine',
+  'values education': 'sunshine',
+  esp: 'sunshine',
+  music: 'berry',
+  arts: 'playful',
+  art: 'playful',
+  pe: 'playful',
+  'physical education': 'playful',
+  health: 'sunshine',
+  tle: 'cyber_stem',
+  technology: 'cyber_stem',
+  computer: 'cyber_stem',
+  ict: 'cyber_stem',
+  'home economics': 'candy',
+  agriculture: 'forest',
+  default: 'modern',
+});
+
+export function suggestTemplateForSubject(subject: string): string {
+  const name = subject.toLowerCase();
+  const match =
+    SUBJECT_TEMPLATES.find(([key]) => key === name) ??
+    SUBJECT_TEMPLATES.find(([key]) => name.includes(key) || key.includes(name));
+  return match?.[1] ?? DEFAULT_TEMPLATE;
+}
+
+export const suggestTemplate = ({ themePalette, subject }: Presentation): string =>
+  findTemplate(themePalette?.recommendedTemplate)?.id ?? suggestTemplateForSubject(subject);
+
+/** The template as it is drawn: the AI's palette recolours it unless the teacher picked one other than the default. */
+export function effectiveTemplate(id: string, isOwnChoice: boolean, palette?: ThemePalette): DesignTemplate {
+  const base = findTemplate(id) ?? PPTX_TEMPLATES[0];
+  if (!palette || (isOwnChoice && id !== DEFAULT_TEMPLATE)) return base;
+  const primary = toHexColor(palette.primaryColor) ?? base.colors.primary;
+  const accent = toHexColor(palette.accentColor) ?? base.colors.accent;
+  const bg = toHexColor(palette.bgColor) ?? base.colors.bg;
+  return {
+    ...base,
+    topicMotif: toText(palette.topicMotif),
+    colors: { ...base.colors, primary, primaryDark: primary, secondary: accent, accent, bg, light: bg },
+  };
+}

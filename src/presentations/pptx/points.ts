@@ -1,0 +1,181 @@
+import { isMyth, type Slide, withoutNumberPrefix } from '../../domain/presentations/deck';
+import type { DesignTemplate } from '../../domain/presentations/templates';
+import { heightOf, largestScale, type Paragraph, scaled, scaleToFit, sum } from './fit-text';
+import { type Box, box, inset, POINTS_PER_INCH } from './geometry';
+import type { SlideWriter } from './slide-writer';
+import { textStyles } from './text-styles';
+
+type Renderer = (slide: SlideWriter, points: string[], area: Box) => void;
+
+const TOP = { valign: 'top' } as const;
+const CENTRED = { align: 'center' } as const;
+
+const renderTableContent: Renderer = (slide, points, area) => {
+  const { bg, muted, primary, surface, white } = slide.template.colors;
+  const { body } = textStyles(slide.template);
+  const texts = points.map(point => point.split('|').map(cell => cell.trim()));
+  const columns = Math.max(...texts.map(row => row.length));
+  const lowestRow = Math.min(0.5, area.h / texts.length);
+
+  const layOut = (scale: number, lowest: number) => {
+    const margins = { sides: 0.1 * scale, ends: 0.05 * scale ** 2 };
+    const width = (area.w / columns - 2 * margins.sides) * POINTS_PER_INCH;
+    const rows = texts.map((row, index) => ({
+      fill: index === 0 ? primary : index % 2 ? bg : surface,
+      cells: Array.from({ length: columns }, (_, column) => {
+        const text = row[column] ?? '';
+        return scaled(index ? body(text, 16) : body(text, 18, { bold: true, color: white }), scale);
+      }),
+    }));
+    const needs = (cell: Paragraph) => heightOf([cell], width) / POINTS_PER_INCH + 2 * margins.ends;
+    return { rows, margins, rowHeights: rows.map(({ cells }) => Math.max(lowest, ...cells.map(needs))) };
+  };
+  const fits = (scale: number, lowest: number) => sum(layOut(scale, lowest).rowHeights) <= area.h + 0.001;
+
+  // Short rows give up their spare height before the type shrinks.
+  const scale = largestScale(18, tried => fits(tried, 0));
+  let lowest = lowestRow;
+  while (lowest > 0 && !fits(scale, lowest)) lowest -= 0.02;
+  const { rows, margins, rowHeights } = layOut(scale, lowest);
+  slide.table({ ...area, h: sum(rowHeights) }, rows, { rowHeights, margins, border: muted });
+};
+
+/** Texts that stand side by side take one size, that of the fullest. */
+function writeAlike(slide: SlideWriter, texts: { area: Box; paragraphs: Paragraph[] }[]): void {
+  const filled = texts.filter(({ paragraphs }) => paragraphs.length);
+  const scale = Math.min(...filled.map(({ area, paragraphs }) => scaleToFit(paragraphs, area)));
+  for (const { area, paragraphs } of filled) {
+    slide.text(
+      area,
+      paragraphs.map(paragraph => scaled(paragraph, scale)),
+      TOP,
+    );
+  }
+}
+
+const renderTwoColumnContent: Renderer = (slide, points, { x, y, w, h }) => {
+  const { primary, secondary, white } = slide.template.colors;
+  const { heading, body } = textStyles(slide.template);
+  const half = Math.ceil(points.length / 2);
+  const width = (w - 0.3) / 2;
+  const columns = [points.slice(0, half), points.slice(half)].map(([header, ...lines], index) => {
+    const bar = box(x + index * (width + 0.3), y, width, 0.5);
+    slide.shape(bar, { fill: index ? secondary : primary });
+    slide.text(inset(bar, 0.1, 0), heading(header || `Column ${index + 1}`, 18, { color: white }));
+    return {
+      area: box(bar.x + 0.1, y + 0.6, width - 0.2, h - 0.6),
+      paragraphs: lines.map(line => body(line, 18, { bullet: 'dot', spaceAfter: 8, lineSpacing: 22 })),
+    };
+  });
+  writeAlike(slide, columns);
+};
+
+const renderCalloutContent: Renderer = (slide, [statement], area) => {
+  const { light, primary } = slide.template.colors;
+  slide.shape(inset(area, 0, 0.3), {
+    fill: light,
+    outline: { color: primary, width: 2 },
+    radius: 0.15,
+    shadow: { blur: 8, offset: 3, opacity: 0.08 },
+  });
+  slide.text(
+    inset(area, 0.3, 0.5),
+    textStyles(slide.template).heading(statement, 26, { lineSpacing: 30 }),
+    CENTRED,
+  );
+};
+
+const renderQuoteContent: Renderer = (slide, points, { x, y, w, h }) => {
+  const { bg, secondary } = slide.template.colors;
+  const { body } = textStyles(slide.template);
+  slide.shape(box(x, y + 0.2, 0.08, h - 0.4), { fill: secondary });
+  slide.shape(box(x + 0.15, y + 0.2, w - 0.15, h - 0.4), { fill: bg });
+  const lines = points.map(point => body(point, 22, { italic: true, spaceAfter: 10, lineSpacing: 30 }));
+  slide.text(box(x + 0.4, y + 0.4, w - 0.6, h - 0.8), lines, TOP);
+};
+
+const LOWEST_CARD = 0.45;
+
+const renderImageGridContent: Renderer = (slide, points, { x, y, w, h }) => {
+  const { accent, surface } = slide.template.colors;
+  const { body } = textStyles(slide.template);
+  const heightWith = (columns: number) => Math.min(h / Math.ceil(points.length / columns) - 0.15, 2);
+  let columns = 2;
+  while (heightWith(columns) < LOWEST_CARD && columns < points.length) columns++;
+  const [width, height] = [w / columns - 0.2, heightWith(columns)];
+
+  const cards = points.map((point, index) => {
+    const card = box(
+      x + (index % columns) * (width + 0.2),
+      y + Math.floor(index / columns) * (height + 0.15),
+      width,
+      height,
+    );
+    slide.shape(card, {
+      fill: surface,
+      outline: { color: accent, width: 1 },
+      radius: 0.08,
+      shadow: { blur: 3, offset: 1, opacity: 0.05 },
+    });
+    const area = inset(card, columns > 2 ? 0 : 0.15, height < 0.8 ? 0.05 : 0.1);
+    return { area, paragraphs: [body(point, 16)] };
+  });
+  writeAlike(slide, cards);
+};
+
+const renderEquationContent: Renderer = (slide, [expression], area) =>
+  slide.text(area, textStyles(slide.template).heading(expression, 40), CENTRED);
+
+const RENDERERS = new Map<string, Renderer>([
+  ['table', renderTableContent],
+  ['twoColumn', renderTwoColumnContent],
+  ['callout', renderCalloutContent],
+  ['quote', renderQuoteContent],
+  ['imageGrid', renderImageGridContent],
+  ['equation', renderEquationContent],
+]);
+
+const hasAccentDots = (type: string) => type === 'conceptBreakdown' || type === 'caseStudy';
+
+function paragraphOf(type: string, point: string, position: number, template: DesignTemplate): Paragraph {
+  const line = (text: string, size: number, more: Partial<Paragraph>) =>
+    textStyles(template).body(text, size, { lineSpacing: 24, spaceAfter: 12, ...more });
+  switch (type) {
+    case 'numbered':
+      return line(withoutNumberPrefix(point), 22, { bullet: 'number' });
+    case 'stepByStep':
+      return line(point, 20, { bullet: 'number' });
+    case 'misconceptionAlert':
+      return line(point, 20, isMyth(point, position) ? { color: 'b91c1c', bold: true } : { color: '15803d' });
+    case 'interactiveCheckpoint':
+      return line(`${position ? '👉' : '💡 THINK-PAIR-SHARE:'} ${point}`, 22, {
+        color: template.colors.primaryDark,
+        bold: !position,
+        spaceAfter: 14,
+      });
+    default:
+      return line(point, hasAccentDots(type) ? 20 : 22, { bullet: 'dot' });
+  }
+}
+
+/** Draws a slide's points into `area`, in the form that its content type asks for. */
+export function drawPoints(slide: SlideWriter, { contentType, contentPoints }: Slide, area: Box): void {
+  const { template } = slide;
+  const renderer = RENDERERS.get(contentType);
+  if (!contentPoints.length) {
+    slide.text(
+      area,
+      textStyles(template).body('No notes provided for this slide.', 18, { italic: true }),
+      TOP,
+    );
+  } else if (renderer && (contentType !== 'twoColumn' || contentPoints.length > 1)) {
+    renderer(slide, contentPoints, area);
+  } else {
+    if (hasAccentDots(contentType)) slide.mends.dotColor = template.colors.accent;
+    slide.text(
+      area,
+      contentPoints.map((point, position) => paragraphOf(contentType, point, position, template)),
+      TOP,
+    );
+  }
+}

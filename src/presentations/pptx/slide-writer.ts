@@ -1,0 +1,171 @@
+import type PptxGenJS from 'pptxgenjs';
+import { blendOver, legibleOn } from '../../domain/presentations/colors';
+import type { DesignTemplate } from '../../domain/presentations/templates';
+import { bulletIndent, marginsOf, type Paragraph, scaled, scaleToFit } from './fit-text';
+import { type Box, contain, coversCentre, PAGE } from './geometry';
+import type { SlideMends } from './mend-package';
+import type { Picture } from './picture';
+
+/** Without what XML forbids: control characters, U+FFFE, U+FFFF and lone surrogates. */
+export const xmlSafe = (text: string): string =>
+  text.replace(/\r\n?/g, '\n').replace(/[^\t\n\x20-\u{D7FF}\u{E000}-\u{FFFD}\u{10000}-\u{10FFFF}]/gu, '');
+
+export interface ShapeStyle {
+  fill: string;
+  /** per cent; 0 is opaque */
+  transparency?: number;
+  outline?: { color: string; width: number };
+  /** makes it a rounded rectangle */
+  radius?: number;
+  isOval?: boolean;
+  shadow?: { blur: number; offset: number; opacity: number };
+}
+
+export interface TextLayout {
+  align?: 'left' | 'center';
+  valign?: 'top' | 'middle';
+  /** keeps its colour however faint it is */
+  isDecoration?: boolean;
+}
+
+export interface TableLayout {
+  rowHeights: number[];
+  /** inches */
+  margins: { sides: number; ends: number };
+  border: string;
+}
+
+/** The library drops or misplaces an object without a size. */
+const sized = ({ x, y, w, h }: Box): Box => ({ x, y, w: Math.max(w, 0.01), h: Math.max(h, 0.01) });
+
+/**
+ * Stands before one slide of the library and keeps the rules that it doesn't: every text fits its box and can
+ * be read on what lies under it. Each call builds new options, because the library changes what it is given.
+ */
+export class SlideWriter {
+  readonly mends: SlideMends = {};
+  private pageColor: string;
+  private readonly layers: { area: Box; color: string; opacity: number }[] = [];
+
+  constructor(
+    private readonly slide: PptxGenJS.Slide,
+    readonly template: DesignTemplate,
+  ) {
+    this.pageColor = template.colors.bg;
+  }
+
+  /** The colour seen in the middle of `area`. */
+  groundAt(area: Box): string {
+    return this.layers
+      .filter(layer => coversCentre(layer.area, area))
+      .reduce((below, { color, opacity }) => blendOver(color, below, opacity), this.pageColor);
+  }
+
+  background(color: string): void {
+    this.pageColor = color;
+    this.slide.background = { color };
+  }
+
+  backgroundPicture({ data, meanColor }: Picture): void {
+    this.pageColor = meanColor;
+    // The library takes the picture's type from this name.
+    this.slide.background = { data, path: 'background.jpeg' };
+  }
+
+  shape(area: Box, { fill, transparency = 0, outline, radius, isOval, shadow }: ShapeStyle): void {
+    if (!isOval) this.layers.push({ area, color: fill, opacity: 1 - transparency / 100 });
+    // A shape without a text body makes PowerPoint offer a repair.
+    this.slide.addText(' ', {
+      ...sized(area),
+      shape: isOval ? 'ellipse' : radius ? 'roundRect' : 'rect',
+      fill: { color: fill, transparency },
+      ...(radius && { rectRadius: radius }),
+      ...(outline && { line: { ...outline } }),
+      ...(shadow && { shadow: { type: 'outer', color: '000000', angle: 90, ...shadow } }),
+      fontSize: 1,
+      margin: 0,
+    });
+  }
+
+  text(area: Box, content: Paragraph | Paragraph[], layout: TextLayout = {}): void {
+    const { align = 'left', valign = 'middle', isDecoration } = layout;
+    const paragraphs = [content].flat().map(paragraph => ({ ...paragraph, text: xmlSafe(paragraph.text) }));
+    if (!paragraphs.length) return;
+    const scale = scaleToFit(paragraphs, area);
+    const ground = isDecoration ? undefined : this.groundAt(area);
+    const { sides, ends } = marginsOf(area);
+    this.slide.addText(
+      paragraphs.flatMap(paragraph => runsOf(scaled(paragraph, scale), paragraphs.length, ground)),
+      { ...sized(area), align, valign, fit: 'shrink', margin: [sides, sides, ends, ends] },
+    );
+  }
+
+  table(area: Box, rows: { cells: Paragraph[]; fill: string }[], layout: TableLayout): void {
+    const { rowHeights, margins, border } = layout;
+    const columns = rows[0].cells.length;
+    this.slide.addTable(
+      rows.map(({ cells, fill }) =>
+        cells.map(({ text, face, size, color, bold }) => ({
+          text: xmlSafe(text) || ' ',
+          options: {
+            fontFace: face,
+            fontSize: size,
+            bold,
+            color: legibleOn(fill, color),
+            fill: { color: fill },
+            align: 'center',
+            valign: 'middle',
+            margin: [margins.ends, margins.sides, margins.ends, margins.sides],
+            border: { type: 'solid', pt: 1, color: border },
+          },
+        })),
+      ),
+      { ...sized(area), colW: Array(columns).fill(area.w / columns), rowH: [...rowHeights], autoPage: false },
+    );
+  }
+
+  picture(area: Box, { data, ratio }: Picture, altText: string): void {
+    this.slide.addImage({ ...sized(contain(area, ratio)), data, altText: xmlSafe(altText) });
+  }
+
+  /** A translucent picture that covers the page. */
+  veil({ data, ratio, meanColor }: Picture, transparency: number, altText: string): void {
+    this.layers.push({ area: PAGE, color: meanColor, opacity: 1 - transparency / 100 });
+    this.slide.addImage({
+      ...PAGE,
+      // The library reads the picture's own proportions from `w` and `h`.
+      h: PAGE.w / ratio,
+      sizing: { type: 'cover', w: PAGE.w, h: PAGE.h },
+      data,
+      transparency,
+      altText: xmlSafe(altText),
+    });
+  }
+
+  notes(text: string): void {
+    this.slide.addNotes(xmlSafe(text));
+  }
+}
+
+/** A line break stays inside its paragraph; the library would start a new one, with a bullet of its own. */
+function runsOf(paragraph: Paragraph, count: number, ground?: string): PptxGenJS.TextProps[] {
+  const { label, bullet, size, lineSpacing, spaceAfter } = paragraph;
+  const lines = paragraph.text.split('\n').map((text, index) => ({ ...paragraph, text, isBreak: index > 0 }));
+  const runs = label ? [{ ...label, isBreak: false }, ...lines] : lines;
+  const indent = bulletIndent(paragraph, count);
+  return runs.map(({ text, face, color, bold, italic, isBreak }, index) => ({
+    text: text || ' ',
+    options: {
+      fontFace: face,
+      fontSize: size,
+      color: ground ? legibleOn(ground, color) : color,
+      bold,
+      italic,
+      lineSpacing,
+      paraSpaceAfter: spaceAfter,
+      softBreakBefore: isBreak,
+      breakLine: index === runs.length - 1,
+      ...(bullet && { bullet: bullet === 'dot' ? { code: '25CF', indent } : { type: 'number', indent } }),
+    },
+  }));
+}
