@@ -13,6 +13,7 @@ import { publicSettings } from './admin/settings';
 import { assistantChat } from './ai/assistant';
 import { lessonDocuments } from './ai/documents';
 import { quizService } from './ai/quiz';
+import { presentations } from './ai/presentations/endpoints';
 import { bugReports } from './api/bug-reports';
 import { laboratory } from './api/laboratory';
 import { lessons } from './api/lessons';
@@ -96,6 +97,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   app.route('/api/ai-assistant-chat', assistantChat(records));
   app.route('/api/settings', publicSettings(records));
   app.route('/api/admin', adminRoutes(records));
+  app.route('/', presentations(records));
   app.route('/auth/v1', hostedAuth(records, accounts, switches));
   app.route('/rest/v1/results', hostedResults(records));
   app.route('/mailbox', mailbox(accounts));

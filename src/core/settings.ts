@@ -38,6 +38,14 @@ export const AD_BLOCK: string = env.VITE_AD_BLOCK || '{}';
 export const KEPT_EMAIL: string = env.VITE_KEPT_EMAIL ?? '';
 export const DEMO_EMAIL: string = env.VITE_DEMO_EMAIL ?? '';
 
+/** The outside image service, without and with the teacher's key, and where to get that key. */
+export const IMAGE_SERVICE_URL: string = env.VITE_IMAGE_SERVICE_URL ?? '/image-service';
+export const IMAGE_SERVICE_KEYED_URL: string = env.VITE_IMAGE_SERVICE_KEYED_URL ?? '/image-service';
+export const IMAGE_SERVICE_SIGNUP_URL: string = env.VITE_IMAGE_SERVICE_SIGNUP_URL ?? '';
+
+/** Ad-redirect hosts that a generator page neither opens nor frames, separated by commas. */
+export const BLOCKED_HOSTS: string = env.VITE_BLOCKED_HOSTS ?? '';
+
 function insideWrapper(): boolean {
   return (
     'Capacitor' in window ||

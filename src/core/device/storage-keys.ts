@@ -35,6 +35,18 @@ export const KEYS = {
 
   // Presentations
   pptGeminiKey: 'ovrana_ppt_gemini_api_key',
+  pptTextProvider: 'ovrana_ppt_ai_provider',
+  pptImageProvider: 'ovrana_ppt_image_provider',
+  pptWorkersAccountId: 'ovrana_ppt_workers_account_id',
+  pptWorkersApiToken: 'ovrana_ppt_workers_api_token',
+  pptWorkersNeurons: 'ovrana_ppt_workers_neurons',
+  pptWorkersNeuronsDate: 'ovrana_ppt_workers_neurons_date',
+  pptGoogleRequests: 'ovrana_ppt_google_default_requests',
+  pptGoogleRequestsDate: 'ovrana_ppt_google_default_date',
+  pptPollinationsKey: 'ovrana_ppt_pollinations_key',
+  pptPollinationsModel: 'ovrana_ppt_pollinations_model',
+  pptTemplate: 'pptx_template',
+  pptPresentations: 'ovrana_ppt_presentations',
 
   // Lesson documents
   exemplarSchool: 'ovrana_teacher_school',

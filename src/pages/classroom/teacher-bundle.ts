@@ -9,8 +9,14 @@ import { AppSettings } from '../../admin/locks';
 import { startAssistant } from '../../assistant';
 import { publish, publishLater } from '../../core/page';
 import { loadToolsSection } from '../../tools/tools-section';
+import { loadPresentations } from './embedded-presentations';
 
 publish({ loadToolsSection });
+
+publishLater(
+  loadPresentations,
+  ['initPresentationTools', 'pptOpenGenerator', 'pptLoadLessonPlanForPPT'],
+);
 
 publishLater(
   () => import('../../tools'),

@@ -1,0 +1,124 @@
+import { SAMPLE_NOTICE } from '../usage';
+
+/** A deck that only rearranges the lesson's own headings and sentences: nothing is invented. */
+
+interface Section {
+  heading: string;
+  sentences: string[];
+}
+
+interface Draft {
+  title: string;
+  contentPoints: string[];
+  contentType: string;
+  answer?: string;
+  rationale?: string;
+}
+
+const MOST_SLIDES = 25;
+const POINTS_PER_SLIDE = 4;
+const MOST_QUESTIONS = 3;
+
+/** The headings that name a part of the deck; all others are discussed. */
+const PARTS = {
+  Objectives: /objective|competenc|layunin/i,
+  Motivation: /motivation|review|introduction|pagganyak/i,
+  Activity: /activit|practice|application|procedure|gawain/i,
+  Assessment: /assessment|evaluation|quiz|pagtataya/i,
+  Takeaways: /takeaway|summary|generali[sz]ation|paglalahat/i,
+  References: /reference|\bsources\b|sanggunian/i,
+};
+type Part = keyof typeof PARTS;
+
+const withoutMarks = (line: string) =>
+  line.replace(/^(#+|[-*•]|\d+[.)]|[A-Z][.)]|[IVX]+\.)\s+/, '').replaceAll('**', '').trim();
+
+const isHeading = (line: string) =>
+  line.startsWith('#') || (line.length <= 60 && !/^([-*•]|\d+[.)])\s|[.?!]$|[|=]|: /.test(line));
+
+function readSections(lines: string[], topic: string): Section[] {
+  const sections: Section[] = [{ heading: topic, sentences: [] }];
+  for (const line of lines) {
+    const text = withoutMarks(line);
+    if (isHeading(line)) sections.push({ heading: text.replace(/:$/, ''), sentences: [] });
+    else sections.at(-1)!.sentences.push(...text.split(/(?<=\p{Ll}{2}[.?!])\s+(?=\p{Lu})/u));
+  }
+  return sections.filter(({ sentences }) => sentences.length);
+}
+
+const LIST_TYPES = ['bullets', 'conceptBreakdown', 'imageGrid', 'caseStudy', 'quote'];
+
+function contentTypeOf(points: string[], turn: number): string {
+  if (points.every(point => point.includes('|'))) return 'table';
+  if (points.length === 1) return points[0].includes('=') ? 'equation' : 'callout';
+  if (/myth|misconception/i.test(points[0])) return 'misconceptionAlert';
+  if (points[0].endsWith('?')) return 'interactiveCheckpoint';
+  return LIST_TYPES[turn % LIST_TYPES.length];
+}
+
+function draftsOf(sections: Section[], contentType?: string): Draft[] {
+  const drafts: Draft[] = [];
+  for (const { heading, sentences } of sections) {
+    const size = Math.ceil(sentences.length / Math.ceil(sentences.length / POINTS_PER_SLIDE));
+    for (let start = 0; start < sentences.length; start += size) {
+      const contentPoints = sentences.slice(start, start + size);
+      const title = start ? `${heading} (continued)` : heading;
+      drafts.push({ title, contentPoints, contentType: contentType ?? contentTypeOf(contentPoints, drafts.length) });
+    }
+  }
+  return drafts;
+}
+
+/** Sentences with their longest word blanked out. */
+function questionsOn(sentences: string[]): Draft[] {
+  const step = Math.max(1, Math.floor(sentences.length / MOST_QUESTIONS));
+  const chosen = sentences.filter((_, index) => index % step === 0).slice(0, MOST_QUESTIONS);
+  return chosen.flatMap((sentence, index) => {
+    const [answer] = (sentence.match(/[\p{L}\d]+/gu) ?? []).sort((a, b) => b.length - a.length);
+    if (!answer) return [];
+    const contentPoints = [sentence.replace(answer, '________')];
+    return { title: `Fill in the Blank ${index + 1}`, contentPoints, contentType: 'bullets', answer, rationale: sentence };
+  });
+}
+
+export function sampleOutline(text: string, subject: string) {
+  const lines = text.split('\n').map(line => line.trim()).filter(line => line && !/^(--- Page \d+ ---|[-=|:\s]+)$/.test(line));
+  const first = withoutMarks(lines[0] ?? text);
+  // A PDF's page, or a pasted paragraph, arrives as one long line.
+  const topic = first.length > 100 ? first.split(/\s{2,}|(?<=[.?!])\s/)[0].slice(0, 100) : first;
+  const rest = first.slice(topic.length).trim();
+  const read = readSections([...(rest ? rest.split(/\s{2,}/) : []), ...lines.slice(1)], topic);
+  const sections = read.length ? read : [{ heading: topic, sentences: lines.map(withoutMarks) }];
+
+  const partOf = ({ heading }: Section) => (Object.keys(PARTS) as Part[]).find(part => PARTS[part].test(heading));
+  const discussed = sections.filter(section => !partOf(section));
+  const main = discussed.length ? discussed : sections;
+  const statements = main.flatMap(({ sentences }) => sentences).filter(line => !/[|?]|myth|misconception/i.test(line));
+  const own = (part: Part, type: string | undefined, otherwise: Draft[]) => {
+    const drafts = draftsOf(sections.filter(section => partOf(section) === part), type).slice(0, 2);
+    return drafts.length ? drafts : otherwise;
+  };
+  const slide = (title: string, contentType: string, contentPoints: string[]) => [{ title, contentType, contentPoints }];
+  const firstFew = main.slice(0, POINTS_PER_SLIDE);
+
+  const before = {
+    Objectives: own('Objectives', 'numbered', slide('What We Will Learn', 'numbered', firstFew.map(({ heading }) => heading))),
+    Motivation: own('Motivation', undefined, slide('Before We Begin', 'interactiveCheckpoint', [`What do you already know about "${topic}"?`, 'Tell your partner one thing that you want to find out.'])),
+  };
+  const after = {
+    Activity: own('Activity', 'stepByStep', slide('Your Turn', 'stepByStep', ['Choose one idea from the lesson.', 'Explain it to a partner in your own words.', 'Share an example with the class.'])),
+    Assessment: [...questionsOn(statements), ...own('Assessment', 'numbered', [])],
+    Takeaways: own('Takeaways', 'bullets', slide('Key Takeaways', 'bullets', firstFew.map(({ sentences }) => sentences[0]))),
+    References: own('References', 'bullets', slide('References', 'bullets', [`The lesson plan "${topic}"`])),
+  };
+  const room = MOST_SLIDES - Object.values({ ...before, ...after }).flat().length;
+  const slides = Object.entries({ ...before, Discussion: draftsOf(discussed).slice(0, room), ...after })
+    .flatMap(([part, drafts]) => drafts.map(draft => ({ part, ...draft })))
+    .map((draft, index) => ({
+      slideNumber: index + 1,
+      ...draft,
+      speakerNotes: `Say: ${draft.contentPoints.join(' ')}\nAsk: Who can say this in their own words?`,
+      visualDescription: /Assessment|References/.test(draft.part) ? '' : `An illustration of "${draft.title}" for a lesson on ${topic}`,
+    }));
+  return { topic, subject, originalWriters: SAMPLE_NOTICE, slides };
+}

@@ -1,0 +1,15 @@
+import '../presentations';
+import '../ui/quota-dialog';
+import { AppSettings } from '../admin/locks';
+import { startAssistant } from '../assistant';
+import { page } from '../core/page';
+import { guardAgainstAdRedirects } from '../ui/popup-guard';
+import { startPage } from './kit/start';
+
+guardAgainstAdRedirects();
+
+void startPage(() => {
+  page.pptOpenGenerator();
+  startAssistant();
+  void AppSettings.init();
+});

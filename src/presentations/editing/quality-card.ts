@@ -1,0 +1,47 @@
+import { render as draw, html } from 'lit-html';
+import { usablePicture } from '../../domain/presentations/pictures';
+import { type DeckQuality, type DeckQualityItem, scoreDeck } from '../../domain/presentations/quality-score';
+import { getEl } from '../elements';
+import { openSlides, picturesOf } from '../state';
+
+export function calculateDeckQuality(): DeckQuality | null {
+  return scoreDeck(openSlides(), slide => {
+    const { visual, background } = picturesOf(slide);
+    return Boolean(usablePicture(visual) ?? usablePicture(background));
+  });
+}
+
+const GRADE_TONES = { Excellent: 'ok', Good: 'info', Fair: 'warn', 'Needs Work': 'danger' };
+
+function itemView({ label, detail, value, max }: DeckQualityItem) {
+  const percent = Math.round((value / max) * 100);
+  return html`<li>
+    <p class="ppt-progress-line small">
+      <span><strong>${label}</strong> — ${detail}</span>
+      <span class="number"><strong>${value}</strong>/${max}</span>
+    </p>
+    <div class="progress" data-tone=${percent >= 80 ? 'ok' : percent >= 50 ? 'info' : 'danger'}>
+      <div .style=${`width: ${percent}%`}></div>
+    </div>
+  </li>`;
+}
+
+export function renderQualityScore(): void {
+  const card = getEl('ppt-quality-score');
+  if (!card) return;
+  const quality = calculateDeckQuality();
+  card.hidden = !quality;
+  if (!quality) return;
+  const { score, label, totalSlides, estimatedMinutes, slidesWithImages, slidesWithNotes, breakdown } = quality;
+  draw(
+    html`<div class="ppt-score-head" data-tone=${GRADE_TONES[label]}>
+        <strong class="ppt-score-figure"><span class="visually-hidden">Deck quality: </span>${score}</strong>
+        <p>
+          <strong>${label}</strong><br />
+          <span class="soft small">${totalSlides} slides · ~${estimatedMinutes} min · ${slidesWithImages} images · ${slidesWithNotes} with notes</span>
+        </p>
+      </div>
+      <ul class="columns">${breakdown.map(itemView)}</ul>`,
+    card,
+  );
+}

@@ -1,0 +1,97 @@
+import down from 'icon:arrow-down';
+import up from 'icon:arrow-up';
+import copy from 'icon:copy';
+import plus from 'icon:plus';
+import trash from 'icon:trash';
+import { render as draw, html, nothing, type TemplateResult } from 'lit-html';
+import { live } from 'lit-html/directives/live.js';
+import { repeat } from 'lit-html/directives/repeat.js';
+import type { Slide } from '../../domain/presentations/deck';
+import { usablePicture } from '../../domain/presentations/pictures';
+import { type DesignTemplate, PLAIN_TEMPLATE } from '../../domain/presentations/templates';
+import { getEl, valueIn } from '../elements';
+import { visualSegment } from '../pictures/visual-segment';
+import { pointsView } from '../points-view';
+import { getSelectedTemplate, openSlides, picturesOf, state } from '../state';
+import { slideColors } from '../theme';
+import { addPointToSlide, deleteSlide, duplicateSlide, handleEditSlidePoints, handleEditSlideTitle, moveSlide, removePointFromSlide } from './edit-deck';
+import { researchView } from './research-view';
+
+/** Puts the focus on the first of these controls that the card at `position` offers, and so brings it into view. */
+export function focusCard(position: number, ...selectors: string[]): void {
+  const card = getEl('ppt-slides-grid')?.children[Math.min(position, openSlides().length - 1)];
+  const controls = [...selectors, 'button'].map(selector => card?.querySelector<HTMLElement>(`${selector}:enabled`));
+  controls.find(Boolean)?.focus();
+}
+
+/** A card that moves or goes takes the focus with it; `focusAt` is the card where it goes on. */
+function tool(label: string, icon: TemplateResult, act: () => void, focusAt: number, isDisabled = false) {
+  const press = () => {
+    act();
+    focusCard(focusAt, `[title="${label}"]`);
+  };
+  return html`<button type="button" title=${label} aria-label=${label} ?disabled=${isDisabled} @click=${press}>${icon}</button>`;
+}
+
+const headerView = (slide: Slide, position: number, { topicMotif }: DesignTemplate) => html`<div class="ppt-card-header">
+  <p>
+    <strong>${slide.part}</strong>
+    ${topicMotif ? html`<span class="ppt-motif">${topicMotif}</span>` : nothing}
+    <span>Slide ${slide.slideNumber}</span>
+  </p>
+  <div class="ppt-card-tools">
+    ${tool('Move up', up, () => moveSlide(position, 'up'), position - 1, position === 0)}
+    ${tool('Move down', down, () => moveSlide(position, 'down'), position + 1, position === openSlides().length - 1)}
+    ${tool('Duplicate slide', copy, () => duplicateSlide(position), position)}
+    ${tool('Delete slide', trash, () => deleteSlide(position), position)}
+  </div>
+</div>`;
+
+function editorView(slide: Slide, position: number) {
+  const remove = (point: number) => {
+    removePointFromSlide(position, point);
+    if (point === slide.contentPoints.length) focusCard(position, '.ppt-add-point');
+  };
+  const pointRow = (text: string, point: number) => html`<div class="ppt-point-editor">
+    <span aria-hidden="true">•</span>
+    <textarea
+      class="input"
+      rows="2"
+      aria-label="Point ${point + 1} of slide ${position + 1}"
+      .value=${live(text)}
+      @input=${(event: Event) => handleEditSlidePoints(position, point, valueIn(event))}
+    ></textarea>
+    <button class="btn btn-icon" type="button" title="Remove point" aria-label="Remove point" @click=${() => remove(point)}>×</button>
+  </div>`;
+  return html`<input
+      class="input ppt-title-editor"
+      aria-label="Title of slide ${position + 1}"
+      .value=${live(slide.title)}
+      @input=${(event: Event) => handleEditSlideTitle(position, valueIn(event))}
+    />
+    ${slide.contentPoints.map(pointRow)}
+    <button class="btn ppt-add-point" type="button" @click=${() => addPointToSlide(position)}>${plus} Add bullet point</button>`;
+}
+
+function cardView(slide: Slide, position: number, template: DesignTemplate) {
+  const background = usablePicture(picturesOf(slide).background);
+  const style = state.deck?.templateId === PLAIN_TEMPLATE ? '' : slideColors(template, Boolean(background));
+  return html`<div class="ppt-slide-card ${background ? 'ppt-has-bg' : ''}" role="group" aria-label="Slide ${position + 1}" .style=${style}>
+    ${headerView(slide, position, template)}
+    <div class="ppt-card-body">
+      ${background ? html`<img class="ppt-backdrop" src=${background} alt="" decoding="async" />` : nothing}
+      <div class="ppt-card-content">
+        ${state.isEditing ? editorView(slide, position) : html`${slide.title ? html`<h4>${slide.title}</h4>` : nothing} ${pointsView(slide, '💡')}`}
+      </div>
+    </div>
+    ${researchView(slide)}
+    <div class="ppt-visual-segment">${visualSegment(slide, position)}</div>
+  </div>`;
+}
+
+/** Keyed by slide: a redraw keeps the focus, and a moved card its decoded pictures. */
+export function renderSlidesGrid(): void {
+  const grid = getEl('ppt-slides-grid');
+  const template = getSelectedTemplate();
+  if (grid) draw(repeat(openSlides(), slide => slide, (slide, position) => cardView(slide, position, template)), grid);
+}

@@ -1,0 +1,95 @@
+import { readKey, writeKey } from '../../core/device/browser-storage';
+import { KEYS } from '../../core/device/storage-keys';
+import { getEl, setText, show } from '../elements';
+import { state } from '../state';
+
+/** The server falls back to its own Workers account, so the teacher's free neurons are never drawn on. */
+const DEFAULT_WORKERS_AI_ENABLED = true;
+
+const hasWorkersCredentials = () =>
+  DEFAULT_WORKERS_AI_ENABLED || Boolean(state.workersAccountId && state.workersApiToken);
+
+const getTodayKey = () => new Date().toISOString().slice(0, 10);
+
+/** Free use of one UTC day. It only advises: nothing is refused when it is full. */
+function dailyMeter(limit: number, countKey: string, dayKey: string) {
+  return {
+    limit,
+    count: 0,
+    load() {
+      if (readKey(localStorage, dayKey) !== getTodayKey()) this.set(0);
+      else this.count = Number.parseInt(readKey(localStorage, countKey) ?? '', 10) || 0;
+    },
+    set(count: number) {
+      this.count = Math.min(limit, count);
+      writeKey(localStorage, countKey, String(this.count));
+      writeKey(localStorage, dayKey, getTodayKey());
+    },
+  };
+}
+
+const neurons = dailyMeter(10_000, KEYS.pptWorkersNeurons, KEYS.pptWorkersNeuronsDate);
+const requests = dailyMeter(1500, KEYS.pptGoogleRequests, KEYS.pptGoogleRequestsDate);
+
+export function loadMeters(): void {
+  neurons.load();
+  requests.load();
+}
+
+export function updateWorkersUsageUI(): void {
+  show('ppt-workers-usage', state.imageProvider === 'workers');
+  setText('ppt-workers-usage-text', hasWorkersCredentials() ? 'Using your Cloudflare account' : 'Direct Cloudflare Workers AI');
+}
+
+function updateGoogleDefaultUsageUI(): void {
+  const { count, limit } = requests;
+  const percent = Math.round((count / limit) * 100);
+  show('ppt-google-default-usage', state.aiProvider === 'google-default');
+  setText('ppt-google-default-usage-text', `${count.toLocaleString()} / ${limit.toLocaleString()} (${percent}%)`);
+  const bar = getEl('ppt-google-default-usage-bar');
+  if (bar) {
+    bar.style.width = `${percent}%`;
+    bar.style.background = percent === 100 ? '#dc2626' : percent >= 80 ? '#f59e0b' : '#4f46e5';
+  }
+  const message = getEl('ppt-google-default-usage-msg');
+  if (!message) return;
+  message.hidden = percent < 80;
+  message.className = `notice ${count === limit ? 'danger' : 'warn'}`;
+  message.textContent = message.hidden
+    ? ''
+    : count === limit
+      ? 'System default Google API key daily request limit reached. Switch to My API Key.'
+      : 'System default Google API key requests are almost used up. Consider switching to My API Key.';
+}
+
+/** Counts a reply of `provider` on its meter. */
+export function chargeMeters(provider: string, reply: { neuronsUsed?: unknown; externalAccount?: unknown }): void {
+  const { neuronsUsed, externalAccount } = reply;
+  if (provider === 'google-default') {
+    requests.set(requests.count + 1);
+    updateGoogleDefaultUsageUI();
+  }
+  if (provider !== 'workers' || externalAccount || hasWorkersCredentials()) return;
+  if (typeof neuronsUsed === 'number' && neuronsUsed > 0) neurons.set(neurons.count + Math.ceil(neuronsUsed));
+}
+
+export function markGoogleDefaultRequestsExhausted(): void {
+  requests.set(requests.limit);
+  updateGoogleDefaultUsageUI();
+}
+
+export const isWorkersDailyLimit = (message: string): boolean => /4006|daily free allocation/i.test(message);
+
+/** Fills the meter, and answers what to tell the teacher. */
+export function markWorkersNeuronsExhausted(): string {
+  if (!hasWorkersCredentials()) neurons.set(neurons.limit);
+  const resetTime = new Date(new Date().setUTCHours(24, 0, 0, 0)).toLocaleString(undefined, {
+    weekday: 'short',
+    month: 'short',
+    day: 'numeric',
+    hour: 'numeric',
+    minute: '2-digit',
+    timeZoneName: 'short',
+  });
+  return `Cloudflare Workers AI daily free neurons have been used up. Quota resets ${resetTime}.`;
+}

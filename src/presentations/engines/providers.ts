@@ -1,0 +1,123 @@
+import eye from 'icon:eye';
+import eyeSlash from 'icon:eye-slash';
+import { html, render as draw } from 'lit-html';
+import { getGeminiKey, getProvider, migrateGeminiKey, setGeminiKey } from '../../core/device/ai-keys';
+import { readKey, removeKey, writeKey } from '../../core/device/browser-storage';
+import { KEYS } from '../../core/device/storage-keys';
+import { page } from '../../core/page';
+import { GEMINI_KEY_PAGE_URL, IMAGE_SERVICE_SIGNUP_URL } from '../../core/settings';
+import { normalizeImageProvider } from '../../domain/presentations/pictures';
+import { hideDialog, showDialog } from '../../ui/dialog';
+import { getEl, setValue, show, valueIn } from '../elements';
+import { render, showFailure, showNotice, state } from '../state';
+import { loadMeters, updateWorkersUsageUI } from './meters';
+import { usesOwnGeminiKey } from './requests';
+
+const OWN_TEXT_PROVIDERS = ['workers', 'google-default', 'google-user', 'google'];
+const KEY_FIELD = 'ppt-google-api-key';
+
+const stored = (key: string) => readKey(localStorage, key) ?? '';
+const radios = (kind: 'text' | 'image') => document.querySelectorAll<HTMLInputElement>(`[name="ppt-${kind}-provider"]`);
+
+export const needsGeminiKey = (): boolean => usesOwnGeminiKey(state.aiProvider) || usesOwnGeminiKey(state.imageProvider);
+
+function updateProviderUI(): void {
+  const textProvider = usesOwnGeminiKey(state.aiProvider) ? 'google-user' : state.aiProvider;
+  for (const radio of radios('text')) radio.checked = radio.value === textProvider;
+  for (const radio of radios('image')) radio.checked = radio.value === state.imageProvider;
+  show('ppt-google-key-panel', needsGeminiKey());
+  setValue(KEY_FIELD, state.geminiApiKey);
+  show('ppt-pollinations-panel', state.imageProvider === 'pollinations');
+  setValue('ppt-pollinations-api-key', state.pollinationsApiKey);
+  setValue('ppt-pollinations-model', state.pollinationsModel);
+  updateWorkersUsageUI();
+  render();
+}
+
+export function setTextProvider(id: string): void {
+  state.aiProvider = id;
+  writeKey(localStorage, KEYS.pptTextProvider, id);
+  updateProviderUI();
+}
+
+function setImageProvider(name: string): void {
+  state.imageProvider = normalizeImageProvider(name);
+  writeKey(localStorage, KEYS.pptImageProvider, state.imageProvider);
+  updateProviderUI();
+}
+
+export function loadProviderSettings(): void {
+  const own = stored(KEYS.pptTextProvider);
+  migrateGeminiKey();
+  Object.assign(state, {
+    aiProvider: OWN_TEXT_PROVIDERS.includes(own) ? own : getProvider('workers'),
+    geminiApiKey: getGeminiKey() || stored(KEYS.pptGeminiKey),
+    workersAccountId: stored(KEYS.pptWorkersAccountId),
+    workersApiToken: stored(KEYS.pptWorkersApiToken),
+    pollinationsApiKey: stored(KEYS.pptPollinationsKey),
+    pollinationsModel: stored(KEYS.pptPollinationsModel) || 'flux',
+  });
+  loadMeters();
+  setImageProvider(stored(KEYS.pptImageProvider));
+}
+
+function reportKey(key: string, isStored: boolean): void {
+  if (isStored) showNotice(key ? 'Key saved.' : 'Key removed.');
+  else showFailure('This browser did not keep the key. It works until you close this page.');
+}
+
+function saveGoogleApiKey(key: string): void {
+  state.geminiApiKey = key.trim();
+  reportKey(state.geminiApiKey, setGeminiKey(key));
+  updateProviderUI();
+}
+
+function setPollinationsModel(model: string): void {
+  state.pollinationsModel = model;
+  writeKey(localStorage, KEYS.pptPollinationsModel, model);
+}
+
+function savePollinationsApiKey(): void {
+  const key = getEl<HTMLInputElement>('ppt-pollinations-api-key')!.value.trim();
+  state.pollinationsApiKey = key;
+  if (!key) removeKey(localStorage, KEYS.pptPollinationsKey);
+  reportKey(key, !key || writeKey(localStorage, KEYS.pptPollinationsKey, key));
+  setPollinationsModel(state.pollinationsModel);
+}
+
+function showKeyText(isVisible: boolean): void {
+  const [field, button] = [getEl<HTMLInputElement>(KEY_FIELD), getEl('ppt-toggle-google-key')];
+  if (!field || !button) return;
+  field.type = isVisible ? 'text' : 'password';
+  draw(isVisible ? html`${eyeSlash} Hide` : html`${eye} Show`, button);
+}
+
+export function openGeminiHelpModal(): void {
+  const fallback = getEl('ppt-gemini-help-modal');
+  if (page.SharedApiKey) page.SharedApiKey.openGuideModal(saveGoogleApiKey);
+  else if (fallback) showDialog(fallback);
+}
+
+export function closeGeminiHelpModal(): void {
+  hideDialog(getEl('ppt-gemini-help-modal'));
+}
+
+export function listenToEngineControls(): void {
+  const field = getEl<HTMLInputElement>(KEY_FIELD);
+  for (const radio of radios('text')) radio.addEventListener('change', () => setTextProvider(radio.value));
+  for (const radio of radios('image')) radio.addEventListener('change', () => setImageProvider(radio.value));
+  field?.addEventListener('input', () => {
+    state.geminiApiKey = field.value;
+    setGeminiKey(field.value);
+  });
+  getEl('ppt-save-google-key')?.addEventListener('click', () => saveGoogleApiKey(field?.value ?? ''));
+  getEl('ppt-toggle-google-key')?.addEventListener('click', () => showKeyText(field?.type === 'password'));
+  getEl('ppt-save-pollinations-key')?.addEventListener('click', savePollinationsApiKey);
+  getEl('ppt-pollinations-model')?.addEventListener('change', event => setPollinationsModel(valueIn(event)));
+  showKeyText(false);
+
+  for (const link of document.querySelectorAll<HTMLAnchorElement>('.ppt-app [data-link]')) {
+    const address = link.dataset.link === 'gemini' ? GEMINI_KEY_PAGE_URL : IMAGE_SERVICE_SIGNUP_URL;
+    if (address) link.href = address;
+  }
+}

@@ -1,0 +1,27 @@
+import { askAi } from '../../core/api/ai-request';
+import { isMap, type Row } from '../../domain/wire';
+import { state } from '../state';
+
+/** The generator doesn't follow the choice of the REST base. */
+const API_BASE_URL = '/api';
+
+export const usesOwnGeminiKey = (provider: string): boolean => provider === 'google-user' || provider === 'google';
+
+/** The teacher's Gemini key goes only to the engine that needs it. */
+export const engineFields = (provider = state.aiProvider) => ({
+  provider,
+  apiKey: usesOwnGeminiKey(provider) ? state.geminiApiKey : undefined,
+});
+
+export const workersFields = () => ({
+  workersAccountId: state.workersAccountId,
+  workersApiToken: state.workersApiToken,
+});
+
+/** A reply that is no record counts as an empty one. */
+export async function askServer(endpoint: string, body: object, limitMs: number): Promise<{ ok: boolean; status: number; reply: Row }> {
+  const { ok, status, reply } = await askAi(endpoint, body, limitMs, API_BASE_URL);
+  return { ok, status, reply: isMap(reply) ? reply : {} };
+}
+
+export const messageOf = (failure: unknown): string => (failure instanceof Error ? failure.message : '');

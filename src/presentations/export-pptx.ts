@@ -1,0 +1,90 @@
+import { download } from '../core/files/download';
+import { ImportError, retryImport } from '../core/retry-import';
+import { type Presentation, toText, toTexts } from '../domain/presentations/deck';
+import { pptxFileName } from '../domain/presentations/exports';
+import { usablePicture } from '../domain/presentations/pictures';
+import { prepareQualityCheck } from '../domain/presentations/quality-check';
+import { isMap } from '../domain/wire';
+import { askServer, engineFields, messageOf, workersFields } from './engines/requests';
+import { getSelectedTemplate, picturesOf, render, showFailure, state } from './state';
+
+const CHECK_LIMIT_MS = 180_000;
+const DONE_MS = 3500;
+const PPTX_TYPE = 'application/vnd.openxmlformats-officedocument.presentationml.presentation';
+
+function report(percent: number, text: string): void {
+  state.exportProgress = { percent, text };
+  render();
+}
+
+function skipCheck(error: string, text: string): void {
+  state.qualityCheckResult = { fixesApplied: [], skipped: true, error };
+  report(18, text);
+}
+
+/** Whatever goes wrong here, the export goes on with the deck as it is. */
+async function checkQuality(deck: Presentation): Promise<void> {
+  try {
+    report(2, 'AI quality check: Preparing presentation data...');
+    const { presentation, mergeFixes } = prepareQualityCheck(deck);
+    report(5, 'AI quality check: Sending to Gemini for review...');
+    const { reply } = await askServer('ppt-quality-check', { presentation, ...engineFields(), ...workersFields() }, CHECK_LIMIT_MS);
+    if (reply.qualityCheckSkipped === true) {
+      skipCheck(toText(reply.qualityCheckError) || 'Unknown reason', 'AI quality check skipped (continuing with original)...');
+    } else if (reply.success === true && isMap(reply.presentation)) {
+      const fixesApplied = toTexts(reply.fixesApplied);
+      report(15, `AI quality check: Applying ${fixesApplied.length} fixes...`);
+      mergeFixes(reply.presentation);
+      state.qualityCheckResult = { fixesApplied, provider: toText(reply.usedProvider) || 'unknown' };
+      report(18, `AI quality check complete: ${fixesApplied.length} fixes applied`);
+    } else skipCheck(toText(reply.error) || 'Unknown error', 'AI quality check unavailable (continuing)...');
+  } catch (error) {
+    console.warn('Quality check failed, continuing with original presentation:', messageOf(error));
+    skipCheck(messageOf(error), 'AI quality check failed (continuing with original)...');
+  }
+}
+
+function clearProgress(): void {
+  Object.assign(state, { exportProgress: null, qualityCheckResult: null });
+  render();
+}
+
+/** Writes the deck that is open at the press, also when another one is opened meanwhile. */
+export async function generatePPTX(): Promise<void> {
+  const { deck } = state;
+  if (!deck?.presentationData.slides.length) return;
+  const { presentationData, session } = deck;
+  const template = getSelectedTemplate(deck);
+  Object.assign(state, { isExporting: true, qualityCheckResult: null, errorMsg: '' });
+  report(0, 'Initializing PowerPoint...');
+  try {
+    const { writePptx } = await retryImport(() => import('./pptx/write-pptx'), { silent: true });
+    await checkQuality(presentationData);
+
+    const presentation = structuredClone(presentationData);
+    const pictures = presentationData.slides.map(picturesOf).map(({ visual, background }) => ({
+      visual: usablePicture(visual),
+      background: usablePicture(background),
+    }));
+    const count = pictures.length;
+    const file = await writePptx({ presentation, session, template, pictures }, done => {
+      if (done < count) report(Math.round(20 + (60 * done) / count), `Rendering slide ${done} of ${count}...`);
+      else report(90, 'Compiling PowerPoint file...');
+    });
+    download(file, pptxFileName(presentation, session), PPTX_TYPE);
+  } catch (error) {
+    console.error('❌ PPTX export failed:', error);
+    state.isExporting = false;
+    clearProgress();
+    return showFailure(
+      error instanceof ImportError
+        ? 'PowerPoint template writer is still loading. Please click download again shortly.'
+        : `An error occurred while compiling the slides: ${messageOf(error) || 'Unknown error'}`,
+    );
+  }
+  state.isExporting = false;
+  report(100, 'Done!');
+  const done = state.exportProgress;
+  // A later export's progress stays.
+  setTimeout(() => state.exportProgress === done && clearProgress(), DONE_MS);
+}

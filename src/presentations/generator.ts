@@ -1,0 +1,77 @@
+import { DEFAULTS, type LessonPlanHandoff } from '../domain/presentations/deck';
+import { showToolsView } from '../ui/tools-view';
+import { getEl } from './elements';
+import { listenToEngineControls, loadProviderSettings } from './engines/providers';
+import { listenToInputPanel } from './intake/input-panel';
+import { restoreTemplate } from './intake/template-picker';
+import { migrateToIndexedDB } from './saved/deck-store';
+import { flushAutoSave, replaceDeck, whenSaved } from './saved/save-deck';
+import { renderSavedPresentations } from './saved/saved-list';
+import { listenToSlideshow } from './slideshow/navigation';
+import { clearMessage, drawWith, EMPTY_INPUT, render, state } from './state';
+import { renderGenerator } from './views';
+
+let initialized = false;
+
+/** Starts the generator once; afterwards it only redraws. */
+export function init(): void {
+  if (!initialized && getEl('ppt-input-panel')) {
+    initialized = true;
+    restoreTemplate();
+    listenToInputPanel();
+    listenToEngineControls();
+    listenToSlideshow();
+    getEl('ppt-error-close')?.addEventListener('click', () => clearMessage());
+    // A phone may end a hidden page without any further event.
+    document.addEventListener('visibilitychange', flushAutoSave);
+    addEventListener('pagehide', flushAutoSave);
+    whenSaved(renderSavedPresentations);
+    loadProviderSettings();
+    drawWith(renderGenerator);
+    migrateToIndexedDB().then(renderSavedPresentations, error => console.error('❌ Failed to move saved decks:', error));
+    console.log('✅ Presentation generator initialized');
+  }
+  render();
+}
+
+export function openGenerator(): void {
+  state.activeTab = 'generate';
+  init();
+  showToolsView('ppt-generator-app');
+}
+
+/** The deck and any running work carry on, and show again at the next opening. */
+export function resetToolsView(): void {
+  showToolsView('ppt-tools-menu');
+}
+
+export function loadLessonPlanForPPT({ text, session, subject }: LessonPlanHandoff): void {
+  replaceDeck(null);
+  Object.assign(state, {
+    extractedText: '',
+    manualText: text ?? '',
+    useManual: true,
+    selectedSession: session || DEFAULTS.session,
+    subjectDetected: subject || DEFAULTS.subject,
+  });
+  openGenerator();
+}
+
+export function switchTab(tab: 'generate' | 'saved'): void {
+  state.activeTab = tab;
+  if (tab === 'saved') state.isSlideShowActive = false;
+  render();
+  void renderSavedPresentations();
+}
+
+export function setViewMode(mode: string): void {
+  state.isEditing = mode === 'edit';
+  render();
+}
+
+/** Keeps the template, the engines and the deck's saved record. */
+export function reset(): void {
+  replaceDeck(null);
+  Object.assign(state, EMPTY_INPUT);
+  render();
+}

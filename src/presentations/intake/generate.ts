@@ -1,0 +1,128 @@
+import { page } from '../../core/page';
+import { isQuotaError } from '../../domain/ai';
+import { detectSubject, isDiscussionSlide, normalizePresentation, type Presentation, toText, toTexts } from '../../domain/presentations/deck';
+import { isMap } from '../../domain/wire';
+import { getEl } from '../elements';
+import { chargeMeters, isWorkersDailyLimit, markGoogleDefaultRequestsExhausted, markWorkersNeuronsExhausted } from '../engines/meters';
+import { setTextProvider } from '../engines/providers';
+import { askServer, engineFields, messageOf, workersFields } from '../engines/requests';
+import { replaceDeck, saveDeck } from '../saved/save-deck';
+import { type OpenDeck, render, showFailure, state } from '../state';
+import { setStage, startLoading } from './loading';
+import { applySuggestedTemplate } from './template-picker';
+
+const GENERATE_LIMIT_MS = 300_000;
+const RESEARCH_LIMIT_MS = 60_000;
+const SLOW_AFTER_MS = 15_000;
+
+/** What only some of the generator's pages offer. */
+const optional = page as { showQuotaModal?(): void; ovranaShowMobilePreview?(): void };
+
+/** While no document's text is held, the field is the input. */
+export const isManualInput = (): boolean => state.useManual || !state.extractedText;
+
+export const lessonText = (): string => (isManualInput() ? state.manualText : state.extractedText);
+
+async function requestOutline(text: string, session: string, subject: string): Promise<Presentation> {
+  const engine = engineFields();
+  const body = { text, session, subject, ...engine, ...workersFields(), gradeLevel: '', language: 'auto' };
+  const { ok, status, reply } = await askServer('ppt-generate', body, GENERATE_LIMIT_MS);
+  if (!ok) throw new Error(toText(reply.error) || `API error: ${status}`);
+  if (!reply.success || !reply.presentation) throw new Error('Invalid response from Workers AI');
+  chargeMeters(engine.provider, reply);
+  if (reply.gemini_quota_hit === true) optional.showQuotaModal?.();
+  const presentation = normalizePresentation(reply.presentation, subject);
+  if (!presentation.slides.length) throw new Error('AI response did not contain any slides.');
+  return presentation;
+}
+
+function explain(failure: unknown): string {
+  const message = messageOf(failure);
+  if (/524|timeout/i.test(message) || /^(Timeout|Abort)Error$/.test((failure as Error)?.name)) {
+    return 'The AI took too long to respond (server timeout). Please try again — the request may succeed on retry as the AI warms up. If it keeps timing out, try a shorter lesson plan text.';
+  }
+  if (isWorkersDailyLimit(message)) return `${markWorkersNeuronsExhausted()} Switch to Google Gemini or Pollinations.`;
+  if (state.aiProvider === 'google-default' && /quota|rate limit|resource exhausted|429/i.test(message)) {
+    markGoogleDefaultRequestsExhausted();
+    return 'System default Google API key limit reached. Switch to My API Key and paste your own key.';
+  }
+  return message || 'Failed to generate presentation. Please try again.';
+}
+
+function reportFailure(failure: unknown): void {
+  console.error('❌ Failed to generate the presentation:', failure);
+  state.isLoading = false;
+  render();
+  if (!page.SharedApiKey || !isQuotaError(failure)) showFailure(explain(failure));
+  else {
+    page.SharedApiKey.handleQuotaExceeded({
+      toolName: 'Lesson Plan to PPT Generator',
+      onUseWorkers: () => setTextProvider('workers'),
+      onUseGroq: () => setTextProvider('groq'),
+      onKeyUpdated(key) {
+        state.geminiApiKey = key;
+        setTextProvider('google-user');
+      },
+      onRetry: generatePresentation,
+    });
+  }
+}
+
+/** A deck is whole without its research, so a failure is only logged. */
+async function fetchWebResearchForDiscussionSlides(deck: OpenDeck): Promise<void> {
+  const { slides, topic, subject } = deck.presentationData;
+  const discussed = slides.filter(isDiscussionSlide);
+  if (!discussed.length) return;
+  // As they are numbered now: the teacher may reopen the deck and move them before the reply.
+  const numbered = slides.map(slide => ({ slide, slideNumber: slide.slideNumber }));
+  state.researchedDeck = deck;
+  setStage('Researching Discussion slides on the web (Google Search) and fetching real images...');
+  try {
+    const { ok, status, reply } = await askServer('ppt-research', { slides: discussed, topic, subject, ...engineFields() }, RESEARCH_LIMIT_MS);
+    if (!ok || reply.success !== true) return console.warn('Web research failed:', reply.error || status);
+    for (const found of [reply.researchedSlides].flat().filter(isMap)) {
+      const { slide } = numbered.find(({ slideNumber }) => slideNumber === found.slideNumber) ?? {};
+      if (!slide) continue;
+      slide.webResearch = toText(found.webResearch);
+      slide.imageLinks = toTexts(found.imageLinks);
+      slide.researchSources = toTexts(found.researchSources);
+    }
+  } catch (error) {
+    console.warn('Web research error (non-fatal):', messageOf(error));
+  } finally {
+    if (state.researchedDeck === deck) state.researchedDeck = null;
+  }
+}
+
+export async function generatePresentation(): Promise<void> {
+  const text = lessonText();
+  const { selectedSession: session, selectedTemplate } = state;
+  if (state.isLoading) return;
+  if (!text.trim()) return showFailure('Please upload your curriculum document or paste manual drafts first.');
+  if (!session) return showFailure('Please select a Session from the dropdown before triggering slide generation.');
+
+  state.subjectDetected = detectSubject(text);
+  startLoading('Calling AI to build the slide outline...');
+  const slow = setTimeout(setStage, SLOW_AFTER_MS,
+    'AI is composing 25+ slides with speaker notes and visual descriptions... This takes 30-90 seconds. Please wait...');
+  const presentationData = await requestOutline(text, session, state.subjectDetected).catch(reportFailure);
+  clearTimeout(slow);
+  if (!presentationData) return;
+
+  // A saved deck that was opened meanwhile brought its own session and template.
+  Object.assign(state, { selectedSession: session, selectedTemplate });
+  applySuggestedTemplate(presentationData);
+  const deck: OpenDeck = { presentationData, session, templateId: state.selectedTemplate, record: null };
+  replaceDeck(deck);
+  void saveDeck(deck);
+  await fetchWebResearchForDiscussionSlides(deck);
+
+  const isStillOpen = deck === state.deck;
+  const wasAwaited = isStillOpen && state.isLoading;
+  if (isStillOpen) state.isLoading = false;
+  render();
+  if (wasAwaited) getEl('ppt-topic-title')?.focus();
+  if (wasAwaited && innerWidth <= 992) optional.ovranaShowMobilePreview?.();
+  // Without a record, the teacher has deleted it meanwhile.
+  if (deck.record) await saveDeck(deck, isStillOpen ? 'Presentation saved.' : undefined);
+}

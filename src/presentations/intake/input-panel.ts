@@ -1,0 +1,73 @@
+import { withChosenFile } from '../../core/files/choose-file';
+import { getEl, setText, setValue, show, valueIn } from '../elements';
+import { needsGeminiKey } from '../engines/providers';
+import { render, state } from '../state';
+import { isManualInput, lessonText } from './generate';
+import { processFile } from './read-document';
+import { renderTemplateGrid } from './template-picker';
+
+function whatIsMissing(): string {
+  if (!lessonText().trim()) return 'Upload or paste your lesson plan to begin.';
+  if (!state.selectedSession) return 'Choose a lesson session to generate the slides.';
+  return needsGeminiKey() && !state.geminiApiKey.trim() ? 'Save your Gemini API key to generate the slides.' : '';
+}
+
+function updateGenerateButton(): void {
+  const missing = whatIsMissing();
+  show('ppt-generate-wrap', state.selectedSession);
+  getEl('ppt-generate-btn')?.toggleAttribute('disabled', Boolean(missing));
+  setText('ppt-generate-hint', missing);
+}
+
+export function renderInputPanel(): void {
+  show('ppt-file-info', state.extractedText);
+  setText('ppt-file-name', state.fileName);
+  show('ppt-manual-panel', isManualInput());
+  setValue('ppt-manual-text', state.manualText);
+  setValue('ppt-session-select', state.selectedSession);
+  renderTemplateGrid();
+  updateGenerateButton();
+}
+
+export function browseFile(): void {
+  getEl('ppt-file-input')?.click();
+}
+
+export function toggleManual(): void {
+  state.useManual = !state.useManual;
+  render();
+  if (isManualInput()) getEl('ppt-manual-text')?.focus();
+}
+
+function listenForDrops(zone: HTMLElement): void {
+  zone.addEventListener('dragover', event => {
+    event.preventDefault();
+    zone.classList.add('ppt-dragging');
+  });
+  zone.addEventListener('dragleave', () => zone.classList.remove('ppt-dragging'));
+  zone.addEventListener('drop', event => {
+    event.preventDefault();
+    zone.classList.remove('ppt-dragging');
+    const file = event.dataTransfer?.files[0];
+    if (file) void processFile(file);
+  });
+}
+
+export function listenToInputPanel(): void {
+  const text = getEl<HTMLTextAreaElement>('ppt-manual-text')!;
+  const session = getEl<HTMLSelectElement>('ppt-session-select')!;
+  // On a slow line the teacher may have begun before this script arrived.
+  state.manualText ||= text.value;
+  state.selectedSession ||= session.value;
+
+  listenForDrops(getEl('ppt-drop-zone')!);
+  getEl('ppt-file-input')!.addEventListener('change', event => withChosenFile(event, processFile));
+  text.addEventListener('input', event => {
+    state.manualText = valueIn(event);
+    updateGenerateButton();
+  });
+  session.addEventListener('change', event => {
+    Object.assign(state, { selectedSession: valueIn(event), errorMsg: '' });
+    render();
+  });
+}

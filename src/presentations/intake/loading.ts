@@ -1,0 +1,22 @@
+import { setText } from '../elements';
+import { render, state } from '../state';
+
+let clock: ReturnType<typeof setInterval> | undefined;
+
+export function setStage(text: string): void {
+  state.loadingStage = text;
+  render();
+}
+
+/** Shows the loading view, with the time gone by: a generation takes minutes and reports nothing on the way. */
+export function startLoading(stage: string): void {
+  const start = Date.now();
+  Object.assign(state, { isLoading: true, errorMsg: '' });
+  setStage(stage);
+  setText('ppt-loading-time', '');
+  clearInterval(clock);
+  clock = setInterval(() => {
+    if (state.isLoading) setText('ppt-loading-time', `${Math.round((Date.now() - start) / 1000)} s so far`);
+    else clearInterval(clock);
+  }, 1000);
+}

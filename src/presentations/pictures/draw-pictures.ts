@@ -1,0 +1,140 @@
+import { isAssessmentSlide, type Slide } from '../../domain/presentations/deck';
+import { FAILED_PICTURE, getBackgroundSuggestedPrompt, getVisualSuggestedPrompt, normalizeImageProvider, type PictureKind, usablePicture } from '../../domain/presentations/pictures';
+import { isWorkersDailyLimit, markWorkersNeuronsExhausted } from '../engines/meters';
+import { messageOf } from '../engines/requests';
+import { autoSavePresentation } from '../saved/save-deck';
+import { clearMessage, openSlides, picturesOf, render, showFailure, showNotice, state } from '../state';
+import { type Drawing, type DrawnPicture, requestPicture } from './request-picture';
+
+const TRIES = 5;
+const FIRST_WAIT_MS = 2000;
+const BUSY_WAIT_MS = 5000;
+const BETWEEN_VISUALS_MS = 1500;
+const BETWEEN_BACKGROUNDS_MS = 12_000;
+const DONE_MS = 2000;
+
+const pause = (ms: number) => new Promise(done => setTimeout(done, ms));
+const isOpen = (slide: Slide) => openSlides().includes(slide);
+
+export const providerOf = (slide?: Slide): string =>
+  normalizeImageProvider((slide && picturesOf(slide).provider) || state.imageProvider);
+
+export function setSlideImageProvider(position: number, name: string): void {
+  const slide = openSlides()[position];
+  if (!slide) return;
+  picturesOf(slide).provider = normalizeImageProvider(name);
+  autoSavePresentation();
+}
+
+/** Ends without a picture after the last try, or once the slide is gone. `isTold`: the teacher knows why. */
+async function tryRepeatedly(drawing: Drawing): Promise<{ picture?: DrawnPicture; isTold?: boolean }> {
+  let wait = FIRST_WAIT_MS;
+  let isTold = false;
+  for (let left = TRIES - 1; isOpen(drawing.slide); left--) {
+    try {
+      return { picture: await requestPicture(drawing) };
+    } catch (error) {
+      const message = messageOf(error);
+      console.warn(`⚠️ Drawing a slide ${drawing.kind} failed, ${left} tries left:`, message);
+      if (isWorkersDailyLimit(message)) {
+        showFailure(`${markWorkersNeuronsExhausted()} Switch image AI or try again later.`);
+        isTold = true;
+        if (drawing.kind === 'background') break;
+      } else if (drawing.provider === 'pollinations' && /429|busy|rate limit/i.test(message)) {
+        wait = Math.max(BUSY_WAIT_MS, wait);
+      }
+    }
+    if (!left) break;
+    await pause(wait);
+    wait *= 2;
+  }
+  return { isTold };
+}
+
+/** The message of the last drawing that failed; it goes when the teacher tries again. */
+let failureMessage = '';
+
+async function drawPicture(slide: Slide | undefined, kind: PictureKind, wording?: string): Promise<void> {
+  const { deck } = state;
+  if (!deck || !slide || !isOpen(slide) || picturesOf(slide).isDrawing[kind]) return;
+  const pictures = picturesOf(slide);
+  const suggest = kind === 'visual' ? getVisualSuggestedPrompt : getBackgroundSuggestedPrompt;
+  const prompt = wording ?? suggest(slide, deck.presentationData);
+  if (!prompt.trim()) {
+    console.warn('⚠️ A slide visual needs a prompt');
+    pictures[kind] ||= FAILED_PICTURE;
+    return render();
+  }
+
+  pictures.isDrawing[kind] = true;
+  clearMessage(failureMessage);
+  render();
+  const { picture, isTold } = await tryRepeatedly({ deck, slide, kind, prompt, provider: providerOf(slide) });
+  pictures.isDrawing[kind] = false;
+  if (!isOpen(slide)) return;
+
+  const earlier = usablePicture(pictures[kind]);
+  pictures[kind] = picture?.address ?? earlier ?? FAILED_PICTURE;
+  if (picture) pictures.used[kind] = picture.used;
+  else if (!isTold && !state.isGeneratingAll) {
+    const advice = earlier ? 'The earlier one was kept.' : 'Try again, or choose another image AI.';
+    failureMessage = `The ${kind} of slide ${slide.slideNumber} could not be generated. ${advice}`;
+    showFailure(failureMessage);
+  }
+  render();
+  autoSavePresentation();
+}
+
+/** Without a prompt of its own, the slide's suggested one is drawn. */
+export const generateSlideVisual = (position: number, prompt?: string): Promise<void> =>
+  drawPicture(openSlides()[position], 'visual', prompt);
+
+export const generateSlideBackground = (position: number): Promise<void> =>
+  drawPicture(openSlides()[position], 'background');
+
+const lacks = (kind: PictureKind, slide: Slide) => isOpen(slide) && !usablePicture(picturesOf(slide)[kind]);
+
+export async function generateAllImages(): Promise<void> {
+  const { deck } = state;
+  if (!deck || state.isGeneratingAll) return;
+  const wanted = openSlides().filter(slide => !isAssessmentSlide(slide) && lacks('visual', slide));
+  if (!wanted.length) return showNotice('All slides already have images.');
+
+  const report = (percent: number, text: string) => {
+    state.generateAllProgress = deck === state.deck ? { percent, text } : null;
+    render();
+  };
+  const queue = [...wanted];
+  const total = wanted.length;
+  const isOneByOne = providerOf() === 'pollinations';
+  let completed = 0;
+  async function work(): Promise<void> {
+    while (queue.length && deck === state.deck) {
+      await drawPicture(queue.shift(), 'visual');
+      completed += 1;
+      report(Math.round((completed / total) * 100), `Generating ${completed} of ${total} images...`);
+      if (isOneByOne && queue.length) await pause(BETWEEN_VISUALS_MS);
+    }
+  }
+  state.isGeneratingAll = true;
+  report(0, `Generating 0 of ${total} images...`);
+  await Promise.all(isOneByOne ? [work()] : [work(), work()]);
+  state.isGeneratingAll = false;
+
+  const failed = wanted.filter(slide => lacks('visual', slide) && !picturesOf(slide).isDrawing.visual).length;
+  failureMessage = failed ? `${failed} of ${total} images could not be generated.` : '';
+  if (failed) showFailure(failureMessage);
+  report(100, failureMessage || 'All images generated!');
+  setTimeout(() => {
+    if (!state.isGeneratingAll) state.generateAllProgress = null;
+    render();
+  }, DONE_MS);
+}
+
+export async function triggerSequentialBackgroundGeneration(): Promise<void> {
+  for (const slide of [...openSlides()]) {
+    if (!lacks('background', slide)) continue;
+    await drawPicture(slide, 'background');
+    await pause(BETWEEN_BACKGROUNDS_MS);
+  }
+}

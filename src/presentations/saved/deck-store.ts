@@ -1,0 +1,130 @@
+import { readJson, removeKey, writeKey } from '../../core/device/browser-storage';
+import { requestResult } from '../../core/device/indexed-db';
+import { KEYS } from '../../core/device/storage-keys';
+import type { Presentation } from '../../domain/presentations/deck';
+import { isMap } from '../../domain/wire';
+import type { SlidePictures } from '../state';
+
+/** Decks live in the indexed store; where that can't be opened, in one list of the local storage. */
+
+export interface SavedCard {
+  id: string;
+  name?: string;
+  subject?: string;
+  session?: string;
+  templateId?: string;
+  createdAt?: number;
+  updatedAt?: number;
+}
+
+/** The maps are keyed by slide position. */
+export interface SavedPresentation extends SavedCard {
+  topic?: string;
+  presentationData?: Presentation;
+  slideImages?: Record<number, string>;
+  slideBackgrounds?: Record<number, string>;
+  slideImageProviders?: Record<number, string>;
+  slideImageUsedProviders?: Record<number, SlidePictures['used']>;
+}
+
+const DB_NAME = 'sivra_ppt_db';
+const DB_STORE = 'presentations';
+const DB_VERSION = 1;
+
+let database: Promise<IDBDatabase> | undefined;
+
+async function openDB(): Promise<IDBDatabase> {
+  const request = indexedDB.open(DB_NAME, DB_VERSION);
+  request.onupgradeneeded = () => request.result.createObjectStore(DB_STORE, { keyPath: 'id' });
+  return requestResult(request);
+}
+
+async function objectStore(mode: IDBTransactionMode): Promise<IDBObjectStore | null> {
+  try {
+    database ??= openDB();
+    return (await database).transaction(DB_STORE, mode).objectStore(DB_STORE);
+  } catch (error) {
+    console.warn('⚠️ The indexed store of decks is not available, using local storage:', error);
+    return null;
+  }
+}
+
+/** A full disk shows only as the transaction's abort. Committing at once lets a write outlive a closing page. */
+function committed({ transaction }: IDBObjectStore): Promise<void> {
+  return new Promise((done, fail) => {
+    transaction.oncomplete = () => done();
+    transaction.onabort = () => fail(transaction.error);
+    transaction.commit?.();
+  });
+}
+
+function readFallback(): SavedPresentation[] {
+  const list = readJson<SavedPresentation[]>(localStorage, KEYS.pptPresentations);
+  return Array.isArray(list) ? list.filter(record => isMap(record) && typeof record.id === 'string') : [];
+}
+
+function writeFallback(list: SavedPresentation[]): void {
+  if (!list.length) removeKey(localStorage, KEYS.pptPresentations);
+  else if (!writeKey(localStorage, KEYS.pptPresentations, JSON.stringify(list))) throw new Error('Local storage is full');
+}
+
+export const changedAt = ({ updatedAt, createdAt }: SavedCard): number => updatedAt || createdAt || 0;
+
+export async function getRecord(id: string): Promise<SavedPresentation | undefined> {
+  const store = await objectStore('readonly');
+  return store ? requestResult(store.get(id)) : readFallback().find(record => record.id === id);
+}
+
+export async function putRecord(record: SavedPresentation): Promise<void> {
+  const store = await objectStore('readwrite');
+  if (store) {
+    store.put(record);
+    return committed(store);
+  }
+  const list = readFallback();
+  const isNew = !list.some(({ id }) => id === record.id);
+  writeFallback(isNew ? [record, ...list] : list.map(other => (other.id === record.id ? record : other)));
+}
+
+export async function deleteRecord(id: string): Promise<void> {
+  // First, or the next start would move an older copy back.
+  writeFallback(readFallback().filter(record => record.id !== id));
+  const store = await objectStore('readwrite');
+  if (!store) return;
+  store.delete(id);
+  await committed(store);
+}
+
+const cardOf = ({ id, name, subject, session, templateId, createdAt, updatedAt }: SavedCard): SavedCard =>
+  ({ id, name, subject, session, templateId, createdAt, updatedAt });
+
+/** One record at a time: with their pictures, all of them would not fit a phone's memory. */
+async function readCards(store: IDBObjectStore): Promise<SavedCard[]> {
+  const cards: SavedCard[] = [];
+  const request = store.openCursor();
+  for (let cursor = await requestResult(request); cursor; cursor = await requestResult(request)) {
+    cards.push(cardOf(cursor.value));
+    cursor.continue();
+  }
+  return cards;
+}
+
+/** Newest first. */
+export async function getSavedPresentations(): Promise<SavedCard[]> {
+  const store = await objectStore('readonly');
+  const cards = store ? await readCards(store) : readFallback().map(cardOf);
+  return cards.sort((a, b) => changedAt(b) - changedAt(a));
+}
+
+/** Moves the decks that the database lacks, or holds in an older state, out of the fallback list. */
+export async function migrateToIndexedDB(): Promise<void> {
+  for (const record of readFallback()) {
+    const store = await objectStore('readwrite');
+    if (!store) return;
+    const held: SavedPresentation | undefined = await requestResult(store.get(record.id));
+    if (held && changedAt(held) >= changedAt(record)) continue;
+    store.put(record);
+    await committed(store);
+    writeFallback(readFallback().filter(({ id }) => id !== record.id));
+  }
+}

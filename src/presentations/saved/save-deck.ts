@@ -1,0 +1,107 @@
+import { restorePresentation, toText } from '../../domain/presentations/deck';
+import { normalizeImageProvider } from '../../domain/presentations/pictures';
+import { DEFAULT_TEMPLATE } from '../../domain/presentations/templates';
+import { DEFAULTS } from '../../domain/presentations/deck';
+import { clearMessage, type OpenDeck, picturesOf, type SlidePictures, showFailure, showNotice, state } from '../state';
+import { putRecord, type SavedPresentation } from './deck-store';
+
+const AUTO_SAVE_MS = 400;
+const SAVE_FAILED =
+  "This presentation could not be saved: this browser's storage is full or blocked. Download it to keep your changes, or delete older presentations.";
+
+/** The pictures are shared with the record and not copied: they make a deck tens of megabytes. */
+function recordOf({ presentationData, session, templateId, record }: OpenDeck): SavedPresentation {
+  const byPosition = <Value>(pick: (pictures: SlidePictures) => Value | undefined): Record<number, Value> =>
+    Object.fromEntries(
+      presentationData.slides.map((slide, position) => [position, pick(picturesOf(slide))]).filter(([, value]) => value),
+    );
+  return {
+    ...record!,
+    name: presentationData.topic,
+    topic: presentationData.topic,
+    subject: presentationData.subject,
+    session: session || DEFAULTS.session,
+    templateId,
+    presentationData: structuredClone(presentationData),
+    slideImages: byPosition(({ visual }) => visual),
+    slideBackgrounds: byPosition(({ background }) => background),
+    slideImageProviders: byPosition(({ provider }) => provider),
+    slideImageUsedProviders: byPosition(({ used }) => (used.visual || used.background) && { ...used }),
+  };
+}
+
+export function deckOf(saved: SavedPresentation): OpenDeck {
+  const { presentationData, slideImages, slideBackgrounds, slideImageProviders, slideImageUsedProviders, ...record } = saved;
+  const presentation = restorePresentation(presentationData);
+  presentation.slides.forEach((slide, position) => {
+    const provider = toText(slideImageProviders?.[position]);
+    Object.assign(picturesOf(slide), {
+      visual: toText(slideImages?.[position]),
+      background: toText(slideBackgrounds?.[position]),
+      provider: provider && normalizeImageProvider(provider),
+      used: { ...slideImageUsedProviders?.[position] },
+    });
+  });
+  return {
+    presentationData: presentation,
+    session: toText(record.session),
+    templateId: toText(record.templateId) || DEFAULT_TEMPLATE,
+    record,
+  };
+}
+
+let onSaved = (): unknown => undefined;
+
+export function whenSaved(listener: () => unknown): void {
+  onSaved = listener;
+}
+
+/** Writes a deck, open or not. Its id is fixed before the write, so that overlapping saves share one record. */
+export async function saveDeck(deck: OpenDeck, confirmation?: string): Promise<void> {
+  const now = Date.now();
+  deck.record = { ...(deck.record ?? { id: `ppt_${now}`, createdAt: now }), updatedAt: now };
+  try {
+    await putRecord(recordOf(deck));
+  } catch (error) {
+    console.error('❌ Failed to save the presentation:', error);
+    return showFailure(SAVE_FAILED);
+  }
+  if (deck === state.deck) clearMessage(SAVE_FAILED);
+  if (confirmation) showNotice(confirmation);
+  onSaved();
+}
+
+export async function saveCurrentPresentation(silent = false): Promise<void> {
+  if (state.deck) await saveDeck(state.deck, silent ? undefined : 'Presentation saved.');
+}
+
+export async function updateSavedPresentation(silent = false): Promise<void> {
+  if (state.deck?.record) await saveDeck(state.deck, silent ? undefined : 'Presentation updated.');
+  else await saveCurrentPresentation(silent);
+}
+
+let pendingSave: ReturnType<typeof setTimeout> | undefined;
+
+export function cancelAutoSave(): void {
+  clearTimeout(pendingSave);
+  pendingSave = undefined;
+}
+
+export function flushAutoSave(): void {
+  if (pendingSave === undefined) return;
+  cancelAutoSave();
+  void saveCurrentPresentation(true);
+}
+
+export function autoSavePresentation(): void {
+  clearTimeout(pendingSave);
+  pendingSave = setTimeout(flushAutoSave, AUTO_SAVE_MS);
+}
+
+/** The only way in which the open deck changes: the one that goes gets its last edit written first. */
+export function replaceDeck(next: OpenDeck | null): void {
+  flushAutoSave();
+  // The loading view waits for the research of the deck that now goes; that can end unseen.
+  if (state.deck && state.deck === state.researchedDeck) state.isLoading = false;
+  Object.assign(state, { deck: next, isEditing: false, isSlideShowActive: false, currentSlideIndex: 0 });
+}

@@ -1,0 +1,98 @@
+import slides from 'icon:file-powerpoint';
+import folder from 'icon:folder-open';
+import pen from 'icon:pen';
+import trash from 'icon:trash';
+import { html, render as draw } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { DEFAULTS, toText } from '../../domain/presentations/deck';
+import { findTemplate } from '../../domain/presentations/templates';
+import { showToolsView } from '../../ui/tools-view';
+import { getEl } from '../elements';
+import { generatePPTX } from '../export-pptx';
+import { render, showFailure, state } from '../state';
+import { changedAt, deleteRecord, getRecord, getSavedPresentations, type SavedCard } from './deck-store';
+import { cancelAutoSave, deckOf, flushAutoSave, replaceDeck } from './save-deck';
+
+const deckInUse = (id: string) => [state.deck, state.researchedDeck].find(deck => deck?.record?.id === id);
+
+async function loadSavedPresentation(id: string): Promise<boolean> {
+  flushAutoSave();
+  const record = await getRecord(id).catch(error => {
+    console.error('❌ Failed to read the saved presentation:', error);
+    showFailure('This presentation could not be opened. Please try again.');
+  });
+  if (!record?.presentationData) return false;
+  // Pictures or research may still be on their way to the deck in use. Only another tab's newer save beats it.
+  const inUse = deckInUse(id);
+  const deck = inUse && changedAt(inUse.record!) >= changedAt(record) ? inUse : deckOf(record);
+  replaceDeck(deck);
+  state.selectedTemplate = deck.templateId;
+  state.selectedSession = deck.session;
+  state.subjectDetected = deck.presentationData.subject;
+  return true;
+}
+
+export async function editSavedPresentation(id: string): Promise<void> {
+  if (!(await loadSavedPresentation(id))) return;
+  state.activeTab = 'generate';
+  showToolsView('ppt-generator-app');
+  render();
+  getEl('ppt-topic-title')?.focus();
+}
+
+export async function downloadSavedPresentation(id: string): Promise<void> {
+  if (await loadSavedPresentation(id)) await generatePPTX();
+}
+
+export async function deleteSavedPresentation(id: string): Promise<void> {
+  const inUse = deckInUse(id);
+  const record = inUse?.record ?? null;
+  if (inUse === state.deck) cancelAutoSave();
+  if (inUse) inUse.record = null;
+  try {
+    await deleteRecord(id);
+  } catch (error) {
+    console.error('❌ Failed to delete the saved presentation:', error);
+    if (inUse) inUse.record ??= record;
+    showFailure('This presentation could not be deleted. Please try again.');
+  }
+  await renderSavedPresentations();
+}
+
+const cardView = (card: SavedCard) => html`<li class="card ppt-saved-card">
+  <div class="stack ppt-tight">
+    <div class="row">
+      <h4>${toText(card.name) || DEFAULTS.topic}</h4>
+      <span class="badge info">${toText(card.session) || DEFAULTS.session}</span>
+    </div>
+    <p class="soft small">
+      ${toText(card.subject) || DEFAULTS.subject} • ${findTemplate(card.templateId)?.name ?? 'Default'}<br />
+      ${changedAt(card) ? new Date(changedAt(card)).toLocaleString() : ''}
+    </p>
+  </div>
+  <div class="row">
+    <button class="btn btn-primary" type="button" @click=${() => downloadSavedPresentation(card.id)}>${slides} Download</button>
+    <button class="btn" type="button" @click=${() => editSavedPresentation(card.id)}>${pen} Edit</button>
+    <button class="btn btn-danger" type="button" @click=${() => deleteSavedPresentation(card.id)}>${trash} Delete</button>
+  </div>
+</li>`;
+
+const listView = (cards: SavedCard[]) =>
+  cards.length
+    ? html`<ul class="stack">${repeat(cards, ({ id }) => id, cardView)}</ul>`
+    : html`<div class="card empty-state">
+        ${folder}
+        <p>No saved presentations yet. Switch to <strong>Generate</strong> to create one.</p>
+      </div>`;
+
+/** Reads every record, so it runs when the list changes or comes into view, and not with each `render`. */
+export async function renderSavedPresentations(): Promise<void> {
+  const list = getEl('ppt-saved-list');
+  if (!list || state.activeTab !== 'saved') return;
+  try {
+    draw(listView(await getSavedPresentations()), list);
+  } catch (error) {
+    console.error('❌ Failed to list the saved presentations:', error);
+    showFailure('Your saved presentations could not be read. Please try again.');
+  }
+}

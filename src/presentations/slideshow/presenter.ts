@@ -1,0 +1,101 @@
+import { render as draw, html, nothing } from 'lit-html';
+import { legibleOn } from '../../domain/presentations/colors';
+import type { Slide } from '../../domain/presentations/deck';
+import { lendStyles } from '../../ui/lend-styles';
+import { getSelectedTemplate, openSlides, state } from '../state';
+import css from './presenter.css?inline';
+import { renderSlideshow } from './slideshow';
+
+/** The slide pane's colour in `presenter.css`. */
+const PANE = '1e293b';
+
+let presenter: { window: Window; root: HTMLElement } | undefined;
+const timer = { startTime: 0, elapsed: 0, tick: undefined as ReturnType<typeof setInterval> | undefined };
+
+function showTime(): void {
+  const seconds = Math.floor(timer.elapsed / 1000);
+  const reading = [Math.floor(seconds / 60), seconds % 60].map(part => String(part).padStart(2, '0')).join(':');
+  if (presenter && !presenter.window.closed) presenter.root.querySelector('#ppt-presenter-timer')?.replaceChildren(reading);
+}
+
+/** Goes on from the last reading. */
+function startTimer(): void {
+  if (timer.tick) return;
+  timer.startTime = Date.now() - timer.elapsed;
+  timer.tick = setInterval(() => {
+    timer.elapsed = Date.now() - timer.startTime;
+    showTime();
+  }, 1000);
+}
+
+/** Stops the timer. The window stays open: it is on the teacher's own screen. */
+export function closePresenterView(): void {
+  clearInterval(timer.tick);
+  timer.tick = undefined;
+}
+
+function openWindow(): typeof presenter {
+  const opened = window.open('', 'ppt_presenter', 'width=1200,height=750');
+  if (!opened) return undefined;
+  const { document: target } = opened;
+  const root = target.createElement('main');
+  target.documentElement.lang = 'en';
+  // After a reload of this page, the window of that name still shows what the last one drew.
+  target.body.replaceChildren(root);
+  lendStyles(target, css);
+  return { window: opened, root };
+}
+
+function presenterView(slide: Slide, position: number, count: number, topic: string) {
+  const partColor = legibleOn(PANE, getSelectedTemplate().colors.secondary);
+  return html`<header>
+      <h1>${topic}</h1>
+      <span id="ppt-presenter-timer" role="timer"></span>
+    </header>
+    <section class="slide">
+      <p class="part" .style=${`color: #${partColor}`}>${slide.part}</p>
+      <h2>${slide.title}</h2>
+      <ul>${slide.contentPoints.map(point => html`<li>${point}</li>`)}</ul>
+    </section>
+    <section class="notes">
+      <h2>Speaker Notes</h2>
+      <p>${slide.speakerNotes || 'No speaker notes for this slide.'}</p>
+      ${slide.answer
+        ? html`<p class="answer"><strong>Answer:</strong> ${slide.answer}${slide.rationale && ` — ${slide.rationale}`}</p>`
+        : nothing}
+    </section>
+    <footer>
+      <button type="button" ?disabled=${position === 0} @click=${presenterPrev}>← Previous</button>
+      <span>Slide ${position + 1} of ${count}</span>
+      <button type="button" ?disabled=${position === count - 1} @click=${presenterNext}>Next →</button>
+    </footer>`;
+}
+
+function renderPresenterWindow(): void {
+  const { deck, currentSlideIndex: position } = state;
+  const slide = openSlides()[position];
+  if (!deck || !slide) return;
+  const { topic, slides } = deck.presentationData;
+  startTimer();
+  if (!presenter || presenter.window.closed) presenter = openWindow();
+  if (!presenter) return;
+  presenter.window.document.title = `Presenter View - ${topic}`;
+  draw(presenterView(slide, position, slides.length, topic), presenter.root);
+  showTime();
+}
+
+export function openPresenterView(): void {
+  closePresenterView();
+  timer.elapsed = 0;
+  renderPresenterWindow();
+  presenter?.window.focus();
+}
+
+function move(step: number): void {
+  if (openSlides()[state.currentSlideIndex + step]) state.currentSlideIndex += step;
+  renderPresenterWindow();
+  renderSlideshow();
+}
+
+export const presenterNext = (): void => move(1);
+export const presenterPrev = (): void => move(-1);

@@ -1,0 +1,98 @@
+import key from 'icon:key';
+import { render as draw, html, nothing } from 'lit-html';
+import { keyed } from 'lit-html/directives/keyed.js';
+import type { Slide } from '../../domain/presentations/deck';
+import { usablePicture } from '../../domain/presentations/pictures';
+import { PLAIN_TEMPLATE } from '../../domain/presentations/templates';
+import { getEl, setText, setValue } from '../elements';
+import { pointsView } from '../points-view';
+import { getSelectedTemplate, type OpenDeck, picturesOf, state } from '../state';
+import { slideColors } from '../theme';
+
+const SMALLEST_SCALE = 0.5;
+
+/** A class can't scroll: the type shrinks until the slide holds its text. */
+export function fitSlide(): void {
+  const content = getEl('ppt-slideshow-stage')?.querySelector<HTMLElement>('.ppt-show-content');
+  for (let scale = 1; content && scale >= SMALLEST_SCALE; scale -= 0.05) {
+    content.style.setProperty('--ppt-fit', String(scale));
+    if (content.scrollHeight <= content.clientHeight) break;
+  }
+}
+
+function toggleAnswer({ currentTarget }: Event): void {
+  const button = currentTarget as HTMLElement;
+  button.setAttribute('aria-expanded', String(!button.nextElementSibling!.toggleAttribute('hidden')));
+  fitSlide();
+}
+
+const answerView = ({ answer, rationale }: Slide) => html`<div class="ppt-answer">
+  <button type="button" aria-expanded="false" @click=${toggleAnswer}>${key} Reveal Answer</button>
+  <div hidden>
+    <p><strong>Correct Answer:</strong> ${answer}</p>
+    ${rationale ? html`<p class="ppt-rationale"><em>Rationale:</em> ${rationale}</p>` : nothing}
+  </div>
+</div>`;
+
+function slideView(slide: Slide, deck: OpenDeck) {
+  const template = getSelectedTemplate(deck);
+  const isPlain = deck.templateId === PLAIN_TEMPLATE;
+  const visual = usablePicture(picturesOf(slide).visual);
+  const background = usablePicture(picturesOf(slide).background);
+  const style = isPlain ? '' : slideColors(template, Boolean(background));
+  return html`<div class="ppt-show-slide ${background ? 'ppt-has-bg' : ''}" .style=${style}>
+    ${background ? html`<img class="ppt-backdrop" src=${background} alt="" />` : nothing}
+    ${isPlain ? nothing : html`<p class="ppt-show-header"><span>${slide.part}</span> <span>${slide.contentType}</span></p>`}
+    <div class="ppt-show-content" data-layout=${visual ? template.contentLayout : nothing} tabindex="0">
+      <div class="ppt-show-text">
+        ${slide.title ? html`<h3>${slide.title}</h3>` : nothing} ${pointsView(slide, '💡 THINK-PAIR-SHARE')}
+        ${slide.answer.trim() ? answerView(slide) : nothing}
+      </div>
+      ${visual ? html`<img class="ppt-show-picture" src=${visual} alt="Slide visual" />` : nothing}
+    </div>
+  </div>`;
+}
+
+/** Gives the page back; set while the slideshow covers it. */
+let uncover: (() => void) | undefined;
+
+function cover(overlay: HTMLElement): () => void {
+  const cameFrom = document.activeElement as HTMLElement | null;
+  const covered = [...document.querySelectorAll<HTMLElement>('body > :not([inert])')].filter(part => part !== overlay);
+  const setCovered = (isCovered: boolean) => {
+    overlay.hidden = !isCovered;
+    document.body.style.overflow = isCovered ? 'hidden' : '';
+    for (const part of covered) part.inert = isCovered;
+    (isCovered ? overlay : cameFrom)?.focus({ preventScroll: true });
+  };
+  setCovered(true);
+  return () => setCovered(false);
+}
+
+export function renderSlideshow(): void {
+  const { deck, currentSlideIndex: position } = state;
+  const [overlay, stage] = [getEl('ppt-slideshow-modal'), getEl('ppt-slideshow-stage')];
+  if (!overlay || !stage) return;
+  const { slides = [], topic } = deck?.presentationData ?? {};
+  const slide = slides[position];
+  if (!state.isSlideShowActive || !deck || !slide) {
+    uncover?.();
+    uncover = undefined;
+    draw(nothing, stage);
+    return;
+  }
+
+  uncover ??= cover(overlay);
+  setText('ppt-slide-top-part', slide.part);
+  setText('ppt-slide-top-topic', `${topic} - ${deck.session}`);
+  setText('ppt-slide-counter', `Slide ${position + 1} of ${slides.length}`);
+  draw(slides.map((_, index) => html`<option value=${index}>Slide ${index + 1}</option>`), getEl('ppt-slide-select')!);
+  setValue('ppt-slide-select', String(position));
+  getEl('ppt-prev-btn')?.toggleAttribute('disabled', position === 0);
+  getEl('ppt-next-btn')?.toggleAttribute('disabled', position === slides.length - 1);
+  // Keyed: another slide starts with its answer hidden, while a picture that arrives leaves it shown.
+  draw(keyed(slide, slideView(slide, deck)), stage);
+  // A disabled button swallows the keys that it has the focus for.
+  if (!overlay.querySelector(':focus:not(:disabled)')) overlay.focus();
+  fitSlide();
+}

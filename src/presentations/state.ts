@@ -1,0 +1,123 @@
+import { DEFAULTS, type Presentation, type Slide } from '../domain/presentations/deck';
+import type { PictureKind, UsedImageProvider } from '../domain/presentations/pictures';
+import { effectiveTemplate } from '../domain/presentations/template-choice';
+import { DEFAULT_TEMPLATE, type DesignTemplate } from '../domain/presentations/templates';
+
+/** A deck with all that its record needs, so that late work can finish on it while another one is open. */
+export interface OpenDeck {
+  presentationData: Presentation;
+  session: string;
+  templateId: string;
+  /** its record without deck and pictures, as last read or written; null while it has none */
+  record: { id: string; createdAt?: number; updatedAt?: number } | null;
+}
+
+export interface SlidePictures extends Partial<Record<PictureKind, string>> {
+  /** the image engine chosen on the slide's card */
+  provider?: string;
+  used: Partial<Record<PictureKind, UsedImageProvider>>;
+  isDrawing: Partial<Record<PictureKind, boolean>>;
+}
+
+export interface Progress {
+  percent: number;
+  text: string;
+}
+
+export interface QualityCheckResult {
+  fixesApplied: string[];
+  provider?: string;
+  skipped?: boolean;
+  error?: string;
+}
+
+/** What Reset brings back. */
+export const EMPTY_INPUT = {
+  extractedText: '',
+  manualText: '',
+  useManual: false,
+  fileName: '',
+  selectedSession: '',
+  isLoading: false,
+  loadingStage: '',
+  errorMsg: '',
+  subjectDetected: DEFAULTS.subject,
+};
+
+export const state = {
+  ...EMPTY_INPUT,
+  activeTab: 'generate' as 'generate' | 'saved',
+  /** `errorMsg` also carries good news */
+  isMessageGood: false,
+
+  deck: null as OpenDeck | null,
+  /** the deck whose Discussion slides are being researched */
+  researchedDeck: null as OpenDeck | null,
+  isEditing: false,
+  selectedTemplate: DEFAULT_TEMPLATE,
+  userSelectedTemplate: false,
+
+  aiProvider: 'google-user',
+  imageProvider: 'pollinations',
+  geminiApiKey: '',
+  workersAccountId: '',
+  workersApiToken: '',
+  pollinationsApiKey: '',
+  pollinationsModel: 'flux',
+
+  isExporting: false,
+  exportProgress: null as Progress | null,
+  qualityCheckResult: null as QualityCheckResult | null,
+  isGeneratingAll: false,
+  generateAllProgress: null as Progress | null,
+
+  isSlideShowActive: false,
+  currentSlideIndex: 0,
+};
+
+/** Kept by slide and not by position: a picture follows its slide through every edit, and goes with it. */
+const pictures = new WeakMap<Slide, SlidePictures>();
+
+export function picturesOf(slide: Slide): SlidePictures {
+  if (!pictures.has(slide)) pictures.set(slide, { used: {}, isDrawing: {} });
+  return pictures.get(slide)!;
+}
+
+export const openSlides = (): Slide[] => state.deck?.presentationData.slides ?? [];
+
+export const getSelectedTemplate = (deck = state.deck): DesignTemplate =>
+  effectiveTemplate(
+    deck?.templateId ?? state.selectedTemplate,
+    state.userSelectedTemplate,
+    deck?.presentationData.themePalette,
+  );
+
+let draw = (): void => {};
+
+/** The views call the operations and the operations call `render`, so the views register here. */
+export function drawWith(view: () => void): void {
+  draw = view;
+}
+
+/** Draws the screen from `state`; nothing before the generator has started. */
+export const render = (): void => draw();
+
+export function showFailure(text: string): void {
+  Object.assign(state, { errorMsg: text, isMessageGood: false });
+  render();
+}
+
+export function clearMessage(text = state.errorMsg): void {
+  if (!text || state.errorMsg !== text) return;
+  state.errorMsg = '';
+  render();
+}
+
+const NOTICE_MS = 2000;
+
+/** Good news goes by itself, without taking a later message along. */
+export function showNotice(text: string): void {
+  Object.assign(state, { errorMsg: text, isMessageGood: true });
+  render();
+  setTimeout(() => clearMessage(text), NOTICE_MS);
+}

@@ -1,0 +1,84 @@
+import { render as draw, html, nothing } from 'lit-html';
+import { renderQualityScore } from './editing/quality-card';
+import { renderSlidesGrid } from './editing/slide-cards';
+import { getEl, setText, show } from './elements';
+import { renderInputPanel } from './intake/input-panel';
+import { renderSlideshow } from './slideshow/slideshow';
+import { type OpenDeck, type QualityCheckResult, state } from './state';
+
+const FIXES_LISTED = 5;
+
+function setPressed(button: Element | null, className: string, isPressed: boolean): void {
+  button?.classList.toggle(className, isPressed);
+  button?.classList.toggle('btn-primary', isPressed);
+  button?.setAttribute('aria-pressed', String(isPressed));
+}
+
+function checkView({ skipped, error, fixesApplied, provider = '' }: QualityCheckResult) {
+  if (skipped) return html`<p class="notice warn">⚠ AI quality check skipped: ${error || 'unavailable'}</p>`;
+  if (!fixesApplied.length) return html`<p class="notice ok">✓ AI quality check passed — no fixes needed</p>`;
+  const name = provider === 'workers' ? 'Workers AI' : provider.startsWith('google') ? 'Gemini' : 'AI';
+  const more = fixesApplied.length - FIXES_LISTED;
+  const lines = [...fixesApplied.slice(0, FIXES_LISTED), ...(more > 0 ? [`...and ${more} more fixes`] : [])];
+  return html`<div class="ppt-fixes ok">
+    ✓ ${name} applied ${fixesApplied.length} fix(es):
+    <ul>${lines.map(line => html`<li>${line}</li>`)}</ul>
+  </div>`;
+}
+
+function renderProgress(): void {
+  const progress = state.exportProgress ?? state.generateAllProgress;
+  const [fill, info] = [getEl('ppt-progress-bar-fill'), getEl('ppt-quality-check-info')];
+  show('ppt-progress-bar-container', progress);
+  if (!fill || !info) return;
+  const percent = `${progress?.percent ?? 0}%`;
+  setText('ppt-progress-bar-text', progress?.text ?? 'Processing...');
+  setText('ppt-progress-bar-pct', percent);
+  fill.style.width = percent;
+  const check = state.isExporting && state.qualityCheckResult;
+  info.hidden = !check;
+  draw(check ? checkView(check) : nothing, info);
+}
+
+function renderResultPanel(deck: OpenDeck): void {
+  const { subject, topic, originalWriters } = deck.presentationData;
+  setText('ppt-subject-badge', subject);
+  setText('ppt-session-badge', deck.session);
+  setText('ppt-topic-title', topic);
+  setText('ppt-authors', originalWriters);
+  show('ppt-research-banner', deck === state.researchedDeck);
+  setPressed(getEl('ppt-view-mode-btn'), 'active', !state.isEditing);
+  setPressed(getEl('ppt-edit-mode-btn'), 'active', state.isEditing);
+  renderProgress();
+  renderQualityScore();
+}
+
+/** Where no progress box shows, the message line carries the export's progress. */
+function renderMessage(showsProgress: boolean): void {
+  const { errorMsg, isMessageGood, exportProgress } = state;
+  const text = errorMsg || (showsProgress ? '' : (exportProgress?.text ?? ''));
+  const tone = errorMsg ? (isMessageGood ? 'ok' : 'danger') : 'info';
+  getEl('ppt-error')?.setAttribute('class', `notice ${tone}`);
+  show('ppt-error', text);
+  show('ppt-error-close', tone === 'danger');
+  setText('ppt-error-text', text);
+}
+
+export function renderGenerator(): void {
+  const { activeTab, deck, isLoading } = state;
+  const view = activeTab === 'saved' ? 'saved' : isLoading ? 'loading' : deck ? 'result' : 'input';
+  for (const tab of document.querySelectorAll<HTMLElement>('#ppt-tabs > button')) {
+    setPressed(tab, 'ppt-tab-active', tab.dataset.arg === activeTab);
+  }
+  renderMessage(view === 'result' && Boolean(getEl('ppt-progress-bar-container')));
+  show('ppt-saved-section', view === 'saved');
+  show('ppt-loading', view === 'loading');
+  show('ppt-result-panel', view === 'result');
+  show('ppt-input-panel', view === 'input');
+  setText('ppt-loading-stage', state.loadingStage);
+  if (view === 'input') renderInputPanel();
+  if (view === 'result') renderResultPanel(deck!);
+  // Without a deck the grid is emptied, which frees its pictures.
+  if (view === 'result' || !deck) renderSlidesGrid();
+  renderSlideshow();
+}
