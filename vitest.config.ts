@@ -26,7 +26,10 @@ export default defineConfig({
         plugins: [pages(), namedBrowsers()],
         server: {
           proxy: Object.fromEntries(
-            ['/api', '/auth/v1', '/rest/v1', '/v1beta', '/image-service', '/test', '/mailbox'].map(path => [path, platform]),
+            ['/api', '/auth/v1', '/rest/v1', '/v1beta', '/image-service', '/test', '/mailbox'].map(path => [
+              path,
+              platform,
+            ]),
           ),
         },
         optimizeDeps: {

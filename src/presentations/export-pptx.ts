@@ -28,9 +28,16 @@ async function checkQuality(deck: Presentation): Promise<void> {
     report(2, 'AI quality check: Preparing presentation data...');
     const { presentation, mergeFixes } = prepareQualityCheck(deck);
     report(5, 'AI quality check: Sending to Gemini for review...');
-    const { reply } = await askServer('ppt-quality-check', { presentation, ...engineFields(), ...workersFields() }, CHECK_LIMIT_MS);
+    const { reply } = await askServer(
+      'ppt-quality-check',
+      { presentation, ...engineFields(), ...workersFields() },
+      CHECK_LIMIT_MS,
+    );
     if (reply.qualityCheckSkipped === true) {
-      skipCheck(toText(reply.qualityCheckError) || 'Unknown reason', 'AI quality check skipped (continuing with original)...');
+      skipCheck(
+        toText(reply.qualityCheckError) || 'Unknown reason',
+        'AI quality check skipped (continuing with original)...',
+      );
     } else if (reply.success === true && isMap(reply.presentation)) {
       const fixesApplied = toTexts(reply.fixesApplied);
       report(15, `AI quality check: Applying ${fixesApplied.length} fixes...`);
@@ -68,7 +75,8 @@ export async function generatePPTX(): Promise<void> {
     }));
     const count = pictures.length;
     const file = await writePptx({ presentation, session, template, pictures }, done => {
-      if (done < count) report(Math.round(20 + (60 * done) / count), `Rendering slide ${done} of ${count}...`);
+      if (done < count)
+        report(Math.round(20 + (60 * done) / count), `Rendering slide ${done} of ${count}...`);
       else report(90, 'Compiling PowerPoint file...');
     });
     download(file, pptxFileName(presentation, session), PPTX_TYPE);

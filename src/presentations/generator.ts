@@ -28,7 +28,9 @@ export function init(): void {
     whenSaved(renderSavedPresentations);
     loadProviderSettings();
     drawWith(renderGenerator);
-    migrateToIndexedDB().then(renderSavedPresentations, error => console.error('❌ Failed to move saved decks:', error));
+    migrateToIndexedDB().then(renderSavedPresentations, error =>
+      console.error('❌ Failed to move saved decks:', error),
+    );
     console.log('✅ Presentation generator initialized');
   }
   render();

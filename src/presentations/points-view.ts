@@ -11,7 +11,9 @@ export function pointsView({ contentType, contentPoints }: Slide, promptMark: st
       case 'misconceptionAlert':
         return isMyth(point, position) ? row('ppt-myth', '❌', point) : row('ppt-fact', '✅', point);
       case 'interactiveCheckpoint':
-        return position ? row('ppt-checkpoint', '👉', point) : row('ppt-checkpoint ppt-prompt', promptMark, point);
+        return position
+          ? row('ppt-checkpoint', '👉', point)
+          : row('ppt-checkpoint ppt-prompt', promptMark, point);
       case 'numbered':
         return row('ppt-step', position + 1, withoutNumberPrefix(point));
       case 'stepByStep':

@@ -10,12 +10,14 @@ import { samplePicture } from './sample-picture';
 export function presentations(records: Records): Hono {
   const research = ({ slides }: Row) => ({
     success: true,
-    researchedSlides: (Array.isArray(slides) ? slides : refuse(400, '"slides" must be a list')).map(slide => ({
-      slideNumber: slide?.slideNumber,
-      webResearch: SAMPLE_NOTICE,
-      imageLinks: [],
-      researchSources: [],
-    })),
+    researchedSlides: (Array.isArray(slides) ? slides : refuse(400, '"slides" must be a list')).map(
+      slide => ({
+        slideNumber: slide?.slideNumber,
+        webResearch: SAMPLE_NOTICE,
+        imageLinks: [],
+        researchSources: [],
+      }),
+    ),
   });
   const qualityCheck = () => ({ success: true, qualityCheckSkipped: true, qualityCheckError: SAMPLE_NOTICE });
 
@@ -25,20 +27,34 @@ export function presentations(records: Records): Hono {
       const request = await readBody(c);
       const input = text(request.text) || refuse(400, 'The lesson text is required');
       const presentation = sampleOutline(input, text(request.subject));
-      const usage = { tool: 'ppt-generate', provider: text(request.provider) || 'workers', input, output: JSON.stringify(presentation) };
+      const usage = {
+        tool: 'ppt-generate',
+        provider: text(request.provider) || 'workers',
+        input,
+        output: JSON.stringify(presentation),
+      };
       return c.json({ success: true, presentation, neuronsUsed: recordUsage(records, usage) });
     })
     .post('/api/ppt-image', async c => {
       const request = await readBody(c);
       const input = text(request.prompt) || refuse(400, 'A prompt is required');
       const provider = text(request.provider) || 'workers';
-      const neuronsUsed = recordUsage(records, { tool: 'ppt-image', provider, input, output: '', isPicture: true });
+      const neuronsUsed = recordUsage(records, {
+        tool: 'ppt-image',
+        provider,
+        input,
+        output: '',
+        isPicture: true,
+      });
       const imageBase64 = `data:image/png;base64,${samplePicture(input).toString('base64')}`;
       return c.json({ success: true, provider, imageBase64, neuronsUsed });
     })
     .route('/api/ppt-research', aiEndpoint(records, 'ppt-research', research))
     .route('/api/ppt-quality-check', aiEndpoint(records, 'ppt-quality-check', qualityCheck))
     .on('GET', ['/image-service/prompt/*', '/image-service/image/*'], c =>
-      c.body(new Uint8Array(samplePicture(c.req.path)), 200, { 'Content-Type': 'image/png', 'Cache-Control': 'no-store' }),
+      c.body(new Uint8Array(samplePicture(c.req.path)), 200, {
+        'Content-Type': 'image/png',
+        'Cache-Control': 'no-store',
+      }),
     );
 }

@@ -31,7 +31,10 @@ const PARTS = {
 type Part = keyof typeof PARTS;
 
 const withoutMarks = (line: string) =>
-  line.replace(/^(#+|[-*•]|\d+[.)]|[A-Z][.)]|[IVX]+\.)\s+/, '').replaceAll('**', '').trim();
+  line
+    .replace(/^(#+|[-*•]|\d+[.)]|[A-Z][.)]|[IVX]+\.)\s+/, '')
+    .replaceAll('**', '')
+    .trim();
 
 const isHeading = (line: string) =>
   line.startsWith('#') || (line.length <= 60 && !/^([-*•]|\d+[.)])\s|[.?!]$|[|=]|: /.test(line));
@@ -63,7 +66,11 @@ function draftsOf(sections: Section[], contentType?: string): Draft[] {
     for (let start = 0; start < sentences.length; start += size) {
       const contentPoints = sentences.slice(start, start + size);
       const title = start ? `${heading} (continued)` : heading;
-      drafts.push({ title, contentPoints, contentType: contentType ?? contentTypeOf(contentPoints, drafts.length) });
+      drafts.push({
+        title,
+        contentPoints,
+        contentType: contentType ?? contentTypeOf(contentPoints, drafts.length),
+      });
     }
   }
   return drafts;
@@ -77,12 +84,21 @@ function questionsOn(sentences: string[]): Draft[] {
     const [answer] = (sentence.match(/[\p{L}\d]+/gu) ?? []).sort((a, b) => b.length - a.length);
     if (!answer) return [];
     const contentPoints = [sentence.replace(answer, '________')];
-    return { title: `Fill in the Blank ${index + 1}`, contentPoints, contentType: 'bullets', answer, rationale: sentence };
+    return {
+      title: `Fill in the Blank ${index + 1}`,
+      contentPoints,
+      contentType: 'bullets',
+      answer,
+      rationale: sentence,
+    };
   });
 }
 
 export function sampleOutline(text: string, subject: string) {
-  const lines = text.split('\n').map(line => line.trim()).filter(line => line && !/^(--- Page \d+ ---|[-=|:\s]+)$/.test(line));
+  const lines = text
+    .split('\n')
+    .map(line => line.trim())
+    .filter(line => line && !/^(--- Page \d+ ---|[-=|:\s]+)$/.test(line));
   const first = withoutMarks(lines[0] ?? text);
   // A PDF's page, or a pasted paragraph, arrives as one long line.
   const topic = first.length > 100 ? first.split(/\s{2,}|(?<=[.?!])\s/)[0].slice(0, 100) : first;
@@ -90,25 +106,64 @@ export function sampleOutline(text: string, subject: string) {
   const read = readSections([...(rest ? rest.split(/\s{2,}/) : []), ...lines.slice(1)], topic);
   const sections = read.length ? read : [{ heading: topic, sentences: lines.map(withoutMarks) }];
 
-  const partOf = ({ heading }: Section) => (Object.keys(PARTS) as Part[]).find(part => PARTS[part].test(heading));
+  const partOf = ({ heading }: Section) =>
+    (Object.keys(PARTS) as Part[]).find(part => PARTS[part].test(heading));
   const discussed = sections.filter(section => !partOf(section));
   const main = discussed.length ? discussed : sections;
-  const statements = main.flatMap(({ sentences }) => sentences).filter(line => !/[|?]|myth|misconception/i.test(line));
+  const statements = main
+    .flatMap(({ sentences }) => sentences)
+    .filter(line => !/[|?]|myth|misconception/i.test(line));
   const own = (part: Part, type: string | undefined, otherwise: Draft[]) => {
-    const drafts = draftsOf(sections.filter(section => partOf(section) === part), type).slice(0, 2);
+    const drafts = draftsOf(
+      sections.filter(section => partOf(section) === part),
+      type,
+    ).slice(0, 2);
     return drafts.length ? drafts : otherwise;
   };
-  const slide = (title: string, contentType: string, contentPoints: string[]) => [{ title, contentType, contentPoints }];
+  const slide = (title: string, contentType: string, contentPoints: string[]) => [
+    { title, contentType, contentPoints },
+  ];
   const firstFew = main.slice(0, POINTS_PER_SLIDE);
 
   const before = {
-    Objectives: own('Objectives', 'numbered', slide('What We Will Learn', 'numbered', firstFew.map(({ heading }) => heading))),
-    Motivation: own('Motivation', undefined, slide('Before We Begin', 'interactiveCheckpoint', [`What do you already know about "${topic}"?`, 'Tell your partner one thing that you want to find out.'])),
+    Objectives: own(
+      'Objectives',
+      'numbered',
+      slide(
+        'What We Will Learn',
+        'numbered',
+        firstFew.map(({ heading }) => heading),
+      ),
+    ),
+    Motivation: own(
+      'Motivation',
+      undefined,
+      slide('Before We Begin', 'interactiveCheckpoint', [
+        `What do you already know about "${topic}"?`,
+        'Tell your partner one thing that you want to find out.',
+      ]),
+    ),
   };
   const after = {
-    Activity: own('Activity', 'stepByStep', slide('Your Turn', 'stepByStep', ['Choose one idea from the lesson.', 'Explain it to a partner in your own words.', 'Share an example with the class.'])),
+    Activity: own(
+      'Activity',
+      'stepByStep',
+      slide('Your Turn', 'stepByStep', [
+        'Choose one idea from the lesson.',
+        'Explain it to a partner in your own words.',
+        'Share an example with the class.',
+      ]),
+    ),
     Assessment: [...questionsOn(statements), ...own('Assessment', 'numbered', [])],
-    Takeaways: own('Takeaways', 'bullets', slide('Key Takeaways', 'bullets', firstFew.map(({ sentences }) => sentences[0]))),
+    Takeaways: own(
+      'Takeaways',
+      'bullets',
+      slide(
+        'Key Takeaways',
+        'bullets',
+        firstFew.map(({ sentences }) => sentences[0]),
+      ),
+    ),
     References: own('References', 'bullets', slide('References', 'bullets', [`The lesson plan "${topic}"`])),
   };
   const room = MOST_SLIDES - Object.values({ ...before, ...after }).flat().length;
@@ -118,7 +173,9 @@ export function sampleOutline(text: string, subject: string) {
       slideNumber: index + 1,
       ...draft,
       speakerNotes: `Say: ${draft.contentPoints.join(' ')}\nAsk: Who can say this in their own words?`,
-      visualDescription: /Assessment|References/.test(draft.part) ? '' : `An illustration of "${draft.title}" for a lesson on ${topic}`,
+      visualDescription: /Assessment|References/.test(draft.part)
+        ? ''
+        : `An illustration of "${draft.title}" for a lesson on ${topic}`,
     }));
   return { topic, subject, originalWriters: SAMPLE_NOTICE, slides };
 }

@@ -37,7 +37,9 @@ export function samplePicture(prompt: string): Buffer {
       const share = (x + y) / (WIDTH + HEIGHT);
       const isLetter = letters?.[Math.floor((x - LEFT) / DOT)] === '#';
       for (let channel = 0; channel < 3; channel++) {
-        rows[y * rowLength + 1 + x * 3 + channel] = isLetter ? 255 : colors[channel] * (1 - share) + colors[channel + 3] * share;
+        rows[y * rowLength + 1 + x * 3 + channel] = isLetter
+          ? 255
+          : colors[channel] * (1 - share) + colors[channel + 3] * share;
       }
     }
   }

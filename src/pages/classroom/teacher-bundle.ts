@@ -13,10 +13,7 @@ import { loadPresentations } from './embedded-presentations';
 
 publish({ loadToolsSection });
 
-publishLater(
-  loadPresentations,
-  ['initPresentationTools', 'pptOpenGenerator', 'pptLoadLessonPlanForPPT'],
-);
+publishLater(loadPresentations, ['initPresentationTools', 'pptOpenGenerator', 'pptLoadLessonPlanForPPT']);
 
 publishLater(
   () => import('../../tools'),

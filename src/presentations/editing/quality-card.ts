@@ -32,7 +32,8 @@ export function renderQualityScore(): void {
   const quality = calculateDeckQuality();
   card.hidden = !quality;
   if (!quality) return;
-  const { score, label, totalSlides, estimatedMinutes, slidesWithImages, slidesWithNotes, breakdown } = quality;
+  const { score, label, totalSlides, estimatedMinutes, slidesWithImages, slidesWithNotes, breakdown } =
+    quality;
   draw(
     html`<div class="ppt-score-head" data-tone=${GRADE_TONES[label]}>
         <strong class="ppt-score-figure"><span class="visually-hidden">Deck quality: </span>${score}</strong>

@@ -5,7 +5,8 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { safeAddress } from '../../domain/links';
 import { type Slide, shorten } from '../../domain/presentations/deck';
 
-const hideThumbnail = ({ target }: Event) => (target as HTMLElement).parentElement!.toggleAttribute('hidden', true);
+const hideThumbnail = ({ target }: Event) =>
+  (target as HTMLElement).parentElement!.toggleAttribute('hidden', true);
 
 const thumbnail = (address: string) => html`<li>
   <img src=${address} alt="Research image" width="80" height="60" loading="lazy" @error=${hideThumbnail} />
@@ -19,22 +20,32 @@ function source(text: string) {
 }
 
 /** The addresses come from the web through a model: only web addresses are linked or loaded. */
-export function researchView({ webResearch, imageLinks, researchSources }: Slide): TemplateResult | typeof nothing {
+export function researchView({
+  webResearch,
+  imageLinks,
+  researchSources,
+}: Slide): TemplateResult | typeof nothing {
   const text = webResearch.trim();
   const images = imageLinks.flatMap(address => safeAddress(address) ?? []).slice(0, 4);
   if (!text && !images.length) return nothing;
   return html`<div class="ppt-research">
-    ${text
-      ? html`<p class="ppt-caption">${globe} Web Research (Additional Discussion Info)</p>
+    ${
+      text
+        ? html`<p class="ppt-caption">${globe} Web Research (Additional Discussion Info)</p>
           <p class="ppt-research-text">${webResearch}</p>`
-      : nothing}
-    ${images.length
-      ? html`<p class="ppt-caption">${image} Related Images from the Internet</p>
+        : nothing
+    }
+    ${
+      images.length
+        ? html`<p class="ppt-caption">${image} Related Images from the Internet</p>
           <ul class="row ppt-thumbnails">${images.map(thumbnail)}</ul>`
-      : nothing}
-    ${researchSources.length
-      ? html`<p class="ppt-caption">${link} Sources</p>
+        : nothing
+    }
+    ${
+      researchSources.length
+        ? html`<p class="ppt-caption">${link} Sources</p>
           <ul class="ppt-sources">${researchSources.slice(0, 5).map(source)}</ul>`
-      : nothing}
+        : nothing
+    }
   </div>`;
 }

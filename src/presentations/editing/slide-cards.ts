@@ -14,13 +14,23 @@ import { visualSegment } from '../pictures/visual-segment';
 import { pointsView } from '../points-view';
 import { getSelectedTemplate, openSlides, picturesOf, state } from '../state';
 import { slideColors } from '../theme';
-import { addPointToSlide, deleteSlide, duplicateSlide, handleEditSlidePoints, handleEditSlideTitle, moveSlide, removePointFromSlide } from './edit-deck';
+import {
+  addPointToSlide,
+  deleteSlide,
+  duplicateSlide,
+  handleEditSlidePoints,
+  handleEditSlideTitle,
+  moveSlide,
+  removePointFromSlide,
+} from './edit-deck';
 import { researchView } from './research-view';
 
 /** Puts the focus on the first of these controls that the card at `position` offers, and so brings it into view. */
 export function focusCard(position: number, ...selectors: string[]): void {
   const card = getEl('ppt-slides-grid')?.children[Math.min(position, openSlides().length - 1)];
-  const controls = [...selectors, 'button'].map(selector => card?.querySelector<HTMLElement>(`${selector}:enabled`));
+  const controls = [...selectors, 'button'].map(selector =>
+    card?.querySelector<HTMLElement>(`${selector}:enabled`),
+  );
   controls.find(Boolean)?.focus();
 }
 
@@ -33,7 +43,11 @@ function tool(label: string, icon: TemplateResult, act: () => void, focusAt: num
   return html`<button type="button" title=${label} aria-label=${label} ?disabled=${isDisabled} @click=${press}>${icon}</button>`;
 }
 
-const headerView = (slide: Slide, position: number, { topicMotif }: DesignTemplate) => html`<div class="ppt-card-header">
+const headerView = (
+  slide: Slide,
+  position: number,
+  { topicMotif }: DesignTemplate,
+) => html`<div class="ppt-card-header">
   <p>
     <strong>${slide.part}</strong>
     ${topicMotif ? html`<span class="ppt-motif">${topicMotif}</span>` : nothing}
@@ -93,5 +107,13 @@ function cardView(slide: Slide, position: number, template: DesignTemplate) {
 export function renderSlidesGrid(): void {
   const grid = getEl('ppt-slides-grid');
   const template = getSelectedTemplate();
-  if (grid) draw(repeat(openSlides(), slide => slide, (slide, position) => cardView(slide, position, template)), grid);
+  if (grid)
+    draw(
+      repeat(
+        openSlides(),
+        slide => slide,
+        (slide, position) => cardView(slide, position, template),
+      ),
+      grid,
+    );
 }

@@ -38,14 +38,20 @@ export function loadMeters(): void {
 
 export function updateWorkersUsageUI(): void {
   show('ppt-workers-usage', state.imageProvider === 'workers');
-  setText('ppt-workers-usage-text', hasWorkersCredentials() ? 'Using your Cloudflare account' : 'Direct Cloudflare Workers AI');
+  setText(
+    'ppt-workers-usage-text',
+    hasWorkersCredentials() ? 'Using your Cloudflare account' : 'Direct Cloudflare Workers AI',
+  );
 }
 
 function updateGoogleDefaultUsageUI(): void {
   const { count, limit } = requests;
   const percent = Math.round((count / limit) * 100);
   show('ppt-google-default-usage', state.aiProvider === 'google-default');
-  setText('ppt-google-default-usage-text', `${count.toLocaleString()} / ${limit.toLocaleString()} (${percent}%)`);
+  setText(
+    'ppt-google-default-usage-text',
+    `${count.toLocaleString()} / ${limit.toLocaleString()} (${percent}%)`,
+  );
   const bar = getEl('ppt-google-default-usage-bar');
   if (bar) {
     bar.style.width = `${percent}%`;
@@ -63,7 +69,10 @@ function updateGoogleDefaultUsageUI(): void {
 }
 
 /** Counts a reply of `provider` on its meter. */
-export function chargeMeters(provider: string, reply: { neuronsUsed?: unknown; externalAccount?: unknown }): void {
+export function chargeMeters(
+  provider: string,
+  reply: { neuronsUsed?: unknown; externalAccount?: unknown },
+): void {
   const { neuronsUsed, externalAccount } = reply;
   if (provider === 'google-default') {
     requests.set(requests.count + 1);

@@ -1,6 +1,6 @@
 import eye from 'icon:eye';
 import eyeSlash from 'icon:eye-slash';
-import { html, render as draw } from 'lit-html';
+import { render as draw, html } from 'lit-html';
 import { getGeminiKey, getProvider, migrateGeminiKey, setGeminiKey } from '../../core/device/ai-keys';
 import { readKey, removeKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
@@ -17,9 +17,11 @@ const OWN_TEXT_PROVIDERS = ['workers', 'google-default', 'google-user', 'google'
 const KEY_FIELD = 'ppt-google-api-key';
 
 const stored = (key: string) => readKey(localStorage, key) ?? '';
-const radios = (kind: 'text' | 'image') => document.querySelectorAll<HTMLInputElement>(`[name="ppt-${kind}-provider"]`);
+const radios = (kind: 'text' | 'image') =>
+  document.querySelectorAll<HTMLInputElement>(`[name="ppt-${kind}-provider"]`);
 
-export const needsGeminiKey = (): boolean => usesOwnGeminiKey(state.aiProvider) || usesOwnGeminiKey(state.imageProvider);
+export const needsGeminiKey = (): boolean =>
+  usesOwnGeminiKey(state.aiProvider) || usesOwnGeminiKey(state.imageProvider);
 
 function updateProviderUI(): void {
   const textProvider = usesOwnGeminiKey(state.aiProvider) ? 'google-user' : state.aiProvider;

@@ -5,7 +5,8 @@ import { state } from '../state';
 /** The generator doesn't follow the choice of the REST base. */
 const API_BASE_URL = '/api';
 
-export const usesOwnGeminiKey = (provider: string): boolean => provider === 'google-user' || provider === 'google';
+export const usesOwnGeminiKey = (provider: string): boolean =>
+  provider === 'google-user' || provider === 'google';
 
 /** The teacher's Gemini key goes only to the engine that needs it. */
 export const engineFields = (provider = state.aiProvider) => ({
@@ -19,7 +20,11 @@ export const workersFields = () => ({
 });
 
 /** A reply that is no record counts as an empty one. */
-export async function askServer(endpoint: string, body: object, limitMs: number): Promise<{ ok: boolean; status: number; reply: Row }> {
+export async function askServer(
+  endpoint: string,
+  body: object,
+  limitMs: number,
+): Promise<{ ok: boolean; status: number; reply: Row }> {
   const { ok, status, reply } = await askAi(endpoint, body, limitMs, API_BASE_URL);
   return { ok, status, reply: isMap(reply) ? reply : {} };
 }

@@ -1,9 +1,21 @@
 import { page } from '../../core/page';
 import { isQuotaError } from '../../domain/ai';
-import { detectSubject, isDiscussionSlide, normalizePresentation, type Presentation, toText, toTexts } from '../../domain/presentations/deck';
+import {
+  detectSubject,
+  isDiscussionSlide,
+  normalizePresentation,
+  type Presentation,
+  toText,
+  toTexts,
+} from '../../domain/presentations/deck';
 import { isMap } from '../../domain/wire';
 import { getEl } from '../elements';
-import { chargeMeters, isWorkersDailyLimit, markGoogleDefaultRequestsExhausted, markWorkersNeuronsExhausted } from '../engines/meters';
+import {
+  chargeMeters,
+  isWorkersDailyLimit,
+  markGoogleDefaultRequestsExhausted,
+  markWorkersNeuronsExhausted,
+} from '../engines/meters';
 import { setTextProvider } from '../engines/providers';
 import { askServer, engineFields, messageOf, workersFields } from '../engines/requests';
 import { replaceDeck, saveDeck } from '../saved/save-deck';
@@ -41,7 +53,8 @@ function explain(failure: unknown): string {
   if (/524|timeout/i.test(message) || /^(Timeout|Abort)Error$/.test((failure as Error)?.name)) {
     return 'The AI took too long to respond (server timeout). Please try again — the request may succeed on retry as the AI warms up. If it keeps timing out, try a shorter lesson plan text.';
   }
-  if (isWorkersDailyLimit(message)) return `${markWorkersNeuronsExhausted()} Switch to Google Gemini or Pollinations.`;
+  if (isWorkersDailyLimit(message))
+    return `${markWorkersNeuronsExhausted()} Switch to Google Gemini or Pollinations.`;
   if (state.aiProvider === 'google-default' && /quota|rate limit|resource exhausted|429/i.test(message)) {
     markGoogleDefaultRequestsExhausted();
     return 'System default Google API key limit reached. Switch to My API Key and paste your own key.';
@@ -78,7 +91,11 @@ async function fetchWebResearchForDiscussionSlides(deck: OpenDeck): Promise<void
   state.researchedDeck = deck;
   setStage('Researching Discussion slides on the web (Google Search) and fetching real images...');
   try {
-    const { ok, status, reply } = await askServer('ppt-research', { slides: discussed, topic, subject, ...engineFields() }, RESEARCH_LIMIT_MS);
+    const { ok, status, reply } = await askServer(
+      'ppt-research',
+      { slides: discussed, topic, subject, ...engineFields() },
+      RESEARCH_LIMIT_MS,
+    );
     if (!ok || reply.success !== true) return console.warn('Web research failed:', reply.error || status);
     for (const found of [reply.researchedSlides].flat().filter(isMap)) {
       const { slide } = numbered.find(({ slideNumber }) => slideNumber === found.slideNumber) ?? {};
@@ -98,13 +115,18 @@ export async function generatePresentation(): Promise<void> {
   const text = lessonText();
   const { selectedSession: session, selectedTemplate } = state;
   if (state.isLoading) return;
-  if (!text.trim()) return showFailure('Please upload your curriculum document or paste manual drafts first.');
-  if (!session) return showFailure('Please select a Session from the dropdown before triggering slide generation.');
+  if (!text.trim())
+    return showFailure('Please upload your curriculum document or paste manual drafts first.');
+  if (!session)
+    return showFailure('Please select a Session from the dropdown before triggering slide generation.');
 
   state.subjectDetected = detectSubject(text);
   startLoading('Calling AI to build the slide outline...');
-  const slow = setTimeout(setStage, SLOW_AFTER_MS,
-    'AI is composing 25+ slides with speaker notes and visual descriptions... This takes 30-90 seconds. Please wait...');
+  const slow = setTimeout(
+    setStage,
+    SLOW_AFTER_MS,
+    'AI is composing 25+ slides with speaker notes and visual descriptions... This takes 30-90 seconds. Please wait...',
+  );
   const presentationData = await requestOutline(text, session, state.subjectDetected).catch(reportFailure);
   clearTimeout(slow);
   if (!presentationData) return;

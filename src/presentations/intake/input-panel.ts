@@ -9,7 +9,9 @@ import { renderTemplateGrid } from './template-picker';
 function whatIsMissing(): string {
   if (!lessonText().trim()) return 'Upload or paste your lesson plan to begin.';
   if (!state.selectedSession) return 'Choose a lesson session to generate the slides.';
-  return needsGeminiKey() && !state.geminiApiKey.trim() ? 'Save your Gemini API key to generate the slides.' : '';
+  return needsGeminiKey() && !state.geminiApiKey.trim()
+    ? 'Save your Gemini API key to generate the slides.'
+    : '';
 }
 
 function updateGenerateButton(): void {

@@ -16,9 +16,12 @@ const PDF: Reader = {
   stage: 'Extracting text content from PDF pages...',
   async read(file) {
     const pages = await pdfPages(await file.arrayBuffer());
-    return pages.join('').trim() && pages.map((text, index) => `\n--- Page ${index + 1} ---\n${text}`).join('');
+    return (
+      pages.join('').trim() && pages.map((text, index) => `\n--- Page ${index + 1} ---\n${text}`).join('')
+    );
   },
-  whenBlank: 'We could not find any readable text blocks. Scanned PDFs are not supported. Try pasting manually!',
+  whenBlank:
+    'We could not find any readable text blocks. Scanned PDFs are not supported. Try pasting manually!',
   whenNotLoaded: 'PDF parser engine is compiling. Please re-upload in a few moments.',
 };
 
@@ -41,7 +44,8 @@ export async function processFile(file: File): Promise<void> {
   startLoading('Preparing document reader...');
   const reader = READERS.get(file.name.split('.').pop()!.toLowerCase());
   try {
-    if (!reader) throw new Error('Unsupported format. Please select a .pdf, .docx, .txt, or .md curriculum document.');
+    if (!reader)
+      throw new Error('Unsupported format. Please select a .pdf, .docx, .txt, or .md curriculum document.');
     setStage(reader.stage);
     const text = await reader.read(file);
     if (!text.trim()) throw new Error(reader.whenBlank);

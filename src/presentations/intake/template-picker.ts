@@ -1,4 +1,4 @@
-import { html, render as draw } from 'lit-html';
+import { render as draw, html } from 'lit-html';
 import { readKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import type { Presentation } from '../../domain/presentations/deck';
@@ -41,7 +41,9 @@ function thumbnail({ colors: { primary, secondary, bg, surface, text }, contentL
 }
 
 // A click and not a change: picking the template that is already selected makes it the teacher's own too.
-const cardView = (template: DesignTemplate) => html`<label class="ppt-template-card" title=${template.description}>
+const cardView = (
+  template: DesignTemplate,
+) => html`<label class="ppt-template-card" title=${template.description}>
   <input
     type="radio"
     name="ppt-template"

@@ -1,6 +1,12 @@
 import { shorten } from '../../domain/presentations/deck';
 import { openSlides } from '../state';
-import { generateAllImages, generateSlideBackground, generateSlideVisual, providerOf, triggerSequentialBackgroundGeneration } from './draw-pictures';
+import {
+  generateAllImages,
+  generateSlideBackground,
+  generateSlideVisual,
+  providerOf,
+  triggerSequentialBackgroundGeneration,
+} from './draw-pictures';
 
 interface GateContext {
   slideIndex?: number;
@@ -10,7 +16,9 @@ interface GateContext {
 
 /** A page with an ad network's interstitial lets that start each Workers AI drawing. */
 function withAdGate(action: () => unknown, context: GateContext): void {
-  const { adsterraInterstitial } = window as { adsterraInterstitial?: { show(action: () => unknown, context: GateContext): void } };
+  const { adsterraInterstitial } = window as {
+    adsterraInterstitial?: { show(action: () => unknown, context: GateContext): void };
+  };
   const slide = openSlides()[context.slideIndex ?? -1];
   if (adsterraInterstitial && providerOf(slide) === 'workers') adsterraInterstitial.show(action, context);
   else action();
@@ -34,5 +42,8 @@ export function pptGenerateAllImagesWithAd(): void {
 }
 
 export function pptGenerateAllBackgroundsWithAd(): void {
-  withAdGate(triggerSequentialBackgroundGeneration, { kind: 'all-backgrounds', label: 'All Slide Backgrounds' });
+  withAdGate(triggerSequentialBackgroundGeneration, {
+    kind: 'all-backgrounds',
+    label: 'All Slide Backgrounds',
+  });
 }

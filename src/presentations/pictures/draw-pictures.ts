@@ -1,5 +1,12 @@
 import { isAssessmentSlide, type Slide } from '../../domain/presentations/deck';
-import { FAILED_PICTURE, getBackgroundSuggestedPrompt, getVisualSuggestedPrompt, normalizeImageProvider, type PictureKind, usablePicture } from '../../domain/presentations/pictures';
+import {
+  FAILED_PICTURE,
+  getBackgroundSuggestedPrompt,
+  getVisualSuggestedPrompt,
+  normalizeImageProvider,
+  type PictureKind,
+  usablePicture,
+} from '../../domain/presentations/pictures';
 import { isWorkersDailyLimit, markWorkersNeuronsExhausted } from '../engines/meters';
 import { messageOf } from '../engines/requests';
 import { autoSavePresentation } from '../saved/save-deck';

@@ -1,7 +1,12 @@
 import { readBase64 } from '../../core/files/read-file';
 import { IMAGE_SERVICE_KEYED_URL, IMAGE_SERVICE_URL, SITE_URL } from '../../core/settings';
 import { type Slide, toText } from '../../domain/presentations/deck';
-import { buildImageStylePrompt, NEGATIVE_PROMPTS, type PictureKind, type UsedImageProvider } from '../../domain/presentations/pictures';
+import {
+  buildImageStylePrompt,
+  NEGATIVE_PROMPTS,
+  type PictureKind,
+  type UsedImageProvider,
+} from '../../domain/presentations/pictures';
 import { chargeMeters } from '../engines/meters';
 import { askServer, engineFields, workersFields } from '../engines/requests';
 import { getSelectedTemplate, type OpenDeck, state } from '../state';
@@ -20,7 +25,8 @@ export interface DrawnPicture {
 }
 
 const TRY_LIMIT_MS = 120_000;
-const QUALITY_SUFFIX = ', highly detailed, vibrant saturated colors, sharp focus, professional illustration, high quality, 4K';
+const QUALITY_SUFFIX =
+  ', highly detailed, vibrant saturated colors, sharp focus, professional illustration, high quality, 4K';
 
 /** The service wants the teacher's key in the address, so the address is never logged or shown. */
 async function fetchPollinationsImage(prompt: string, negativePrompt: string): Promise<string> {
@@ -46,7 +52,9 @@ async function fetchPollinationsImage(prompt: string, negativePrompt: string): P
     const response = await fetch(address, { signal: controller.signal });
     if (!response.ok) {
       const body = await response.text().catch(() => '');
-      throw new Error(`Pollinations error: ${response.status} ${(key ? body.replaceAll(key, '…') : body).slice(0, 100)}`);
+      throw new Error(
+        `Pollinations error: ${response.status} ${(key ? body.replaceAll(key, '…') : body).slice(0, 100)}`,
+      );
     }
     const picture = await response.blob();
     return picture.size ? `data:${picture.type || 'image/png'};base64,${await readBase64(picture)}` : '';
@@ -55,7 +63,10 @@ async function fetchPollinationsImage(prompt: string, negativePrompt: string): P
   }
 }
 
-async function askForPicture({ deck, slide, kind, prompt, provider }: Drawing, imageStyle: string): Promise<DrawnPicture> {
+async function askForPicture(
+  { deck, slide, kind, prompt, provider }: Drawing,
+  imageStyle: string,
+): Promise<DrawnPicture> {
   const { subject, topic } = deck.presentationData;
   const visualFields = {
     pollinationsApiKey: state.pollinationsApiKey,
@@ -63,9 +74,16 @@ async function askForPicture({ deck, slide, kind, prompt, provider }: Drawing, i
     isVisual: true,
     slideContext: { title: slide.title, contentPoints: slide.contentPoints, subject, topic },
   };
-  const body = { prompt, ...engineFields(provider), ...workersFields(), imageStyle, ...(kind === 'visual' && visualFields) };
+  const body = {
+    prompt,
+    ...engineFields(provider),
+    ...workersFields(),
+    imageStyle,
+    ...(kind === 'visual' && visualFields),
+  };
   const { ok, status, reply } = await askServer('ppt-image', body, TRY_LIMIT_MS);
-  if (!ok || reply.success !== true || !reply.imageBase64) throw new Error(toText(reply.error) || `Image API error: ${status}`);
+  if (!ok || reply.success !== true || !reply.imageBase64)
+    throw new Error(toText(reply.error) || `Image API error: ${status}`);
   const used = {
     provider: toText(reply.provider) || provider,
     intended: provider,
@@ -83,7 +101,10 @@ export async function requestPicture(drawing: Drawing): Promise<DrawnPicture> {
   const picture =
     provider === 'pollinations'
       ? {
-          address: await fetchPollinationsImage(buildImageStylePrompt(prompt, imageStyle), NEGATIVE_PROMPTS[kind]),
+          address: await fetchPollinationsImage(
+            buildImageStylePrompt(prompt, imageStyle),
+            NEGATIVE_PROMPTS[kind],
+          ),
           used: { provider, intended: provider },
         }
       : await askForPicture(drawing, imageStyle);

@@ -3,7 +3,12 @@ import image from 'icon:image';
 import mountain from 'icon:mountain';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { isAssessmentSlide, type Slide } from '../../domain/presentations/deck';
-import { getBackgroundSuggestedPrompt, getVisualSuggestedPrompt, type PictureKind, usablePicture } from '../../domain/presentations/pictures';
+import {
+  getBackgroundSuggestedPrompt,
+  getVisualSuggestedPrompt,
+  type PictureKind,
+  usablePicture,
+} from '../../domain/presentations/pictures';
 import { valueIn } from '../elements';
 import { picturesOf, state } from '../state';
 import { pptGenerateSlideBackgroundWithAd, pptGenerateSlideVisualWithAd } from './ad-gate';
@@ -79,9 +84,11 @@ export function visualSegment(slide: Slide, position: number): TemplateResult {
   const provider = providerOf(slide);
   return html`<div class="ppt-picture">
       ${pictureView(slide, 'visual')}
-      ${isAssessmentSlide(slide)
-        ? html`<p class="ppt-no-visual ok">${info} Assessment slide — background-only design (no visual graphic needed)</p>`
-        : buttonView(slide, position, 'visual')}
+      ${
+        isAssessmentSlide(slide)
+          ? html`<p class="ppt-no-visual ok">${info} Assessment slide — background-only design (no visual graphic needed)</p>`
+          : buttonView(slide, position, 'visual')
+      }
     </div>
     <div class="ppt-picture ppt-background">
       <p class="ppt-caption">Background Preview</p>

@@ -39,5 +39,9 @@ export async function exportWorksheet(): Promise<void> {
 export function exportMarkdown(): void {
   if (!state.deck) return;
   const { presentationData, session } = state.deck;
-  download(markdownOutline(presentationData, session), outlineFileName(presentationData, session), 'text/markdown');
+  download(
+    markdownOutline(presentationData, session),
+    outlineFileName(presentationData, session),
+    'text/markdown',
+  );
 }

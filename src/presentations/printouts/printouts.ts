@@ -51,7 +51,12 @@ const script = (slides: Slide[]) =>
 
 const BODIES = { handout, worksheet, script };
 
-export function showPrintout(target: PrintWindow, kind: keyof typeof BODIES, deck: OpenDeck, template: DesignTemplate): void {
+export function showPrintout(
+  target: PrintWindow,
+  kind: keyof typeof BODIES,
+  deck: OpenDeck,
+  template: DesignTemplate,
+): void {
   const { topic, subject, gradeLevel, slides } = deck.presentationData;
   const { primary, text } = kind === 'script' ? SCRIPT_COLORS : template.colors;
   // A dark template's text is light, and the paper stays white.
@@ -61,7 +66,10 @@ export function showPrintout(target: PrintWindow, kind: keyof typeof BODIES, dec
     heading: legibleOn(PAPER, primary),
     text: legibleOn(PAPER, text, SCREEN_CONTRAST),
   });
-  lendStyles(target.window.document, `${css} :root { ${colors} } @page { size: A4; margin: ${kind === 'handout' ? 1.5 : 2}cm; }`);
+  lendStyles(
+    target.window.document,
+    `${css} :root { ${colors} } @page { size: A4; margin: ${kind === 'handout' ? 1.5 : 2}cm; }`,
+  );
   target.show(html`<main class=${kind}>
     <header>
       <h1>${topic}</h1>

@@ -65,7 +65,8 @@ function readFallback(): SavedPresentation[] {
 
 function writeFallback(list: SavedPresentation[]): void {
   if (!list.length) removeKey(localStorage, KEYS.pptPresentations);
-  else if (!writeKey(localStorage, KEYS.pptPresentations, JSON.stringify(list))) throw new Error('Local storage is full');
+  else if (!writeKey(localStorage, KEYS.pptPresentations, JSON.stringify(list)))
+    throw new Error('Local storage is full');
 }
 
 export const changedAt = ({ updatedAt, createdAt }: SavedCard): number => updatedAt || createdAt || 0;
@@ -95,8 +96,15 @@ export async function deleteRecord(id: string): Promise<void> {
   await committed(store);
 }
 
-const cardOf = ({ id, name, subject, session, templateId, createdAt, updatedAt }: SavedCard): SavedCard =>
-  ({ id, name, subject, session, templateId, createdAt, updatedAt });
+const cardOf = ({ id, name, subject, session, templateId, createdAt, updatedAt }: SavedCard): SavedCard => ({
+  id,
+  name,
+  subject,
+  session,
+  templateId,
+  createdAt,
+  updatedAt,
+});
 
 /** One record at a time: with their pictures, all of them would not fit a phone's memory. */
 async function readCards(store: IDBObjectStore): Promise<SavedCard[]> {

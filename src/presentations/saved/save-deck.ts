@@ -1,8 +1,15 @@
-import { restorePresentation, toText } from '../../domain/presentations/deck';
+import { DEFAULTS, restorePresentation, toText } from '../../domain/presentations/deck';
 import { normalizeImageProvider } from '../../domain/presentations/pictures';
 import { DEFAULT_TEMPLATE } from '../../domain/presentations/templates';
-import { DEFAULTS } from '../../domain/presentations/deck';
-import { clearMessage, type OpenDeck, picturesOf, type SlidePictures, showFailure, showNotice, state } from '../state';
+import {
+  clearMessage,
+  type OpenDeck,
+  picturesOf,
+  type SlidePictures,
+  showFailure,
+  showNotice,
+  state,
+} from '../state';
 import { putRecord, type SavedPresentation } from './deck-store';
 
 const AUTO_SAVE_MS = 400;
@@ -13,7 +20,9 @@ const SAVE_FAILED =
 function recordOf({ presentationData, session, templateId, record }: OpenDeck): SavedPresentation {
   const byPosition = <Value>(pick: (pictures: SlidePictures) => Value | undefined): Record<number, Value> =>
     Object.fromEntries(
-      presentationData.slides.map((slide, position) => [position, pick(picturesOf(slide))]).filter(([, value]) => value),
+      presentationData.slides
+        .map((slide, position) => [position, pick(picturesOf(slide))])
+        .filter(([, value]) => value),
     );
   return {
     ...record!,
@@ -31,7 +40,14 @@ function recordOf({ presentationData, session, templateId, record }: OpenDeck): 
 }
 
 export function deckOf(saved: SavedPresentation): OpenDeck {
-  const { presentationData, slideImages, slideBackgrounds, slideImageProviders, slideImageUsedProviders, ...record } = saved;
+  const {
+    presentationData,
+    slideImages,
+    slideBackgrounds,
+    slideImageProviders,
+    slideImageUsedProviders,
+    ...record
+  } = saved;
   const presentation = restorePresentation(presentationData);
   presentation.slides.forEach((slide, position) => {
     const provider = toText(slideImageProviders?.[position]);

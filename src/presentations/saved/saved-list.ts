@@ -2,7 +2,7 @@ import slides from 'icon:file-powerpoint';
 import folder from 'icon:folder-open';
 import pen from 'icon:pen';
 import trash from 'icon:trash';
-import { html, render as draw } from 'lit-html';
+import { render as draw, html } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { DEFAULTS, toText } from '../../domain/presentations/deck';
 import { findTemplate } from '../../domain/presentations/templates';

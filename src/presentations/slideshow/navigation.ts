@@ -37,7 +37,12 @@ export function handleTouchEnd({ changedTouches }: TouchEvent): void {
   if (distance < -SWIPE_PX) prevSlide();
 }
 
-const MOVES: Record<string, () => void> = { ArrowRight: nextSlide, ' ': nextSlide, Spacebar: nextSlide, ArrowLeft: prevSlide };
+const MOVES: Record<string, () => void> = {
+  ArrowRight: nextSlide,
+  ' ': nextSlide,
+  Spacebar: nextSlide,
+  ArrowLeft: prevSlide,
+};
 
 export function listenToSlideshow(): void {
   const overlay = getEl('ppt-slideshow-modal');

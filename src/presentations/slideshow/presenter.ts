@@ -14,8 +14,11 @@ const timer = { startTime: 0, elapsed: 0, tick: undefined as ReturnType<typeof s
 
 function showTime(): void {
   const seconds = Math.floor(timer.elapsed / 1000);
-  const reading = [Math.floor(seconds / 60), seconds % 60].map(part => String(part).padStart(2, '0')).join(':');
-  if (presenter && !presenter.window.closed) presenter.root.querySelector('#ppt-presenter-timer')?.replaceChildren(reading);
+  const reading = [Math.floor(seconds / 60), seconds % 60]
+    .map(part => String(part).padStart(2, '0'))
+    .join(':');
+  if (presenter && !presenter.window.closed)
+    presenter.root.querySelector('#ppt-presenter-timer')?.replaceChildren(reading);
 }
 
 /** Goes on from the last reading. */
@@ -60,9 +63,11 @@ function presenterView(slide: Slide, position: number, count: number, topic: str
     <section class="notes">
       <h2>Speaker Notes</h2>
       <p>${slide.speakerNotes || 'No speaker notes for this slide.'}</p>
-      ${slide.answer
-        ? html`<p class="answer"><strong>Answer:</strong> ${slide.answer}${slide.rationale && ` — ${slide.rationale}`}</p>`
-        : nothing}
+      ${
+        slide.answer
+          ? html`<p class="answer"><strong>Answer:</strong> ${slide.answer}${slide.rationale && ` — ${slide.rationale}`}</p>`
+          : nothing
+      }
     </section>
     <footer>
       <button type="button" ?disabled=${position === 0} @click=${presenterPrev}>← Previous</button>

@@ -58,7 +58,9 @@ let uncover: (() => void) | undefined;
 
 function cover(overlay: HTMLElement): () => void {
   const cameFrom = document.activeElement as HTMLElement | null;
-  const covered = [...document.querySelectorAll<HTMLElement>('body > :not([inert])')].filter(part => part !== overlay);
+  const covered = [...document.querySelectorAll<HTMLElement>('body > :not([inert])')].filter(
+    part => part !== overlay,
+  );
   const setCovered = (isCovered: boolean) => {
     overlay.hidden = !isCovered;
     document.body.style.overflow = isCovered ? 'hidden' : '';
@@ -86,7 +88,10 @@ export function renderSlideshow(): void {
   setText('ppt-slide-top-part', slide.part);
   setText('ppt-slide-top-topic', `${topic} - ${deck.session}`);
   setText('ppt-slide-counter', `Slide ${position + 1} of ${slides.length}`);
-  draw(slides.map((_, index) => html`<option value=${index}>Slide ${index + 1}</option>`), getEl('ppt-slide-select')!);
+  draw(
+    slides.map((_, index) => html`<option value=${index}>Slide ${index + 1}</option>`),
+    getEl('ppt-slide-select')!,
+  );
   setValue('ppt-slide-select', String(position));
   getEl('ppt-prev-btn')?.toggleAttribute('disabled', position === 0);
   getEl('ppt-next-btn')?.toggleAttribute('disabled', position === slides.length - 1);

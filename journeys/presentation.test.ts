@@ -1,0 +1,137 @@
+import { readFile } from 'node:fs/promises';
+import { Document, Packer, Paragraph } from 'docx';
+import { jsPDF } from 'jspdf';
+import JSZip from 'jszip';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { screenProblems } from './problems';
+import { openSchool } from './school';
+import { choose, signIn } from './teacher';
+
+const school = openSchool();
+
+const PLAN = [
+  'The Water Cycle',
+  'Objectives',
+  '1. Name the stages of the water cycle.',
+  'Evaporation',
+  'The sun heats rivers and seas. Water rises as vapour.',
+  'Condensation',
+  'Vapour cools high in the air. Droplets gather into clouds.',
+];
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click();
+
+async function windowOf(page: Page, button: string): Promise<Page> {
+  const [opened] = await Promise.all([page.waitForEvent('popup'), press(page, button)]);
+  return opened;
+}
+
+async function downloadedSlides(
+  page: Page,
+  button: string,
+): Promise<{ name: string; text: string; media: number }> {
+  const [download] = await Promise.all([page.waitForEvent('download'), press(page, button)]);
+  const file = await JSZip.loadAsync(await readFile(await download.path()));
+  const slides = await Promise.all(file.file(/slides\/slide\d+\.xml$/).map(part => part.async('string')));
+  return { name: download.suggestedFilename(), text: slides.join(), media: file.file(/media\/./).length };
+}
+
+async function openTools(kind: 'phone' | 'computer'): Promise<Page> {
+  const page = await (await school.newDevice(kind)).newPage();
+  const { email, password } = school.platform.signIns!.teacher;
+  await page.goto(`${school.platform.url}/teacher-dashboard`);
+  await signIn(page, email, password!);
+  await choose(page, 'Tools');
+  return page;
+}
+
+test('a teacher turns a plan into a deck, edits, presents, prints and downloads it, and finds it again', async () => {
+  const page = await openTools('phone');
+  await page.getByRole('link', { name: 'Lesson Plan to PPT' }).click();
+  await page.getByLabel('Direct Lesson Text').fill(PLAN.join('\n'));
+  await page.getByLabel('Choose Lesson Session').selectOption('Session 2');
+  await page.getByRole('radio', { name: 'Galaxy Night' }).click();
+  await press(page, 'Generate Presentation');
+  await page.getByText('Presentation saved.').waitFor();
+
+  await press(page, 'Render Visual Concept Image');
+  await page.getByAltText('Slide visual').waitFor();
+  await page.getByLabel('Image AI:').first().selectOption('workers');
+  await press(page, 'Render Background Image');
+  await page.getByText('Workers AI · Background').waitFor();
+  await press(page, 'Move down');
+  await expect.poll(() => page.innerText('#ppt-quality-score')).toContain('1 images');
+  expect(await screenProblems(page)).toEqual([]);
+  await press(page, 'Customizer Editor');
+  expect(await screenProblems(page)).toEqual([]);
+
+  await press(page, 'Present');
+  await page.keyboard.press('Space');
+  await page.locator('#ppt-slideshow-stage').getByAltText('Slide visual').waitFor();
+  expect(await screenProblems(page)).toEqual([]);
+  await page.keyboard.press('Escape');
+
+  const presenter = await windowOf(page, 'Presenter View');
+  await press(presenter, 'Next →');
+  await presenter.getByRole('heading', { name: 'Evaporation' }).waitFor();
+  await expect.poll(() => presenter.getByRole('timer').innerText()).toMatch(/^00:(?!00)/);
+
+  for (const [button, shown, hidden] of [
+    ['Handouts', 'Teacher Notes:', 'Answer Key:'],
+    ['Worksheet', 'Question 1 - Activity', 'Answer'],
+    ['Teacher Script', 'Slide 4: Evaporation', 'Teacher Notes:'],
+  ]) {
+    const printout = await windowOf(page, button);
+    await printout.getByText(shown).first().waitFor();
+    expect(await printout.innerText('body')).not.toContain(hidden);
+    expect(await printout.locator('header').evaluate(header => getComputedStyle(header).textAlign)).toBe(
+      'center',
+    );
+    await printout.close();
+  }
+
+  // The page goes before the auto-save is due.
+  await page.getByLabel('Title of slide 1', { exact: true }).fill('Saan galing ang ulan?');
+  await page.reload();
+  await press(page, 'Saved');
+  await page.getByText('Galaxy Night', { exact: false }).last().waitFor();
+  const { name, text, media } = await downloadedSlides(page, 'Download');
+  expect([name, media]).toEqual(['the_water_cycle_session_2_SIVRA.pptx', 2]);
+  expect(text).toContain('Saan galing ang ulan?');
+});
+
+test('a PDF and a Word file become decks', async () => {
+  const page = await (await school.newDevice('computer')).newPage();
+  await page.goto(`${school.platform.url}/ppt-generator`, { waitUntil: 'networkidle' });
+  const word = new Document({ sections: [{ children: PLAN.map(line => new Paragraph(line)) }] });
+  const files = {
+    'plan.pdf': Buffer.from(new jsPDF().text(PLAN, 10, 10).output('arraybuffer')),
+    'Plan.DOCX': await Packer.toBuffer(word),
+  };
+  for (const [name, buffer] of Object.entries(files)) {
+    await page.setInputFiles('#ppt-file-input', { name, buffer, mimeType: 'application/octet-stream' });
+    await page.getByText(name).waitFor();
+    await page.getByLabel('Choose Lesson Session').selectOption('Session 1');
+    await press(page, 'Generate Presentation');
+    await page.locator('#ppt-slides-grid').getByText('Droplets gather into clouds.').first().waitFor();
+    await press(page, 'Reset');
+  }
+});
+
+test('the dashboard fetches its own copy for a plan that is handed over, and keeps the deck behind the cards', async () => {
+  const page = await openTools('computer');
+  await page.waitForLoadState('networkidle');
+  expect(await page.locator('#ppt-input-panel').count()).toBe(0);
+  await page.evaluate(`pptLoadLessonPlanForPPT(${JSON.stringify({ text: PLAN.join('\n') })})`);
+  await press(page, 'Generate Presentation');
+  await page.getByText('Presentation saved.').waitFor();
+  expect(await screenProblems(page)).toEqual([]);
+  expect((await downloadedSlides(page, 'Download PowerPoint (.pptx)')).text).toContain('Evaporation');
+  await page.getByText('Done!').waitFor();
+
+  await choose(page, 'Tools');
+  await page.getByRole('heading', { name: 'Teacher Tools' }).waitFor();
+  await page.evaluate('pptOpenGenerator()');
+  await page.getByRole('heading', { name: 'The Water Cycle' }).waitFor();
+});
