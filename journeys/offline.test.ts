@@ -120,6 +120,7 @@ test('a student reloads twice without a server, goes on, and the result arrives 
   await page.locator('.question-card').waitFor();
   expect(await page.locator('.palette-answered').count()).toBe(2);
   expect(await startTime()).toBe(started);
+  expect(await page.evaluate('antiCheat.violations')).toBe(0);
   await answer('Submit');
   await expect.poll(() => page.locator('body.in-assessment').count(), { timeout: 60_000 }).toBe(0);
 
@@ -127,6 +128,14 @@ test('a student reloads twice without a server, goes on, and the result arrives 
   await page.evaluate(() => dispatchEvent(new Event('online')));
   await expect.poll(rows, { timeout: 60_000 }).toMatchObject([{ status: 'completed', score: 3 }]);
   expect((await storedPaths()).filter(path => /teacher-bundle|spreadsheet/.test(path))).toEqual([]);
+});
+
+test('a reload that the server answers still counts as a violation', async () => {
+  await beginAttempt('RELOAD');
+  await answer('Next');
+  await waitUntilKept('student-portal');
+  await page.reload();
+  await expect.poll(() => page.evaluate('window.antiCheat?.violations')).toBe(1);
 });
 
 test('no reply of the API or the auth service is stored, and a request without a line says so', async () => {
@@ -142,7 +151,6 @@ test('no reply of the API or the auth service is stored, and a request without a
   expect((await storedPaths()).filter(path => !ours.test(path))).toEqual([]);
 
   await page.goto(`${site.url}/student-portal`);
-  await page.evaluate('enterLesson.name');
   await site.stop();
   const reply = await page.evaluate(() => fetch('/api/settings').then(async r => [r.status, await r.json()]));
   expect(reply).toMatchObject([503, { offline: true }]);

@@ -24,5 +24,7 @@ async function fetchTheRest(settled: Promise<void>): Promise<void> {
 // What no student waits for comes when the phone has had time for everything else.
 void start().then(() => {
   const settled = whenStudentSettled();
-  setTimeout(() => fetchTheRest(settled).catch(() => {}), QUIET_MS);
+  const fetchNow = (): unknown =>
+    fetchTheRest(settled).catch(() => addEventListener('online', fetchNow, { once: true }));
+  setTimeout(fetchNow, QUIET_MS);
 });

@@ -1,5 +1,6 @@
 import { readJson, readKey, removeKey, writeKey } from '../../core/device/browser-storage';
 import { reloadKey, violationsKey } from '../../core/device/storage-keys';
+import { isStoredPage } from '../../core/device/stored-page';
 import { page } from '../../core/page';
 import { currentSession, isAssessmentInProgress } from '../../core/session/session';
 import {
@@ -133,7 +134,8 @@ class AntiCheat {
   private countReload(): void {
     const key = this.getViolationKey();
     if (!key) return;
-    if (readKey(sessionStorage, reloadKey(key)) === 'true' && navigator.onLine) {
+    // A phone with a signal that carries nothing still calls itself online.
+    if (readKey(sessionStorage, reloadKey(key)) === 'true' && navigator.onLine && !isStoredPage()) {
       this.recordViolation(
         VIOLATION_TYPES.PAGE_RELOAD,
         'Student reloaded/refreshed the page during assessment',

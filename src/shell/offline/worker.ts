@@ -52,7 +52,10 @@ declare const OFFLINE_BUILD: import('../../domain/offline').OfflineBuild;
     const html = await reply.text();
     if (!reply.ok || !html.includes(entry)) throw new Error(`${name} is not the page of this build`);
     // A copy, since a reply that was redirected may not answer a navigation.
-    await store(name, new Response(html, { headers: reply.headers }));
+    const copy = new Response(html, { headers: reply.headers });
+    // The one header that a page can read of itself: see `isStoredPage`.
+    copy.headers.set('Server-Timing', 'stored-page');
+    await store(name, copy);
   }
 
   async function install(): Promise<void> {

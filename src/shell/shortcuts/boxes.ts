@@ -8,9 +8,11 @@ const boxOf = (selector: string, markup: string) =>
   document.querySelector<HTMLDialogElement>(selector) ?? createShellDialog(markup);
 
 export function showQuickSearch(): void {
-  // The same key press opens the palette, which would cover this box.
-  if (document.querySelector('#ovr-command-palette[open]')) return;
+  // The same key press opens the palette, which belongs on top whichever of the two was fetched first.
+  const palette = document.querySelector<HTMLDialogElement>('#ovr-command-palette[open]');
+  palette?.close();
   showShellDialog(boxOf('.quick-search-modal', quickSearchMarkup));
+  palette?.showModal();
 }
 
 export function showHelp(shortcuts: Record<string, string>): void {
