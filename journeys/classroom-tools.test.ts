@@ -1,0 +1,129 @@
+import { readFile } from 'node:fs/promises';
+import { inflateSync } from 'node:zlib';
+import JSZip from 'jszip';
+import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { screenProblems } from './problems';
+import { agree, openSchool } from './school';
+
+const school = openSchool({ empty: true });
+
+async function open(tool: string, kind: 'phone' | 'computer'): Promise<Page> {
+  const page = await (await school.newDevice(kind)).newPage();
+  await page.goto(`${school.platform.url}/${tool}`);
+  agree(page);
+  return page;
+}
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+async function saved(page: Page, button: string): Promise<{ name: string; bytes: Buffer }> {
+  const [file] = await Promise.all([page.waitForEvent('download', { timeout: 90_000 }), press(page, button)]);
+  return { name: file.suggestedFilename(), bytes: await readFile(await file.path()) };
+}
+
+/** The size in points and the text of each sheet of a PDF. */
+async function sheetsOf(bytes: Buffer) {
+  const pdf = await getDocument({ data: new Uint8Array(bytes) }).promise;
+  return Promise.all(
+    Array.from({ length: pdf.numPages }, async (_, index) => {
+      const sheet = await pdf.getPage(index + 1);
+      const { items } = await sheet.getTextContent();
+      const text = items.map(item => ('str' in item ? item.str : '')).join(' ');
+      return { size: sheet.view.slice(2).map(Math.round), text: text.replace(/\s+/g, ' ') };
+    }),
+  );
+}
+
+const printed = async (page: Page) => sheetsOf(await page.pdf({ preferCSSPageSize: true }));
+
+/** The colour at a point of the first picture in a PDF, whose rows are differences from the row above. */
+function colorAt(pdf: Buffer, x: number, y: number): number[] {
+  const image = /\/Width (\d+)[\s\S]*?\/Length (\d+)[\s\S]*?stream\n/.exec(pdf.toString('latin1'))!;
+  const start = image.index + image[0].length;
+  const rows = inflateSync(pdf.subarray(start, start + Number(image[2])));
+  return [1, 2, 3].map(channel => {
+    let value = 0;
+    for (let row = 0; row <= y; row++) value += rows[row * (1 + 3 * Number(image[1])) + 3 * x + channel];
+    return value % 256;
+  });
+}
+
+test('certificates are edited, exported in their own sizes, and printed one to a sheet', async () => {
+  const page = await open('certificate-maker', 'computer');
+  await press(page, 'Letter LS');
+  await page.fill('#cm-name', 'Niño <Cruz>');
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press(page, 'Logo 1')]);
+  const logo = '<svg xmlns="http://www.w3.org/2000/svg" width="80" height="80"><path d="M0 0h80v80H0z" fill="red"/></svg>';
+  await chooser.setFiles({ name: 'logo.svg', mimeType: 'image/svg+xml', buffer: Buffer.from(logo) });
+  await page.waitForSelector('[data-key="logo_0"]');
+  await press(page, 'Add Page');
+  await press(page, 'A5');
+  await page.click('[data-key="name"]');
+  expect(await screenProblems(page)).toEqual([]);
+  await page.keyboard.press('Control+a');
+  await page.keyboard.type('Ana Reyes');
+
+  const pdf = await saved(page, 'Export PDF');
+  expect(pdf.name).toBe('certificates-2-pages.pdf');
+  expect((await sheetsOf(pdf.bytes)).map(({ size }) => size.join('×'))).toEqual(['792×612', '419×596']);
+  expect(colorAt(pdf.bytes, 250, 170), 'the logo').toEqual([255, 0, 0]);
+  expect(colorAt(pdf.bytes, 1000, 22), 'the frame').toEqual([0xb8, 0x86, 0x0b]);
+
+  const word = await JSZip.loadAsync((await saved(page, 'Export DOCX')).bytes);
+  expect(await word.file('word/document.xml')!.async('text')).toMatch(/🏆.*Niño &lt;Cruz&gt;.*pageBreakBefore.*Ana Reyes/);
+  expect(await printed(page)).toEqual([{ size: [420, 595], text: expect.stringContaining('Ana Reyes') }]);
+});
+
+test('the timer is right after the computer has slept', async () => {
+  const page = await open('class-timer', 'phone');
+  await page.clock.install();
+  await press(page, '45 min');
+  await press(page, 'Start');
+  await page.clock.fastForward('01:00:00');
+  await expect.poll(() => page.textContent('#ct-status')).toBe("⏰ Time's up!");
+});
+
+test('a seat plan for a large class prints on one sheet and exports every name', async () => {
+  const page = await open('group-generator', 'phone');
+  const names = Array.from({ length: 56 }, (_, i) => `Student Peñaflor ${i}`);
+  await page.fill('#gg-names', names.join(', '));
+  await press(page, 'Seat Plan');
+  await page.selectOption('#gg-rows', '7');
+  await page.selectOption('#gg-cols', '8');
+  await press(page, 'Generate');
+  expect(await screenProblems(page)).toEqual([]);
+  const lines = String((await saved(page, 'Export CSV')).bytes).trim().split('\n').slice(1);
+  expect(lines.map(line => line.split(',')[2]).sort()).toEqual(names.sort());
+  expect(await printed(page)).toEqual([{ size: [842, 595], text: expect.stringMatching(/^Seat Plan — 56 of 56/) }]);
+});
+
+test('a rubric prints its texts without its controls', async () => {
+  const page = await open('rubric-maker', 'phone');
+  await press(page, 'Build Rubric');
+  await page.getByLabel('Organization: Good (3)').fill('Flows');
+  expect(await screenProblems(page)).toEqual([]);
+  const sheets = await printed(page);
+  expect(sheets.map(({ text }) => text)).toEqual([expect.stringMatching(/^Assessment Rubric.*Flows/)]);
+  expect(sheets[0].text).not.toMatch(/Remove|Describe/);
+  expect((await saved(page, 'Export CSV')).name).toBe('Assessment Rubric.csv');
+});
+
+test('a quiz prints with its key on a sheet of its own, and the key alone in a window', async () => {
+  const page = await open('quiz-generator', 'phone');
+  await page.fill('#qg-api-key', 'any');
+  await page.selectOption('#qg-subject', 'Science');
+  await page.selectOption('#qg-grade', 'Grade 5');
+  await page.fill('#qg-topic', 'Plants');
+  await press(page, 'Generate Quiz');
+  await page.waitForSelector('#qg-result.active');
+  expect(await screenProblems(page)).toEqual([]);
+  const texts = (await printed(page)).map(({ text }) => text);
+  expect(texts[0]).toMatch(/^Quiz on Plants/);
+  expect(texts.find(text => text.includes('Answer Key'))).toMatch(/^Answer Key/);
+
+  const [key] = await Promise.all([page.waitForEvent('popup'), press(page, 'Print Answer Key')]);
+  await expect.poll(() => key.textContent('.qg-total')).toBe('Total20');
+  expect(await key.locator('.qg-total').evaluate(row => getComputedStyle(row).fontWeight)).toBe('700');
+});

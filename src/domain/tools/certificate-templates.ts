@@ -1,0 +1,223 @@
+export interface TemplateStyle {
+  name: string;
+  /** the colour of its card's icon */
+  cardColor: string;
+  background: string;
+  border?: string;
+  /** 10 px inside the edge */
+  frame?: string;
+  /** 14 px inside the edge */
+  extra?: string;
+  /** the backgrounds of a stripe along the top edge and one along the bottom */
+  stripes?: [string, string];
+  corners?: 'scrolls' | 'arcs';
+  titleFont: string;
+  title: string;
+  recipient: string;
+  /** school, label, date and the signatories' titles */
+  soft: string;
+  /** description and the signatories' names */
+  body: string;
+  rule: string;
+  signatureLine: string;
+  text: string;
+}
+
+const ON_LIGHT = { soft: '#666', body: '#333', signatureLine: '#999', text: '#1e293b' };
+const ON_DARK = { soft: '#94a3b8', body: '#cbd5e1', signatureLine: '#64748b', text: '#fff' };
+
+const gradient = (angle: number, ...colors: string[]) => `linear-gradient(${angle}deg, ${colors.join(', ')})`;
+
+const styles = {
+  classic: {
+    ...ON_LIGHT,
+    name: 'Classic',
+    cardColor: '#b8860b',
+    background: '#fff',
+    border: '3px double #b8860b',
+    frame: '2px solid #b8860b',
+    corners: 'scrolls',
+    titleFont: 'Playfair Display',
+    title: '#8b6914',
+    recipient: '#1e293b',
+    rule: '#b8860b',
+  },
+  modern: {
+    ...ON_DARK,
+    name: 'Modern',
+    cardColor: '#1e293b',
+    background: gradient(135, '#1e293b', '#334155'),
+    corners: 'arcs',
+    titleFont: 'Josefin Sans',
+    title: '#fff',
+    recipient: '#f59e0b',
+    rule: '#475569',
+  },
+  gala: {
+    ...ON_LIGHT,
+    name: 'Gala',
+    cardColor: '#d4af37',
+    background: gradient(180, '#fefdf5', '#fdf8e8'),
+    border: '3px solid #c0a060',
+    frame: '1px solid #d4af37',
+    corners: 'scrolls',
+    titleFont: 'Playfair Display',
+    title: '#8b6914',
+    recipient: '#1e293b',
+    rule: '#d4af37',
+  },
+  creative: {
+    ...ON_DARK,
+    name: 'Creative',
+    cardColor: '#7c3aed',
+    background: gradient(135, '#4f46e5', '#7c3aed', '#06b6d4'),
+    corners: 'arcs',
+    titleFont: 'Poppins',
+    title: '#fff',
+    recipient: '#fbbf24',
+    soft: '#c7d2fe',
+    body: '#e0e7ff',
+    rule: '#818cf8',
+    signatureLine: '#a5b4fc',
+  },
+  simple: {
+    ...ON_LIGHT,
+    name: 'Simple',
+    cardColor: '#1e293b',
+    background: '#fff',
+    border: '1px solid #e2e8f0',
+    frame: '2px solid #1e293b',
+    titleFont: 'Poppins',
+    title: '#1e293b',
+    recipient: '#1e293b',
+    rule: '#1e293b',
+  },
+  elegant: {
+    ...ON_LIGHT,
+    name: 'Elegant',
+    cardColor: '#c9a96e',
+    background: '#fefcf7',
+    border: '2px solid #1a1a2e',
+    frame: '1px solid #c9a96e',
+    extra: '1px solid #c9a96e',
+    corners: 'scrolls',
+    titleFont: 'Cinzel',
+    title: '#1a1a2e',
+    recipient: '#1a1a2e',
+    rule: '#c9a96e',
+  },
+  royal: {
+    ...ON_DARK,
+    name: 'Royal',
+    cardColor: '#1e3a5f',
+    background: gradient(180, '#0f1b2d', '#1a2d4a'),
+    border: '3px solid #1e3a5f',
+    frame: '1px solid #c9a84c',
+    corners: 'scrolls',
+    titleFont: 'Cinzel',
+    title: '#c9a84c',
+    recipient: '#f59e0b',
+    rule: '#c9a84c',
+  },
+  nature: {
+    ...ON_LIGHT,
+    name: 'Nature',
+    cardColor: '#2d6a4f',
+    background: gradient(135, '#f0fdf4', '#ecfdf5', '#f0f9ff'),
+    border: '3px solid #2d6a4f',
+    frame: '2px solid #52b788',
+    corners: 'scrolls',
+    titleFont: 'Playfair Display',
+    title: '#2d6a4f',
+    recipient: '#1b4332',
+    soft: '#555',
+    rule: '#52b788',
+  },
+  corporate: {
+    ...ON_LIGHT,
+    name: 'Corporate',
+    cardColor: '#2563eb',
+    background: '#fff',
+    border: '1px solid #cbd5e1',
+    stripes: [gradient(90, '#0ea5e9', '#2563eb'), gradient(90, '#2563eb', '#0ea5e9')],
+    corners: 'arcs',
+    titleFont: 'Josefin Sans',
+    title: '#1e40af',
+    recipient: '#1e293b',
+    rule: '#2563eb',
+  },
+  graduate: {
+    ...ON_LIGHT,
+    name: 'Graduate',
+    cardColor: '#7c3aed',
+    background: gradient(180, '#faf5ff', '#f3e8ff'),
+    border: '2px solid #581c87',
+    frame: '1px solid #a855f7',
+    corners: 'scrolls',
+    titleFont: 'Playfair Display',
+    title: '#581c87',
+    recipient: '#7e22ce',
+    rule: '#a855f7',
+  },
+  trophy: {
+    ...ON_LIGHT,
+    name: 'Trophy',
+    cardColor: '#f59e0b',
+    background: gradient(180, '#fffbeb', '#fef3c7', '#fff7ed'),
+    border: '3px solid #b45309',
+    frame: '2px solid #f59e0b',
+    corners: 'scrolls',
+    titleFont: 'Libre Baskerville',
+    title: '#92400e',
+    recipient: '#92400e',
+    rule: '#f59e0b',
+  },
+  floral: {
+    ...ON_LIGHT,
+    name: 'Floral',
+    cardColor: '#e11d48',
+    background: gradient(180, '#fff1f2', '#fef2f2', '#fdf2f8'),
+    border: '2px solid #e11d48',
+    frame: '1px solid #fb7185',
+    extra: '1px dashed #fda4af',
+    corners: 'scrolls',
+    titleFont: 'Great Vibes',
+    title: '#be123c',
+    recipient: '#be123c',
+    rule: '#fb7185',
+  },
+  ocean: {
+    ...ON_LIGHT,
+    name: 'Ocean',
+    cardColor: '#0369a1',
+    background: gradient(180, '#f0f9ff', '#e0f2fe', '#f0f9ff'),
+    border: '3px solid #0369a1',
+    frame: '1px solid #38bdf8',
+    corners: 'scrolls',
+    titleFont: 'Playfair Display',
+    title: '#0369a1',
+    recipient: '#0c4a6e',
+    rule: '#38bdf8',
+  },
+} satisfies Record<string, TemplateStyle>;
+
+export type TemplateId = keyof typeof styles;
+
+export const TPL_STYLES: Record<TemplateId, TemplateStyle> = styles;
+export const TEMPLATES = Object.keys(styles) as TemplateId[];
+
+/** Every typeface on offer, with the generic family that stands in for it. */
+export const TYPEFACES: Record<string, string> = {
+  Poppins: 'sans-serif',
+  'Great Vibes': 'cursive',
+  'Playfair Display': 'serif',
+  Cinzel: 'serif',
+  'Dancing Script': 'cursive',
+  'Libre Baskerville': 'serif',
+  'Josefin Sans': 'sans-serif',
+  Arial: 'sans-serif',
+  Georgia: 'serif',
+  'Times New Roman': 'serif',
+  'Courier New': 'monospace',
+  Verdana: 'sans-serif',
+};

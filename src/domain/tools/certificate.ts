@@ -1,0 +1,131 @@
+import type { TemplateId } from './certificate-templates';
+
+export const MAX_PAGES = 100;
+
+/** In pixels, 96 to the inch. */
+export const SIZES = {
+  'letter-landscape': { button: 'Letter LS', width: 1056, height: 816, label: '8.5″ × 11″ Landscape' },
+  'letter-portrait': { button: 'Letter PT', width: 816, height: 1056, label: '8.5″ × 11″ Portrait' },
+  'a4-landscape': { button: 'A4 LS', width: 1122, height: 794, label: 'A4 Landscape' },
+  'a4-portrait': { button: 'A4 PT', width: 794, height: 1122, label: 'A4 Portrait' },
+  legal: { button: 'Legal', width: 816, height: 1344, label: 'Legal 8.5″ × 14″' },
+  a5: { button: 'A5', width: 559, height: 794, label: 'A5' },
+};
+
+export type SizeId = keyof typeof SIZES;
+
+export const FIELD_LABELS = {
+  school: 'School Name',
+  type: 'Certificate Type',
+  name: 'Recipient Name',
+  desc: 'Description',
+  date: 'Date',
+  emoji: 'Emoji',
+  sig1: 'Signatory 1',
+  sig1t: 'Signatory 1 Title',
+  sig2: 'Signatory 2',
+  sig2t: 'Signatory 2 Title',
+  label: 'Presentation Label',
+};
+
+export type TextField = keyof typeof FIELD_LABELS;
+export const TEXT_FIELDS = Object.keys(FIELD_LABELS) as TextField[];
+
+export interface TextStyle {
+  /** one name of `TYPEFACES` */
+  fontFamily?: string;
+  fontSize?: string;
+  fontWeight?: string;
+  fontStyle?: string;
+  textDecoration?: string;
+  color?: string;
+  textAlign?: string;
+  letterSpacing?: string;
+  lineHeight?: string;
+}
+
+export interface CertificatePage extends Record<TextField, string> {
+  template: TemplateId;
+  size: SizeId;
+  /** a data URL for each slot, or null */
+  logos: (string | null)[];
+  maxLogoSlots: number;
+  customStyles: Partial<Record<TextField, TextStyle>>;
+}
+
+export const DEFAULT_LABEL = 'IS PROUDLY PRESENTED TO';
+
+const isoDate = (date: Date) =>
+  [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(n => String(n).padStart(2, '0')).join('-');
+
+/** A new page. Values that are missing or empty get their default. */
+export function createPage(values: Partial<CertificatePage> = {}): CertificatePage {
+  return {
+    template: values.template || 'classic',
+    size: values.size || 'letter-portrait',
+    school: values.school || '',
+    type: values.type || 'Certificate of Achievement',
+    name: values.name || '',
+    desc:
+      values.desc ||
+      'For demonstrating outstanding academic performance and exemplary conduct during the school year 2025-2026.',
+    date: values.date || isoDate(new Date()),
+    emoji: values.emoji || '🏆',
+    sig1: values.sig1 || '',
+    sig1t: values.sig1t || '',
+    sig2: values.sig2 || '',
+    sig2t: values.sig2t || '',
+    logos: [...(values.logos ?? [null, null, null])],
+    maxLogoSlots: values.maxLogoSlots || 3,
+    label: values.label || DEFAULT_LABEL,
+    customStyles: structuredClone(values.customStyles ?? {}),
+  };
+}
+
+const MONTHS = 'January February March April May June July August September October November December'.split(
+  ' ',
+);
+
+/** "June 5, 2026" for 2026-06-05; empty for no date. */
+export function fmtDate(iso: string): string {
+  const [year, month, day] = iso.split('-').map(Number);
+  return iso ? `${MONTHS[month - 1]} ${day}, ${year}` : '';
+}
+
+/** The ISO date of a text in the long or the ISO form; undefined for anything else, and for days that don't exist. */
+export function parseCertificateDate(text: string): string | undefined {
+  const long = /^([a-z]+)\s+(\d\d?)(?:,\s*|\s+)(\d{4})$/i.exec(text);
+  const iso = /^(\d{4})-(\d\d)-(\d\d)$/.exec(text);
+  const [year, month, day] = long
+    ? [
+        Number(long[3]),
+        MONTHS.findIndex(name => name.toLowerCase() === long[1].toLowerCase()) + 1,
+        Number(long[2]),
+      ]
+    : (iso?.slice(1).map(Number) ?? []);
+  const date = new Date(year, month - 1, day);
+  if (year >= 1000 && date.getMonth() === month - 1 && date.getDate() === day) return isoDate(date);
+}
+
+/** What a field reads on the certificate. */
+export function shownText(page: CertificatePage, field: TextField): string {
+  if (field === 'school') return page.school.toUpperCase() || 'SCHOOL NAME';
+  if (field === 'label') return page.label.toUpperCase() || DEFAULT_LABEL;
+  if (field === 'name') return page.name || 'Student Name';
+  return field === 'date' ? fmtDate(page.date) : page[field];
+}
+
+/**
+ * The page list as text. Logos are named by their place in `pictures`, which gains those it lacks: fifty
+ * snapshots of a class set that each held them in full would pass a gigabyte.
+ */
+export function serializeState(pages: CertificatePage[], pictures: string[]): string {
+  const idOf = (logo: string) => (pictures.includes(logo) ? pictures.indexOf(logo) : pictures.push(logo) - 1);
+  return JSON.stringify(pages.map(page => ({ ...page, logos: page.logos.map(logo => logo && idOf(logo)) })));
+}
+
+/** The pages exactly as they were, emptied texts included. */
+export function deserializeState(text: string, pictures: string[]): CertificatePage[] {
+  const pages: (Omit<CertificatePage, 'logos'> & { logos: (number | null)[] })[] = JSON.parse(text);
+  return pages.map(page => ({ ...page, logos: page.logos.map(id => (id === null ? null : pictures[id])) }));
+}

@@ -1,0 +1,67 @@
+import { type CertificatePage, FIELD_LABELS, type TextField } from '../../domain/tools/certificate';
+import { byId } from '../controls';
+import { canvasElement, floatBeside, hideFloating } from './floating';
+import { renderPageTabs } from './form';
+import { certificates, currentPage } from './state';
+
+const CHECK_AFTER_MS = 500;
+
+/** Each page's texts as last accepted: a field that differs from them is offered to all pages. */
+const base = new WeakMap<CertificatePage, Record<TextField, string>>();
+let pendingField: TextField | undefined;
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+export function takeBase(...pages: CertificatePage[]): void {
+  for (const page of pages) base.set(page, { ...page });
+}
+
+export function hideApplyWidget(): void {
+  clearTimeout(timer);
+  pendingField = undefined;
+  hideFloating('apply');
+}
+
+export function placeApplyWidget(): void {
+  if (pendingField) floatBeside(byId('cm-apply'), canvasElement(pendingField)!, 'above', 6);
+}
+
+function showApplyWidget(field: TextField): void {
+  pendingField = field;
+  byId('cm-apply-text').textContent = `✏️ ${FIELD_LABELS[field]} changed`;
+  placeApplyWidget();
+  // The field may lie in a part of the certificate that is scrolled away. Only the backdrop follows it.
+  const backdrop = byId('cm-backdrop');
+  const { offsetTop, offsetHeight } = byId('cm-apply');
+  const lowest = offsetTop + 3 * offsetHeight - backdrop.clientHeight;
+  backdrop.scrollTop = Math.min(offsetTop - 6, Math.max(backdrop.scrollTop, lowest));
+}
+
+export function onFieldChanged(field: TextField): void {
+  clearTimeout(timer);
+  timer = setTimeout(() => {
+    if (certificates.pages.length === 1) return;
+    if (currentPage()[field] !== base.get(currentPage())?.[field]) showApplyWidget(field);
+    else if (pendingField === field) hideApplyWidget();
+  }, CHECK_AFTER_MS);
+}
+
+export function cmApplyToThisPage(): void {
+  takeBase(currentPage());
+  hideApplyWidget();
+}
+
+export const cmDismissApply = cmApplyToThisPage;
+
+export function cmApplyToAll(): void {
+  if (!pendingField) return;
+  const value = currentPage()[pendingField];
+  for (const page of certificates.pages) page[pendingField] = base.get(page)![pendingField] = value;
+  cmApplyToThisPage();
+  renderPageTabs();
+}
+
+/** For a page that is being left: it keeps the change that the widget offers. */
+export function keepPendingField(): void {
+  if (pendingField) base.get(currentPage())![pendingField] = currentPage()[pendingField];
+  hideApplyWidget();
+}

@@ -1,0 +1,120 @@
+import { html, render } from 'lit-html';
+import { keyed } from 'lit-html/directives/keyed.js';
+import { live } from 'lit-html/directives/live.js';
+import {
+  type CertificatePage,
+  SIZES,
+  shownText,
+  type TextField,
+  type TextStyle,
+} from '../../domain/tools/certificate';
+import { type Box, layOutCertificate } from '../../domain/tools/certificate-layout';
+import { TPL_STYLES, TYPEFACES } from '../../domain/tools/certificate-templates';
+import { byId } from '../controls';
+import { hideApplyWidget, placeApplyWidget } from './apply-to-all';
+import { canvasElement, hideFloating } from './floating';
+import { loadPageToForm, renderPageTabs } from './form';
+import { corners, wreath } from './ornaments';
+import { certificates, currentPage } from './state';
+
+const LEAST_FONT_SIZE = 7;
+const ONE_LINE_FIELDS: TextField[] = ['school', 'label', 'sig1', 'sig1t', 'sig2', 'sig2t'];
+
+/** `isLayingOut`: a text that a layout removes loses the focus, but the teacher has not left it. */
+export const canvasState = { isLayingOut: false, scale: 1 };
+
+const placeOf = ({ x, y, width, height }: Box) =>
+  `left: ${x}px; top: ${y}px; width: ${width}px; height: ${height}px;`;
+
+/** A style as CSS declarations. */
+export const textCss = (style: TextStyle): string =>
+  Object.entries(style)
+    .filter(([, value]) => value)
+    .map(([member, value]) =>
+      member === 'fontFamily'
+        ? `font-family: "${value}", ${TYPEFACES[value]};`
+        : `${member.replace(/[A-Z]/, letter => `-${letter.toLowerCase()}`)}: ${value};`,
+    )
+    .join(' ');
+
+function certificateView(page: CertificatePage) {
+  const { width, height } = SIZES[page.size];
+  const look = TPL_STYLES[page.template];
+  const layout = layOutCertificate(page);
+  // The borderless templates are dark, and an ornament in the colour of their rule would be lost.
+  const hasFaintRule = !look.border;
+  const texts = layout.texts.map(
+    ({ key, box, style }) => html`<div class="cm-text" data-key=${key} data-shown=${shownText(page, key)}
+      contenteditable="true" spellcheck="false" .style=${placeOf(box) + textCss(style)} .textContent=${shownText(page, key)}></div>`,
+  );
+  // Texts are made anew, since typing changes their nodes. Logos stay, and so are not decoded at every key.
+  return html`<div class="cm-decor" .style=${placeOf({ x: 0, y: 0, width, height })}>${corners(look, hasFaintRule ? look.soft : look.rule, width, height)}</div>
+    <div class="cm-decor" .style=${placeOf(layout.wreath)}>${wreath(hasFaintRule ? look.recipient : look.rule)}</div>
+    ${layout.lines.map(
+      ({ box, border = 'none', background = 'none' }) =>
+        html`<div class="cm-decor" .style=${`${placeOf(box)} border: ${border}; background: ${background};`}></div>`,
+    )}
+    ${keyed({}, texts)}
+    ${layout.logos.map(
+      ({
+        slot,
+        box,
+        picture,
+      }) => html`<div class="cm-logo" data-key="logo_${slot}" .style=${live(placeOf(box))}>
+        <img src=${picture} alt="Logo ${slot + 1}" />
+      </div>`,
+    )}`;
+}
+
+/** Sets a long one-line text tighter and smaller, unless the teacher chose its size: clipped, a name loses its surname. */
+export function fitOneLineTexts(): void {
+  for (const field of ONE_LINE_FIELDS) {
+    if (currentPage().customStyles[field]?.fontSize) continue;
+    const element = canvasElement(field)!;
+    const tighten = (property: 'letterSpacing' | 'fontSize', least: number) => {
+      let px = Number.parseFloat(element.style[property]);
+      while (px > least && element.scrollHeight > element.clientHeight + 2) {
+        px -= 0.25;
+        element.style[property] = `${px}px`;
+      }
+    };
+    tighten('letterSpacing', 0.5);
+    tighten('fontSize', LEAST_FONT_SIZE);
+  }
+}
+
+/** Shows a certificate that is wider than the backdrop in its whole width. Printing and export ignore this. */
+export function fitCanvasToBackdrop(): void {
+  const fitting = (byId('cm-backdrop').clientWidth - 32) / SIZES[currentPage().size].width;
+  canvasState.scale = Math.min(1, fitting);
+  byId('cm-sheet').style.setProperty('--scale', String(canvasState.scale));
+}
+
+/** Lays the current page out from its record; what was dragged goes back to its place. */
+export function cmRebuildCanvas(): void {
+  const page = currentPage();
+  const { width, height } = SIZES[page.size];
+  const { background, text: color } = TPL_STYLES[page.template];
+  const canvas = byId('cm-canvas');
+  Object.assign(canvas.style, { width: `${width}px`, height: `${height}px`, background, color });
+  byId('cm-sheet').style.cssText =
+    `--paper-width: ${width}px; --paper-height: ${height}px; --scale: ${canvasState.scale};`;
+  document.body.dataset.paper = page.size;
+
+  canvasState.isLayingOut = true;
+  render(certificateView(page), canvas);
+  canvasState.isLayingOut = false;
+  hideFloating('hint');
+  fitOneLineTexts();
+  fitCanvasToBackdrop();
+  placeApplyWidget();
+}
+
+/** Brings tabs, form and canvas to the page that has become current. */
+export function showCurrentPage(): void {
+  hideApplyWidget();
+  hideFloating('toolbar', 'menu');
+  renderPageTabs();
+  loadPageToForm(certificates.current);
+  cmRebuildCanvas();
+}

@@ -1,0 +1,158 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page as browser, userEvent } from 'vitest/browser';
+import { listenForActions } from '../../core/actions';
+import { showScreen, until } from '../../testing/screen';
+import '../../ui/style.css';
+import { byId, fieldValue } from '../controls';
+import { startCertificates } from '.';
+import './certificates.css';
+import markup from './certificates.html?markup';
+import { cmExportPDF } from './exports';
+import { canvasElement } from './floating';
+import { cmRedo, cmUndo } from './history';
+import { cmHandleLogoFile, cmUploadLogo } from './logos';
+import { cmAddPage, cmDeletePage, cmSetTemplate, cmSwitchPage } from './page-actions';
+import { certificates, currentPage } from './state';
+
+const alerts = vi.spyOn(window, 'alert').mockImplementation(() => {});
+vi.spyOn(window, 'confirm').mockReturnValue(true);
+vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(() => {});
+listenForActions();
+
+const shown = (key: string) => canvasElement(key)!;
+const column = (field: 'name' | 'school' | 'desc') => certificates.pages.map(page => page[field]);
+const press = (name: string) => browser.getByRole('button', { name, exact: true }).click();
+
+async function retype(key: string, keys: string): Promise<void> {
+  shown(key).focus();
+  await userEvent.keyboard(`{Control>}a{/Control}${keys}`);
+  shown(key).blur();
+}
+
+function chooseLogo(slot: number, content: string): Promise<void> {
+  cmUploadLogo(slot);
+  const files = [new File([content], 'logo.svg', { type: 'image/svg+xml' })];
+  return cmHandleLogoFile({ target: { files } } as unknown as Event);
+}
+
+beforeEach(async () => {
+  await browser.viewport(1280, 900);
+  showScreen(markup);
+  startCertificates();
+});
+
+afterEach(() => alerts.mockClear());
+
+test('pages copy all but the name, stop at 100, and deleting an earlier one shows the next', async () => {
+  await userEvent.fill(byId('cm-name'), 'Ana');
+  await userEvent.fill(byId('cm-school'), '<b>Rizal</b>');
+  for (let added = 0; added < 100; added++) cmAddPage();
+  expect(alerts.mock.calls).toEqual([['Maximum 100 pages allowed.']]);
+  expect([shown('school').textContent, shown('name').textContent]).toEqual(['<B>RIZAL</B>', 'Student Name']);
+
+  const third = certificates.pages[2];
+  cmSwitchPage(1);
+  cmDeletePage(0);
+  expect(currentPage()).toBe(third);
+  for (let step = 0; step < 60; step++) cmUndo();
+  expect(byId('cm-counter').textContent).toBe('2 of 51');
+});
+
+test('a text edited on the canvas reaches its field; an unedited one leaves placeholders out', async () => {
+  await retype('school', '{ArrowRight}');
+  await retype('name', 'Ana{Enter}Cruz');
+  await retype('type', 'Best in Math');
+  cmSetTemplate('royal');
+  expect(currentPage()).toMatchObject({ school: '', name: 'Ana Cruz', type: 'Best in Math' });
+  expect([fieldValue('cm-name'), fieldValue('cm-type')]).toEqual(['Ana Cruz', 'Best in Math']);
+});
+
+test('an edited date is taken in the ISO form, and the old one returns for anything else', async () => {
+  await retype('date', '2027-03-31');
+  await retype('date', 'tomorrow');
+  expect([fieldValue('cm-date'), shown('date').textContent]).toEqual(['2027-03-31', 'March 31, 2027']);
+  expect(document.querySelector('.toast')?.textContent).toContain('The date was not changed');
+});
+
+test('a change is applied to all pages, and undone and redone by keys, emptied texts included', async () => {
+  cmAddPage();
+  await userEvent.clear(byId('cm-desc'));
+  await press('Apply to All Pages');
+  await userEvent.fill(byId('cm-school'), 'Rizal');
+  await press('Apply to All Pages');
+  expect(column('school')).toEqual(['Rizal', 'Rizal']);
+  await userEvent.keyboard('{Control>}z{/Control}');
+  expect([...column('school'), ...column('desc')]).toEqual(['', '', '', '']);
+  await userEvent.keyboard('{Control>}y{/Control}');
+  expect(column('school')).toEqual(['Rizal', 'Rizal']);
+});
+
+test('Undo in the middle of typing on the canvas leaves the typing to Redo', async () => {
+  cmSetTemplate('ocean');
+  shown('name').focus();
+  await userEvent.keyboard('{Control>}a{/Control}Ana{Control>}z{/Control}');
+  expect(currentPage()).toMatchObject({ template: 'classic', name: '' });
+  cmRedo();
+  expect(currentPage()).toMatchObject({ template: 'ocean', name: 'Ana' });
+});
+
+test('styles go with a page into the next one; Delete empties a text and Undo brings it back', async () => {
+  await userEvent.click(shown('date'));
+  await press('Bold (Ctrl+B)');
+  await userEvent.fill(byId('cm-font-size'), '300');
+  await userEvent.fill(byId('cm-font-size'), '-1');
+  await userEvent.selectOptions(byId('cm-font-family'), 'Times New Roman');
+  cmAddPage();
+  const { fontWeight, fontSize, fontFamily } = getComputedStyle(shown('date'));
+  expect([fontWeight, fontSize, fontFamily]).toEqual(['700', '300px', '"Times New Roman", serif']);
+
+  await userEvent.click(shown('desc'));
+  await press('Delete');
+  expect(shown('desc').textContent).toBe('');
+  cmUndo();
+  expect(shown('desc').textContent).toMatch(/^For demonstrating/);
+});
+
+test('a dragged text stops at the edge, until the next layout', async () => {
+  const pointer = (type: string, clientX: number) =>
+    shown('sig1').dispatchEvent(new PointerEvent(type, { clientX, isPrimary: true, bubbles: true }));
+  pointer('pointerdown', 0);
+  for (const x of [4, 2000]) pointer('pointermove', x);
+  pointer('pointerup', 2000);
+  expect([shown('sig1').style.left, byId<HTMLButtonElement>('cm-undo').disabled]).toEqual(['666px', false]);
+  await press('Rebuild Canvas');
+  expect(shown('sig1').style.left).toBe('210.6px');
+});
+
+test("a signatory's long name is set smaller rather than cut", async () => {
+  await userEvent.fill(byId('cm-sig2'), 'Dr. Rodolfo B. Villanueva-Reyes');
+  await document.fonts.ready;
+  expect(shown('sig2').scrollHeight).toBeLessThan(21);
+});
+
+test('a logo lands on the page that it was chosen for; a damaged one is refused in words', async () => {
+  cmAddPage();
+  const reading = chooseLogo(1, '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>');
+  cmSwitchPage(0);
+  await reading;
+  await chooseLogo(0, 'no picture');
+  expect(certificates.pages.map(({ logos }) => logos.map(Boolean))).toEqual([
+    [false, false, false],
+    [false, true, false],
+  ]);
+  expect(document.querySelector('.toast')?.textContent).toBe('Could not read: logo.svg.');
+});
+
+test('the page rests during the export, and works again after a failure', async () => {
+  cmAddPage();
+  vi.spyOn(URL, 'createObjectURL').mockImplementationOnce(() => {
+    throw new Error('No room');
+  });
+  const exporting = cmExportPDF();
+  await until(() => byId('cm-progress-text').textContent);
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'z', ctrlKey: true }));
+  expect(document.querySelector('main')!.inert).toBe(true);
+  await exporting;
+  expect(alerts.mock.calls).toEqual([['PDF export failed: No room']]);
+  expect([byId('cm-counter').textContent, document.querySelector('main')!.inert]).toEqual(['2 of 2', false]);
+});

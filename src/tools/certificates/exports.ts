@@ -1,0 +1,96 @@
+import type { jsPDF } from 'jspdf';
+import { download } from '../../core/files/download';
+import { retryImport } from '../../core/retry-import';
+import { SIZES } from '../../domain/tools/certificate';
+import { elementToCanvas } from '../../ui/picture';
+import { byId } from '../controls';
+import { fitOneLineTexts, showCurrentPage } from './canvas';
+import { certificates } from './state';
+
+/** Lets the progress be painted, and the typefaces of a page begin to load. */
+const PAUSE_MS = 100;
+
+export const loadTypefaces = (silent = false): Promise<unknown> =>
+  retryImport(() => import('./typefaces.css'), { silent });
+
+const fileName = (extension: string) => `certificates-${certificates.pages.length}-pages.${extension}`;
+
+function reportFailure(kind: 'PDF' | 'DOCX', error: unknown): void {
+  console.error(`❌ ${kind} export failed:`, error);
+  alert(`${kind} export failed: ${error instanceof Error ? error.message : error}`);
+}
+
+function showProgress(share: number, text: string): void {
+  byId('cm-progress-bar').style.width = `${share * 100}%`;
+  byId('cm-progress-text').textContent = text;
+}
+
+/** The export walks the pages through the canvas; an edit meanwhile would land on the wrong one. */
+function setExporting(isExporting: boolean): void {
+  certificates.isExporting = isExporting;
+  const overlay = byId('cm-progress');
+  overlay.hidden = !isExporting;
+  for (const part of document.body.children) part.toggleAttribute('inert', isExporting && part !== overlay);
+  showProgress(0, '');
+}
+
+async function canvasAsPicture(): Promise<HTMLCanvasElement> {
+  const canvas = byId('cm-canvas');
+  await document.fonts.ready;
+  fitOneLineTexts();
+  return elementToCanvas(canvas, {
+    scale: 2,
+    useCORS: true,
+    backgroundColor: null,
+    // The renderer copies the page for every picture; it needs nothing but the canvas.
+    ignoreElements: node => node !== document.head && !node.contains(canvas) && !canvas.contains(node),
+    // Outside the backdrop it is neither scaled nor cut off.
+    onclone: (copy, copied) => copy.body.replaceChildren(copied),
+  });
+}
+
+async function writePdf(): Promise<Blob> {
+  const [{ addPicturePage }] = await Promise.all([retryImport(() => import('./pdf-file')), loadTypefaces()]);
+  const { pages } = certificates;
+  let pdf: jsPDF | undefined;
+  for (const [index, { size }] of pages.entries()) {
+    showProgress((index + 1) / pages.length, `Rendering page ${index + 1} of ${pages.length}...`);
+    certificates.current = index;
+    showCurrentPage();
+    await new Promise(done => setTimeout(done, PAUSE_MS));
+    const picture = await canvasAsPicture();
+    pdf = await addPicturePage(pdf, picture, SIZES[size]);
+    // Frees its 14 MB now; phones limit the memory of all canvases together.
+    picture.width = picture.height = 0;
+  }
+  showProgress(1, 'Saving PDF...');
+  return pdf!.output('blob');
+}
+
+export async function cmExportPDF(): Promise<void> {
+  if (certificates.isExporting) return;
+  const { current, pages } = certificates;
+  byId('cm-progress-title').textContent = `Exporting ${pages.length} page(s) to PDF...`;
+  setExporting(true);
+  try {
+    download(await writePdf(), fileName('pdf'), 'application/pdf');
+  } catch (error) {
+    reportFailure('PDF', error);
+  } finally {
+    certificates.current = current;
+    showCurrentPage();
+    setExporting(false);
+    byId('cm-export-pdf').focus({ preventScroll: true });
+  }
+}
+
+export async function cmExportDOCX(): Promise<void> {
+  try {
+    const { certificatesAsWord } = await retryImport(() => import('./word-file'));
+    const name = fileName('docx');
+    const file = await certificatesAsWord(certificates.pages);
+    download(file, name, file.type);
+  } catch (error) {
+    reportFailure('DOCX', error);
+  }
+}

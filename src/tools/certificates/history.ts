@@ -1,0 +1,58 @@
+import { deserializeState, serializeState } from '../../domain/tools/certificate';
+import { byId } from '../controls';
+import { takeBase } from './apply-to-all';
+import { showCurrentPage } from './canvas';
+import { certificates, keepCurrentInRange } from './state';
+import { takeBackText } from './take-back';
+
+const MAX_HISTORY = 50;
+
+const undoStack: string[] = [];
+const redoStack: string[] = [];
+/** Every logo that a snapshot has named, once. */
+const pictures: string[] = [];
+
+function snapshot(): string {
+  // What is still being typed on the canvas belongs to it.
+  takeBackText(document.activeElement);
+  return serializeState(certificates.pages, pictures);
+}
+
+function updateButtons(): void {
+  byId<HTMLButtonElement>('cm-undo').disabled = !undoStack.length;
+  byId<HTMLButtonElement>('cm-redo').disabled = !redoStack.length;
+}
+
+export function pushHistory(): void {
+  if (undoStack.push(snapshot()) > MAX_HISTORY) undoStack.shift();
+  redoStack.length = 0;
+  updateButtons();
+}
+
+export function clearHistory(): void {
+  undoStack.length = redoStack.length = pictures.length = 0;
+  updateButtons();
+}
+
+function restore(from: string[], to: string[]): void {
+  if (!from.length) return;
+  to.push(snapshot());
+  certificates.pages = deserializeState(from.pop()!, pictures);
+  keepCurrentInRange();
+  takeBase(...certificates.pages);
+  showCurrentPage();
+  updateButtons();
+}
+
+export const cmUndo = (): void => restore(undoStack, redoStack);
+export const cmRedo = (): void => restore(redoStack, undoStack);
+
+export function onHistoryKey(event: KeyboardEvent): void {
+  if (!event.ctrlKey && !event.metaKey) return;
+  const key = event.key.toLowerCase();
+  if (key !== 'z' && key !== 'y') return;
+  event.preventDefault();
+  if (certificates.isExporting) return;
+  if (key === 'y' || event.shiftKey) cmRedo();
+  else cmUndo();
+}

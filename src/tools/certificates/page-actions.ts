@@ -1,0 +1,44 @@
+import { createPage, MAX_PAGES, type SizeId } from '../../domain/tools/certificate';
+import type { TemplateId } from '../../domain/tools/certificate-templates';
+import { keepPendingField, takeBase } from './apply-to-all';
+import { cmRebuildCanvas, showCurrentPage } from './canvas';
+import { renderTemplateAndSize } from './form';
+import { pushHistory } from './history';
+import { certificates, currentPage, keepCurrentInRange } from './state';
+
+export function cmSwitchPage(index: number | string): void {
+  if (Number(index) === certificates.current) return;
+  keepPendingField();
+  certificates.current = Number(index);
+  showCurrentPage();
+}
+
+export function cmAddPage(): void {
+  if (certificates.pages.length >= MAX_PAGES) {
+    alert(`Maximum ${MAX_PAGES} pages allowed.`);
+    return;
+  }
+  pushHistory();
+  const page = createPage({ ...currentPage(), name: '' });
+  takeBase(page);
+  cmSwitchPage(certificates.pages.push(page) - 1);
+}
+
+export function cmDeletePage(index: number | string): void {
+  if (certificates.pages.length === 1) alert('Cannot delete the only page.');
+  else if (confirm(`Delete page ${Number(index) + 1}?`)) {
+    pushHistory();
+    certificates.pages.splice(Number(index), 1);
+    keepCurrentInRange();
+    showCurrentPage();
+  }
+}
+
+function changeLook(change: { template: TemplateId } | { size: SizeId }): void {
+  pushHistory();
+  renderTemplateAndSize(Object.assign(currentPage(), change));
+  cmRebuildCanvas();
+}
+
+export const cmSetTemplate = (template: TemplateId): void => changeLook({ template });
+export const cmSetSize = (size: SizeId): void => changeLook({ size });

@@ -1,0 +1,42 @@
+import { createPage, TEXT_FIELDS } from '../../domain/tools/certificate';
+import { byId } from '../controls';
+import { onFieldChanged, takeBase } from './apply-to-all';
+import { cmRebuildCanvas, fitCanvasToBackdrop, fitOneLineTexts, showCurrentPage } from './canvas';
+import { onPressOutsideCanvas, setUpEditing } from './editing';
+import { loadTypefaces } from './exports';
+import { controlOf, saveCurrentPage } from './form';
+import { clearHistory, onHistoryKey, pushHistory } from './history';
+import { cmHandleLogoFile } from './logos';
+import { certificates, currentPage } from './state';
+import { setUpToolbar } from './toolbar';
+
+function listenToForm(): void {
+  for (const field of TEXT_FIELDS) {
+    const control = controlOf(field);
+    control.addEventListener('focus', pushHistory);
+    control.addEventListener('input', () => {
+      saveCurrentPage();
+      cmRebuildCanvas();
+      onFieldChanged(field);
+    });
+  }
+  byId('cm-logo-file').addEventListener('change', cmHandleLogoFile);
+}
+
+export function startCertificates(): void {
+  Object.assign(certificates, { pages: [createPage()], current: 0 });
+  takeBase(currentPage());
+  clearHistory();
+  showCurrentPage();
+
+  listenToForm();
+  setUpEditing();
+  setUpToolbar();
+  document.addEventListener('keydown', onHistoryKey);
+  document.addEventListener('pointerdown', onPressOutsideCanvas);
+  window.addEventListener('resize', fitCanvasToBackdrop);
+  document.fonts.addEventListener('loadingdone', fitOneLineTexts);
+  loadTypefaces(true).catch(error =>
+    console.warn('⚠️ The certificates are shown without their typefaces:', error),
+  );
+}
