@@ -55,7 +55,8 @@ test('certificates are edited, exported in their own sizes, and printed one to a
   await press(page, 'Letter LS');
   await page.fill('#cm-name', 'Niño <Cruz>');
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press(page, 'Logo 1')]);
-  const logo = '<svg xmlns="http://www.w3.org/2000/svg" width="80" height="80"><path d="M0 0h80v80H0z" fill="red"/></svg>';
+  const logo =
+    '<svg xmlns="http://www.w3.org/2000/svg" width="80" height="80"><path d="M0 0h80v80H0z" fill="red"/></svg>';
   await chooser.setFiles({ name: 'logo.svg', mimeType: 'image/svg+xml', buffer: Buffer.from(logo) });
   await page.waitForSelector('[data-key="logo_0"]');
   await press(page, 'Add Page');
@@ -72,7 +73,9 @@ test('certificates are edited, exported in their own sizes, and printed one to a
   expect(colorAt(pdf.bytes, 1000, 22), 'the frame').toEqual([0xb8, 0x86, 0x0b]);
 
   const word = await JSZip.loadAsync((await saved(page, 'Export DOCX')).bytes);
-  expect(await word.file('word/document.xml')!.async('text')).toMatch(/🏆.*Niño &lt;Cruz&gt;.*pageBreakBefore.*Ana Reyes/);
+  expect(await word.file('word/document.xml')!.async('text')).toMatch(
+    /🏆.*Niño &lt;Cruz&gt;.*pageBreakBefore.*Ana Reyes/,
+  );
   expect(await printed(page)).toEqual([{ size: [420, 595], text: expect.stringContaining('Ana Reyes') }]);
 });
 
@@ -94,9 +97,14 @@ test('a seat plan for a large class prints on one sheet and exports every name',
   await page.selectOption('#gg-cols', '8');
   await press(page, 'Generate');
   expect(await screenProblems(page)).toEqual([]);
-  const lines = String((await saved(page, 'Export CSV')).bytes).trim().split('\n').slice(1);
+  const lines = String((await saved(page, 'Export CSV')).bytes)
+    .trim()
+    .split('\n')
+    .slice(1);
   expect(lines.map(line => line.split(',')[2]).sort()).toEqual(names.sort());
-  expect(await printed(page)).toEqual([{ size: [842, 595], text: expect.stringMatching(/^Seat Plan — 56 of 56/) }]);
+  expect(await printed(page)).toEqual([
+    { size: [842, 595], text: expect.stringMatching(/^Seat Plan — 56 of 56/) },
+  ]);
 });
 
 test('a rubric prints its texts without its controls', async () => {

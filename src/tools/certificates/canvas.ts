@@ -48,8 +48,8 @@ function certificateView(page: CertificatePage) {
       contenteditable="true" spellcheck="false" .style=${placeOf(box) + textCss(style)} .textContent=${shownText(page, key)}></div>`,
   );
   // Texts are made anew, since typing changes their nodes. Logos stay, and so are not decoded at every key.
-  return html`<div class="cm-decor" .style=${placeOf({ x: 0, y: 0, width, height })}>${corners(look, hasFaintRule ? look.soft : look.rule, width, height)}</div>
-    <div class="cm-decor" .style=${placeOf(layout.wreath)}>${wreath(hasFaintRule ? look.recipient : look.rule)}</div>
+  return html`<img class="cm-decor" alt="" src=${corners(look.corners, hasFaintRule ? look.soft : look.rule, width, height)} />
+    <img class="cm-decor" alt="" src=${wreath(hasFaintRule ? look.recipient : look.rule)} .style=${placeOf(layout.wreath)} />
     ${layout.lines.map(
       ({ box, border = 'none', background = 'none' }) =>
         html`<div class="cm-decor" .style=${`${placeOf(box)} border: ${border}; background: ${background};`}></div>`,

@@ -4,11 +4,13 @@ import { retryImport } from '../../core/retry-import';
 import { SIZES } from '../../domain/tools/certificate';
 import { elementToCanvas } from '../../ui/picture';
 import { byId } from '../controls';
-import { fitOneLineTexts, showCurrentPage } from './canvas';
+import { cmRebuildCanvas, fitOneLineTexts } from './canvas';
+import { loadPageToForm } from './form';
 import { certificates } from './state';
 
 /** Lets the progress be painted, and the typefaces of a page begin to load. */
 const PAUSE_MS = 100;
+const SCALE = 2;
 
 export const loadTypefaces = (silent = false): Promise<unknown> =>
   retryImport(() => import('./typefaces.css'), { silent });
@@ -34,12 +36,25 @@ function setExporting(isExporting: boolean): void {
   showProgress(0, '');
 }
 
+/** Unlike switching pages, this keeps an open offer to apply a change to all. */
+function layOutPage(index: number): void {
+  certificates.current = index;
+  loadPageToForm(index);
+  cmRebuildCanvas();
+}
+
 async function canvasAsPicture(): Promise<HTMLCanvasElement> {
   const canvas = byId('cm-canvas');
   await document.fonts.ready;
   fitOneLineTexts();
+  const picture = document.createElement('canvas');
+  picture.width = SCALE * canvas.offsetWidth;
+  picture.height = SCALE * canvas.offsetHeight;
+  // The renderer puts each word where the page has it. Drawn with hinted letters, the words would run together.
+  picture.getContext('2d', { willReadFrequently: true })!.textRendering = 'geometricPrecision';
   return elementToCanvas(canvas, {
-    scale: 2,
+    canvas: picture,
+    scale: SCALE,
     useCORS: true,
     backgroundColor: null,
     // The renderer copies the page for every picture; it needs nothing but the canvas.
@@ -55,8 +70,7 @@ async function writePdf(): Promise<Blob> {
   let pdf: jsPDF | undefined;
   for (const [index, { size }] of pages.entries()) {
     showProgress((index + 1) / pages.length, `Rendering page ${index + 1} of ${pages.length}...`);
-    certificates.current = index;
-    showCurrentPage();
+    layOutPage(index);
     await new Promise(done => setTimeout(done, PAUSE_MS));
     const picture = await canvasAsPicture();
     pdf = await addPicturePage(pdf, picture, SIZES[size]);
@@ -77,8 +91,7 @@ export async function cmExportPDF(): Promise<void> {
   } catch (error) {
     reportFailure('PDF', error);
   } finally {
-    certificates.current = current;
-    showCurrentPage();
+    layOutPage(current);
     setExporting(false);
     byId('cm-export-pdf').focus({ preventScroll: true });
   }

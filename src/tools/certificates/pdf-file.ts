@@ -29,13 +29,17 @@ const UP_FILTER = 2;
 
 /** Each pixel as its difference from the one above, which makes a background all but nothing. */
 function filteredRows({ width, height, data: rgba }: ImageData): Uint8Array<ArrayBuffer> {
-  const rows = new Uint8Array(height * (1 + 3 * width));
-  const above = 4 * width;
-  let to = 0;
+  const pixels = new Uint32Array(rgba.buffer);
+  const rowLength = 1 + 3 * width;
+  const rows = new Uint8Array(height * rowLength);
   for (let y = 0; y < height; y++) {
-    rows[to++] = y ? UP_FILTER : 0;
-    for (let from = y * above; from < (y + 1) * above; from += 4) {
-      for (let at = from; at < from + 3; at++) rows[to++] = y ? rgba[at] - rgba[at - above] : rgba[at];
+    rows[y * rowLength] = UP_FILTER;
+    for (let pixel = y * width; pixel < (y + 1) * width; pixel++) {
+      if (y > 0 && pixels[pixel] === pixels[pixel - width]) continue;
+      for (let channel = 0; channel < 3; channel++) {
+        const above = y > 0 ? rgba[4 * (pixel - width) + channel] : 0;
+        rows[y + 1 + 3 * pixel + channel] = rgba[4 * pixel + channel] - above;
+      }
     }
   }
   return rows;
@@ -44,8 +48,14 @@ function filteredRows({ width, height, data: rgba }: ImageData): Uint8Array<Arra
 async function deflate(picture: HTMLCanvasElement): Promise<DeflatedPicture> {
   const { width, height } = picture;
   const rows = filteredRows(picture.getContext('2d')!.getImageData(0, 0, width, height));
-  const stream = new Response(rows).body!.pipeThrough(new CompressionStream('deflate'));
-  return Object.assign(new Uint8Array(await new Response(stream).arrayBuffer()), { width, height });
+  const { readable, writable } = new CompressionStream('deflate');
+  const writer = writable.getWriter();
+  const [deflated] = await Promise.all([
+    new Response(readable).arrayBuffer(),
+    writer.write(rows),
+    writer.close(),
+  ]);
+  return Object.assign(new Uint8Array(deflated), { width, height });
 }
 
 /** Adds a page of its true paper size, filled by an opaque picture. Without a `pdf`, begins one. */
