@@ -3,6 +3,8 @@ import { median, type SlowPage, slowPage } from './browser.ts';
 import { lrn } from './records.ts';
 
 const PRESSES = 20;
+const CHOICES = 15;
+const SETTLED_MS = 6000;
 
 /** Opens the portal and goes on as fast as the page lets a robot: sign in, read the rules, start. */
 export async function toTheQuestions(page: Page, url: string, code: string, username: string): Promise<void> {
@@ -54,6 +56,22 @@ async function timePerKey({ page, busy }: SlowPage, field: string): Promise<numb
   return median(rounds);
 }
 
+/** The main thread's time in the half second after a press, so that the save which follows it counts. */
+async function timePerChoice({ page, busy }: SlowPage, choices: string): Promise<number> {
+  const times: number[] = [];
+  for (let n = 1; n <= CHOICES; n += 1) {
+    const { x, y, width, height } = (await page.locator(choices).nth(n % 4).boundingBox())!;
+    await page.waitForTimeout(300);
+    times.push(
+      await busy(async () => {
+        await page.mouse.click(x + width / 2, y + height / 2);
+        await new Promise(done => setTimeout(done, 500));
+      }),
+    );
+  }
+  return median(times);
+}
+
 export async function measureStudent(
   browser: Browser,
   url: string,
@@ -65,6 +83,7 @@ export async function measureStudent(
   await bare.page.waitForSelector('input');
   const bareSeconds = (performance.now() - bareStart) / 1000;
   const floor = await timePerKey(bare, 'input');
+  const choiceFloor = await timePerChoice(bare, '[type=radio]');
 
   const opened: { seconds: number; received: number }[] = [];
   let slowest = 0;
@@ -87,6 +106,13 @@ export async function measureStudent(
     slowest = Math.max(slowest, await slowestSoFar());
     await phone.page.context().close();
   }
+
+  const chooser = await slowPage(browser);
+  await toTheQuestions(chooser.page, url, 'CHOOSE', lrn(8));
+  // The page's last files and the monitor's notice are no part of a press.
+  await chooser.page.waitForTimeout(SETTLED_MS);
+  const choosing = (await timePerChoice(chooser, '#quiz-questions [type=radio]')) - choiceFloor;
+  await chooser.page.context().close();
 
   const writer = await slowPage(browser);
   await toTheQuestions(writer.page, url, 'TYPING', lrn(9));
@@ -113,6 +139,8 @@ export async function measureStudent(
     'kB over the wire until the first answer': median(opened.map(({ received }) => received)),
     'seconds until the first answer': median(opened.map(({ seconds }) => seconds)),
     'seconds until a bare page stands, the floor': bareSeconds,
+    'ms of the main thread for a pressed choice': choosing,
+    'ms for a bare radio button, the floor': choiceFloor,
     'ms of the main thread for one key typed': typing,
     'ms for the same on a bare page, the floor': floor,
     'ms from the slowest press until it shows': slowest,

@@ -8,6 +8,7 @@ import { measureTeacher } from '../teacher.ts';
 const TARGETS: Record<string, [must: number, aim: number]> = {
   'kB over the wire until the first answer': [80, 60],
   'seconds until the first answer': [2.1, 1.5],
+  'ms of the main thread for a pressed choice': [7, 2],
   'ms of the main thread for one key typed': [7, 2],
   'ms from the slowest press until it shows': [40, 24],
   'ms for one session save': [4, 1],
@@ -20,7 +21,7 @@ export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
   // The floor under the times: a page that does nothing, on the same line and processor.
   const bare = createServer((_, response) => {
     response.setHeader('Content-Type', 'text/html');
-    response.end('<!doctype html><title>Bare</title><input>');
+    response.end(`<!doctype html><title>Bare</title><input>${'<input type=radio name=a>'.repeat(4)}`);
   });
   await new Promise<void>(done => bare.listen(0, '127.0.0.1', done));
   try {
