@@ -4,12 +4,13 @@ import { headScript } from './build/head-script.ts';
 import { PAGES, pages } from './build/pages.ts';
 import { preloadHelper } from './build/preload-helper.ts';
 import { serviceWorker } from './build/service-worker.ts';
+import { studentChunks } from './build/student-chunks.ts';
 
 export default defineConfig({
   root: 'src/pages',
   base: './',
   publicDir: '../../public',
-  plugins: [pages(), headScript(), preloadHelper(), serviceWorker()],
+  plugins: [pages(), headScript(), preloadHelper(), studentChunks(), serviceWorker()],
   build: {
     outDir: '../../dist',
     emptyOutDir: true,

@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
-import { dirname, resolve } from 'node:path';
+import { dirname, relative, resolve, sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { Eta } from 'eta';
 import { renderSVG } from 'uqr';
@@ -73,10 +73,13 @@ export function pages(): Plugin {
         return server ? page.replaceAll('href="../', `href="/@fs${src}/`) : page;
       },
     },
-    resolveId: id => (id.startsWith('icon:') ? `\0${id}` : undefined),
+    resolveId(id, importer) {
+      // Each folder gets its own copy: an icon that two of them shared would be a request of its own.
+      if (id.startsWith('icon:')) return `\0${id}?${relative(src, importer ?? src).split(sep)[0]}`;
+    },
     load(id) {
       if (id.startsWith('\0icon:')) {
-        return `import { html } from 'lit-html';\nexport default html\`${icon(id.slice(6))}\`;`;
+        return `import { html } from 'lit-html';\nexport default html\`${icon(id.slice(6).split('?')[0])}\`;`;
       }
       const [file, query] = id.split('?');
       if (file.endsWith('.html') && query?.startsWith('markup')) {

@@ -34,12 +34,13 @@ function chunkOf(bundle: Rolldown.OutputBundle, path: string): string {
 function listOf(bundle: Rolldown.OutputBundle, page: string, html: string): OfflineBuild['pages'][string] {
   const scripts = [...html.matchAll(/<script[^>]* src="\.\/([^"]+)"/g)].map(([, name]) => name);
   const later = [...SHELL, ...(LATER[page] ?? [])].map(path => chunkOf(bundle, path));
+  const holds = (sheet: string) => html.includes(`disabled crossorigin href="./${sheet}"`);
   const files = new Set([...scripts, ...later]);
   for (const name of files) {
     const file = bundle[name];
     if (file?.type !== 'chunk') continue;
     for (const imported of file.imports) if (bundle[imported]) files.add(imported);
-    for (const sheet of file.viteMetadata?.importedCss ?? []) if (!html.includes(sheet)) files.add(sheet);
+    for (const sheet of file.viteMetadata?.importedCss ?? []) if (!holds(sheet)) files.add(sheet);
   }
   return { entry: scripts.at(-1)!, files: [...files].sort() };
 }

@@ -60,7 +60,10 @@ async function timePerKey({ page, busy }: SlowPage, field: string): Promise<numb
 async function timePerChoice({ page, busy }: SlowPage, choices: string): Promise<number> {
   const times: number[] = [];
   for (let n = 1; n <= CHOICES; n += 1) {
-    const { x, y, width, height } = (await page.locator(choices).nth(n % 4).boundingBox())!;
+    const { x, y, width, height } = (await page
+      .locator(choices)
+      .nth(n % 4)
+      .boundingBox())!;
     await page.waitForTimeout(300);
     times.push(
       await busy(async () => {

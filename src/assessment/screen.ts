@@ -1,4 +1,5 @@
 import { page } from '../core/page';
+import { currentSession } from '../core/session/session';
 
 /** For what a press brings along but nobody waits for: the screen shows the answer to the press first. */
 export function afterPaint(work: () => void): void {
@@ -27,6 +28,8 @@ export function showQuestionScreen(): void {
   }
   const status = byId('lesson-status');
   if (status) status.textContent = 'Assessment in Progress';
+  const { fullName, name, lrn } = currentSession.student ?? {};
+  byId('attempt-student')?.replaceChildren(fullName || name || lrn || '');
   byId('assessment-section')?.toggleAttribute('hidden', false);
 }
 

@@ -33,9 +33,11 @@ function addStyleSheet(href: string): Promise<unknown> {
 }
 
 const cameWithPage = (url: string) =>
-  [...document.querySelectorAll<HTMLLinkElement & HTMLScriptElement>('link[href], script[src]')].some(
-    ({ href, src }) => (href ?? src) === url,
-  );
+  [
+    ...document.querySelectorAll<HTMLLinkElement & HTMLScriptElement>(
+      'link[href]:not([rel=preload]), script[src]',
+    ),
+  ].some(({ href, src }) => (href ?? src) === url);
 
 function fetchOnce(url: string): Promise<unknown> | undefined {
   if (!requests.has(url) && !cameWithPage(url)) {

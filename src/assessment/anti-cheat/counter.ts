@@ -17,6 +17,7 @@ function entry({ type, details }: ViolationLogEntry) {
 export function drawCounter(count: number, log: readonly ViolationLogEntry[]): void {
   const counter = byId('violation-counter');
   if (!counter) return;
+  counter.classList.toggle('violations-clear', count === 0);
   counter.classList.toggle('violations-high', count === 3);
   counter.classList.toggle('violations-last', count >= 4);
   const toggle = () => {
@@ -31,7 +32,7 @@ export function drawCounter(count: number, log: readonly ViolationLogEntry[]): v
         aria-controls="violation-counter-content"
         @click=${toggle}
       >
-        ${shield}<span class="visually-hidden">Violations: </span
+        ${shield}<span>Violations: </span
         ><span id="violation-counter-collapsed"><span id="violation-count">${count}</span>/5</span>
       </button>
       <div id="violation-counter-content" ?hidden=${!isOpen}>

@@ -6,8 +6,11 @@ const WARNING_SECONDS = 600;
 const DANGER_SECONDS = 300;
 
 function write(text: string): void {
-  for (const display of document.querySelectorAll('#timer-display')) {
-    if (display.textContent !== text) display.textContent = text;
+  for (const display of document.querySelectorAll<HTMLElement>('#timer-display')) {
+    // With a size of its own, and the same text node, a tick lays out nothing around it.
+    display.style.width = `${text.length}ch`;
+    if (display.firstChild) display.firstChild.nodeValue = text;
+    else display.append(text);
   }
 }
 
@@ -47,13 +50,15 @@ export function startQuizTimerWithTime(seconds: number): void {
   const total = Math.floor(seconds);
   const started = Date.now();
   const startedTicks = performance.now();
+  let shown = total;
   updateTimerDisplay(total);
   // Each tick reads the clock: after sleep, or in a hidden tab, the next one is right again. Some browsers'
   // own count stands still in sleep; the device's clock can be set back.
   currentSession.timerInterval = setInterval(() => {
     const elapsed = Math.max(Date.now() - started, performance.now() - startedTicks);
     const left = total - Math.floor(elapsed / 1000);
-    updateTimerDisplay(left);
+    if (left !== shown) updateTimerDisplay(left);
+    shown = left;
     if (left > 0) return;
     stopSessionTimers('timerInterval');
     page.autoSubmitQuiz();

@@ -64,9 +64,11 @@ export function toggleAssessmentAck(): void {
 
 export function tryStartAssessment(): void {
   if (acknowledgement()?.checked) {
+    // A reminder to confirm the rules would stand over the first question.
+    byId('ovrana-toast-notification')?.remove();
     void page.startAssessment();
     return;
   }
   showToastNotification('🔒 Please confirm you have read the rules first.');
-  acknowledgement()?.closest('.ai-ack')?.scrollIntoView({ behavior: 'smooth', block: 'center' });
+  acknowledgement()?.focus();
 }

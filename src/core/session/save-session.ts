@@ -90,10 +90,9 @@ function isOvertaken(): boolean {
   return stored !== null && stored !== lastProgress.text;
 }
 
-function write(body: string): void {
+function write(body: string, text = stamped(body)): void {
   if (isOvertaken()) return;
   lastBody = body;
-  const text = stamped(body);
   writeKey(sessionStorage, KEYS.session, text);
 
   const { student, lesson, assessmentStarted, showingResults } = currentSession;
@@ -148,6 +147,8 @@ export function saveSession(): void {
   safely(() => write(snapshotBody()));
 }
 
+let quickSave: { body: string; text: string } | undefined;
+
 /**
  * The save of a key typed or a button pressed. Cheap phones feel every long text that they store, so this writes
  * the tab's own copy and leaves the others to the disk and the timed save, which follow within a second.
@@ -155,7 +156,9 @@ export function saveSession(): void {
  */
 export function saveQuickly({ atOnce = false } = {}): void {
   safely(() => {
-    const text = stamped(snapshotBody());
+    const body = snapshotBody();
+    const text = stamped(body);
+    quickSave = { body, text };
     writeKey(sessionStorage, KEYS.session, text);
     // It may come a moment after the press, and an attempt handed in meanwhile must not come back.
     if (isAssessmentInProgress()) backUpKey(KEYS.backup, text, { atOnce });
@@ -166,7 +169,9 @@ export function saveQuickly({ atOnce = false } = {}): void {
 export function saveSessionIfChanged(): void {
   safely(() => {
     const body = snapshotBody();
-    if (body !== lastBody) write(body);
+    // With the same text the disk is not written a second time.
+    if (body !== lastBody) write(body, quickSave?.body === body ? quickSave.text : undefined);
+    quickSave = undefined;
   });
 }
 

@@ -1,0 +1,73 @@
+import type { Locator } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openSchool } from './school';
+import { enterLesson, startAssessment } from './student';
+import { newClassroom } from './submissions/classroom';
+
+const school = openSchool({ empty: true });
+
+const PLANETS = ['Mercury', 'Venus', 'Earth', 'Mars', 'Jupiter', 'Saturn', 'Uranus', 'Neptune'];
+const rightItems = PLANETS.map((_, n) => ({
+  letter: 'ABCDEFGH'[n],
+  text: `Planet number ${n + 1} from the sun`,
+}));
+const questions = PLANETS.map((leftItem, pairIndex) => ({
+  type: 'matching-item',
+  question: 'Match each planet with its place.',
+  leftItem,
+  allLeftItems: PLANETS,
+  rightItems,
+  pairIndex,
+}));
+
+/** On the screen without scrolling, and under nothing else, not even what lets a tap through. */
+const isInView = (target: Locator) =>
+  target.evaluate(element => {
+    const { left, top, width, height } = element.getBoundingClientRect();
+    const [x, y] = [left + width / 2, top + height / 2];
+    const isUnderNotice = [...document.querySelectorAll('.banner')]
+      .map(notice => notice.getBoundingClientRect())
+      .some(box => box.top < y && y < box.bottom);
+    return element.contains(document.elementFromPoint(x, y)) && !isUnderNotice;
+  });
+
+test('from the rules to the first answer, what a student needs is in view', async () => {
+  const pages = [{ pageNumber: 1, type: 'matching', questions }];
+  const { code, students } = await newClassroom(school.platform.url, 'small', pages);
+  const page = await (await school.newDevice('phone')).newPage();
+  await page.goto(`${school.platform.url}/student-portal`);
+  await enterLesson(page, code, students[0]);
+  await page.getByRole('button', { name: 'Take Assessment' }).click();
+  const box = page.getByLabel('I have read and understood all rules');
+  await expect.poll(() => isInView(box)).toBe(true);
+
+  await page.getByRole('button', { name: 'Confirm Rules to Start' }).click({ force: true });
+  expect(await page.innerText('#ovrana-toast-notification')).toContain('confirm you have read the rules');
+  await box.check();
+  await page.getByRole('button', { name: 'Start Assessment' }).click();
+
+  await page.getByText('Anti-Cheat System Activated').waitFor();
+  for (const needed of ['#timer-display', '.letter-box', '#attempt-student']) {
+    expect(await isInView(page.locator(needed).first()), needed).toBe(true);
+  }
+  expect(await page.innerText('#attempt-student')).toBe(students[0]);
+  expect(await page.innerText('#violation-counter-main')).toMatch(/Violations:\s+0\/5/);
+});
+
+test('the portal itself names every file up to the first question, and they are few', async () => {
+  const { code, students } = await newClassroom(school.platform.url, 'files');
+  const address = `${school.platform.url}/student-portal`;
+  const markup = await (await fetch(address)).text();
+  const named = [...markup.matchAll(/<(?:script|link)(?![^>]* disabled)[^>]*"\.(\/assets\/[^"]+)"/g)];
+  const files = named.map(([, path]) => path);
+  expect(files.length).toBeLessThanOrEqual(9);
+
+  const phone = await school.newDevice('phone');
+  await phone.route('**/assets/*', route =>
+    files.includes(new URL(route.request().url()).pathname) ? route.continue() : undefined,
+  );
+  const page = await phone.newPage();
+  await page.goto(address, { waitUntil: 'commit' });
+  await enterLesson(page, code, students[0]);
+  await startAssessment(page);
+});
