@@ -12,6 +12,9 @@ const BUNDLE = inSrc('pages/classroom/student-bundle.ts');
 const isLibrary = (id: string) =>
   /\/node_modules\/|\/src\/(core|domain|ui)\//.test(id) && !/\.css$|\/src\/\w+\/index\.ts$/.test(id);
 
+/** Most pages have the feature locks, which do nothing until a page starts them. */
+const isLocks = (id: string) => id.includes('/src/admin/locks/');
+
 type Graph = Pick<Rolldown.PluginContext, 'getModuleInfo'>;
 
 function reachedFrom(graph: Graph, roots: string[], { lazily = false } = {}): Set<string> {
@@ -42,7 +45,7 @@ function chunkNames(graph: Graph): Map<string, string> {
 
   const names = new Map<string, string>();
   for (const id of new Set([...portal, ...bundle])) {
-    if (kit.has(id) || (isLibrary(id) && elsewhere.has(id))) names.set(id, 'kit');
+    if (kit.has(id) || isLocks(id) || (isLibrary(id) && elsewhere.has(id))) names.set(id, 'kit');
     else if (portal.has(id) && index.has(id)) names.set(id, 'classroom');
     else if (isLibrary(id)) names.set(id, portal.has(id) ? 'classroom' : 'attempt-rules');
   }

@@ -2,7 +2,7 @@ import check from 'icon:check';
 import lock from 'icon:lock';
 import xmark from 'icon:xmark';
 import { html, render, type TemplateResult } from 'lit-html';
-import { ref } from 'lit-html/directives/ref.js';
+import { Directive, directive, type ElementPart } from 'lit-html/directive.js';
 import { isQuestionIndexAnswered, isQuestionLocked } from './locks';
 
 type State = readonly [icon: TemplateResult, text: string, className: string];
@@ -22,10 +22,20 @@ function draw(badge: Element, state: State): void {
   render(html`${icon} ${text}`, badge as HTMLElement);
 }
 
+/** In place of `ref`, which would add a kilobyte to what every student loads. */
+const drawn = directive(
+  class extends Directive {
+    render(_: State) {}
+    override update({ element }: ElementPart, [state]: [State]) {
+      draw(element, state);
+    }
+  },
+);
+
 /** The badge draws its own inside, so that a key typed changes it without drawing the card again. */
 export function getQuestionStatusBadge(globalIndex: number): TemplateResult {
   const state = isQuestionLocked(globalIndex) ? SET : isQuestionIndexAnswered(globalIndex) ? CHOSEN : OPEN;
-  return html`<span id="q-status-${globalIndex}" ${ref(badge => badge && draw(badge, state))}></span>`;
+  return html`<span id="q-status-${globalIndex}" ${drawn(state)}></span>`;
 }
 
 export function updateStatusBadge(globalIndex: number | string): void {
