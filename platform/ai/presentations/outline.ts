@@ -104,7 +104,9 @@ export function sampleOutline(text: string, subject: string) {
   const topic = first.length > 100 ? first.split(/\s{2,}|(?<=[.?!])\s/)[0].slice(0, 100) : first;
   const rest = first.slice(topic.length).trim();
   const read = readSections([...(rest ? rest.split(/\s{2,}/) : []), ...lines.slice(1)], topic);
-  const sections = read.length ? read : [{ heading: topic, sentences: lines.map(withoutMarks) }];
+  const sections = read.length
+    ? read
+    : [{ heading: topic, sentences: [topic, ...lines.slice(1).map(withoutMarks)] }];
 
   const partOf = ({ heading }: Section) =>
     (Object.keys(PARTS) as Part[]).find(part => PARTS[part].test(heading));

@@ -57,10 +57,15 @@ function countLines(text: string, run: Run, width: number): number {
 export const bulletIndent = ({ bullet, size }: Paragraph, count: number): number =>
   bullet ? Math.round(size * (bullet === 'dot' ? 1.2 : 1 + 0.6 * String(count).length)) : 0;
 
+/** Never less than the type's size: the lines of a long title would run into each other. */
+export const lineSpacingOf = ({ lineSpacing, size }: Paragraph): number | undefined =>
+  lineSpacing && Math.max(lineSpacing, size);
+
 /** How many points the paragraphs need, wrapped at `width` points. */
 export function heightOf(paragraphs: Paragraph[], width: number): number {
   const heights = paragraphs.map((paragraph, index) => {
-    const { label, text, size, lineSpacing = size * 1.2, spaceAfter = 0 } = paragraph;
+    const { label, text, size, spaceAfter = 0 } = paragraph;
+    const lineSpacing = lineSpacingOf(paragraph) ?? size * 1.2;
     const room = Math.max(size, width - bulletIndent(paragraph, paragraphs.length));
     const lines = `${label?.text ?? ''}${text}`.split('\n').map(line => countLines(line, paragraph, room));
     return sum(lines) * lineSpacing + (index < paragraphs.length - 1 ? spaceAfter : 0);

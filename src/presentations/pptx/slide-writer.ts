@@ -1,7 +1,7 @@
 import type PptxGenJS from 'pptxgenjs';
 import { blendOver, legibleOn } from '../../domain/presentations/colors';
 import type { DesignTemplate } from '../../domain/presentations/templates';
-import { bulletIndent, marginsOf, type Paragraph, scaled, scaleToFit } from './fit-text';
+import { bulletIndent, lineSpacingOf, marginsOf, type Paragraph, scaled, scaleToFit } from './fit-text';
 import { type Box, contain, coversCentre, PAGE } from './geometry';
 import type { SlideMends } from './mend-package';
 import type { Picture } from './picture';
@@ -149,7 +149,7 @@ export class SlideWriter {
 
 /** A line break stays inside its paragraph; the library would start a new one, with a bullet of its own. */
 function runsOf(paragraph: Paragraph, count: number, ground?: string): PptxGenJS.TextProps[] {
-  const { label, bullet, size, lineSpacing, spaceAfter } = paragraph;
+  const { label, bullet, size, spaceAfter } = paragraph;
   const lines = paragraph.text.split('\n').map((text, index) => ({ ...paragraph, text, isBreak: index > 0 }));
   const runs = label ? [{ ...label, isBreak: false }, ...lines] : lines;
   const indent = bulletIndent(paragraph, count);
@@ -161,7 +161,7 @@ function runsOf(paragraph: Paragraph, count: number, ground?: string): PptxGenJS
       color: ground ? legibleOn(ground, color) : color,
       bold,
       italic,
-      lineSpacing,
+      lineSpacing: lineSpacingOf(paragraph),
       paraSpaceAfter: spaceAfter,
       softBreakBefore: isBreak,
       breakLine: index === runs.length - 1,

@@ -1,0 +1,59 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Platform, startPlatform } from '../../start';
+import { SAMPLE_NOTICE } from '../usage';
+import { sampleOutline } from './outline';
+
+let platform: Platform;
+beforeAll(async () => {
+  platform = await startPlatform({ empty: true });
+});
+afterAll(() => platform.close());
+
+const post = (endpoint: string, body: object) =>
+  fetch(`${platform.url}/api/${endpoint}`, { method: 'POST', body: JSON.stringify(body) });
+
+const chapter = (number: number) => `## Stage ${number}\nWater moves again. Clouds gather slowly.`;
+
+test.each([
+  ['one line', 'Rain'],
+  ['only marks', '---'],
+  ['one long paragraph', 'Water rises as vapour. '.repeat(40)],
+  ['sixty headings', `# Rain\n${Array.from({ length: 60 }, (_, i) => chapter(i)).join('\n')}`],
+])('%s gives a whole deck of 25 slides at the most', (_, text) => {
+  const { slides } = sampleOutline(text, 'Science');
+  expect(slides.length).toBeLessThanOrEqual(25);
+  expect([slides[0].part, slides.at(-1)!.part]).toEqual(['Objectives', 'References']);
+  expect(slides.flatMap(slide => slide.contentPoints)).not.toContain(undefined);
+});
+
+test("a deck holds the lesson's own sentences, and says that it is a sample", async () => {
+  const text = `\n--- Page 1 ---\n# Rain\nObjectives:\n1. Explain rain.\n${chapter(1)}\nStates\nSolid | Ice\nGas | Steam`;
+  const { presentation, neuronsUsed } = await (
+    await post('ppt-generate', { text, provider: 'workers' })
+  ).json();
+  expect(presentation).toMatchObject({ topic: 'Rain', originalWriters: SAMPLE_NOTICE });
+  expect(neuronsUsed).toBeGreaterThan(0);
+  for (const slide of [
+    { part: 'Objectives', contentPoints: ['Explain rain.'] },
+    { part: 'Discussion', contentType: 'table' },
+    { part: 'Assessment', contentPoints: ['________ gather slowly.'], answer: 'Clouds' },
+  ]) {
+    expect(presentation.slides).toContainEqual(expect.objectContaining(slide));
+  }
+  expect((await post('ppt-generate', { text: ' ' })).status).toBe(400);
+});
+
+test('both ways to a picture give a PNG of 1024 × 768', async () => {
+  const { imageBase64 } = await (await post('ppt-image', { prompt: 'sun', provider: 'workers' })).json();
+  const fetched = await (await fetch(`${platform.url}/image-service/prompt/a%2Fb?seed=1`)).arrayBuffer();
+  for (const png of [
+    Buffer.from(imageBase64.replace('data:image/png;base64,', ''), 'base64'),
+    Buffer.from(fetched),
+  ]) {
+    expect([png.toString('latin1', 1, 4), png.readUInt32BE(16), png.readUInt32BE(20)]).toEqual([
+      'PNG',
+      1024,
+      768,
+    ]);
+  }
+});

@@ -1,0 +1,168 @@
+import { describe, expect, it } from 'vitest';
+import { blendOver, legibleOn, readableTextColor } from './colors';
+import { detectSubject, normalizePresentation, restorePresentation, withoutNumberPrefix } from './deck';
+import { markdownOutline, outlineFileName, planSections, pptxFileName } from './exports';
+import { slideNotes, titleNotes } from './notes';
+import { getVisualSuggestedPrompt } from './pictures';
+import { prepareQualityCheck } from './quality-check';
+import { scoreDeck } from './quality-score';
+import { effectiveTemplate, suggestTemplateForSubject } from './template-choice';
+
+const deckOf = (slides: unknown[], more = {}) => normalizePresentation({ slides, ...more });
+
+describe('a deck from the server', () => {
+  it('turns numbers and true/false into text, drops other values and fills the gaps', () => {
+    const { slides, topic, gradeLevel } = deckOf(
+      [
+        { slideNumber: '7', title: 2024, answer: 0, contentPoints: [1, false, null, {}, '', 'a'], extra: 1 },
+        { slideNumber: 0, title: ['x'], contentPoints: 'text' },
+        null,
+      ],
+      { topic: {}, gradeLevel: 4 },
+    );
+    expect([topic, gradeLevel]).toEqual(['Untitled Lesson', '4']);
+    expect(slides).toMatchObject([
+      { slideNumber: '7', title: '2024', answer: '0', contentPoints: ['1', 'false', '', 'a'] },
+      { slideNumber: 2, title: 'Slide Title', part: 'Lesson Section', contentPoints: [] },
+      { slideNumber: 3, contentType: 'bullets' },
+    ]);
+    expect(slides[0]).not.toHaveProperty('extra');
+  });
+
+  it('keeps a title that the teacher emptied when it is read back', () => {
+    expect(restorePresentation({ slides: [{ title: '' }] }).slides[0].title).toBe('');
+  });
+
+  it.each([
+    ['a planet and a number', 'Science'],
+    ['math history', 'Mathematics'],
+    ['adverb', 'English/Reading'],
+    ['ARALING PANLIPUNAN', 'Social Studies/History'],
+    ['cooking', 'General Study'],
+  ])('"%s" is about %s', (text, subject) => expect(detectSubject(text)).toBe(subject));
+
+  it.each([
+    [' 1. Observe', 'Observe'],
+    ['12)Record', 'Record'],
+    ['3.14 m', '3.14 m'],
+    ['1. 2. Twice', '2. Twice'],
+  ])('the numbered point "%s" reads "%s"', (point, shown) => expect(withoutNumberPrefix(point)).toBe(shown));
+
+  it('uses a visual description of more than ten characters as the concept', () => {
+    const deck = deckOf(
+      [' 1234567890 ', '12345678901'].map(visualDescription => ({ title: 'Rain', visualDescription })),
+    );
+    const [short, long] = deck.slides.map(slide => getVisualSuggestedPrompt(slide, deck));
+    expect(short).toContain('of the core concept of "Rain": . Topic:');
+    expect(long).toContain(
+      'of 12345678901. Topic: "Untitled Lesson" (General Study). Slide: "Rain". Key concept: Rain.',
+    );
+  });
+});
+
+describe('templates and colours', () => {
+  it.each([
+    ['Earth Science', 'ocean'],
+    ['Computer Science', 'nature'],
+    ['MAPEH', 'playful'],
+    ['Music and Arts', 'berry'],
+    ['General Study', 'modern'],
+  ])('%s suggests %s', (subject, id) => expect(suggestTemplateForSubject(subject)).toBe(id));
+
+  it('takes the palette unless the teacher picked another template than the default, and only real colours', () => {
+    const palette = { primaryColor: ' #112233', accentColor: 'red;', bgColor: '#abc' };
+    expect(effectiveTemplate('nature', true, palette).colors.primary).toBe('15803D');
+    expect(effectiveTemplate('nature', false, palette).colors.primary).toBe('112233');
+    expect(effectiveTemplate('modern', true, palette).colors).toMatchObject({
+      primaryDark: '112233',
+      secondary: '8B5CF6',
+      light: 'F8FAFC',
+    });
+    expect(effectiveTemplate('gone', true).id).toBe('none');
+  });
+
+  it('blends, and finds a colour that can be read', () => {
+    expect(blendOver('4F46E5', 'F8FAFC', 0.75)).toBe('7973eb');
+    expect(['767676', '757575'].map(readableTextColor)).toEqual(['000000', 'FFFFFF']);
+    expect([legibleOn('3B0764', '3B0764'), legibleOn('3B0764', 'FAE8FF')]).toEqual(['FFFFFF', 'FAE8FF']);
+  });
+});
+
+it('scores a deck by its six items', () => {
+  const parts = ['Objectives', 'References', 'Pretest', 'Quiz'];
+  const { slides } = deckOf(
+    Array.from({ length: 10 }, (_, i) => ({
+      part: parts[i],
+      title: 'A short quiz',
+      answer: i === 2 || i === 9 ? 'B' : ' ',
+      speakerNotes: i < 5 ? 'Say' : ' ',
+      visualDescription: i < 8 ? 'Sun' : '',
+    })),
+  );
+  const quality = scoreDeck(slides, slide => slides.indexOf(slide) < 4)!;
+  expect(quality.breakdown.map(({ value }) => value)).toEqual([8, 8, 10, 8, 10, 8]);
+  expect(quality).toMatchObject({ score: 52, label: 'Fair', estimatedMinutes: 31 });
+  expect(scoreDeck([], () => true)).toBeNull();
+});
+
+it('fixes reach the slides that were sent, and only fields unchanged since', () => {
+  const deck = deckOf(['A', 'B', 'C'].map(title => ({ title, contentPoints: [title] })));
+  const { mergeFixes } = prepareQualityCheck(deck);
+  deck.slides.reverse();
+  deck.slides[1].title = 'mine';
+  deck.slides[2].contentPoints[0] = 'mine too';
+  mergeFixes({
+    topic: 'Fixed',
+    slides: [
+      { title: 'a', contentPoints: ['a'], answer: 0 },
+      { title: 'b', contentPoints: [] },
+      { title: '' },
+      {},
+    ],
+  });
+  expect(deck.topic).toBe('Fixed');
+  expect(deck.slides).toMatchObject([
+    { title: 'C', contentPoints: ['C'] },
+    { title: 'mine', contentPoints: [] },
+    { title: 'a', contentPoints: ['mine too'], answer: '0' },
+  ]);
+});
+
+describe('exports', () => {
+  it('opens a section for each unbroken run of a part, and a divider where the part changes', () => {
+    const { slides } = restorePresentation({
+      slides: ['A', 'a', 'B', '', 'B', 'A', 'A'].map(part => ({ part })),
+    });
+    expect(planSections(slides).map(({ section, divider }) => [section, divider?.number])).toEqual([
+      ['A', undefined],
+      ['a', undefined],
+      ['B', 2],
+      ['Lesson Section', undefined],
+      ['B (2)', 2],
+      ['A (2)', 1],
+      ['A (2)', undefined],
+    ]);
+  });
+
+  it('names its files and writes the outline', () => {
+    const deck = deckOf([{ part: 'Review', title: 'Rain', contentPoints: ['Wet'] }], {
+      topic: 'Niño:  Ulan',
+    });
+    expect(pptxFileName(deck, '')).toBe('ni_o___ulan_session_1_SIVRA.pptx');
+    expect(outlineFileName(deck, 'Session 2')).toBe('Niño:_Ulan_Session_2_Outline.md');
+    expect(markdownOutline(deck, 'Session 2')).toContain(
+      'SIVRA Teacher\n\n## Slide 1 - Review\n### Rain\n- Wet\n\n*Suggested Visual:* \n\n---\n\n',
+    );
+  });
+
+  it('writes notes with only the sections that have something to say', () => {
+    const deck = deckOf([{ speakerNotes: 'Say it', answer: 'B', researchSources: ['x', 'y'] }, {}, {}, {}]);
+    expect(slideNotes(deck.slides[0])).toBe(
+      'Say it\n\n--- ANSWER KEY ---\nCorrect Answer: B\n\n--- RESEARCH SOURCES ---\n1. x\n2. y',
+    );
+    expect(slideNotes(deck.slides[1])).toMatch(/^Say: \(Add your narration for "Slide Title" here\)\nAsk:/);
+    expect(titleNotes(deck, '')).toContain(
+      'Session: Session 1\n\nTotal slides: 5\nEstimated duration: ~13 minutes',
+    );
+  });
+});

@@ -1,0 +1,376 @@
+import JSZip from 'jszip';
+import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import '../ui/style.css';
+import '../assistant/keys';
+import '.';
+import { listenForActions } from '../core/actions';
+import { KEYS } from '../core/device/storage-keys';
+import { page } from '../core/page';
+import type { Row } from '../domain/wire';
+import { sampleDeck } from '../testing/sample-deck';
+import { showScreen, until } from '../testing/screen';
+import { setTextProvider } from './engines/providers';
+import generator from './generator.html?markup&page=teacher-dashboard';
+import { processFile } from './intake/read-document';
+import {
+  deleteRecord,
+  getRecord,
+  getSavedPresentations,
+  migrateToIndexedDB,
+  putRecord,
+} from './saved/deck-store';
+import slideshow from './slideshow/slideshow.html?markup';
+
+const PICTURE =
+  'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+
+type Reply = Response | object;
+/** What each endpoint answers in the running test, and what it was asked. */
+let server: Record<string, (body: Row) => Reply | Promise<Reply>>;
+let asked: Record<string, Row[]>;
+
+/** Holds an endpoint's replies back until the function that it answers is called. */
+function hold(endpoint: string): (reply: Reply) => void {
+  let release!: (reply: Reply) => void;
+  const reply = new Promise<Reply>(done => {
+    release = done;
+  });
+  server[endpoint] = () => reply;
+  return release;
+}
+
+const failure = (status: number, error?: string) => () => Response.json({ error }, { status });
+const element = <Kind extends HTMLElement = HTMLInputElement>(id: string) =>
+  document.getElementById(id) as Kind;
+const message = () => element('ppt-error-text').textContent;
+const cards = () => [...document.querySelectorAll<HTMLElement>('.ppt-slide-card')];
+const titles = () => cards().map(card => card.querySelector('h4')?.textContent);
+const pictured = () =>
+  cards().flatMap((card, position) => (card.querySelector('[alt="Slide visual"]') ? position : []));
+const newestRecord = async () => (await getRecord((await getSavedPresentations())[0].id))!;
+
+async function generate(): Promise<void> {
+  page.pptLoadLessonPlanForPPT({ text: 'A planet of water' });
+  await page.pptGeneratePresentation();
+}
+
+/** Lets the pauses between tries pass at once, and lists them in seconds. */
+function skipPauses(): number[] {
+  const pauses: number[] = [];
+  const wait = setTimeout;
+  vi.spyOn(window, 'setTimeout').mockImplementation(((then: () => void, ms = 0) => {
+    const isPause = ms >= 1500 && ms <= 40_000;
+    if (isPause) pauses.push(ms / 1000);
+    return wait(then, isPause ? 0 : ms);
+  }) as never);
+  return pauses;
+}
+
+beforeAll(() => {
+  localStorage.clear();
+  showScreen(`<div id="ppt-generator-app">${generator}</div>${slideshow}<div id="modal-overlay"></div>`);
+  listenForActions();
+  page.pptOpenGenerator();
+});
+
+beforeEach(async () => {
+  for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  asked = {};
+  server = {
+    'ppt-generate': () => ({ success: true, presentation: sampleDeck() }),
+    'ppt-research': () => ({ success: true }),
+    'ppt-quality-check': () => ({ success: true, qualityCheckSkipped: true }),
+    'ppt-image': () => ({ success: true, imageBase64: PICTURE }),
+  };
+  vi.spyOn(window, 'fetch').mockImplementation(async (address, request) => {
+    const endpoint = String(address).replace(/^\/(?:api\/)?([^/]+).*/, '$1');
+    const body = request?.body ? JSON.parse(request.body as string) : { address };
+    asked[endpoint] = [...(asked[endpoint] ?? []), body];
+    const reply = await server[endpoint](body);
+    return reply instanceof Response ? reply : Response.json(reply);
+  });
+  page.pptReset();
+  page.pptOpenGenerator();
+  setTextProvider('workers');
+  element('ppt-image-provider-workers').click();
+  for (const { id } of await getSavedPresentations()) await deleteRecord(id);
+});
+
+afterEach(() => vi.restoreAllMocks());
+
+describe('input', () => {
+  it('takes pasted text at once, and keeps the last good document when another cannot be read', async () => {
+    await userEvent.fill(element('ppt-manual-text'), 'Fractions');
+    await userEvent.selectOptions(element('ppt-session-select'), 'Session 3');
+    expect(element('ppt-generate-btn').disabled).toBe(false);
+
+    await processFile(new File(['Verbs'], 'lesson.plan.MD'));
+    for (const [file, said] of [
+      [new File([' \n'], 'empty.txt'), 'The uploaded plain text file is empty.'],
+      [new File(['Nouns'], 'README'), 'Unsupported format.'],
+    ] as const) {
+      await processFile(file);
+      expect(message()).toContain(said);
+      expect(element('ppt-file-name').textContent).toBe('lesson.plan.MD');
+    }
+    page.pptToggleManual();
+    await page.pptGeneratePresentation();
+    expect(asked['ppt-generate']).toMatchObject([
+      { text: 'Verbs', session: 'Session 3', subject: 'English/Reading' },
+    ]);
+  });
+
+  it.each([
+    ['a time-out', failure(524), 'The AI took too long to respond'],
+    ['a page of HTML', () => new Response('<html>', { status: 502 }), 'API error: 502'],
+    ['a reply of null', () => Response.json(null), 'Invalid response from Workers AI'],
+    [
+      'a deck without slides',
+      () => ({ success: true, presentation: { slides: 'x' } }),
+      'did not contain any slides',
+    ],
+    ['the daily limit', failure(500, 'Error 4006'), 'daily free neurons have been used up'],
+  ])('%s ends in words, over the same input', async (_, reply, said) => {
+    server['ppt-generate'] = reply;
+    await generate();
+    expect(message()).toContain(said);
+    expect(element('ppt-manual-text').checkVisibility()).toBe(true);
+  });
+
+  it.each([
+    ['quota-new-groq-key', 'gsk_1', { provider: 'groq', apiKey: undefined }],
+    ['quota-new-gemini-key', 'AIza1', { provider: 'google-user', apiKey: 'AIza1' }],
+  ])('after a quota failure, %s retries with its engine', async (field, key, engine) => {
+    const working = server['ppt-generate'];
+    server['ppt-generate'] = failure(429, 'Quota exceeded');
+    await generate();
+    server['ppt-generate'] = working;
+    await until(() => element(field)?.checkVisibility());
+    await userEvent.type(element(field), `${key}{Enter}`);
+    await until(() => message() === 'Presentation saved.');
+    const { provider, apiKey } = asked['ppt-generate'][1];
+    expect({ provider, apiKey }).toEqual(engine);
+  });
+});
+
+describe('late replies', () => {
+  it('a deck is saved before its research, which reaches its record while another deck is open', async () => {
+    await putRecord({
+      id: 'other',
+      presentationData: { topic: 'Other', slides: [{ title: 'Mine' }] } as never,
+    });
+    const release = hold('ppt-research');
+    const generation = generate();
+    await until(() => asked['ppt-research']);
+    await page.pptEditSavedPresentation('other');
+    expect([titles(), (await getSavedPresentations()).length]).toEqual([['Mine'], 2]);
+
+    const found = {
+      webResearch: 42,
+      imageLinks: ['javascript:alert(1)'],
+      researchSources: ['javascript:alert(1)', 'https://a.example/'],
+    };
+    release({
+      success: true,
+      researchedSlides: [
+        { slideNumber: 3, ...found },
+        { slideNumber: '4', ...found },
+      ],
+    });
+    await generation;
+    expect(titles()).toEqual(['Mine']);
+    await page.pptEditSavedPresentation((await newestRecord()).id);
+    const [research, ...others] = document.querySelectorAll('.ppt-research');
+    expect([research.querySelector('.ppt-research-text')!.textContent, others]).toEqual(['42', []]);
+    expect([...research.querySelectorAll('a, img')].map(link => link.getAttribute('href'))).toEqual([
+      'https://a.example/',
+    ]);
+  });
+
+  it('the file is of the deck asked for, with its fixes and the edits made meanwhile', async () => {
+    await generate();
+    const saved = vi.spyOn(URL, 'createObjectURL');
+    vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
+    const release = hold('ppt-quality-check');
+    const exported = page.pptGeneratePPTX();
+    await until(() => asked['ppt-quality-check']);
+    expect(message()).toBe('AI quality check: Sending to Gemini for review...');
+    page.pptHandleEditSlideTitle(0, 'Edited');
+    page.pptReset();
+    release({
+      success: true,
+      presentation: { slides: [{ title: 'Fixed', contentPoints: ['Fixed point'] }] },
+    });
+    await exported;
+    const file = await JSZip.loadAsync(saved.mock.calls[0][0] as Blob);
+    expect(await file.file('ppt/slides/slide2.xml')!.async('string')).toMatch(/>Edited<.*>Fixed point</s);
+  });
+
+  it('a picture follows its slide, and goes with it', async () => {
+    await generate();
+    const release = hold('ppt-image');
+    const drawings = [0, 3].map(position => page.pptGenerateSlideVisual(position));
+    page.pptDeleteSlide(3);
+    page.pptMoveSlide(0, 'down');
+    release({ success: true, imageBase64: PICTURE });
+    await Promise.all(drawings);
+    page.pptDuplicateSlide(1);
+    page.pptHandleEditSlidePoints(2, 0, 'Only the copy');
+    expect(pictured()).toEqual([1, 2]);
+
+    await page.pptUpdateSavedPresentation();
+    const { slideImages, presentationData } = await newestRecord();
+    expect(slideImages).toEqual({ 1: PICTURE, 2: PICTURE });
+    expect(
+      presentationData!.slides.slice(1, 3).map(slide => [slide.slideNumber, slide.contentPoints[0]]),
+    ).toEqual([
+      [2, '1. Name the stages'],
+      [3, 'Only the copy'],
+    ]);
+  });
+
+  it('a picture that arrives leaves the caret in the field being typed in', async () => {
+    await generate();
+    page.pptSetViewMode('edit');
+    const field = cards()[0].querySelector('input')!;
+    await userEvent.fill(field, 'Ulan');
+    await userEvent.keyboard('{ArrowLeft}');
+    await page.pptGenerateSlideBackground(0);
+    await userEvent.keyboard('-');
+    expect([field.value, field.isConnected]).toEqual(['Ula-n', true]);
+  });
+});
+
+describe('pictures that fail', () => {
+  it('a failed redraw keeps the picture, after five tries', async () => {
+    await generate();
+    await page.pptGenerateSlideVisual(0);
+    const pauses = skipPauses();
+    server['ppt-image'] = () => ({ success: true, imageBase64: 'https://elsewhere.example/a.png' });
+    await page.pptGenerateSlideVisual(0);
+    expect([pauses, pictured()]).toEqual([[2, 4, 8, 16], [0]]);
+    expect(message()).toContain('The earlier one was kept.');
+  });
+
+  it('a busy image service is given more time, and a background gives up at the daily limit', async () => {
+    await generate();
+    const pauses = skipPauses();
+    server['image-service'] = () => new Response('busy', { status: 429 });
+    page.pptSetSlideImageProvider(0, 'pollination');
+    await page.pptGenerateSlideVisual(0);
+    expect(pauses).toEqual([5, 10, 20, 40]);
+    expect(asked['image-service'][0].address).toMatch(
+      /^\/image-service\/prompt\/.+\?width=1024&height=768&nologo=true&seed=\d+&referrer=[^&]+&enhance=true&negative_prompt=/,
+    );
+
+    server['ppt-image'] = failure(500, '4006');
+    await page.pptGenerateSlideBackground(1);
+    expect(asked['ppt-image']).toHaveLength(1);
+    expect(message()).toContain('Switch image AI or try again later.');
+  });
+
+  it('a run over all slides says how many failed', async () => {
+    await generate();
+    skipPauses();
+    server['ppt-image'] = ({ slideContext }) => ({
+      success: slideContext.title !== 'Remember',
+      imageBase64: PICTURE,
+    });
+    await page.pptGenerateAllImages();
+    expect([message(), pictured().length]).toEqual(['1 of 13 images could not be generated.', 12]);
+  });
+});
+
+describe('saving', () => {
+  it('writes the last edit before Reset, and says when the storage refuses one', async () => {
+    await generate();
+    const { createdAt } = await newestRecord();
+    const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+      throw new DOMException('full', 'QuotaExceededError');
+    });
+    page.pptHandleEditSlideTitle(0, 'Refused');
+    await until(() => message()?.includes('could not be saved'));
+    put.mockRestore();
+
+    page.pptHandleEditSlideTitle(0, 'Last words');
+    page.pptReset();
+    const record = await newestRecord();
+    expect([record.presentationData!.slides[0].title, record.createdAt]).toEqual(['Last words', createdAt]);
+  });
+
+  it("a deleted deck doesn't come back until it is edited again", async () => {
+    await generate();
+    page.pptHandleEditSlideTitle(0, 'Pending');
+    await page.pptDeleteSavedPresentation((await newestRecord()).id);
+    dispatchEvent(new Event('pagehide'));
+    expect(await getSavedPresentations()).toEqual([]);
+    page.pptAddNewSlide();
+    dispatchEvent(new Event('pagehide'));
+    expect((await newestRecord()).presentationData!.slides).toHaveLength(15);
+  });
+
+  it('moves missing and newer decks out of the fallback list, and only these', async () => {
+    for (const id of ['newer', 'older']) await putRecord({ id, name: 'database', updatedAt: 5 });
+    const list = Object.entries({ missing: 1, newer: 9, older: 2 }).map(([id, updatedAt]) => ({
+      id,
+      updatedAt,
+      name: 'list',
+    }));
+    localStorage.setItem(KEYS.pptPresentations, JSON.stringify(list));
+    await migrateToIndexedDB();
+    expect((await getSavedPresentations()).map(({ id, name }) => `${id} ${name}`)).toEqual([
+      'newer list',
+      'older database',
+      'missing list',
+    ]);
+    expect(JSON.parse(localStorage.getItem(KEYS.pptPresentations)!)).toMatchObject([{ id: 'older' }]);
+  });
+
+  it('without the indexed store, a deck is kept in the fallback list', async () => {
+    vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementation(() => {
+      throw new DOMException('closed', 'InvalidStateError');
+    });
+    await generate();
+    page.pptSwitchTab('saved');
+    await until(() => element('ppt-saved-list').textContent!.includes('The Water Cycle'));
+    expect(JSON.parse(localStorage.getItem(KEYS.pptPresentations)!)).toHaveLength(1);
+    localStorage.removeItem(KEYS.pptPresentations);
+  });
+});
+
+it('the slideshow follows keys and swipes within the deck, and hides the answer until it is asked for', async () => {
+  await generate();
+  page.initPresentationTools();
+  page.pptStartPresentation();
+  const counter = () => element('ppt-slide-counter').textContent;
+  await userEvent.keyboard('{ArrowLeft} {ArrowRight}');
+  expect(counter()).toBe('Slide 3 of 14');
+  for (const clientX of [140, 139]) {
+    page.pptHandleTouchStart({ touches: [{ clientX: 200 }] } as never);
+    page.pptHandleTouchEnd({ changedTouches: [{ clientX }] } as never);
+  }
+  expect(counter()).toBe('Slide 4 of 14');
+
+  const isAnswerShown = () => document.querySelector('.ppt-answer > div')!.checkVisibility();
+  page.pptSetSlide(99);
+  await userEvent.click(document.querySelector('.ppt-answer button')!);
+  await page.pptGenerateSlideBackground(13);
+  expect(isAnswerShown()).toBe(true);
+  await userEvent.keyboard('{ArrowLeft}{ArrowRight}');
+  expect(isAnswerShown()).toBe(false);
+
+  await userEvent.keyboard('{Escape}');
+  expect([
+    element('ppt-slideshow-modal').hidden,
+    document.body.style.overflow,
+    element('ppt-generator-app').inert,
+  ]).toEqual([true, '', false]);
+});
+
+it('a blocked print window is said in words', async () => {
+  await generate();
+  vi.spyOn(window, 'open').mockReturnValue(null);
+  await page.pptExportWorksheet();
+  expect(message()).toBe('Please allow popups to export the worksheet.');
+});

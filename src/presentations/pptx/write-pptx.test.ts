@@ -1,0 +1,153 @@
+import JSZip from 'jszip';
+import { expect, it } from 'vitest';
+import { contrastRatio } from '../../domain/presentations/colors';
+import { normalizePresentation } from '../../domain/presentations/deck';
+import { effectiveTemplate } from '../../domain/presentations/template-choice';
+import { findTemplate, PPTX_TEMPLATES } from '../../domain/presentations/templates';
+import { sampleDeck } from '../../testing/sample-deck';
+import { type DeckToWrite, writePptx } from './write-pptx';
+
+const EMU = 914_400;
+
+async function write(
+  deck: unknown,
+  template = findTemplate('modern')!,
+  pictures: DeckToWrite['pictures'] = [],
+) {
+  const presentation = normalizePresentation(deck);
+  const zip = await JSZip.loadAsync(
+    await writePptx({ presentation, session: 'Session 2', template, pictures }),
+  );
+  const parts = new Map<string, Document>();
+  for (const file of zip.file(/\.(xml|rels)$/)) {
+    parts.set(file.name, new DOMParser().parseFromString(await file.async('string'), 'application/xml'));
+  }
+  const slides = zip
+    .file(/slides\/slide\d+\.xml$/)
+    .map((_, index) => parts.get(`ppt/slides/slide${index + 1}.xml`)!);
+  return { zip, parts, slides };
+}
+
+const all = (root: ParentNode, selector: string) => [...root.querySelectorAll(selector)];
+const values = (root: ParentNode, selector: string, name: string) =>
+  all(root, selector).map(node => node.getAttribute(name)!);
+const shapeWith = (slide: Document, text: string) =>
+  all(slide, 'sp').find(shape => shape.textContent!.includes(text))!;
+
+function boxOf(shape: Element) {
+  const [x, y] = ['x', 'y'].map(name => Number(values(shape, 'off', name)[0]) / EMU);
+  const [w, h] = ['cx', 'cy'].map(name => Number(values(shape, 'xfrm > ext', name)[0]) / EMU);
+  return { w, h, right: x + w, bottom: y + h };
+}
+
+function picture(type: string, width = 40, height = 30): string {
+  const canvas = Object.assign(document.createElement('canvas'), { width, height });
+  canvas.getContext('2d')!.fillRect(0, 0, width, height);
+  return canvas.toDataURL(type);
+}
+
+it.each(PPTX_TEMPLATES)('$id writes a file that needs no repair, whatever the texts hold', async template => {
+  const deck = sampleDeck();
+  const forbidden = '\u0000\u000b\ufffe\ud800 & <b> "';
+  // The footer cuts the topic in the middle of this emoji.
+  deck.topic = `${'x'.repeat(39)}💧${forbidden}`;
+  deck.originalWriters += forbidden;
+  for (const slide of deck.slides) {
+    for (const field of ['part', 'title', 'speakerNotes', 'visualDescription', 'rationale'] as const)
+      slide[field] += forbidden;
+    slide.contentPoints.push(`two\nlines${forbidden}`, '');
+  }
+  const pictures = [{ visual: picture('image/webp'), background: picture('image/jpeg') }];
+  const { zip, parts, slides } = await write(deck, template, pictures);
+
+  expect([...parts].filter(([, part]) => part.querySelector('parsererror')).map(([name]) => name)).toEqual(
+    [],
+  );
+  const announced = values(parts.get('[Content_Types].xml')!, 'Override', 'PartName');
+  expect(announced.filter(name => !zip.file(name.slice(1)))).toEqual([]);
+  expect(zip.file(/media\/./).map(({ name }) => name.replace(/.*\.(png|jpe?g)$/, 'ok'))).toEqual([
+    'ok',
+    'ok',
+  ]);
+  for (const slide of slides) {
+    const ids = values(slide, 'cNvPr', 'id');
+    expect(new Set(ids).size).toBe(ids.length);
+    expect(all(slide, 'pPr:not(:first-child), bgPr > :last-child:not(effectLst)')).toEqual([]);
+    expect(all(slide, 'sp').filter(shape => !shape.querySelector('txBody'))).toEqual([]);
+    expect(values(slide, 'srgbClr', 'val').filter(color => !/^[\dA-F]{6}$/i.test(color))).toEqual([]);
+    expect(values(slide, 'sp xfrm > ext', 'cy').filter(size => !(Number(size) > 0))).toEqual([]);
+    expect(values(slide, 'outerShdw', 'blurRad').filter(blur => Number(blur) > 10 * 12_700)).toEqual([]);
+  }
+});
+
+it('files every slide in a section, numbers only content slides, and colours accent dots', async () => {
+  const { parts, slides } = await write(sampleDeck());
+  const sections = all(parts.get('ppt/presentation.xml')!, 'section');
+  expect(sections.map(section => `${section.getAttribute('name')} ${all(section, 'sldId').length}`)).toEqual([
+    'Objectives 2',
+    'Motivation 2',
+    'Discussion 9',
+    'Activity 3',
+    'Discussion (2) 2',
+    'Assessment 2',
+  ]);
+  const unnumbered = slides.flatMap((slide, index) => (slide.querySelector('fld') ? [] : index + 1));
+  expect(unnumbered).toEqual([1, 3, 5, 14, 17, 19]);
+  expect(shapeWith(slides[16], 'PART').textContent).toContain('PART 3 OF 5');
+  expect([5, 6].map(index => values(slides[index], 'buClr > srgbClr', 'val'))).toEqual([
+    [],
+    ['8B5CF6', '8B5CF6'],
+  ]);
+});
+
+it('shrinks what is long, cuts nothing, and keeps clear of the answer box', async () => {
+  const long = Array.from({ length: 12 }, (_, i) => `Point ${i} | ${'tubig at ulan '.repeat(5)}`.trim());
+  const { slides } = await write({
+    slides: [
+      { contentPoints: ['Point 0'] },
+      { contentPoints: long, answer: 'B', visualDescription: 'Rain' },
+      { contentPoints: long, answer: 'B', contentType: 'table' },
+      { contentPoints: Array(30).fill('Card'), contentType: 'imageGrid' },
+    ],
+  });
+  const [short, full] = [1, 2].map(index => shapeWith(slides[index], 'Point 0'));
+  expect(values(short, 'rPr', 'sz')).toEqual(['2200']);
+  expect(Number(values(full, 'rPr', 'sz')[0])).toBeLessThan(1400);
+  expect(all(full, 't').map(run => run.textContent)).toEqual(long);
+  expect(boxOf(full).bottom).toBeCloseTo(5.95);
+  expect(2.55 + values(slides[3], 'tr', 'h').reduce((sum, h) => sum + Number(h) / EMU, 0)).toBeLessThan(5.96);
+  const cards = all(slides[4], 'sp').filter(shape => shape.querySelector('ln srgbClr[val="8B5CF6"]'));
+  expect(cards.map(card => boxOf(card).h >= 0.45 && boxOf(card).bottom < 6.35)).toEqual(Array(30).fill(true));
+});
+
+it.each([
+  ['a checkpoint in its card colour', findTemplate('galaxy')!, 'THINK-PAIR-SHARE', '3B0764'],
+  [
+    'a title on a dark palette',
+    effectiveTemplate('modern', false, { bgColor: '101820' }),
+    'Puddles',
+    '101820',
+  ],
+  [
+    'a label on a pale palette',
+    effectiveTemplate('modern', false, { primaryColor: 'FFFFAA' }),
+    'MOTIVATION',
+    'FFFFAA',
+  ],
+])('%s can be read', async (_, template, text, ground) => {
+  const { slides } = await write(sampleDeck(), template);
+  const [color] = values(shapeWith(slides[3], text), 'rPr srgbClr', 'val');
+  expect(contrastRatio(color, ground)).toBeGreaterThan(3);
+});
+
+it("keeps a picture's proportions, and draws the placeholder for one that can't be read", async () => {
+  const tall = picture('image/jpeg', 20, 60).replace('image/jpeg', 'image/png');
+  const { zip, slides } = await write(sampleDeck(), undefined, [
+    { visual: tall },
+    { visual: 'data:image/png;base64,AAAA' },
+  ]);
+  const { w, h } = boxOf(slides[1].querySelector('pic')!);
+  expect(h / w).toBeCloseTo(3);
+  expect(zip.file(/media\/.*\.jpe?g$/)).toHaveLength(1);
+  expect([slides[3].querySelector('pic'), Boolean(shapeWith(slides[3], '▲'))]).toEqual([null, true]);
+});
