@@ -13,13 +13,7 @@ import { showScreen, until } from '../testing/screen';
 import { setTextProvider } from './engines/providers';
 import generator from './generator.html?markup&page=teacher-dashboard';
 import { processFile } from './intake/read-document';
-import {
-  deleteRecord,
-  getRecord,
-  getSavedPresentations,
-  migrateToIndexedDB,
-  putRecord,
-} from './saved/deck-store';
+import { getSavedPresentations, idbDelete, idbGet, idbPut, migrateToIndexedDB } from './saved/deck-store';
 import slideshow from './slideshow/slideshow.html?markup';
 
 const PICTURE =
@@ -48,7 +42,7 @@ const cards = () => [...document.querySelectorAll<HTMLElement>('.ppt-slide-card'
 const titles = () => cards().map(card => card.querySelector('h4')?.textContent);
 const pictured = () =>
   cards().flatMap((card, position) => (card.querySelector('[alt="Slide visual"]') ? position : []));
-const newestRecord = async () => (await getRecord((await getSavedPresentations())[0].id))!;
+const newestRecord = async () => (await idbGet((await getSavedPresentations())[0].id))!;
 
 async function generate(): Promise<void> {
   page.pptLoadLessonPlanForPPT({ text: 'A planet of water' });
@@ -94,7 +88,7 @@ beforeEach(async () => {
   page.pptOpenGenerator();
   setTextProvider('workers');
   element('ppt-image-provider-workers').click();
-  for (const { id } of await getSavedPresentations()) await deleteRecord(id);
+  for (const { id } of await getSavedPresentations()) await idbDelete(id);
 });
 
 afterEach(() => vi.restoreAllMocks());
@@ -156,7 +150,7 @@ describe('input', () => {
 
 describe('late replies', () => {
   it('a deck is saved before its research, which reaches its record while another deck is open', async () => {
-    await putRecord({
+    await idbPut({
       id: 'other',
       presentationData: { topic: 'Other', slides: [{ title: 'Mine' }] } as never,
     });
@@ -311,7 +305,7 @@ describe('saving', () => {
   });
 
   it('moves missing and newer decks out of the fallback list, and only these', async () => {
-    for (const id of ['newer', 'older']) await putRecord({ id, name: 'database', updatedAt: 5 });
+    for (const id of ['newer', 'older']) await idbPut({ id, name: 'database', updatedAt: 5 });
     const list = Object.entries({ missing: 1, newer: 9, older: 2 }).map(([id, updatedAt]) => ({
       id,
       updatedAt,

@@ -20,7 +20,7 @@ function source(text: string) {
 }
 
 /** The addresses come from the web through a model: only web addresses are linked or loaded. */
-export function researchView({
+export function renderWebResearchSection({
   webResearch,
   imageLinks,
   researchSources,

@@ -10,7 +10,7 @@ import type { Slide } from '../../domain/presentations/deck';
 import { usablePicture } from '../../domain/presentations/pictures';
 import { type DesignTemplate, PLAIN_TEMPLATE } from '../../domain/presentations/templates';
 import { getEl, valueIn } from '../elements';
-import { visualSegment } from '../pictures/visual-segment';
+import { visualSegmentHtml } from '../pictures/visual-segment';
 import { pointsView } from '../points-view';
 import { getSelectedTemplate, openSlides, picturesOf, state } from '../state';
 import { slideColors } from '../theme';
@@ -23,7 +23,7 @@ import {
   moveSlide,
   removePointFromSlide,
 } from './edit-deck';
-import { researchView } from './research-view';
+import { renderWebResearchSection } from './research-view';
 
 /** Puts the focus on the first of these controls that the card at `position` offers, and so brings it into view. */
 export function focusCard(position: number, ...selectors: string[]): void {
@@ -98,8 +98,8 @@ function cardView(slide: Slide, position: number, template: DesignTemplate) {
         ${state.isEditing ? editorView(slide, position) : html`${slide.title ? html`<h4>${slide.title}</h4>` : nothing} ${pointsView(slide, '💡')}`}
       </div>
     </div>
-    ${researchView(slide)}
-    <div class="ppt-visual-segment">${visualSegment(slide, position)}</div>
+    ${renderWebResearchSection(slide)}
+    <div class="ppt-visual-segment">${visualSegmentHtml(slide, position)}</div>
   </div>`;
 }
 

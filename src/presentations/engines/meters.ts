@@ -6,6 +6,9 @@ import { state } from '../state';
 /** The server falls back to its own Workers account, so the teacher's free neurons are never drawn on. */
 const DEFAULT_WORKERS_AI_ENABLED = true;
 
+const MAX_WORKERS_NEURONS = 10_000;
+const MAX_GOOGLE_DEFAULT_REQUESTS = 1500;
+
 const hasWorkersCredentials = () =>
   DEFAULT_WORKERS_AI_ENABLED || Boolean(state.workersAccountId && state.workersApiToken);
 
@@ -28,8 +31,8 @@ function dailyMeter(limit: number, countKey: string, dayKey: string) {
   };
 }
 
-const neurons = dailyMeter(10_000, KEYS.pptWorkersNeurons, KEYS.pptWorkersNeuronsDate);
-const requests = dailyMeter(1500, KEYS.pptGoogleRequests, KEYS.pptGoogleRequestsDate);
+const neurons = dailyMeter(MAX_WORKERS_NEURONS, KEYS.pptWorkersNeurons, KEYS.pptWorkersNeuronsDate);
+const requests = dailyMeter(MAX_GOOGLE_DEFAULT_REQUESTS, KEYS.pptGoogleRequests, KEYS.pptGoogleRequestsDate);
 
 export function loadMeters(): void {
   neurons.load();
@@ -68,18 +71,23 @@ function updateGoogleDefaultUsageUI(): void {
       : 'System default Google API key requests are almost used up. Consider switching to My API Key.';
 }
 
+function consumeGoogleDefaultRequest(): void {
+  requests.set(requests.count + 1);
+  updateGoogleDefaultUsageUI();
+}
+
+function consumeWorkersNeurons(amount: unknown): void {
+  if (hasWorkersCredentials() || typeof amount !== 'number' || amount <= 0) return;
+  neurons.set(neurons.count + Math.ceil(amount));
+}
+
 /** Counts a reply of `provider` on its meter. */
 export function chargeMeters(
   provider: string,
   reply: { neuronsUsed?: unknown; externalAccount?: unknown },
 ): void {
-  const { neuronsUsed, externalAccount } = reply;
-  if (provider === 'google-default') {
-    requests.set(requests.count + 1);
-    updateGoogleDefaultUsageUI();
-  }
-  if (provider !== 'workers' || externalAccount || hasWorkersCredentials()) return;
-  if (typeof neuronsUsed === 'number' && neuronsUsed > 0) neurons.set(neurons.count + Math.ceil(neuronsUsed));
+  if (provider === 'google-default') consumeGoogleDefaultRequest();
+  if (provider === 'workers' && !reply.externalAccount) consumeWorkersNeurons(reply.neuronsUsed);
 }
 
 export function markGoogleDefaultRequestsExhausted(): void {
@@ -89,10 +97,9 @@ export function markGoogleDefaultRequestsExhausted(): void {
 
 export const isWorkersDailyLimit = (message: string): boolean => /4006|daily free allocation/i.test(message);
 
-/** Fills the meter, and answers what to tell the teacher. */
-export function markWorkersNeuronsExhausted(): string {
-  if (!hasWorkersCredentials()) neurons.set(neurons.limit);
-  const resetTime = new Date(new Date().setUTCHours(24, 0, 0, 0)).toLocaleString(undefined, {
+/** The next midnight of the UTC day, in the teacher's own time. */
+const getWorkersResetTime = () =>
+  new Date(new Date().setUTCHours(24, 0, 0, 0)).toLocaleString(undefined, {
     weekday: 'short',
     month: 'short',
     day: 'numeric',
@@ -100,5 +107,9 @@ export function markWorkersNeuronsExhausted(): string {
     minute: '2-digit',
     timeZoneName: 'short',
   });
-  return `Cloudflare Workers AI daily free neurons have been used up. Quota resets ${resetTime}.`;
+
+/** Fills the meter, and answers what to tell the teacher. */
+export function markWorkersNeuronsExhausted(): string {
+  if (!hasWorkersCredentials()) neurons.set(neurons.limit);
+  return `Cloudflare Workers AI daily free neurons have been used up. Quota resets ${getWorkersResetTime()}.`;
 }

@@ -5,8 +5,9 @@ import { state } from '../state';
 /** The generator doesn't follow the choice of the REST base. */
 const API_BASE_URL = '/api';
 
-export const usesOwnGeminiKey = (provider: string): boolean =>
-  provider === 'google-user' || provider === 'google';
+const GOOGLE_USER_VARIANTS = ['google-user', 'google'];
+
+export const usesOwnGeminiKey = (provider: string): boolean => GOOGLE_USER_VARIANTS.includes(provider);
 
 /** The teacher's Gemini key goes only to the engine that needs it. */
 export const engineFields = (provider = state.aiProvider) => ({

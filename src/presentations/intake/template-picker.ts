@@ -31,7 +31,10 @@ function pickTemplate(id: string): void {
   render();
 }
 
-function thumbnail({ colors: { primary, secondary, bg, surface, text }, contentLayout }: DesignTemplate) {
+function templatePreviewHtml({
+  colors: { primary, secondary, bg, surface, text },
+  contentLayout,
+}: DesignTemplate) {
   const style = colorVariables({ primary, secondary, bg, surface, text });
   return html`<span class="ppt-thumb" data-layout=${contentLayout} .style=${style} aria-hidden="true">
     ${['header', 'accent', 'extra', 'title', 'line', 'last-line', 'picture'].map(
@@ -51,7 +54,7 @@ const cardView = (
     .checked=${template.id === state.selectedTemplate}
     @click=${() => pickTemplate(template.id)}
   />
-  ${thumbnail(template)}
+  ${templatePreviewHtml(template)}
   <strong>${template.name}</strong>
   <span class="soft">${template.subjects.slice(0, 3).join(', ')}</span>
 </label>`;

@@ -79,7 +79,7 @@ function buttonView(slide: Slide, position: number, kind: PictureKind) {
   </button>`;
 }
 
-export function visualSegment(slide: Slide, position: number): TemplateResult {
+export function visualSegmentHtml(slide: Slide, position: number): TemplateResult {
   const { isDrawing } = picturesOf(slide);
   const provider = providerOf(slide);
   return html`<div class="ppt-picture">

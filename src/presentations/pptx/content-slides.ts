@@ -4,7 +4,7 @@ import { slideNotes } from '../../domain/presentations/notes';
 import { type Box, box, endAbove, endBefore, inset, PAGE, percent } from './geometry';
 import type { Picture } from './picture';
 import { drawPoints } from './points';
-import type { SlideWriter } from './slide-writer';
+import { type SlideWriter, tryDrawing } from './slide-writer';
 import { textStyles } from './text-styles';
 
 export interface SlideContent {
@@ -71,15 +71,15 @@ function title(
   slide.shape(box(area.x, rule.y, rule.w, 0.07), { fill: secondary });
 }
 
-function pictureOrPlaceholder(slide: SlideWriter, { source, visual }: SlideContent, area: Box): void {
+function addVisualFallback(slide: SlideWriter, area: Box): void {
   const { surface } = slide.template.colors;
+  const mark = textStyles(slide.template).body('▲', 48, { color: surface === 'FFFFFF' ? OUTLINE : surface });
+  slide.text(area, mark, { align: 'center', isDecoration: true });
+}
+
+function pictureOrPlaceholder(slide: SlideWriter, { source, visual }: SlideContent, area: Box): void {
   if (visual) slide.picture(area, visual, source.visualDescription);
-  else {
-    const mark = textStyles(slide.template).body('▲', 48, {
-      color: surface === 'FFFFFF' ? OUTLINE : surface,
-    });
-    slide.text(area, mark, { align: 'center', isDecoration: true });
-  }
+  else addVisualFallback(slide, area);
 }
 
 function split(slide: SlideWriter, content: SlideContent): void {
@@ -202,6 +202,6 @@ export function addPptxContentSlide(slide: SlideWriter, content: SlideContent): 
   ARRANGEMENTS[contentLayout](slide, content);
   const color = isOverPicture ? readableTextColor(baseColor(slide, visual)) : colors.text;
   slide.text(FOOTER, textStyles(slide.template).body(footer, 12, { color }));
-  addAnswerReveal(slide, source);
-  slide.notes(slideNotes(source));
+  tryDrawing('Failed to add answer reveal:', () => addAnswerReveal(slide, source));
+  slide.notes(slideNotes(source), 'Failed to add speaker notes:');
 }

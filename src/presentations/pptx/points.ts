@@ -2,7 +2,7 @@ import { isMyth, type Slide, withoutNumberPrefix } from '../../domain/presentati
 import type { DesignTemplate } from '../../domain/presentations/templates';
 import { heightOf, largestScale, type Paragraph, scaled, scaleToFit, sum } from './fit-text';
 import { type Box, box, inset, POINTS_PER_INCH } from './geometry';
-import type { SlideWriter } from './slide-writer';
+import { type SlideWriter, tryDrawing } from './slide-writer';
 import { textStyles } from './text-styles';
 
 type Renderer = (slide: SlideWriter, points: string[], area: Box) => void;
@@ -126,14 +126,22 @@ const renderImageGridContent: Renderer = (slide, points, { x, y, w, h }) => {
 const renderEquationContent: Renderer = (slide, [expression], area) =>
   slide.text(area, textStyles(slide.template).heading(expression, 40), CENTRED);
 
-const RENDERERS = new Map<string, Renderer>([
-  ['table', renderTableContent],
-  ['twoColumn', renderTwoColumnContent],
-  ['callout', renderCalloutContent],
-  ['quote', renderQuoteContent],
-  ['imageGrid', renderImageGridContent],
-  ['equation', renderEquationContent],
+const RENDERERS = new Map<string, [render: Renderer, warning: string]>([
+  ['table', [renderTableContent, 'Table render failed:']],
+  ['twoColumn', [renderTwoColumnContent, 'Two-column render failed:']],
+  ['callout', [renderCalloutContent, 'Callout render failed:']],
+  ['quote', [renderQuoteContent, 'Quote render failed:']],
+  ['imageGrid', [renderImageGridContent, 'imageGrid card render failed:']],
+  ['equation', [renderEquationContent, 'Equation render failed:']],
 ]);
+
+/** Answers whether the points are drawn; otherwise they become paragraphs. */
+function renderRichContent(slide: SlideWriter, { contentType, contentPoints }: Slide, area: Box): boolean {
+  const renderer = RENDERERS.get(contentType);
+  if (!renderer || contentPoints.length < (contentType === 'twoColumn' ? 2 : 1)) return false;
+  const [render, warning] = renderer;
+  return tryDrawing(warning, () => render(slide, contentPoints, area));
+}
 
 const hasAccentDots = (type: string) => type === 'conceptBreakdown' || type === 'caseStudy';
 
@@ -158,24 +166,15 @@ function paragraphOf(type: string, point: string, position: number, template: De
   }
 }
 
+function buildContentObjects({ contentType, contentPoints }: Slide, template: DesignTemplate): Paragraph[] {
+  return contentPoints.length
+    ? contentPoints.map((point, position) => paragraphOf(contentType, point, position, template))
+    : [textStyles(template).body('No notes provided for this slide.', 18, { italic: true })];
+}
+
 /** Draws a slide's points into `area`, in the form that its content type asks for. */
-export function drawPoints(slide: SlideWriter, { contentType, contentPoints }: Slide, area: Box): void {
-  const { template } = slide;
-  const renderer = RENDERERS.get(contentType);
-  if (!contentPoints.length) {
-    slide.text(
-      area,
-      textStyles(template).body('No notes provided for this slide.', 18, { italic: true }),
-      TOP,
-    );
-  } else if (renderer && (contentType !== 'twoColumn' || contentPoints.length > 1)) {
-    renderer(slide, contentPoints, area);
-  } else {
-    if (hasAccentDots(contentType)) slide.mends.dotColor = template.colors.accent;
-    slide.text(
-      area,
-      contentPoints.map((point, position) => paragraphOf(contentType, point, position, template)),
-      TOP,
-    );
-  }
+export function drawPoints(slide: SlideWriter, source: Slide, area: Box): void {
+  if (renderRichContent(slide, source, area)) return;
+  if (hasAccentDots(source.contentType)) slide.mends.dotColor = slide.template.colors.accent;
+  slide.text(area, buildContentObjects(source, slide.template), TOP);
 }

@@ -10,6 +10,17 @@ import type { Picture } from './picture';
 export const xmlSafe = (text: string): string =>
   text.replace(/\r\n?/g, '\n').replace(/[^\t\n\x20-\u{D7FF}\u{E000}-\u{FFFD}\u{10000}-\u{10FFFF}]/gu, '');
 
+/** Draws what a slide can do without: a failure is logged under `warning` and costs only this element. */
+export function tryDrawing(warning: string, draw: () => void): boolean {
+  try {
+    draw();
+    return true;
+  } catch (error) {
+    console.warn(warning, error);
+    return false;
+  }
+}
+
 export interface ShapeStyle {
   fill: string;
   /** per cent; 0 is opaque */
@@ -142,8 +153,8 @@ export class SlideWriter {
     });
   }
 
-  notes(text: string): void {
-    this.slide.addNotes(xmlSafe(text));
+  notes(text: string, warning: string): void {
+    tryDrawing(warning, () => this.slide.addNotes(xmlSafe(text)));
   }
 }
 

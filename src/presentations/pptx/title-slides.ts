@@ -120,7 +120,7 @@ export function addPptxTitleSlide(slide: SlideWriter, deck: Presentation, sessio
   });
   // The master's small texts are coloured for the plain page; elsewhere they would be faint, cut or overprinted.
   slide.mends.hidesMasterTexts = titleLayout !== 'centered';
-  slide.notes(titleNotes(deck, session));
+  slide.notes(titleNotes(deck, session), 'Title notes failed:');
 }
 
 export function addPptxDividerSlide(
@@ -142,5 +142,5 @@ export function addPptxDividerSlide(
   slide.shape(box(1, 5.7, 2.5, 0.08), { fill: secondary });
   slide.text(box(1, 6.2, 2, 0.5), heading(BRAND, 18, light));
   slide.mends.hidesMasterTexts = true;
-  slide.notes(dividerNotes(part.name));
+  slide.notes(dividerNotes(part.name), 'Divider notes failed:');
 }

@@ -58,12 +58,12 @@ function committed({ transaction }: IDBObjectStore): Promise<void> {
   });
 }
 
-function readFallback(): SavedPresentation[] {
+function getSavedPresentationsLS(): SavedPresentation[] {
   const list = readJson<SavedPresentation[]>(localStorage, KEYS.pptPresentations);
   return Array.isArray(list) ? list.filter(record => isMap(record) && typeof record.id === 'string') : [];
 }
 
-function writeFallback(list: SavedPresentation[]): void {
+function setSavedPresentationsLS(list: SavedPresentation[]): void {
   if (!list.length) removeKey(localStorage, KEYS.pptPresentations);
   else if (!writeKey(localStorage, KEYS.pptPresentations, JSON.stringify(list)))
     throw new Error('Local storage is full');
@@ -71,25 +71,27 @@ function writeFallback(list: SavedPresentation[]): void {
 
 export const changedAt = ({ updatedAt, createdAt }: SavedCard): number => updatedAt || createdAt || 0;
 
-export async function getRecord(id: string): Promise<SavedPresentation | undefined> {
+export async function idbGet(id: string): Promise<SavedPresentation | undefined> {
   const store = await objectStore('readonly');
-  return store ? requestResult(store.get(id)) : readFallback().find(record => record.id === id);
+  return store ? requestResult(store.get(id)) : getSavedPresentationsLS().find(record => record.id === id);
 }
 
-export async function putRecord(record: SavedPresentation): Promise<void> {
+export async function idbPut(record: SavedPresentation): Promise<void> {
   const store = await objectStore('readwrite');
   if (store) {
     store.put(record);
     return committed(store);
   }
-  const list = readFallback();
+  const list = getSavedPresentationsLS();
   const isNew = !list.some(({ id }) => id === record.id);
-  writeFallback(isNew ? [record, ...list] : list.map(other => (other.id === record.id ? record : other)));
+  setSavedPresentationsLS(
+    isNew ? [record, ...list] : list.map(other => (other.id === record.id ? record : other)),
+  );
 }
 
-export async function deleteRecord(id: string): Promise<void> {
+export async function idbDelete(id: string): Promise<void> {
   // First, or the next start would move an older copy back.
-  writeFallback(readFallback().filter(record => record.id !== id));
+  setSavedPresentationsLS(getSavedPresentationsLS().filter(record => record.id !== id));
   const store = await objectStore('readwrite');
   if (!store) return;
   store.delete(id);
@@ -120,19 +122,19 @@ async function readCards(store: IDBObjectStore): Promise<SavedCard[]> {
 /** Newest first. */
 export async function getSavedPresentations(): Promise<SavedCard[]> {
   const store = await objectStore('readonly');
-  const cards = store ? await readCards(store) : readFallback().map(cardOf);
+  const cards = store ? await readCards(store) : getSavedPresentationsLS().map(cardOf);
   return cards.sort((a, b) => changedAt(b) - changedAt(a));
 }
 
 /** Moves the decks that the database lacks, or holds in an older state, out of the fallback list. */
 export async function migrateToIndexedDB(): Promise<void> {
-  for (const record of readFallback()) {
+  for (const record of getSavedPresentationsLS()) {
     const store = await objectStore('readwrite');
     if (!store) return;
     const held: SavedPresentation | undefined = await requestResult(store.get(record.id));
     if (held && changedAt(held) >= changedAt(record)) continue;
     store.put(record);
     await committed(store);
-    writeFallback(readFallback().filter(({ id }) => id !== record.id));
+    setSavedPresentationsLS(getSavedPresentationsLS().filter(({ id }) => id !== record.id));
   }
 }

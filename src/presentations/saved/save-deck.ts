@@ -10,7 +10,7 @@ import {
   showNotice,
   state,
 } from '../state';
-import { putRecord, type SavedPresentation } from './deck-store';
+import { idbPut, type SavedPresentation } from './deck-store';
 
 const AUTO_SAVE_MS = 400;
 const SAVE_FAILED =
@@ -77,7 +77,7 @@ export async function saveDeck(deck: OpenDeck, confirmation?: string): Promise<v
   const now = Date.now();
   deck.record = { ...(deck.record ?? { id: `ppt_${now}`, createdAt: now }), updatedAt: now };
   try {
-    await putRecord(recordOf(deck));
+    await idbPut(recordOf(deck));
   } catch (error) {
     console.error('❌ Failed to save the presentation:', error);
     return showFailure(SAVE_FAILED);

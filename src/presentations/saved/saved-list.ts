@@ -10,14 +10,14 @@ import { showToolsView } from '../../ui/tools-view';
 import { getEl } from '../elements';
 import { generatePPTX } from '../export-pptx';
 import { render, showFailure, state } from '../state';
-import { changedAt, deleteRecord, getRecord, getSavedPresentations, type SavedCard } from './deck-store';
+import { changedAt, getSavedPresentations, idbDelete, idbGet, type SavedCard } from './deck-store';
 import { cancelAutoSave, deckOf, flushAutoSave, replaceDeck } from './save-deck';
 
 const deckInUse = (id: string) => [state.deck, state.researchedDeck].find(deck => deck?.record?.id === id);
 
 async function loadSavedPresentation(id: string): Promise<boolean> {
   flushAutoSave();
-  const record = await getRecord(id).catch(error => {
+  const record = await idbGet(id).catch(error => {
     console.error('❌ Failed to read the saved presentation:', error);
     showFailure('This presentation could not be opened. Please try again.');
   });
@@ -50,7 +50,7 @@ export async function deleteSavedPresentation(id: string): Promise<void> {
   if (inUse === state.deck) cancelAutoSave();
   if (inUse) inUse.record = null;
   try {
-    await deleteRecord(id);
+    await idbDelete(id);
   } catch (error) {
     console.error('❌ Failed to delete the saved presentation:', error);
     if (inUse) inUse.record ??= record;

@@ -11,7 +11,7 @@ import { slideColors } from '../theme';
 
 const SMALLEST_SCALE = 0.5;
 
-/** A class can't scroll: the type shrinks until the slide holds its text. */
+/** Nobody scrolls a projected slide: the type shrinks until the slide holds its text. */
 export function fitSlide(): void {
   const content = getEl('ppt-slideshow-stage')?.querySelector<HTMLElement>('.ppt-show-content');
   for (let scale = 1; content && scale >= SMALLEST_SCALE; scale -= 0.05) {
