@@ -108,7 +108,10 @@ export function setUpEditing(): void {
     takeBackText(element);
     pushHistory();
     hideFloating('menu');
-    if (element === document.activeElement) showTextToolbar(element);
+    if (element !== document.activeElement) return;
+    showTextToolbar(element);
+    // The first pixels of a drag select a letter, which the next key would replace.
+    if (getSelection()?.rangeCount) getSelection()?.collapseToStart();
   });
   // Their buttons act on the text that is being edited, so they leave the focus there.
   for (const id of ['cm-toolbar', 'cm-menu']) {
