@@ -12,6 +12,8 @@ const DELETIONS = [
   `mirror WHERE lesson_id IN (${LESSONS} UNION SELECT lesson_id FROM results WHERE teacher_id IN (${TEACHER}))`,
   `results WHERE teacher_id IN (${TEACHER}) OR lesson_id IN (${LESSONS})`,
   `lessons WHERE teacher_id IN (${TEACHER})`,
+  // The foreign keys take the laboratory's other records along.
+  `lab_codes WHERE teacher_id IN (${TEACHER})`,
   `students WHERE teacher_id IN (${TEACHER})`,
   'teachers WHERE email = @email',
   `sessions WHERE user_id IN (${ACCOUNT})`,

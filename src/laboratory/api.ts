@@ -23,6 +23,8 @@ export async function api(path: string, method = 'GET', body?: object): Promise<
     });
     const text = await response.text();
     const data = fromJson(text);
+    // The service worker's 503 stands for no reply at all.
+    if (isMap(data) && data.offline === true) throw new TypeError('The device is offline');
     const isReply = data !== undefined || (!text && method !== 'GET');
     return { ok: response.ok && isReply, status: response.status, data: isMap(data) ? data : {} };
   } finally {

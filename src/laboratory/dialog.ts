@@ -28,7 +28,15 @@ export function openLabDialog(id: string, { title, body, footer, close }: LabDia
   const content = html`
     <div class="modal-header">
       <h2 id="${id}-title">${title}</h2>
-      <button class="btn btn-quiet btn-icon" type="button" aria-label="Close" data-close @click=${() => close()}>${xmark}</button>
+      <button
+        class="btn btn-quiet btn-icon"
+        type="button"
+        aria-label="Close"
+        data-close
+        @click=${() => close()}
+      >
+        ${xmark}
+      </button>
     </div>
     <div class="modal-body stack">${body}</div>
     ${footer && html`<div class="modal-footer">${footer}</div>`}

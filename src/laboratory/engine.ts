@@ -27,7 +27,7 @@ import {
   syncLabProgress,
 } from './progress';
 import { drawAnew, getRoot } from './screen';
-import { loadStores, setLabAccess, signedInTeacher, state, studentAccess } from './state';
+import { clearLabAccess, loadStores, signedInTeacher, state, studentAccess } from './state';
 import { renderStep } from './step-page';
 import { cleanupSimulations } from './studios';
 import { renderTopicList, selectTopic } from './topic-list';
@@ -83,7 +83,7 @@ export async function init(containerId?: string): Promise<void> {
 
 function logoutLab(): void {
   syncLabProgress();
-  setLabAccess(null);
+  clearLabAccess();
   state.currentTopic = null;
   renderAccessGate();
 }

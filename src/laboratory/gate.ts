@@ -7,7 +7,7 @@ import { api } from './api';
 import { syncLabProgress } from './progress';
 import { waitingProgress } from './progress-sender';
 import { byId, drawAnew, fieldText, getRoot, onSubmit } from './screen';
-import { saveProgress, setLabAccess, state } from './state';
+import { saveLabAccess, saveProgress, state } from './state';
 import { openTopic } from './topic-page';
 
 const gate = (message: string) => html`
@@ -20,11 +20,28 @@ const gate = (message: string) => html`
     ${message && html`<p class="notice danger" role="alert" tabindex="-1">${message}</p>`}
     <div class="field">
       <label for="mlab-access-code">Lab Code</label>
-      <input id="mlab-access-code" class="input" type="text" placeholder="Enter lab code" autocomplete="off" autocapitalize="characters" spellcheck="false" />
+      <input
+        id="mlab-access-code"
+        class="input"
+        type="text"
+        placeholder="Enter lab code"
+        autocomplete="off"
+        autocapitalize="characters"
+        spellcheck="false"
+      />
     </div>
     <div class="field">
       <label for="mlab-access-lrn">Username</label>
-      <input id="mlab-access-lrn" class="input" type="text" placeholder="Enter your username" autocomplete="username" autocapitalize="none" spellcheck="false" enterkeyhint="go" />
+      <input
+        id="mlab-access-lrn"
+        class="input"
+        type="text"
+        placeholder="Enter your username"
+        autocomplete="username"
+        autocapitalize="none"
+        spellcheck="false"
+        enterkeyhint="go"
+      />
     </div>
     <input id="mlab-access-name" type="hidden" />
     <input id="mlab-access-section" type="hidden" />
@@ -40,7 +57,7 @@ export function renderAccessGate(message = ''): void {
 }
 
 function admit(access: LabAccess): void {
-  setLabAccess(access);
+  saveLabAccess(access);
   const topic = findTopic(access.topic_id);
   if (!topic) {
     renderAccessGate('Laboratory topic not found. Please contact your teacher.');

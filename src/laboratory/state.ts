@@ -7,18 +7,32 @@ import { type Id, type LabAccess, readAccess } from '../domain/laboratory/record
 import type { Topic } from '../domain/laboratory/topic';
 import { DEFAULT_ROOT } from './facade';
 
-export const state = {
-  currentTopic: null as Topic | null,
-  currentStep: 0,
+interface LabEngineState {
+  currentTopic: Topic | null;
+  currentStep: number;
   /** by topic id */
-  progress: {} as Record<string, StepProgress>,
+  progress: Record<string, StepProgress>;
   /** the ticks of a teacher's preview on a device that holds a student's admission; never stored */
-  previewProgress: {} as Record<string, StepProgress>,
-  labAccess: null as LabAccess | null,
+  previewProgress: Record<string, StepProgress>;
+  labAccess: LabAccess | null;
+  rootId: string;
+  /** whether a teacher is previewing a topic */
+  teacherMode: boolean;
+  /** the lab code whose assessment the preview edits */
+  exploreLabCodeId: Id | null;
+  currentLabAssessment: LabAssessment | null;
+}
+
+export const state: LabEngineState = {
+  currentTopic: null,
+  currentStep: 0,
+  progress: {},
+  previewProgress: {},
+  labAccess: null,
   rootId: DEFAULT_ROOT,
   teacherMode: false,
-  exploreLabCodeId: null as Id | null,
-  currentLabAssessment: null as LabAssessment | null,
+  exploreLabCodeId: null,
+  currentLabAssessment: null,
 };
 
 /** Tells teachers apart; null when none is signed in. The id alone would not: a made-up one is replaced later. */
@@ -33,23 +47,31 @@ export const studentAccess = (): LabAccess | null => (signedInTeacher() ? null :
 /** The device's ticks and links are then a student's, and the preview must leave them alone. */
 export const isPreviewOnStudentDevice = (): boolean => Boolean(signedInTeacher() && state.labAccess);
 
+const isStored = (key: string) => readKey(localStorage, key) !== null;
+
 /** Replaces memory by what the device has stored. Where it has nothing, memory stands. */
 export function loadStores(): void {
-  const isStored = (key: string) => readKey(localStorage, key) !== null;
-  if (isStored(KEYS.labProgress))
+  if (isStored(KEYS.labProgress)) {
     state.progress = readProgressStore(readJson(localStorage, KEYS.labProgress));
+  }
   if (isStored(KEYS.labAccess)) state.labAccess = readAccess(readJson(localStorage, KEYS.labAccess));
   // The admission's copy dates from the entry; the progress store has every change since.
   if (state.labAccess) state.progress[state.labAccess.topic_id] ??= { ...state.labAccess.step_progress };
 }
 
-export function saveProgress(): void {
-  writeKey(localStorage, KEYS.labProgress, JSON.stringify(state.progress));
+/** After a refused write the older value goes: it may be another student's, and would be read over memory. */
+function store(key: string, value: object): void {
+  if (!writeKey(localStorage, key, JSON.stringify(value))) removeKey(localStorage, key);
 }
 
-export function setLabAccess(access: LabAccess | null): void {
+export const saveProgress = (): void => store(KEYS.labProgress, state.progress);
+
+export function saveLabAccess(access: LabAccess): void {
   state.labAccess = access;
-  // Removed first: after a refused write, the previous student's admission must not be read back.
+  store(KEYS.labAccess, access);
+}
+
+export function clearLabAccess(): void {
+  state.labAccess = null;
   removeKey(localStorage, KEYS.labAccess);
-  if (access) writeKey(localStorage, KEYS.labAccess, JSON.stringify(access));
 }

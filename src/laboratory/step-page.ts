@@ -35,7 +35,11 @@ function video(step: LabStep, key: StepKey) {
   if (step.video)
     return html`<div class="mlab-video">${videoFrame(step.video, `Video: ${step.title}`)}</div>`;
   if (key !== 'see') return nothing;
-  return html`<p class="notice info">No video has been chosen for this step yet. Ask your teacher for a demonstration.</p>`;
+  return html`
+    <p class="notice info">
+      No video has been chosen for this step yet. Ask your teacher for a demonstration.
+    </p>
+  `;
 }
 
 const slotId = (simulation: SimulationId) =>
@@ -60,12 +64,28 @@ const footer = (topic: Topic, index: number) => html`
     Mark this step as complete
   </label>
   <div class="mlab-step-nav">
-    ${index ? html`<button class="btn" type="button" @click=${() => lab.goToStep(index - 1)}>${arrowLeft} Previous</button>` : html`<span></span>`}
+    ${
+      index
+        ? html`
+          <button class="btn" type="button" @click=${() => lab.goToStep(index - 1)}>
+            ${arrowLeft} Previous
+          </button>
+        `
+        : html`<span></span>`
+    }
     <span class="soft small">Step ${index + 1} of ${ZERIN_STEPS.length}</span>
     ${
       index < ZERIN_STEPS.length - 1
-        ? html`<button class="btn btn-primary" type="button" @click=${() => lab.goToStep(index + 1)}>Next ${arrowRight}</button>`
-        : html`<button class="btn btn-primary" type="button" @click=${() => lab.backToTopics()}>Finish ${flagCheckered}</button>`
+        ? html`
+          <button class="btn btn-primary" type="button" @click=${() => lab.goToStep(index + 1)}>
+            Next ${arrowRight}
+          </button>
+        `
+        : html`
+          <button class="btn btn-primary" type="button" @click=${() => lab.backToTopics()}>
+            Finish ${flagCheckered}
+          </button>
+        `
     }
   </div>
 `;

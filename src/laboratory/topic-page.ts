@@ -21,7 +21,7 @@ import { cleanupSimulations } from './studios';
 import { teacherView } from './teacher-view';
 import './topic-page.css';
 
-/** On a narrower page the information cards start folded, so that the first step is in view. */
+/** On a narrower page facts and information cards start folded, so that the first step is in view. */
 const ROOMY_PX = 720;
 
 function backBar() {
@@ -29,9 +29,16 @@ function backBar() {
   const label = state.teacherMode ? 'Back to Manager' : access ? 'Exit Laboratory' : 'All Laboratories';
   const leave = () => (state.teacherMode ? teacherView.close() : lab.backToTopics());
   return html`
-    <div class="row apart">
+    <div class="mlab-back-bar">
       <button class="btn" type="button" @click=${leave}>${arrowLeft} ${label}</button>
-      ${access && html`<p class="mlab-who">${user} ${access.student_name} <span class="badge info">${access.code}</span></p>`}
+      ${
+        access &&
+        html`
+        <p class="mlab-who">
+          <span>${user} ${access.student_name}</span> <span class="badge info">${access.code}</span>
+        </p>
+      `
+      }
       ${state.teacherMode ? html`<p class="badge warn">${chalkboardUser} Teacher Preview</p>` : nothing}
     </div>
   `;
@@ -44,7 +51,15 @@ function cover(topic: Topic) {
       <p class="mlab-lab-domain">${catalogueIcon(topic.domainIcon)} ${topic.domain}</p>
       <h2>${topic.title}</h2>
       <p class="mlab-lab-subtitle">${topic.subtitle}</p>
-      <div class="mlab-lab-cover-progress-ring" role="progressbar" aria-label="Steps completed" aria-valuenow=${percent} .style=${`--p: ${percent}`}>${percent}%</div>
+      <div
+        class="mlab-lab-cover-progress-ring"
+        role="progressbar"
+        aria-label="Steps completed"
+        aria-valuenow=${percent}
+        .style=${`--p: ${percent}`}
+      >
+        ${percent}%
+      </div>
     </div>
   `;
 }
@@ -66,13 +81,21 @@ const bullets = (items: string[]) => html`<ul>${items.map(item => html`<li>${ite
 const information = (topic: Topic) => html`
   <details class="mlab-about">
     <summary>About this laboratory</summary>
+    ${facts(topic)}
     <div class="mlab-info-cards">
       ${infoCard('Competency', html`<p>${topic.competency}</p>`)}
       ${infoCard('Learning Outcome', html`<p>${topic.learningOutcome}</p>`)}
       ${infoCard('Learning Objectives', bullets(topic.learningObjectives))}
       ${infoCard('Required Materials', bullets(topic.materials))}
       ${infoCard('Prerequisites', bullets(topic.prerequisites))}
-      ${infoCard('Competency Badge', html`<p class="mlab-competency-badge"><span class="mlab-emblem">${catalogueIcon(topic.competencyBadge)}</span> ${topic.title}</p>`)}
+      ${infoCard(
+        'Competency Badge',
+        html`
+        <p class="mlab-competency-badge">
+          <span class="mlab-emblem">${catalogueIcon(topic.competencyBadge)}</span> ${topic.title}
+        </p>
+      `,
+      )}
     </div>
   </details>
 `;
@@ -97,7 +120,7 @@ function stepItem(topic: Topic, index: number) {
 
 const topicPage = (topic: Topic) => html`
   <div class="mlab-topic stack">
-    ${backBar()} ${cover(topic)} ${facts(topic)} ${information(topic)}
+    ${backBar()} ${cover(topic)} ${information(topic)}
     <div class="mlab-work">
       <nav class="mlab-sidebar" aria-labelledby="mlab-sidebar-title">
         <h3 id="mlab-sidebar-title">ZERIN Cycle</h3>

@@ -1,6 +1,6 @@
 import type { Question } from '../question-format/question';
 import { normalizeEnumAnswer } from '../results/grading-rules';
-import { isMap } from '../wire';
+import { isMap, rowsIn } from '../wire';
 import type { Id } from './records';
 
 /** Matching and enumeration items keep the fields that their parser gives them. */
@@ -39,7 +39,7 @@ function readQuestion(value: Record<string, unknown>): LabAssessmentQuestion {
 /** The assessment of a reply, or null. Questions that are no list count as none. */
 export function readAssessment(value: unknown): LabAssessment | null {
   if (!isMap(value)) return null;
-  const questions = Array.isArray(value.questions) ? value.questions.filter(isMap).map(readQuestion) : [];
+  const questions = rowsIn(value.questions).map(readQuestion);
   return { ...(value as unknown as LabAssessment), questions };
 }
 

@@ -13,7 +13,7 @@ export interface BuilderPage {
 const TRUE_FALSE = ['True', 'False'];
 
 /** A parsed question with its key as text, worth 1 point. */
-function normalize(parsed: Question): LabAssessmentQuestion {
+function normalizeParsedQuestion(parsed: Question): LabAssessmentQuestion {
   const { type, question, correctAnswer } = parsed;
   if (type === 'multiple-choice' || type === 'true-false') {
     const options = type === 'true-false' ? TRUE_FALSE : (parsed.options ?? []);
@@ -30,7 +30,7 @@ export function collectQuestions(pages: BuilderPage[]): {
 } {
   const readings = pages.map(({ type, text }) => readPage(type, text));
   return {
-    questions: readings.flatMap(({ questions }) => questions.map(normalize)),
+    questions: readings.flatMap(({ questions }) => questions.map(normalizeParsedQuestion)),
     problems: readings.flatMap(({ problems }, index) =>
       problems.map(({ line, text, expected }) => `Page ${index + 1}, line ${line} ("${text}"): ${expected}`),
     ),

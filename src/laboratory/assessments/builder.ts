@@ -1,4 +1,3 @@
-import eye from 'icon:eye';
 import plus from 'icon:plus';
 import trash from 'icon:trash';
 import { html, render } from 'lit-html';
@@ -30,13 +29,23 @@ const newPage = (page: BuilderPage = { type: 'multiple-choice', text: '' }): Num
   id: ++pagesMade,
 });
 
-function editorCard(assessment: LabAssessment | null, labCodeId: Id) {
+function renderTeacherAssessmentEditor(assessment: LabAssessment | null, labCodeId: Id) {
   const count = assessment?.questions.length;
+  const summary = count
+    ? `${count} question(s) set · Passing: ${passingScoreOf(assessment)}%`
+    : 'No teacher assessment yet. Students will only see the permanent ASSESS content above.';
   return html`
     <div class="mlab-assessment-card">
       <h3>Teacher Assessment</h3>
-      <p>${count ? `${count} question(s) set · Passing: ${passingScoreOf(assessment)}%` : 'No teacher assessment yet. Students will only see the permanent ASSESS content above.'}</p>
-      <button id="mlab-builder-open" class="btn btn-primary" type="button" @click=${() => _openLabAssessmentBuilder(labCodeId, assessment)}>${count ? 'Edit Assessment' : 'Create Assessment'}</button>
+      <p>${summary}</p>
+      <button
+        id="mlab-builder-open"
+        class="btn btn-primary"
+        type="button"
+        @click=${() => _openLabAssessmentBuilder(labCodeId, assessment)}
+      >
+        ${count ? 'Edit Assessment' : 'Create Assessment'}
+      </button>
     </div>
   `;
 }
@@ -56,7 +65,7 @@ export async function loadTeacherAssessmentEditor(): Promise<void> {
   if (!isShown()) return;
   if (assessment === undefined)
     drawAnew(loadFailure('Failed to load the assessment.', loadTeacherAssessmentEditor), card);
-  else drawAnew(editorCard(assessment, labCodeId), card);
+  else drawAnew(renderTeacherAssessmentEditor(assessment, labCodeId), card);
 }
 
 function pageFields(page: NumberedPage, position: number) {
@@ -68,24 +77,45 @@ function pageFields(page: NumberedPage, position: number) {
     <div id="page-${id}" class="mlab-editor-part stack" role="group" aria-label="Page ${position + 1}">
       <div class="row apart">
         <strong>Page ${position + 1}</strong>
-        <button class="btn btn-quiet btn-icon" type="button" aria-label="Remove page ${position + 1}" @click=${() => _removeBuilderPage(id)}>${trash}</button>
+        <button
+          class="btn btn-quiet btn-icon"
+          type="button"
+          aria-label="Remove page ${position + 1}"
+          @click=${() => _removeBuilderPage(id)}
+        >
+          ${trash}
+        </button>
       </div>
       <div class="field">
         <label for="type-${id}">Question Type</label>
         <select id="type-${id}" class="input" @change=${() => _updateBuilderPageType(id)}>
-          ${Object.entries(PAGE_FORMATS).map(([key, { label }]) => html`<option value=${key} ?selected=${key === type}>${label}</option>`)}
+          ${Object.entries(PAGE_FORMATS).map(
+            ([key, { label }]) => html`
+            <option value=${key} ?selected=${key === type}>
+              ${label}
+            </option>
+          `,
+          )}
         </select>
       </div>
       <div class="field">
         <label for="text-${id}">Questions (use the website format)</label>
-        <textarea id="text-${id}" class="input" rows="10" aria-describedby="hint-${id}" placeholder=${PAGE_FORMATS[type].placeholder} .value=${text} @input=${keepText}></textarea>
+        <textarea
+          id="text-${id}"
+          class="input"
+          rows="10"
+          aria-describedby="hint-${id}"
+          placeholder=${PAGE_FORMATS[type].placeholder}
+          .value=${text}
+          @input=${keepText}
+        ></textarea>
         <p id="hint-${id}" class="hint">${PAGE_FORMATS[type].hint}</p>
       </div>
     </div>
   `;
 }
 
-function drawPages(): void {
+function _renderBuilderPages(): void {
   const list = byId('mlab-builder-pages');
   if (list && builder)
     render(
@@ -103,16 +133,25 @@ function _openLabAssessmentBuilder(labCodeId: Id, assessment?: LabAssessment | n
       ${titleFields('mlab-builder', assessment)}
       <h3>Question Pages</h3>
       <div id="mlab-builder-pages" class="stack"></div>
-      <button id="mlab-builder-add" class="btn" type="button" @click=${_addBuilderPage}>${plus} Add Question Page</button>
+      <button id="mlab-builder-add" class="btn" type="button" @click=${_addBuilderPage}>
+        ${plus} Add Question Page
+      </button>
       <div id="mlab-builder-preview" class="stack" aria-live="polite" hidden></div>
     `,
     footer: html`
-      <button class="btn" type="button" @click=${_previewLabAssessment}>${eye} Preview</button>
-      <button id="mlab-builder-save" class="btn btn-primary" type="button" @click=${_saveLabAssessmentFromBuilder}>Save Assessment</button>
+      <button class="btn" type="button" @click=${_previewLabAssessment}>Preview</button>
+      <button
+        id="mlab-builder-save"
+        class="btn btn-primary"
+        type="button"
+        @click=${_saveLabAssessmentFromBuilder}
+      >
+        Save Assessment
+      </button>
     `,
     close: _closeLabAssessmentBuilder,
   });
-  drawPages();
+  _renderBuilderPages();
 }
 
 function _closeLabAssessmentBuilder(): void {
@@ -123,20 +162,20 @@ function _closeLabAssessmentBuilder(): void {
 function _addBuilderPage(): void {
   const page = newPage();
   builder?.pages.push(page);
-  drawPages();
+  _renderBuilderPages();
   byId(`type-${page.id}`)?.focus();
 }
 
 function _removeBuilderPage(id: number): void {
   if (builder) builder.pages = builder.pages.filter(page => page.id !== id);
-  drawPages();
+  _renderBuilderPages();
   byId('mlab-builder-add')?.focus({ preventScroll: true });
 }
 
 function _updateBuilderPageType(id: number): void {
   const page = builder?.pages.find(page => page.id === id);
   if (page) page.type = fieldText(`type-${id}`) as PageType;
-  drawPages();
+  _renderBuilderPages();
 }
 
 function _previewLabAssessment(): void {

@@ -28,7 +28,7 @@ interface QuestionRow {
 let rows: QuestionRow[] = [];
 let keysUsed = 0;
 
-function addRow(loaded?: LabAssessmentQuestion): QuestionRow {
+function _appendQuestionRow(loaded?: LabAssessmentQuestion): QuestionRow {
   const row = { key: `q-${keysUsed++}`, number: rows.length + 1, loaded };
   rows.push(row);
   return row;
@@ -44,17 +44,32 @@ function rowFields(key: string, fields: RowFields) {
       <div class="field">
         <label for="type-${key}">Type</label>
         <select id="type-${key}" class="input" @change=${() => _toggleQuestionOptions(key)}>
-          ${Object.entries(ROW_TYPES).map(([type, label]) => html`<option value=${type} ?selected=${type === fields.type}>${label}</option>`)}
+          ${Object.entries(ROW_TYPES).map(
+            ([type, label]) => html`
+            <option value=${type} ?selected=${type === fields.type}>
+              ${label}
+            </option>
+          `,
+          )}
         </select>
       </div>
       <div class="field mlab-wide">${textField('question', 'Question', 'Enter question text')}</div>
     </div>
-    <div id="options-wrap-${key}" class="field" ?hidden=${fields.type !== 'multiple-choice'}>${textField('options', 'Options (comma-separated)', 'A, B, C, D')}</div>
+    <div id="options-wrap-${key}" class="field" ?hidden=${fields.type !== 'multiple-choice'}>
+      ${textField('options', 'Options (comma-separated)', 'A, B, C, D')}
+    </div>
     <div class="mlab-editor-fields">
       <div class="field mlab-wide">${textField('answer', 'Correct Answer', 'Correct answer')}</div>
       <div class="field">
         <label for="points-${key}">Points</label>
-        <input id="points-${key}" class="input" type="number" inputmode="numeric" min="1" value=${fields.points} />
+        <input
+          id="points-${key}"
+          class="input"
+          type="number"
+          inputmode="numeric"
+          min="1"
+          value=${fields.points}
+        />
       </div>
     </div>
   `;
@@ -62,14 +77,23 @@ function rowFields(key: string, fields: RowFields) {
 
 const fixedRow = (question: LabAssessmentQuestion) => html`
   <p>${questionText(question)}</p>
-  <p class="hint">This type of question is edited in the builder: open the laboratory and go to its ASSESS step.</p>
+  <p class="hint">
+    This type of question is edited in the builder: open the laboratory and go to its ASSESS step.
+  </p>
 `;
 
 const questionRow = ({ key, number, loaded }: QuestionRow) => html`
   <div id="row-${key}" class="mlab-editor-part stack" role="group" aria-label="Question ${number}">
     <div class="row apart">
       <strong>Question ${number}</strong>
-      <button class="btn btn-quiet btn-icon" type="button" aria-label="Remove question ${number}" @click=${() => _removeAssessmentQuestion(key)}>${trash}</button>
+      <button
+        class="btn btn-quiet btn-icon"
+        type="button"
+        aria-label="Remove question ${number}"
+        @click=${() => _removeAssessmentQuestion(key)}
+      >
+        ${trash}
+      </button>
     </div>
     ${loaded && !isEditable(loaded) ? fixedRow(loaded) : rowFields(key, fieldsOf(loaded))}
   </div>
@@ -99,13 +123,30 @@ const form = ({ codeId, assessment, save, remove }: Form) => html`
     <h4>Questions</h4>
     <div id="mlab-assessment-questions" class="stack"></div>
     <div class="row">
-      <button id="mlab-assessment-add" class="btn" type="button" @click=${_addAssessmentQuestion}>${plus} Add Question</button>
+      <button id="mlab-assessment-add" class="btn" type="button" @click=${_addAssessmentQuestion}>
+        ${plus} Add Question
+      </button>
       <button class="btn" type="button" @click=${_previewSimpleAssessment}>${eye} Preview</button>
     </div>
     <div id="mlab-simple-preview" aria-live="polite"></div>
     <div class="row">
-      <button id="mlab-assessment-save" class="btn btn-primary" type="button" @click=${() => save()}>${assessment ? 'Update Assessment' : 'Create Assessment'}</button>
-      ${assessment ? html`<button id="mlab-assessment-delete" class="btn btn-danger" type="button" @click=${() => remove(assessment.id)}>Delete</button>` : nothing}
+      <button id="mlab-assessment-save" class="btn btn-primary" type="button" @click=${() => save()}>
+        ${assessment ? 'Update Assessment' : 'Create Assessment'}
+      </button>
+      ${
+        assessment
+          ? html`
+            <button
+              id="mlab-assessment-delete"
+              class="btn btn-danger"
+              type="button"
+              @click=${() => remove(assessment.id)}
+            >
+              Delete
+            </button>
+          `
+          : nothing
+      }
     </div>
   </div>
 `;
@@ -113,8 +154,8 @@ const form = ({ codeId, assessment, save, remove }: Form) => html`
 export function openForm(host: HTMLElement, opened: Form): void {
   rows = [];
   keysUsed = 0;
-  for (const question of opened.assessment?.questions ?? []) addRow(question);
-  if (!rows.length) addRow();
+  for (const question of opened.assessment?.questions ?? []) _appendQuestionRow(question);
+  if (!rows.length) _appendQuestionRow();
   drawAnew(form(opened), host);
   drawRows();
 }
@@ -126,7 +167,7 @@ export const collectFormQuestions = (): LabAssessmentQuestion[] =>
   });
 
 function _addAssessmentQuestion(): void {
-  const { key } = addRow();
+  const { key } = _appendQuestionRow();
   drawRows();
   byId(`type-${key}`)?.focus();
 }

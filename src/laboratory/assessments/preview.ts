@@ -14,7 +14,17 @@ function previewAnswer(question: LabAssessmentQuestion, marksKey: boolean) {
   const options = question.type === 'true-false' ? ['True', 'False'] : question.options;
   if (!options?.length) return html`<p class="mlab-preview-answer">${answerText(question)}</p>`;
   const keyMark = html`<span role="img" aria-label="correct">${check}</span>`;
-  return html`<ul>${options.map(option => html`<li>${option} ${marksKey && sameAnswer(option, question.answer) ? keyMark : nothing}</li>`)}</ul>`;
+  return html`
+    <ul>
+      ${options.map(
+        option => html`
+        <li>
+          ${option} ${marksKey && sameAnswer(option, question.answer) ? keyMark : nothing}
+        </li>
+      `,
+      )}
+    </ul>
+  `;
 }
 
 /** `marksKey` puts a check mark on the right options. */
@@ -24,6 +34,12 @@ export const assessmentPreview = (
 ): TemplateResult => html`
   <div class="mlab-preview">
     <h4>Preview (${questions.length} questions)</h4>
-    ${questions.map((question, position) => html`<div><p>${questionLine(question, position)}</p>${previewAnswer(question, marksKey)}</div>`)}
+    ${questions.map(
+      (question, position) => html`
+      <div>
+        <p>${questionLine(question, position)}</p>${previewAnswer(question, marksKey)}
+      </div>
+    `,
+    )}
   </div>
 `;

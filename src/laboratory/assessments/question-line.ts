@@ -10,4 +10,5 @@ function itemOf({ leftItem, itemIndex, totalItems }: LabAssessmentQuestion): str
 export const questionText = (question: LabAssessmentQuestion): string => question.question + itemOf(question);
 
 export const questionLine = (question: LabAssessmentQuestion, position: number): TemplateResult =>
-  html`<strong>Q${position + 1}.</strong> ${questionText(question)} <span class="soft small">(${pointsOf(question)} pts)</span>`;
+  html`<strong>Q${position + 1}.</strong> ${questionText(question)}
+    <span class="soft small">(${pointsOf(question)} pts)</span>`;

@@ -16,11 +16,25 @@ export const titleFields = (editor: Editor, assessment?: LabAssessment | null): 
   <div class="mlab-editor-fields">
     <div class="field mlab-wide">
       <label for="${editor}-title">Assessment Title</label>
-      <input id="${editor}-title" class="input" type="text" placeholder="e.g. CapCut Editing Quiz" value=${assessment?.title ?? ''} />
+      <input
+        id="${editor}-title"
+        class="input"
+        type="text"
+        placeholder="e.g. CapCut Editing Quiz"
+        value=${assessment?.title ?? ''}
+      />
     </div>
     <div class="field">
       <label for="${editor}-passing">Passing Score (%)</label>
-      <input id="${editor}-passing" class="input" type="number" inputmode="numeric" min="0" max="100" value=${passingScoreOf(assessment)} />
+      <input
+        id="${editor}-passing"
+        class="input"
+        type="number"
+        inputmode="numeric"
+        min="0"
+        max="100"
+        value=${passingScoreOf(assessment)}
+      />
     </div>
   </div>
 `;

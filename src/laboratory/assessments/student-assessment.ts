@@ -23,7 +23,7 @@ import { fetchAssessment } from './requests';
 const SLOT = 'mlab-lab-assessment-card';
 const DIALOG = 'mlab-assessment-modal';
 
-const startCard = (assessment: LabAssessment) => html`
+const renderLabAssessmentCard = (assessment: LabAssessment) => html`
   <div class="mlab-assessment-card">
     <span class="mlab-emblem">${clipboardCheck}</span>
     <h3>${assessment.title}</h3>
@@ -50,12 +50,20 @@ export async function loadLabAssessmentForStudent(): Promise<void> {
   state.currentLabAssessment = assessment?.questions.length ? assessment : null;
   if (assessment === undefined)
     drawAnew(loadFailure("Failed to load your teacher's assessment.", loadLabAssessmentForStudent), slot);
-  else drawAnew(state.currentLabAssessment ? startCard(state.currentLabAssessment) : nothing, slot);
+  else
+    drawAnew(
+      state.currentLabAssessment ? renderLabAssessmentCard(state.currentLabAssessment) : nothing,
+      slot,
+    );
 }
 
 function control(question: LabAssessmentQuestion, position: number) {
   const radio = (value: string, label = value) =>
-    html`<label class="mlab-choice"><input type="radio" name="q-${position}" value=${value} /> ${label}</label>`;
+    html`
+      <label class="mlab-choice">
+        <input type="radio" name="q-${position}" value=${value} /> ${label}
+      </label>
+    `;
   const labelId = `mlab-question-${position}`;
   switch (question.type) {
     case 'multiple-choice':
@@ -67,9 +75,26 @@ function control(question: LabAssessmentQuestion, position: number) {
     case 'identification':
     case 'fill-blanks':
     case 'enumeration-item':
-      return html`<input id="ans-${position}" class="input" type="text" placeholder="Type your answer" aria-labelledby=${labelId} autocomplete="off" spellcheck="false" />`;
+      return html`
+        <input
+          id="ans-${position}"
+          class="input"
+          type="text"
+          placeholder="Type your answer"
+          aria-labelledby=${labelId}
+          autocomplete="off"
+          spellcheck="false"
+        />
+      `;
     case 'essay':
-      return html`<textarea id="ans-${position}" class="input" placeholder="Type your answer" aria-labelledby=${labelId}></textarea>`;
+      return html`
+        <textarea
+          id="ans-${position}"
+          class="input"
+          placeholder="Type your answer"
+          aria-labelledby=${labelId}
+        ></textarea>
+      `;
     default:
       return nothing;
   }
@@ -87,8 +112,21 @@ export function _startLabAssessment(): void {
   if (!assessment) return;
   openLabDialog(DIALOG, {
     title: assessment.title,
-    body: html`<div id="mlab-assessment-questions-list" class="stack">${assessment.questions.map(questionField)}</div>`,
-    footer: html`<button id="mlab-assessment-submit" class="btn btn-primary" type="button" @click=${_submitLabAssessment}>Submit Assessment</button>`,
+    body: html`
+      <div id="mlab-assessment-questions-list" class="stack">
+        ${assessment.questions.map(questionField)}
+      </div>
+    `,
+    footer: html`
+      <button
+        id="mlab-assessment-submit"
+        class="btn btn-primary"
+        type="button"
+        @click=${_submitLabAssessment}
+      >
+        Submit Assessment
+      </button>
+    `,
     close: _closeLabAssessment,
   });
 }

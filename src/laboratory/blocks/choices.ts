@@ -63,7 +63,11 @@ export function quiz({ items }: Block<'quiz'>, blockId: string): TemplateResult 
   const drawn = items.map(({ question, options, answer }, position) => {
     const itemId = `${blockId}-${position}`;
     const option = (text: string, choice: number) => html`
-      <button class="mlab-quiz-opt mlab-choice" type="button" @click=${(event: Event) => _answerQuiz(itemId, choice, answer, pressed(event))}>
+      <button
+        class="mlab-quiz-opt mlab-choice"
+        type="button"
+        @click=${(event: Event) => _answerQuiz(itemId, choice, answer, pressed(event))}
+      >
         <span class="mlab-choice-marker" aria-hidden="true"></span><span>${text}</span>
       </button>
     `;
@@ -82,7 +86,11 @@ export function trueFalse({ items }: Block<'truefalse'>, blockId: string): Templ
   const drawn = items.map(({ statement, answer, explanation }, position) => {
     const itemId = `${blockId}-tf${position}`;
     const button = (value: boolean) => html`
-      <button class="mlab-tf-btn mlab-choice" type="button" @click=${(event: Event) => _answerTF(itemId, value, answer, pressed(event), explanation ?? '')}>
+      <button
+        class="mlab-tf-btn mlab-choice"
+        type="button"
+        @click=${(event: Event) => _answerTF(itemId, value, answer, pressed(event), explanation ?? '')}
+      >
         <span class="mlab-choice-marker" aria-hidden="true"></span>${value ? 'True' : 'False'}
       </button>
     `;
@@ -104,8 +112,20 @@ export const checkpoint = (
   <div id="cp-${blockId}" class="mlab-checkpoint mlab-activity" role="group" aria-labelledby="q-${blockId}">
     <p id="q-${blockId}" class="mlab-prompt">${circleQuestion}<span>${question}</span></p>
     <div class="mlab-pair">
-      <button class="mlab-cp-btn mlab-cp-yes mlab-choice" type="button" @click=${() => _checkpoint(blockId, true, onYes ?? '')}>Yes</button>
-      <button class="mlab-cp-btn mlab-cp-no mlab-choice" type="button" @click=${() => _checkpoint(blockId, false, onNo ?? '')}>No — I need help</button>
+      <button
+        class="mlab-cp-btn mlab-cp-yes mlab-choice"
+        type="button"
+        @click=${() => _checkpoint(blockId, true, onYes ?? '')}
+      >
+        Yes
+      </button>
+      <button
+        class="mlab-cp-btn mlab-cp-no mlab-choice"
+        type="button"
+        @click=${() => _checkpoint(blockId, false, onNo ?? '')}
+      >
+        No — I need help
+      </button>
     </div>
     ${feedbackArea(`cp-fb-${blockId}`)}
   </div>

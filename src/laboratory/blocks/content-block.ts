@@ -62,9 +62,17 @@ export function renderContentBlock(
     case 'vocabulary':
       return html`<dl class="mlab-cards">${block.items.map(word)}</dl>`;
     case 'tip':
-      return html`<p class="mlab-callout info">${lightbulb}<span><span class="visually-hidden">Tip: </span>${block.text}</span></p>`;
+      return html`
+        <p class="mlab-callout info">
+          ${lightbulb}<span><span class="visually-hidden">Tip: </span>${block.text}</span>
+        </p>
+      `;
     case 'warning':
-      return html`<p class="mlab-callout warn">${triangleExclamation}<span><span class="visually-hidden">Warning: </span>${block.text}</span></p>`;
+      return html`
+        <p class="mlab-callout warn">
+          ${triangleExclamation}<span><span class="visually-hidden">Warning: </span>${block.text}</span>
+        </p>
+      `;
     case 'image':
     case 'screenshot':
     case 'gif':

@@ -15,7 +15,18 @@ export function _checkFill(itemId: string, answer: string): void {
 function sentence(text: string, itemId: string) {
   const at = text.indexOf(BLANK);
   if (at < 0) return text;
-  const input = html`<input id="fb-in-${itemId}" class="input" type="text" placeholder="type answer..." aria-label=${text.replace(BLANK, '(blank)')} autocomplete="off" autocapitalize="none" spellcheck="false" />`;
+  const input = html`
+    <input
+      id="fb-in-${itemId}"
+      class="input"
+      type="text"
+      placeholder="type answer..."
+      aria-label=${text.replace(BLANK, '(blank)')}
+      autocomplete="off"
+      autocapitalize="none"
+      spellcheck="false"
+    />
+  `;
   return [text.slice(0, at), input, text.slice(at + BLANK.length)];
 }
 

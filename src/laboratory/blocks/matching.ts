@@ -22,7 +22,9 @@ export function matching({ items }: Block<'matching'>, blockId: string): Templat
   const rows = items.map(
     ({ left }, row) => html`
       <tr>
-        <th scope="row"><label for="match-sel-${blockId}-${row}">${left}</label> <span class="mlab-verdict"></span></th>
+        <th scope="row">
+          <label for="match-sel-${blockId}-${row}">${left}</label> <span class="mlab-verdict"></span>
+        </th>
         <td class="mlab-match-arrow" aria-hidden="true">→</td>
         <td>
           <select id="match-sel-${blockId}-${row}" class="input" data-answer=${row}>
@@ -36,7 +38,9 @@ export function matching({ items }: Block<'matching'>, blockId: string): Templat
   return html`
     <div id="match-${blockId}" class="mlab-activity">
       <table class="mlab-match"><tbody>${rows}</tbody></table>
-      <button class="btn mlab-check" type="button" @click=${() => _checkMatching(blockId, items.length)}>Check Answers</button>
+      <button class="btn mlab-check" type="button" @click=${() => _checkMatching(blockId, items.length)}>
+        Check Answers
+      </button>
       ${feedbackArea(`match-fb-${blockId}`)}
     </div>
   `;

@@ -62,8 +62,22 @@ export function ordering({ items }: Block<'ordering'>, blockId: string): Templat
       <li id="order-item-${blockId}-${place}" class="mlab-order-item" draggable="true" data-idx=${position}>
         ${gripVertical}
         <span class="mlab-order-text">${text} <span class="mlab-verdict"></span></span>
-        <button class="btn btn-quiet btn-icon" type="button" aria-label="Move up: ${text}" @click=${(event: Event) => move(event, 'up')}>${arrowUp}</button>
-        <button class="btn btn-quiet btn-icon" type="button" aria-label="Move down: ${text}" @click=${(event: Event) => move(event, 'down')}>${arrowDown}</button>
+        <button
+          class="btn btn-quiet btn-icon"
+          type="button"
+          aria-label="Move up: ${text}"
+          @click=${(event: Event) => move(event, 'up')}
+        >
+          ${arrowUp}
+        </button>
+        <button
+          class="btn btn-quiet btn-icon"
+          type="button"
+          aria-label="Move down: ${text}"
+          @click=${(event: Event) => move(event, 'down')}
+        >
+          ${arrowDown}
+        </button>
       </li>
     `,
   );

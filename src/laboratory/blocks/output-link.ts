@@ -76,12 +76,32 @@ export function renderLinkUpload(
   const isOfficial = stepIndex === CREATE_STEP;
   const saved = readKey(localStorage, labLinkKey(topicId, stepIndex)) ?? '';
   return html`
-    <form id=${uid} class="mlab-upload mlab-activity" novalidate @submit=${onSubmit(() => _submitLink(uid, isOfficial))}>
+    <form
+      id=${uid}
+      class="mlab-upload mlab-activity"
+      novalidate
+      @submit=${onSubmit(() => _submitLink(uid, isOfficial))}
+    >
       <label class="mlab-prompt" for="inp-${uid}">${googleDrive}<span>${label}</span></label>
-      <input id="inp-${uid}" class="input" type="url" value=${saved} placeholder=${PLACEHOLDER} autocomplete="off" />
+      <input
+        id="inp-${uid}"
+        class="input"
+        type="url"
+        value=${saved}
+        placeholder=${PLACEHOLDER}
+        autocomplete="off"
+      />
       <button class="btn btn-primary mlab-check" type="submit">${check} Save Link</button>
       ${feedbackArea(`res-${uid}`)}
-      ${isOfficial ? html`<p class="hint">${paperPlane} This link will be submitted to your teacher as your final output.</p>` : nothing}
+      ${
+        isOfficial
+          ? html`
+            <p class="hint">
+              ${paperPlane} This link will be submitted to your teacher as your final output.
+            </p>
+          `
+          : nothing
+      }
     </form>
   `;
 }

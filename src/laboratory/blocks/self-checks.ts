@@ -44,7 +44,18 @@ export function rubric({ items }: Block<'rubric'>): TemplateResult {
       <tr>
         <td>${criteria}</td>
         <td class="number">${max}</td>
-        <td><input class="mlab-rubric-input input" type="number" inputmode="numeric" min="0" max=${max} value="0" aria-label="Score: ${criteria}" @input=${_calcRubric} /></td>
+        <td>
+          <input
+            class="mlab-rubric-input input"
+            type="number"
+            inputmode="numeric"
+            min="0"
+            max=${max}
+            value="0"
+            aria-label="Score: ${criteria}"
+            @input=${_calcRubric}
+          />
+        </td>
       </tr>
     `,
   );
@@ -56,7 +67,13 @@ export function rubric({ items }: Block<'rubric'>): TemplateResult {
         <tfoot>
           <tr>
             <th scope="row">Total</th>
-            <td id="mlab-rubric-max-sum" class="number" .textContent=${String(items.reduce((sum, { max }) => sum + max, 0))}></td>
+            <td
+              id="mlab-rubric-max-sum"
+              class="number"
+              .textContent=${String(items.reduce((sum, { max }) => sum + max, 0))}
+            >
+              
+            </td>
             <td id="mlab-rubric-total" class="number" aria-live="polite">0</td>
           </tr>
         </tfoot>
@@ -66,7 +83,9 @@ export function rubric({ items }: Block<'rubric'>): TemplateResult {
 }
 
 const face = (side: 'front' | 'back', label: string, text: string, hint: string) => html`
-  <span class="mlab-flashcard-${side}"><small>${label}</small> <span>${text}</span> <small>${hint}</small></span>
+  <span class="mlab-flashcard-${side}">
+    <small>${label}</small> <span>${text}</span> <small>${hint}</small>
+  </span>
 `;
 
 export function flashcards({ items }: Block<'flashcards'>): TemplateResult {

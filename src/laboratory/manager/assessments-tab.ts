@@ -46,7 +46,7 @@ function choice(code: LabCode) {
 
 const failureLine = () => loadFailure('Failed to load assessments.', loadTeacherLabAssessments);
 
-function assessmentsTab() {
+function renderTeacherLabAssessments() {
   const { codes, assessments } = teacherLabCache();
   const known = (value: number) => (unreadCodes.length ? UNKNOWN : value);
   return html`
@@ -57,7 +57,11 @@ function assessmentsTab() {
       'Total Questions': known(assessments.reduce((sum, { questions }) => sum + questions.length, 0)),
       'Pending Assessments': known(codes.length - assessments.length),
     })}
-    ${assessments.length ? html`<h3>Assessment Overview</h3><div class="columns">${assessments.map(overviewCard)}</div>` : nothing}
+    ${
+      assessments.length
+        ? html`<h3>Assessment Overview</h3><div class="columns">${assessments.map(overviewCard)}</div>`
+        : nothing
+    }
     <h3>Build / Edit Assessment</h3>
     <div class="field">
       <label for=${PICKER} class="small">Select lab code to build an assessment for</label>
@@ -81,7 +85,7 @@ export async function loadTeacherLabAssessments(): Promise<void> {
   show(() => {
     cache.assessments = replies.flatMap(assessment => assessment ?? []);
     unreadCodes = codes.filter((_, position) => replies[position] === undefined);
-    return assessmentsTab();
+    return renderTeacherLabAssessments();
   });
 }
 

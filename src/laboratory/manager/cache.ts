@@ -3,7 +3,7 @@ import type { LabAssessment } from '../../domain/laboratory/assessment';
 import { findTopic } from '../../domain/laboratory/catalogue';
 import type { LabCode } from '../../domain/laboratory/records';
 import type { ResultLists } from '../../domain/laboratory/results';
-import { listFromJson } from '../../domain/wire';
+import { rowsIn } from '../../domain/wire';
 import { api, withQuery } from '../api';
 import { signedInTeacher } from '../state';
 
@@ -26,7 +26,10 @@ const emptyCache = (teacher: string | null): TeacherLabCache => ({
 
 let cache = emptyCache(null);
 
-/** What the manager last loaded for the signed-in teacher. A load keeps the record it began with, so that a late reply never reaches the next teacher's. */
+/**
+ * What the manager last loaded for the signed-in teacher. A load keeps the record that it began with, so that
+ * a late reply never reaches the next teacher's.
+ */
 export function teacherLabCache(): TeacherLabCache {
   if (cache.teacher !== signedInTeacher()) cache = emptyCache(signedInTeacher());
   return cache;
@@ -35,7 +38,7 @@ export function teacherLabCache(): TeacherLabCache {
 /** One of the teacher's lists; null after an error status. Rejects when the request itself fails. */
 export async function fetchList<Item>(path: string, field: string, query = {}): Promise<Item[] | null> {
   const { ok, data } = await api(withQuery(path, { ...query, teacher_id: await teacherId() }));
-  return ok ? listFromJson<Item>(data[field]) : null;
+  return ok ? (rowsIn(data[field]) as Item[]) : null;
 }
 
 /** Answers whether they came; otherwise the cache keeps its codes. */

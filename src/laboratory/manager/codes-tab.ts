@@ -20,9 +20,18 @@ const codeLine = ({ id, code, access_count, submission_count }: LabCode) => html
     <p class="mlab-code-line">
       <span class="hint">CODE</span>
       <strong id="code-val-${id}">${code}</strong>
-      <button class="btn btn-quiet btn-icon" type="button" aria-label="Copy code ${code}" @click=${() => _copyCode(id)}>${copy}</button>
+      <button
+        class="btn btn-quiet btn-icon"
+        type="button"
+        aria-label="Copy code ${code}"
+        @click=${() => _copyCode(id)}
+      >
+        ${copy}
+      </button>
     </p>
-    <p class="mlab-facts"><span>${access_count ?? 0} entered</span><span>${submission_count ?? 0} submissions</span></p>
+    <p class="mlab-facts">
+      <span>${access_count ?? 0} entered</span><span>${submission_count ?? 0} submissions</span>
+    </p>
   </div>
 `;
 
@@ -31,29 +40,62 @@ function codeCard(topic: Topic) {
   const codeId = code?.id ?? null;
   const searchText = [topic.title, topic.domain, topic.level, code?.code ?? ''].join(' ').toLowerCase();
   return html`
-    <form class="mlab-code-card card" aria-labelledby="code-title-${topic.id}" data-search=${searchText} @submit=${onSubmit(() => _saveLabCode(topic.id, codeId))}>
+    <form
+      class="mlab-code-card card"
+      aria-labelledby="code-title-${topic.id}"
+      data-search=${searchText}
+      @submit=${onSubmit(() => _saveLabCode(topic.id, codeId))}
+    >
       <div class="mlab-card-head">
         ${topicEmblem(topic)}
         <h4 id="code-title-${topic.id}">${topic.title}</h4>
-        <span class="badge ${code?.active ? 'ok' : 'warn'}">${code ? (code.active ? 'Active' : 'Inactive') : 'No Code'}</span>
+        <span class="badge ${code?.active ? 'ok' : 'warn'}">
+          ${code ? (code.active ? 'Active' : 'Inactive') : 'No Code'}
+        </span>
       </div>
       <p class="hint">${topic.domain} · ${topic.level} · ${topic.tool}</p>
       ${code && codeLine(code)}
       <div class="field">
         <label for="code-inp-${topic.id}" class="small">Access Code (auto-generate if blank)</label>
-        <input id="code-inp-${topic.id}" class="input" type="text" value=${code?.code ?? ''} placeholder="Leave blank to auto-generate" autocomplete="off" autocapitalize="characters" spellcheck="false" />
-        <label class="check"><input id="code-act-${topic.id}" type="checkbox" ?checked=${code?.active ?? true} /> Active</label>
+        <input
+          id="code-inp-${topic.id}"
+          class="input"
+          type="text"
+          value=${code?.code ?? ''}
+          placeholder="Leave blank to auto-generate"
+          autocomplete="off"
+          autocapitalize="characters"
+          spellcheck="false"
+        />
+        <label class="check">
+          <input id="code-act-${topic.id}" type="checkbox" ?checked=${code?.active ?? true} /> Active
+        </label>
       </div>
       <div class="row">
-        <button id="code-save-${topic.id}" class="btn btn-primary" type="submit">${code ? 'Update' : 'Create Code'}</button>
+        <button id="code-save-${topic.id}" class="btn btn-primary" type="submit">
+          ${code ? 'Update' : 'Create Code'}
+        </button>
         <button class="btn" type="button" @click=${() => _exploreLab(topic.id, codeId)}>Open</button>
-        ${code ? html`<button id="code-delete-${code.id}" class="btn btn-danger" type="button" @click=${() => _deleteLabCode(code.id)}>Delete</button>` : nothing}
+        ${
+          code
+            ? html`
+              <button
+                id="code-delete-${code.id}"
+                class="btn btn-danger"
+                type="button"
+                @click=${() => _deleteLabCode(code.id)}
+              >
+                Delete
+              </button>
+            `
+            : nothing
+        }
       </div>
     </form>
   `;
 }
 
-function codesTab(codes: LabCode[]) {
+function renderTeacherLabCodes(codes: LabCode[]) {
   const sumOf = (field: 'access_count' | 'submission_count') =>
     codes.reduce((sum, code) => sum + Number(code[field] ?? 0), 0);
   return html`
@@ -64,7 +106,14 @@ function codesTab(codes: LabCode[]) {
       'Students Entered': sumOf('access_count'),
       Submissions: sumOf('submission_count'),
     })}
-    <input id="mlab-codes-search" class="input" type="search" placeholder="Search laboratories..." aria-label="Search laboratories" @input=${() => _filterLabCodes(fieldText('mlab-codes-search'))} />
+    <input
+      id="mlab-codes-search"
+      class="input"
+      type="search"
+      placeholder="Search laboratories..."
+      aria-label="Search laboratories"
+      @input=${() => _filterLabCodes(fieldText('mlab-codes-search'))}
+    />
     <h3>Lab Codes (one per laboratory)</h3>
     <div id="mlab-codes-list" class="columns">${MAPEH_TOPICS.map(codeCard)}</div>
     <p class="mlab-no-match empty-state">No laboratory matches your search.</p>
@@ -75,7 +124,7 @@ function codesTab(codes: LabCode[]) {
 export async function loadTeacherLabCodes(focusOn?: string): Promise<void> {
   const show = beginLoad('codes', 'Loading lab codes...');
   if (!(await fetchCodes())) return show(() => loadFailure('Failed to load lab codes.', loadTeacherLabCodes));
-  show(() => codesTab(teacherLabCache().codes));
+  show(() => renderTeacherLabCodes(teacherLabCache().codes));
   if (focusOn) byId(`code-save-${focusOn}`)?.focus();
 }
 

@@ -42,7 +42,16 @@ const TABS: [TabName, string][] = [
 ];
 
 const tabButton = ([name, label]: [TabName, string]) => html`
-  <button id="tab-${name}" class="btn" type="button" role="tab" aria-controls="mlab-teacher-${name}" @click=${() => _switchTeacherTab(name)}>${label}</button>
+  <button
+    id="tab-${name}"
+    class="btn"
+    type="button"
+    role="tab"
+    aria-controls="mlab-teacher-${name}"
+    @click=${() => _switchTeacherTab(name)}
+  >
+    ${label}
+  </button>
 `;
 
 const manager = () => html`
@@ -51,11 +60,19 @@ const manager = () => html`
       <span class="mlab-emblem">${flask}</span>
       <div>
         <h2>Laboratory Manager</h2>
-        <p class="hint">Create lab codes, track student progress, build assessments, and view submitted output links.</p>
+        <p class="hint">
+          Create lab codes, track student progress, build assessments, and view submitted output links.
+        </p>
       </div>
     </div>
     <div class="tabs" role="tablist" aria-label="Laboratory Manager">${TABS.map(tabButton)}</div>
-    ${TABS.map(([name]) => html`<div id="mlab-teacher-${name}" class="stack" role="tabpanel" aria-labelledby="tab-${name}"></div>`)}
+    ${TABS.map(
+      ([name]) => html`
+      <div id="mlab-teacher-${name}" class="stack" role="tabpanel" aria-labelledby="tab-${name}">
+        
+      </div>
+    `,
+    )}
   </div>
 `;
 

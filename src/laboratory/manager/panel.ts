@@ -17,7 +17,11 @@ export const figures = (values: Record<string, string | number>): TemplateResult
 `;
 
 export const topicEmblem = (topic?: Topic): TemplateResult =>
-  html`<span class="mlab-emblem" .style=${`--emblem: ${topic?.domainColor || '#4f46e5'}`}>${catalogueIcon(topic?.domainIcon)}</span>`;
+  html`
+    <span class="mlab-emblem" .style=${`--emblem: ${topic?.domainColor || '#4f46e5'}`}>
+      ${catalogueIcon(topic?.domainIcon)}
+    </span>
+  `;
 
 /** Stands in for a figure whose list could not be read. */
 export const UNKNOWN = '–';

@@ -56,7 +56,11 @@ function assessmentScore(result?: LabAssessmentResult) {
   if (unread.results) return NOT_LOADED;
   if (!result) return html`<span class="soft">Not taken</span>`;
   const verdict = isPassed(result) ? 'Passed' : 'Below passing';
-  return html`<span class="badge ${isPassed(result) ? 'ok' : 'warn'}">${result.score}/${result.total}</span> <span class="mlab-cell-note">${verdict}</span>`;
+  return html`
+    <span class="badge ${isPassed(result) ? 'ok' : 'warn'}">
+      ${result.score}/${result.total}</span> <span class="mlab-cell-note">${verdict}
+    </span>
+  `;
 }
 
 function resultRow({ access, submission, result, percent, isCompleted }: ResultRow) {
@@ -69,15 +73,51 @@ function resultRow({ access, submission, result, percent, isCompleted }: ResultR
   const cells = [
     name,
     student_lrn,
-    html`<span class="mlab-row-progress"><span class="progress"><span .style=${`width: ${percent}%`}></span></span>${percent}%</span>`,
+    html`
+      <span class="mlab-row-progress">
+        <span class="progress"><span .style=${`width: ${percent}%`}></span></span>${percent}%
+      </span>
+    `,
     isCompleted
       ? html`<span class="badge ok">${check} Yes</span>`
       : html`<span class="badge warn">In Progress</span>`,
     unread.submissions ? NOT_LOADED : submittedLink(submission?.output_link),
-    html`<input id="score-${id}" class="input" type="number" inputmode="numeric" placeholder="0-100" aria-label="Output score of ${name}" value=${draft?.score ?? submission?.score ?? ''} ?disabled=${unread.submissions} />`,
+    html`
+      <input
+        id="score-${id}"
+        class="input"
+        type="number"
+        inputmode="numeric"
+        placeholder="0-100"
+        aria-label="Output score of ${name}"
+        value=${draft?.score ?? submission?.score ?? ''}
+        ?disabled=${unread.submissions}
+      />
+    `,
     assessmentScore(result),
-    html`<input id="notes-${id}" class="input" type="text" placeholder="Notes..." aria-label="Notes for ${name}" value=${draft?.notes ?? submission?.teacher_notes ?? ''} ?disabled=${unread.submissions} />`,
-    html`<button id="save-score-${id}" class="btn" type="button" ?disabled=${unread.submissions} @click=${() => _saveLabScore(lab_code_id, student_lrn, id)}>Save</button> <span class="mlab-cell-note mlab-unsaved-note">Not saved</span>`,
+    html`
+      <input
+        id="notes-${id}"
+        class="input"
+        type="text"
+        placeholder="Notes..."
+        aria-label="Notes for ${name}"
+        value=${draft?.notes ?? submission?.teacher_notes ?? ''}
+        ?disabled=${unread.submissions}
+      />
+    `,
+    html`
+      <button
+        id="save-score-${id}"
+        class="btn"
+        type="button"
+        ?disabled=${unread.submissions}
+        @click=${() => _saveLabScore(lab_code_id, student_lrn, id)}
+      >
+        Save
+      </button>
+      <span class="mlab-cell-note mlab-unsaved-note">Not saved</span>
+    `,
   ];
   return html`
     <tr class=${draft ? 'mlab-unsaved' : ''} data-name=${(name ?? '').toLowerCase()} @input=${keepDraft}>
@@ -90,7 +130,10 @@ function group(rows: ResultRow[]) {
   const [{ code, title }] = rows;
   return html`
     <div class="mlab-result-group stack" data-code-id=${code?.id ?? ''}>
-      <h3 class="row">${code && html`<span class="badge info">${code.code}</span>`} ${title} <span class="hint">${rows.length} student(s)</span></h3>
+      <h3 class="row">
+        ${code && html`<span class="badge info">${code.code}</span>`} ${title}
+        <span class="hint">${rows.length} student(s)</span>
+      </h3>
       <div class="table-box">
         <table class="table mlab-results">
           <thead><tr>${COLUMNS.map(column => html`<th>${column}</th>`)}</tr></thead>
@@ -105,19 +148,32 @@ const toolBar = () => html`
   <div class="mlab-toolbar">
     <div class="field">
       <label for="mlab-results-filter" class="small">Filter by lab code</label>
-      <select id="mlab-results-filter" class="input" @change=${() => _filterLabResults(fieldText('mlab-results-filter'))}>
+      <select
+        id="mlab-results-filter"
+        class="input"
+        @change=${() => _filterLabResults(fieldText('mlab-results-filter'))}
+      >
         <option value="">All Lab Codes</option>
         ${teacherLabCache().codes.map(code => html`<option value=${code.id}>${codeLabel(code)}</option>`)}
       </select>
     </div>
-    <input id="mlab-results-search" class="input" type="search" placeholder="Search student name..." aria-label="Search student name" @input=${() => _searchLabResults(fieldText('mlab-results-search'))} />
-    <button class="btn" type="button" ?disabled=${isIncomplete()} @click=${_exportLabResultsCSV}>${fileCsv} Export CSV</button>
+    <input
+      id="mlab-results-search"
+      class="input"
+      type="search"
+      placeholder="Search student name..."
+      aria-label="Search student name"
+      @input=${() => _searchLabResults(fieldText('mlab-results-search'))}
+    />
+    <button class="btn" type="button" ?disabled=${isIncomplete()} @click=${_exportLabResultsCSV}>
+      ${fileCsv} Export CSV
+    </button>
   </div>
 `;
 
 const failureLine = () => loadFailure('Failed to load results.', loadTeacherLabResults);
 
-function resultsTab() {
+function renderTeacherLabResults() {
   const rows = joinResults(teacherLabCache());
   const { entered, completed, progress, assessment, output } = summarizeResults(rows);
   const known = (value: string | number, isUnread = false) => (unread.access || isUnread ? UNKNOWN : value);
@@ -133,7 +189,15 @@ function resultsTab() {
     })}
     ${toolBar()}
     ${rows.length ? html`<div id="mlab-results-groups" class="stack">${groups.map(group)}</div>` : nothing}
-    ${rows.length || unread.access ? nothing : html`<p class="empty-state">No students have entered a lab code yet.</p>`}
+    ${
+      rows.length || unread.access
+        ? nothing
+        : html`
+      <p class="empty-state">
+        No students have entered a lab code yet.
+      </p>
+    `
+    }
   `;
 }
 
@@ -156,7 +220,7 @@ export async function loadTeacherLabResults(): Promise<void> {
     cache.assessmentResults = results ?? [];
     cache.access = entrants.flatMap(rows => rows ?? []);
     unread = { access: entrants.includes(null), submissions: !submissions, results: !results };
-    return resultsTab();
+    return renderTeacherLabResults();
   });
 }
 

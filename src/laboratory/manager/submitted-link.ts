@@ -24,7 +24,23 @@ export function submittedLink(text?: string): TemplateResult {
   if (!text) return html`<span class="soft">No link</span>`;
   const address = safeAddress(text);
   return html`
-    ${address ? html`<a class="btn btn-quiet" href=${address} target="_blank" rel="noopener noreferrer">Open</a>` : html`<span class="mlab-link-text">${text}</span>`}
-    ${toDrivePreviewUrl(text) ? html`<button class="btn btn-quiet" type="button" @click=${() => _previewDriveLink(encodeURIComponent(text))}>Preview</button>` : nothing}
+    ${
+      address
+        ? html`<a class="btn btn-quiet" href=${address} target="_blank" rel="noopener noreferrer">Open</a>`
+        : html`<span class="mlab-link-text">${text}</span>`
+    }
+    ${
+      toDrivePreviewUrl(text)
+        ? html`
+          <button
+            class="btn btn-quiet"
+            type="button"
+            @click=${() => _previewDriveLink(encodeURIComponent(text))}
+          >
+            Preview
+          </button>
+        `
+        : nothing
+    }
   `;
 }

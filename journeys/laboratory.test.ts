@@ -1,0 +1,167 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { screenProblems } from './problems';
+import { agree, openSchool } from './school';
+import { choose, signIn } from './teacher';
+
+const school = openSchool();
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const expectTidy = async (page: Page) => expect(await screenProblems(page)).toEqual([]);
+
+async function enter(page: Page, code: string): Promise<void> {
+  await page.getByRole('tab', { name: 'Laboratory' }).click();
+  await page.getByLabel('Lab Code').fill(code);
+  await page.keyboard.press('Tab');
+  await page.keyboard.type(school.platform.signIns!.student.username);
+  await page.keyboard.press('Enter');
+}
+
+async function openManager(): Promise<Page> {
+  const { email, password } = school.platform.signIns!.teacher;
+  const page = await (await school.newDevice('computer')).newPage();
+  agree(page);
+  await page.addLocatorHandler(page.getByText('Lessons Expiring Soon'), () =>
+    page.locator('.modal.active').getByLabel('Close').click(),
+  );
+  await page.goto(`${school.platform.url}/teacher-dashboard`);
+  await signIn(page, email, password!);
+  await choose(page, 'Laboratory');
+  await page.locator('#mlab-codes-list').waitFor();
+  return page;
+}
+
+/** What a student does on each step that has something to do. */
+const ACTIVITIES: Record<number, (page: Page) => Promise<unknown>> = {
+  async 0(page) {
+    await button(page, 'On the timeline').tap();
+    await page.getByText('Correct! On the timeline').waitFor();
+    expect(
+      await page.locator('.mlab-figure img').evaluate((image: HTMLImageElement) => image.naturalWidth),
+    ).toBe(480);
+  },
+  1: page => page.getByText('No video has been chosen for this step yet.').waitFor(),
+  async 2(page) {
+    await button(page, 'No — I need help').nth(3).tap();
+    await page.getByText('tap the "+" button').waitFor();
+  },
+  async 3(page) {
+    await button(page, 'True').first().press('Space');
+    await page.getByText('Incorrect. Editing changes only your project.').waitFor();
+    await page.getByLabel('Trim', { exact: true }).selectOption('Shorten a clip at one end');
+    await button(page, 'Check Answers').tap();
+    await page.getByText('You got 1 out of 5 correct.').waitFor();
+    for (let position = 6; position >= 0; position--) {
+      await page.locator(`[data-idx="${position}"] button`).first().focus();
+      for (let move = 0; move < 6; move++) await page.keyboard.press('Enter');
+    }
+    await button(page, 'Check Order').tap();
+    await page.getByText('Perfect order!').waitFor();
+    await page.getByLabel('The long strip').fill('Timeline');
+    await page.keyboard.press('Enter');
+    await page.getByText('Correct!', { exact: true }).waitFor();
+    await page.locator('.mlab-flashcard').first().tap();
+    await page.getByText('One piece of video').waitFor();
+  },
+  async 6(page) {
+    await page.getByLabel('Link to your finished').fill('https://example.com/my-video');
+    await button(page, 'Save Link').tap();
+    await page.getByText('Link saved and submitted to your teacher.').waitFor();
+  },
+  async 7(page) {
+    await button(page, 'Start Assessment').tap();
+    await page.getByRole('radio', { name: 'Split' }).tap();
+    await page.getByLabel('Q2.').last().fill('export');
+    await expectTidy(page);
+    await button(page, 'Submit Assessment').tap();
+    await page.getByText('Your score: 1/2 (50%)').waitFor();
+  },
+};
+
+it('a teacher hands out a laboratory, a student works through it, and the teacher grades and exports', async () => {
+  const teacher = await openManager();
+  const card = teacher.getByRole('form', { name: 'Video Editing using CapCut' });
+  await card.getByRole('button', { name: 'Delete' }).click();
+  await card.getByRole('button', { name: 'Create Code' }).click();
+  const code = await card.locator('[id^="code-val"]').innerText();
+  await expectTidy(teacher);
+  await card.getByRole('button', { name: 'Open' }).click();
+  await teacher.getByRole('button', { name: 'ASSESS' }).click();
+  await button(teacher, 'Create Assessment').click();
+  await teacher.getByLabel('Assessment Title').fill('Cuts');
+  await teacher.getByLabel('Questions (use').fill('Q: Which makes two clips?\nA) Trim\nB) Split [correct]');
+  await expectTidy(teacher);
+  await button(teacher, 'Save Assessment').click();
+  await teacher.getByText('1 question(s) set').waitFor();
+  await button(teacher, 'Back to Manager').click();
+  await teacher.getByRole('tab', { name: 'Assessments' }).click();
+  await button(teacher, 'Edit Cuts').click();
+  await button(teacher, 'Add Question').click();
+  const added = teacher.getByRole('group', { name: 'Question 2' });
+  await added.getByLabel('Type').selectOption('Identification');
+  await added.getByLabel('Question', { exact: true }).fill('What marks the moment shown?');
+  await added.getByLabel('Correct Answer').fill('playhead');
+  await expectTidy(teacher);
+  await button(teacher, 'Update Assessment').click();
+  await teacher.getByText('2 Q').waitFor();
+
+  const student = await (await school.newDevice('phone', { hasTouch: true })).newPage();
+  await student.goto(`${school.platform.url}/student-portal`);
+  await enter(student, code.toLowerCase());
+  for (let step = 0; step < 9; step++) {
+    await student.getByText(`Step ${step + 1} of 9`).waitFor();
+    if (step)
+      expect(await student.evaluate(() => document.activeElement?.matches('.mlab-step h2'))).toBe(true);
+    await ACTIVITIES[step]?.(student);
+    await student.getByLabel('Mark this step as complete').check();
+    await expectTidy(student);
+    await button(student, step < 8 ? 'Next' : 'Finish').tap();
+  }
+  await button(student, 'Enter Laboratory').waitFor();
+
+  const { name, username } = school.platform.signIns!.student;
+  const row = teacher.getByRole('row', { name });
+  await expect
+    .poll(async () => {
+      await teacher.getByRole('tab', { name: 'Results' }).click();
+      return row.innerText();
+    })
+    .toContain('100%');
+  await row.getByLabel('Output score').fill('92');
+  await row.getByLabel('Notes').fill('Magaling!');
+  await row.getByRole('button', { name: 'Save' }).click();
+  await teacher.locator('.mlab-figures').getByText('92').waitFor();
+  await expectTidy(teacher);
+  const [file] = await Promise.all([teacher.waitForEvent('download'), button(teacher, 'Export CSV').click()]);
+  expect(readFileSync(await file.path(), 'utf8').split('\n')[1]).toBe(
+    `"${code}","Video Editing using CapCut","${name}","${username}","100%","Yes","https://example.com/my-video","92","1","2","Magaling!"`,
+  );
+});
+
+it('a step ticked without a connection arrives from another page, after the student has left', async () => {
+  const { url } = school.platform;
+  const ask = async (method: string, path: string, body?: object) =>
+    (await fetch(`${url}/api/${path}`, { method, body: JSON.stringify(body) })).json();
+  const { codes } = await ask('GET', 'lab-codes?teacher_id=1');
+  const { id, code } = codes.find((each: { topic_id: string }) => each.topic_id === 'av-capcut');
+  const student_lrn = school.platform.signIns!.student.username;
+  await ask('PUT', 'lab-progress', { lab_code_id: id, student_lrn, step_progress: {} });
+
+  const device = await school.newDevice('phone');
+  const page = await device.newPage();
+  await page.goto(`${url}/student-portal`);
+  await enter(page, code);
+  await page.getByText('Step 1 of 9').waitFor();
+  await device.setOffline(true);
+  await page.getByRole('button', { name: 'FOLLOW' }).click();
+  await page.getByLabel('Mark this step as complete').check();
+  await button(page, 'Exit Laboratory').click();
+  await page.close();
+
+  await device.setOffline(false);
+  await (await device.newPage()).goto(url);
+  await expect
+    .poll(async () => (await ask('POST', 'lab-access', { code, student_lrn })).step_progress)
+    .toEqual({ 2: true });
+});

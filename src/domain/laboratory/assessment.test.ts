@@ -1,0 +1,106 @@
+import { describe, expect, it } from 'vitest';
+import { type LabAssessmentQuestion, readAssessment, scoreAnswers } from './assessment';
+import { type BuilderPage, collectQuestions, pagesOfQuestions } from './question-pages';
+import { fieldsOf, questionOfRow } from './question-rows';
+
+const question = (fields: Partial<LabAssessmentQuestion>): LabAssessmentQuestion => ({
+  type: 'identification',
+  question: 'What?',
+  answer: 'tempo',
+  ...fields,
+});
+
+const PAGES: BuilderPage[] = [
+  { type: 'multiple-choice', text: 'Q: Which order?\nA) Trim, then export [correct]\nB) Export, then trim' },
+  { type: 'true-false', text: 'Q: Louder is better.\nA) False [correct]\nB) True' },
+  { type: 'identification', text: 'ID: Speed of music\nANSWER: tempo' },
+  { type: 'fill-blanks', text: 'FILL: You _____ a clip.\nANSWER: split' },
+  {
+    type: 'matching',
+    text: 'MATCH: Pair\nLEFT:\n1. Trim\n2. Split\nRIGHT:\nA. In two\nB. Shorter\nANSWERS:\n1-B\n2-A',
+  },
+  { type: 'matching', text: 'MATCH: Pair again\nLEFT:\n1. Wide\nRIGHT:\nA. 16:9\nB. 9:16\nANSWERS:\n1-A' },
+  { type: 'enumeration', text: 'ENUM: Name 2 tools\nANSWERS:\n- Trim\n- Split\n- Text' },
+  { type: 'essay', text: 'ESSAY: Why edit?\nPOINTS: 10' },
+];
+const { questions } = collectQuestions(PAGES);
+
+describe('scoring', () => {
+  it.each([
+    ['case and outer blanks', {}, ' TEMPO ', 1, 1],
+    ['a wrong answer', { points: 3 }, 'beat', 0, 3],
+    ['points of zero', { points: 0 }, 'tempo', 1, 1],
+    ['a blank answer and an empty key', { answer: '' }, '', 0, 1],
+    ['a true-or-false key in capitals', { type: 'true-false', answer: 'True', points: 2 }, 'true', 2, 2],
+    ['any text for an essay', { type: 'essay', answer: '' }, 'Because.', 1, 1],
+    ['no text for an essay', { type: 'essay', answer: '' }, ' ', 0, 1],
+  ] as const)('%s', (_, fields, answer, score, total) => {
+    expect(scoreAnswers([question(fields)], [answer])).toEqual({ score, total });
+  });
+
+  it('gives each of the seven page types its point', () => {
+    const answers = [
+      'Trim, then export',
+      'false',
+      'Tempo',
+      'split',
+      'B',
+      'A',
+      'A',
+      'text',
+      'the trim',
+      'To tell.',
+    ];
+    expect(scoreAnswers(questions, answers)).toEqual({ score: 10, total: 10 });
+    expect(scoreAnswers(questions, {})).toEqual({ score: 0, total: 10 });
+  });
+
+  it('counts an enumeration answer once for each question', () => {
+    const text = 'ENUM: Name 2 tools\nANSWERS:\n- Trim\n- Split\n\nENUM: Name 1 cut\nANSWERS:\n- Trim';
+    const items = collectQuestions([{ type: 'enumeration', text }]).questions;
+    expect(scoreAnswers(items, ['trim', 'TRIM', 'trim'])).toEqual({ score: 2, total: 3 });
+  });
+
+  it('takes questions that are no list as none', () => {
+    expect(readAssessment({ id: 1, questions: 'x' })?.questions).toEqual([]);
+  });
+});
+
+describe('the two editors', () => {
+  it('keep an assessment of every type through both of them', () => {
+    expect(questions.map(loaded => questionOfRow(fieldsOf(loaded), loaded))).toEqual(questions);
+    expect(collectQuestions(pagesOfQuestions(questions))).toEqual({ questions, problems: [] });
+  });
+
+  it('split options at commas only when they were typed', () => {
+    const [loaded] = questions;
+    const fields = { ...fieldsOf(loaded), question: 'Reworded', points: '0' };
+    expect(questionOfRow(fields, loaded)).toEqual({ ...loaded, question: 'Reworded' });
+    expect(questionOfRow({ ...fields, options: 'a, , b' }, loaded)?.options).toEqual(['a', 'b']);
+    expect(questionOfRow({ ...fields, type: 'identification' }, loaded)).not.toHaveProperty('options');
+    expect(questionOfRow({ ...fields, question: '' }, loaded)).toBeUndefined();
+  });
+
+  it('neither lose nor revive a group after the form has removed its first item', () => {
+    const left = questions.filter(({ leftItem, itemIndex }) => leftItem !== 'Trim' && itemIndex !== 0);
+    const again = collectQuestions(pagesOfQuestions(left)).questions;
+    expect(again.flatMap(({ leftItem, answer }) => (leftItem ? [leftItem, answer] : []))).toEqual([
+      'Split',
+      'A',
+      'Wide',
+      'A',
+    ]);
+    expect(again.some(({ type }) => type === 'enumeration-item')).toBe(true);
+  });
+
+  it.each([
+    ['a key that meets no option', { type: 'multiple-choice', options: ['a', 'b'] }],
+    ['a fifth option', { type: 'multiple-choice', options: ['tempo', 'b', 'c', 'd', 'e'] }],
+    ['no blank', { type: 'fill-blanks' }],
+    ['an empty key', { answer: '' }],
+  ] as [string, Partial<LabAssessmentQuestion>][])('name a question with %s', (_, fields) => {
+    expect(collectQuestions(pagesOfQuestions([question(fields)])).problems[0]).toMatch(
+      /^Page 1, line \d \(".+"\): /,
+    );
+  });
+});

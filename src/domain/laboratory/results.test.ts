@@ -1,0 +1,81 @@
+import { expect, it } from 'vitest';
+import { toDrivePreviewUrl } from '../links';
+import { readProgressStore, summarizeProgress } from './progress';
+import { type LabAccessRow, readAccess } from './records';
+import { isPassed, joinResults, resultsCsv, summarizeResults } from './results';
+
+const ticks = (count: number) => Object.fromEntries(Array.from({ length: count }, (_, step) => [step, true]));
+const entrant = (lab_code_id: number | string, student_lrn: string, student_name: string, steps: number) =>
+  ({ lab_code_id, student_lrn, student_name, step_progress: ticks(steps) }) as LabAccessRow;
+
+const rows = joinResults({
+  codes: [
+    { id: 1, code: 'SINE', topic_id: 'av-capcut', teacher_id: 1, active: true },
+    { id: 2, code: 'OLD', topic_id: 'gone', teacher_id: 1, active: true },
+  ],
+  access: [
+    entrant('1', 'ana', 'Ana "Nene" Peña', 9),
+    entrant(2, 'ana', 'Ana', 5),
+    entrant(1, 'ben', '=1+1', 0),
+  ],
+  submissions: [
+    { id: 1, lab_code_id: 1, student_lrn: 'ana', output_link: '@link', score: 0, teacher_notes: 'a,\nb' },
+    { id: 2, lab_code_id: 1, student_lrn: 'ben', output_link: 'x', score: null, teacher_notes: null },
+  ],
+  assessmentResults: [
+    { lab_code_id: 1, student_lrn: 'ana', score: 1, total: 8 },
+    { lab_code_id: 1, student_lrn: 'ana', score: 8, total: 8 },
+    { lab_code_id: 2, student_lrn: 'ana', score: 0, total: 0 },
+  ],
+});
+
+it('joins by code and username, and exports every text as text', () => {
+  expect(resultsCsv(rows)).toBe(
+    `Lab Code,Laboratory,Student,Username,Progress %,Completed,Output Link,Output Score,Assessment Score,Assessment Total,Notes
+"SINE","Video Editing using CapCut","Ana ""Nene"" Peña","ana","100%","Yes","'@link","0","1","8","a,\nb"
+"OLD","","Ana","ana","56%","No","","","0","0",""
+"SINE","Video Editing using CapCut","'=1+1","ben","0%","No","x","","","",""
+`,
+  );
+});
+
+it('averages only what is there', () => {
+  expect(summarizeResults(rows)).toEqual({
+    entered: 3,
+    completed: 1,
+    progress: 52,
+    assessment: 7,
+    output: 0,
+  });
+  expect(summarizeResults([])).toEqual({ entered: 0, completed: 0, progress: 0, assessment: 0, output: 0 });
+});
+
+it.each([
+  [8, 10, 80, true],
+  [7, 10, 80, false],
+  [7, 10, 0, false],
+  [3, 4, null, true],
+  [55, 100, 55, true],
+])('%i of %i with a passing score of %s: passed is %s', (score, total, passing_score, passed) => {
+  expect(isPassed({ lab_code_id: 1, student_lrn: 'a', score, total, passing_score })).toBe(passed);
+});
+
+it('counts stored values of the wrong shape as none', () => {
+  expect(summarizeProgress({ 0: true, 1: 'yes', 9: true, x: true })).toEqual({
+    done: 1,
+    total: 9,
+    percent: 11,
+  });
+  expect(readProgressStore({ a: { 3: true }, b: 5, c: [true] })).toEqual({ a: { 3: true } });
+  expect([null, [], 'x', { topic_id: 'av-capcut' }].map(readAccess)).toEqual([null, null, null, null]);
+});
+
+it.each([
+  ['https://drive.google.com/file/d/a-1/view', 'a-1'],
+  ['https://drive.google.com/file/d/a-1?usp=sharing', 'a-1'],
+  ['see drive.google.com/open?id=a_1&x=2', 'a_1'],
+  ['https://example.com/file/d/a-1/view', null],
+  ['', null],
+])('the preview of %s', (link, id) => {
+  expect(toDrivePreviewUrl(link)).toBe(id && `https://drive.google.com/file/d/${id}/preview`);
+});

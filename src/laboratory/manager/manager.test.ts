@@ -1,0 +1,205 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import { page, publish } from '../../core/page';
+import { storage } from '../../core/store';
+import { until } from '../../testing/screen';
+import { lab } from '../facade';
+import {
+  ask,
+  asked,
+  button,
+  element,
+  faults,
+  hold,
+  newLaboratory,
+  press,
+  QUESTIONS,
+  requests,
+  said,
+  shows,
+  textOf,
+  type,
+} from '../testing';
+
+let school: Awaited<ReturnType<typeof newLaboratory>>;
+beforeEach(async () => {
+  school = await newLaboratory();
+});
+
+const says = (words: string) => until(() => said.mock.lastCall?.[0].includes(words));
+
+async function openPreview(step: number): Promise<void> {
+  press('Open');
+  await until(() => element('.mlab-step'));
+  lab.goToStep(step);
+}
+
+describe('lab codes', () => {
+  it('are made once, found, refused in words and deleted', async () => {
+    await school.signInTeacher();
+    type('#code-inp-av-podcast', school.code.toLowerCase());
+    element('#code-save-av-podcast').click();
+    await says('already in use');
+
+    type('#code-inp-av-podcast', '');
+    requests.length = 0;
+    const form = element('#code-save-av-podcast').form!;
+    form.requestSubmit();
+    form.requestSubmit();
+    await until(() => textOf('#code-save-av-podcast') === 'Update');
+    expect(requests).toEqual(['POST lab-codes', 'GET lab-codes']);
+
+    type('#mlab-codes-search', school.code.toLowerCase());
+    expect(document.querySelectorAll('.mlab-code-card:not([hidden])')).toHaveLength(1);
+    press('Delete');
+    await until(() => textOf('#code-save-av-capcut') === 'Create Code');
+  });
+
+  it('that could not be read are not shown as none, on any tab', async () => {
+    faults.set('GET lab-codes', 'html');
+    await school.signInTeacher();
+    press('Results');
+    await until(() => textOf('#mlab-teacher-results').includes('Failed to load lab codes.'));
+    faults.clear();
+    press('Try Again', '#mlab-teacher-results');
+    await shows('No students have entered a lab code yet.');
+  });
+
+  it('that come late never reach the next teacher', async () => {
+    const first = school;
+    const release = hold('GET lab-codes');
+    const loading = first.signInTeacher();
+    await until(() => requests.includes('GET lab-codes'));
+    const second = await newLaboratory();
+    await second.signInTeacher();
+    release();
+    await loading;
+    press('Assessments');
+    await shows(second.code);
+    expect(document.body.textContent).not.toContain(first.code);
+  });
+});
+
+describe('a preview', () => {
+  it("neither acts nor stores for the device's student, and ends with its teacher", async () => {
+    await school.addAssessment();
+    await school.enter();
+    const stored = { ...localStorage };
+    await school.signInTeacher();
+    expect(textOf('#mapeh-lab-portal-root')).toBe('');
+    requests.length = 0;
+    await openPreview(6);
+    element('#mlab-step-complete').click();
+    element('.mlab-checklist input').click();
+    type('.mlab-upload input', 'mine');
+    press('Save Link');
+    lab.goToStep(8);
+    press('Finish');
+    expect([requests, { ...localStorage }]).toEqual([[], stored]);
+
+    publish({ showPage: () => {} });
+    storage.currentTeacher = null;
+    page.showPage('landing-page');
+    await shows('Exit Laboratory');
+    expect(textOf('.mlab-lab-cover-progress-ring')).toBe('0%');
+    lab.goToStep(7);
+    await shows('Start Assessment');
+    expect(button('Edit Assessment')).toBeUndefined();
+  });
+
+  it("edits each topic's own assessment", async () => {
+    await school.signInTeacher();
+    await openPreview(8);
+    press('Finish');
+    lab.selectTopic('av-podcast');
+    expect(lab._state.exploreLabCodeId).toBeNull();
+    lab.selectTopic('av-capcut');
+    expect(lab._state.exploreLabCodeId).toBe(school.entrant.lab_code_id);
+  });
+});
+
+describe('assessments', () => {
+  it('the builder asks before it leaves a question out', async () => {
+    await school.signInTeacher();
+    await openPreview(7);
+    await shows('No teacher assessment yet.');
+    press('Create Assessment');
+    type('#mlab-builder-title', 'Quiz');
+    type('#mlab-builder-pages textarea', 'Q: Kept?\nA) Yes [correct]\nB) No\n\nQ: Unmarked?\nA) Yes\nB) No');
+    press('Add Question Page');
+    asked.mockReturnValueOnce(false);
+    press('Save Assessment');
+    expect(asked.mock.lastCall?.[0]).toContain('Page 1, line 5 ("Q: Unmarked?")');
+    expect(requests).not.toContain('POST lab-assessments');
+    press('Save Assessment');
+    await shows('1 question(s) set · Passing: 75%');
+    expect(element('#mlab-assessment-builder-modal')).toBeNull();
+  });
+
+  it('the form saves untouched rows as they were loaded', async () => {
+    const essay = { type: 'essay', question: 'Why?', answer: '', points: 1 };
+    await school.addAssessment([{ ...essay, question: 'Removed' }, ...QUESTIONS, essay]);
+    await school.signInTeacher();
+    press('Assessments');
+    await shows('Assessment Overview');
+    press('Edit');
+    press('Add Question');
+    type('#type-q-3', 'identification');
+    type('#question-q-3', 'Speed?');
+    type('#answer-q-3', 'tempo');
+    element('#row-q-0 button').click();
+    expect(element('#options-wrap-q-3').hidden).toBe(true);
+    press('Update Assessment');
+    await says('Assessment saved.');
+    const added = { type: 'identification', question: 'Speed?', answer: 'tempo', points: 1 };
+    expect((await school.assessment()).questions).toEqual([...QUESTIONS, essay, added]);
+  });
+
+  it('none can be created for a code that could not be read', async () => {
+    await school.signInTeacher();
+    faults.set('GET lab-assessments', 500);
+    press('Assessments');
+    await shows('Failed to load assessments.');
+    expect(element('#mlab-assessment-code option:last-child').disabled).toBe(true);
+  });
+});
+
+describe('results', () => {
+  const cell = (row: number, label: string) => `tbody tr:nth-of-type(${row}) [data-label="${label}"]`;
+
+  beforeEach(async () => {
+    const links = ['javascript:alert(1)', 'https://drive.google.com/file/d/abc/view'];
+    for (const [n, output_link] of links.entries()) {
+      const student_lrn = `${school.code}-${n}`;
+      await ask('POST', 'students', { username: student_lrn, teacher_id: school.teacherId });
+      await ask('POST', 'lab-access', { code: school.code, student_lrn });
+      await ask('POST', 'lab-submissions', { ...school.entrant, student_lrn, output_link });
+    }
+    await school.signInTeacher();
+  });
+
+  it('open only web addresses, and keep what is typed in other rows through a save', async () => {
+    press('Results');
+    await shows('2 student(s)');
+    expect(textOf(cell(1, 'Submitted Link'))).toBe('javascript:alert(1)');
+    expect([...document.links].map(({ host }) => host)).toEqual(['drive.google.com']);
+
+    type(`${cell(1, 'Output Score')} input`, '7.9');
+    type(`${cell(2, 'Notes')} input`, 'Later');
+    press('Save');
+    await until(() => element(`${cell(1, 'Output Score')} input`)?.value === '7');
+    expect(element(`${cell(2, 'Notes')} input`).value).toBe('Later');
+    expect([1, 2].map(row => textOf(cell(row, 'Actions')))).toEqual(['Save', 'Save Not saved']);
+  });
+
+  it.each([
+    ['lab-submissions', 'No link'],
+    ['lab-assessment-results', 'Not taken'],
+    ['lab-access', 'No students'],
+  ])('whose %s could not be read never say "%s"', async (resource, text) => {
+    faults.set(`GET ${resource}`, 500);
+    press('Results');
+    await shows('Failed to load results.');
+    expect(textOf()).not.toContain(text);
+    expect(button('Export CSV').disabled).toBe(true);
+  });
+});

@@ -1,0 +1,218 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { sendUnsent, unsentOf } from '../core/outbox/outbox';
+import { UNSENT_LAB_PROGRESS } from '../core/outbox/unsent-lab-progress';
+import { until } from '../testing/screen';
+import { lab } from './facade';
+import { state } from './state';
+import {
+  ask,
+  button,
+  element,
+  faults,
+  hold,
+  newLaboratory,
+  press,
+  requests,
+  said,
+  shows,
+  textOf,
+  type,
+} from './testing';
+
+let school: Awaited<ReturnType<typeof newLaboratory>>;
+beforeEach(async () => {
+  school = await newLaboratory();
+});
+
+function toggle(step: number): void {
+  lab.goToStep(step);
+  element('#mlab-step-complete').click();
+}
+const ring = () => textOf('.mlab-lab-cover-progress-ring');
+const waiting = () => unsentOf(UNSENT_LAB_PROGRESS);
+const allSent = () => until(() => !waiting().length);
+const count = (request: string) => requests.filter(each => each === request).length;
+
+async function reload(): Promise<void> {
+  Object.assign(state, { labAccess: null, progress: {}, currentStep: 0 });
+  await lab.init('mapeh-lab-portal-root');
+}
+
+describe('the gate', () => {
+  it.each([
+    ['', undefined, 'Please enter both lab code and username.'],
+    ['nobody', undefined, 'This username is not registered yet.'],
+    ['nobody', 500, 'Invalid lab code or username. Please try again.'],
+    ['nobody', 'cut', 'Network error. Please check your connection and try again.'],
+  ] as const)('refuses "%s" (%s) in words', async (username, fault, message) => {
+    if (fault) faults.set('POST lab-access', fault);
+    await lab.init();
+    type('#mlab-access-code', school.code);
+    type('#mlab-access-lrn', username);
+    press('Enter Laboratory');
+    await shows(message);
+    expect(element('#mlab-access-code').value).toBe('');
+    expect(localStorage.getItem('mapeh-lab-access')).toBeNull();
+  });
+
+  it("replaces the last student's ticks, and keeps later ones through a reload", async () => {
+    localStorage.setItem('mapeh-lab-progress', '{"av-capcut":{"4":true}}');
+    await school.enter();
+    expect(ring()).toBe('0%');
+    expect(textOf('.mlab-who')).toContain('<i>Juan</i>');
+    toggle(1);
+    await reload();
+    expect(ring()).toBe('11%');
+    await allSent();
+  });
+
+  it('shows the empty gate for damaged stores', async () => {
+    localStorage.setItem('mapeh-lab-progress', '{');
+    localStorage.setItem('mapeh-lab-access', '[1]');
+    await reload();
+    expect(button('Enter Laboratory')).toBeDefined();
+  });
+});
+
+describe('progress', () => {
+  beforeEach(() => school.enter());
+
+  it('goes one request at a time, the newest last, and an un-tick goes with the next', async () => {
+    const release = hold('PUT lab-progress');
+    toggle(0);
+    await until(() => count('PUT lab-progress'));
+    toggle(1);
+    toggle(2);
+    release();
+    await allSent();
+    expect([await school.ticks(), count('PUT lab-progress')]).toEqual(['012', 2]);
+
+    toggle(1);
+    expect([ring(), waiting()]).toEqual(['22%', []]);
+    press('Exit Laboratory');
+    await allSent();
+    expect(await school.ticks()).toBe('02');
+  });
+
+  async function tickOfflineAndElsewhere(fault: 'cut' | 'html' | 500 = 'cut'): Promise<void> {
+    faults.set('PUT lab-progress', fault);
+    toggle(0);
+    await sendUnsent();
+    await ask('PUT', 'lab-progress', { ...school.entrant, step_progress: { 5: true } });
+  }
+
+  it.each(['cut', 'html', 500] as const)(
+    'arrives after a failure (%s), and keeps the ticks of another device',
+    async fault => {
+      await tickOfflineAndElsewhere(fault);
+      faults.clear();
+      await sendUnsent();
+      expect([await school.ticks(), ring()]).toEqual(['05', '22%']);
+      toggle(1);
+      await allSent();
+      expect(await school.ticks()).toBe('015');
+    },
+  );
+
+  it('that still waits is part of a new entry', async () => {
+    await tickOfflineAndElsewhere();
+    press('Exit Laboratory');
+    await sendUnsent();
+    faults.clear();
+    await school.enter();
+    expect(ring()).toBe('22%');
+    await allSent();
+    expect(await school.ticks()).toBe('05');
+  });
+
+  it('goes as it is when the code has been closed meanwhile', async () => {
+    await tickOfflineAndElsewhere();
+    await ask('PUT', `lab-codes?id=${school.entrant.lab_code_id}`, {
+      teacher_id: school.teacherId,
+      active: false,
+    });
+    faults.clear();
+    await sendUnsent();
+    expect(await school.ticks()).toBe('0');
+  });
+});
+
+describe('links', () => {
+  beforeEach(() => school.enter());
+
+  function save(step: number, link: string): void {
+    lab.goToStep(step);
+    type('.mlab-upload input', link);
+    press('Save Link');
+  }
+
+  it('are kept for their step, and only the create step sends its own', async () => {
+    save(5, 'practice');
+    expect(textOf()).toContain('Link saved.');
+    save(6, ' ');
+    expect(textOf()).toContain('Please paste a link first.');
+    expect(count('POST lab-submissions')).toBe(0);
+    faults.set('POST lab-submissions', 'cut');
+    save(6, 'plain words');
+    await shows('Link saved locally but submission failed. Please check your connection and try again.');
+    lab.goToStep(5);
+    expect(element('.mlab-upload input').value).toBe('practice');
+  });
+
+  it('are sent from a full device too, which says so', async () => {
+    const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+      throw new Error('full');
+    });
+    save(6, 'mine');
+    full.mockRestore();
+    await shows('Link submitted to your teacher. This device could not keep the link.');
+  });
+});
+
+describe('the assessment', () => {
+  beforeEach(async () => {
+    await school.addAssessment();
+    await school.enter();
+  });
+
+  async function answer(): Promise<void> {
+    await shows('1 question(s) · Passing score: 75%');
+    press('Start Assessment');
+    expect(textOf('.mlab-question p')).toBe('Q1. Which <b>order</b>? (2 pts)');
+    element('[name="q-0"]').click();
+  }
+
+  it('tells of failures, keeps the answers and ticks its step', async () => {
+    faults.set('GET lab-assessments', 500);
+    lab.goToStep(7);
+    await shows('Failed to load');
+    faults.clear();
+    press('Try Again');
+    await answer();
+    faults.set('POST lab-assessment-results', 'html');
+    press('Submit Assessment');
+    await until(() => said.mock.lastCall?.[0] === 'Failed to submit assessment. ');
+    faults.clear();
+    press('Submit Assessment');
+    await shows('Your score: 2/2 (100%)');
+    expect([element('#mlab-step-complete').checked, ring()]).toEqual([true, '11%']);
+    await allSent();
+  });
+
+  it('is sent once, and ticks the assess step when the student has moved on', async () => {
+    lab.goToStep(7);
+    await answer();
+    const release = hold('POST lab-assessment-results');
+    void lab._submitLabAssessment();
+    void lab._submitLabAssessment();
+    lab._closeLabAssessment();
+    lab.goToStep(8);
+    release();
+    await until(async () => (await school.ticks()) === '7');
+    expect([count('POST lab-assessment-results'), element('#mlab-step-complete').checked]).toEqual([
+      1,
+      false,
+    ]);
+    await allSent();
+  });
+});
