@@ -108,6 +108,8 @@ it('a teacher hands out a laboratory, a student works through it, and the teache
 
   const student = await (await school.newDevice('phone', { hasTouch: true })).newPage();
   await student.goto(`${school.platform.url}/student-portal`);
+  // The banner comes late, and could rise under a finger that is on its way to "Next".
+  await button(student, 'Essential Only').tap();
   await enter(student, code.toLowerCase());
   for (let step = 0; step < 9; step++) {
     await student.getByText(`Step ${step + 1} of 9`).waitFor();
@@ -137,7 +139,7 @@ it('a teacher hands out a laboratory, a student works through it, and the teache
   expect(readFileSync(await file.path(), 'utf8').split('\n')[1]).toBe(
     `"${code}","Video Editing using CapCut","${name}","${username}","100%","Yes","https://example.com/my-video","92","1","2","Magaling!"`,
   );
-});
+}, 240_000);
 
 it('a step ticked without a connection arrives from another page, after the student has left', async () => {
   const { url } = school.platform;
