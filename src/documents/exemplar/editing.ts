@@ -22,7 +22,11 @@ function beginEdit({ target }: Event): void {
   const cell = target as HTMLElement;
   if (!cell.matches('.editable-cell[contenteditable]')) return;
   const placeholder = cell.querySelector('.ex-none');
-  placeholder?.remove();
+  if (placeholder) {
+    // The press would have put the caret into the placeholder; an empty line keeps a place for it.
+    placeholder.replaceWith(document.createElement('br'));
+    getSelection()?.collapse(cell);
+  }
   editing = { cell, before: cell.innerText, placeholder };
 }
 
@@ -31,6 +35,8 @@ function updateCurrentDataFromEdit(): void {
   if (!editing) return;
   const { cell, before, placeholder } = editing;
   editing = undefined;
+  // A cell of the last document has nothing to say about the exemplar that replaced it.
+  if (!cell.isConnected) return;
   const text = cell.innerText;
   if (placeholder && !text.trim()) cell.replaceChildren(placeholder);
   else if (text !== before && isMap(state.currentExemplarData)) {
@@ -41,7 +47,7 @@ function updateCurrentDataFromEdit(): void {
 /** No cell is editable during a regeneration: its reply would silently replace what was typed. */
 export function markEditableCells(): void {
   // Safari leaves the focus in the cell when a button is pressed.
-  editing?.cell.blur();
+  updateCurrentDataFromEdit();
   for (const cell of element('generated-output').querySelectorAll<HTMLElement>('.editable-cell')) {
     markCell(cell, state.isEditMode && !state.isRegenerating);
   }

@@ -40,6 +40,25 @@ async function slice(stretch: HTMLCanvasElement, top: number): Promise<PageImage
   }
 }
 
+/**
+ * The renderer spends its time on every element that it copies, also outside the stretch that it draws. Blocks with
+ * a fixed height can be copied empty there without moving anything. Answers those outside a stretch.
+ */
+function pinBlocks(copy: HTMLElement): (from: number, to: number) => Set<Element | null> {
+  const blocks = [...copy.querySelectorAll<HTMLElement>('.ex-cover, .ex-notice, .ex-box, td')];
+  const heights = blocks.map(block => block.getBoundingClientRect().height);
+  for (const [index, block] of blocks.entries()) block.style.height = `${heights[index]}px`;
+  return (from, to) => {
+    const origin = copy.getBoundingClientRect().top;
+    return new Set(
+      blocks.filter(block => {
+        const { top, bottom } = block.getBoundingClientRect();
+        return bottom - origin < from || top - origin > to;
+      }),
+    );
+  };
+}
+
 /** Lays a copy of the document out at the width of A4 and cuts it at the height of A4. */
 export async function renderExemplarToPageImages(
   copy: HTMLElement,
@@ -51,19 +70,23 @@ export async function renderExemplarToPageImages(
   holder.append(copy);
   document.body.append(holder);
   try {
+    const blocksOutside = pinBlocks(copy);
     const total = Math.ceil(copy.getBoundingClientRect().height);
     const pages: PageImage[] = [];
     for (let y = 0; y < total; y += HEIGHT * PAGES_AT_ONCE) {
       onPage(pages.length + 1, Math.ceil(total / HEIGHT));
+      const height = Math.min(HEIGHT * PAGES_AT_ONCE, total - y);
+      const outside = blocksOutside(y, y + height);
       const stretch = await elementToCanvas(copy, {
         y,
-        height: Math.min(HEIGHT * PAGES_AT_ONCE, total - y),
+        height,
         width: WIDTH,
         windowWidth: WIDTH,
         scale: SCALE,
         backgroundColor: '#ffffff',
         useCORS: true,
-        ignoreElements: node => node.parentElement === document.body && node !== holder,
+        ignoreElements: node =>
+          outside.has(node.parentElement) || (node.parentElement === document.body && node !== holder),
       });
       try {
         assertDrawn(stretch);

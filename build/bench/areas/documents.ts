@@ -1,0 +1,53 @@
+import { readFileSync } from 'node:fs';
+import JSZip from 'jszip';
+import { slowPage } from '../browser.ts';
+import type { Bench, Figure } from '../figure.ts';
+import { peakMemory } from '../memory.ts';
+
+async function bytesUntilUsable({ browser, platform }: Bench, name: string): Promise<Figure> {
+  const { page, received } = await slowPage(browser, { serviceWorkers: 'block' });
+  await page.goto(`${platform.url}/${name}`, { waitUntil: 'networkidle' });
+  const value = received();
+  await page.context().close();
+  return { name: `kB until ${name} can be used`, value, must: 100, aim: 60 };
+}
+
+/** The platform's sample is half as long as what a model writes; more questions bring it to sixteen pages. */
+async function longExemplar(url: string): Promise<unknown> {
+  const body = JSON.stringify({ gradeLevel: 'Grade 8', subject: 'Science', topic: 'Earthquakes and faults' });
+  const { exemplar } = await (
+    await fetch(`${url}/api/lesson-exemplar-generate`, { method: 'POST', body })
+  ).json();
+  const assessment = exemplar.section4_evaluation.formativeAssessment;
+  assessment.multipleChoiceQuestions = Array(14).fill(assessment.multipleChoiceQuestions).flat();
+  return exemplar;
+}
+
+async function wordExport({ browser, platform }: Bench): Promise<Figure[]> {
+  const page = await browser.newPage({ serviceWorkers: 'block' });
+  const exemplar = await longExemplar(platform.url);
+  await page.route('**/api/lesson-exemplar-generate', route => route.fulfill({ json: { exemplar } }));
+  await page.goto(`${platform.url}/lesson-exemplar`, { waitUntil: 'networkidle' });
+  await page.selectOption('#grade-level', 'Grade 8');
+  await page.fill('#topic', 'Earthquakes and faults');
+  await page.click('#generate-btn');
+  await page.waitForSelector('.exemplar-container');
+
+  const downloading = page.waitForEvent('download', { timeout: 120_000 });
+  const start = performance.now();
+  const memory = await peakMemory(browser, () => Promise.all([downloading, page.click('#export-word-btn')]));
+  const seconds = (performance.now() - start) / 1000;
+  const file = await JSZip.loadAsync(readFileSync(await (await downloading).path()));
+  const pages = file.file(/\.png$/).length;
+  if (!pages) throw new Error('The export fell back to markup');
+  return [
+    { name: `* seconds for an exemplar's Word file of ${pages} pages`, value: seconds, must: 20, aim: 8 },
+    { name: '* MB that this export adds at its peak', value: memory, must: 500, aim: 250 },
+  ];
+}
+
+export const measure = async (bench: Bench): Promise<Figure[]> => [
+  await bytesUntilUsable(bench, 'lesson-exemplar'),
+  await bytesUntilUsable(bench, 'sivra-lesson-plan'),
+  ...(await wordExport(bench)),
+];

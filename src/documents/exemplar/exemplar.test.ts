@@ -1,0 +1,237 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { KEYS } from '../../core/device/storage-keys';
+import { publish } from '../../core/page';
+import type { QuotaHandlers } from '../../domain/ai';
+import type { Row } from '../../domain/wire';
+import { enter, fillStorage, planReply, shownText, watchRequests } from '../../testing/generators';
+import { planFault } from '../../testing/platform';
+import { showScreen, until } from '../../testing/screen';
+import quotaDialog from '../../ui/quota-dialog.html?markup';
+import { element, field } from '../elements';
+import { startExemplar } from '.';
+import markup from './exemplar.html?markup';
+import { handleGenerate, regenerateSection } from './generate';
+import { renderSavedList } from './history';
+import { renderExemplarTable } from './preview';
+import { state } from './state';
+
+const GENERATE = 'lesson-exemplar-generate';
+const history = (): Row[] => JSON.parse(localStorage.getItem(KEYS.exemplars) ?? '[]');
+const cell = (name: string) => document.querySelector<HTMLElement>(`[data-field$="${name}"]`)!;
+
+let alerts: string[];
+let requests: Row[];
+
+beforeEach(() => {
+  localStorage.clear();
+  Object.assign(state, { currentExemplarData: null, isEditMode: false });
+  showScreen(markup + quotaDialog);
+  startExemplar();
+  alerts = [];
+  requests = watchRequests();
+  vi.spyOn(window, 'alert').mockImplementation(text => void alerts.push(text));
+  enter('grade-level', 'Grade 7');
+  enter('topic', ' Cells ');
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+describe('the form', () => {
+  it.each([
+    ['grade-level', '', 'grade-level', 'Please select a Grade Level (Kindergarten to Grade 12).'],
+    [
+      'learning-area',
+      'Other / Custom Subject',
+      'learning-area-other',
+      'Please select or enter a Learning Area / Subject.',
+    ],
+    ['topic', ' ', 'topic', 'Please provide a Content / Topic or a Learning Competency.'],
+  ])('sends nothing with %s set to "%s"', async (id, value, focused, message) => {
+    enter(id, value);
+    await handleGenerate();
+    expect([alerts, document.activeElement?.id, requests]).toEqual([[message], focused, []]);
+  });
+
+  it('sends the stored key with either engine, and keeps it out of the history', async () => {
+    enter('api-key-input', ' stored ');
+    element('save-key-btn').click();
+    enter('api-key-input', 'typed');
+    document.querySelector<HTMLElement>('[value="workers-ai"]')!.click();
+    await handleGenerate();
+    expect(requests).toMatchObject([
+      { subject: 'Filipino', topic: ' Cells ', provider: 'workers-ai', apiKey: 'stored' },
+    ]);
+    expect(element('api-key-container').hidden).toBe(true);
+    expect(history()).toHaveLength(1);
+    expect(JSON.stringify(history())).not.toContain('stored');
+  });
+
+  it('calls a key saved only when it is', () => {
+    fillStorage();
+    enter('api-key-input', 'key');
+    element('save-key-btn').click();
+    expect(alerts).toEqual(['Could not save. Browser storage may be full.']);
+  });
+
+  it('unpacks into the blank standard only', async () => {
+    enter('content-standard', 'Mine');
+    element('unpack-btn').click();
+    await until(() => shownText('unpacked-preview'));
+    expect(field('content-standard').value).toBe('Mine');
+    expect(field('performance-standard').value).toContain('Cells');
+  });
+});
+
+describe('generation', () => {
+  it.each([
+    [{ status: 200, json: {} }, 'Error: Failed to generate exemplar.'],
+    [{ status: 200, json: { exemplar: { meta: {} } } }, 'Error: Failed to generate exemplar.'],
+    [{ status: 200, json: { error: 'Busy', exemplar: { sectionI: {} } } }, 'Error: Busy'],
+    [{ as: 'html' }, 'JSON'],
+  ])('fails on %j and leaves the earlier document', async (fault, message) => {
+    renderExemplarTable({ sectionI: { integration: 'Earlier' } });
+    await planFault({ method: 'POST', path: `/api/${GENERATE}`, ...fault });
+    await handleGenerate();
+    expect(alerts).toEqual([expect.stringContaining(message)]);
+    expect(shownText('status-indicator')).toBe(alerts[0]);
+    expect(shownText('generated-output')).toContain('Earlier');
+    expect(history()).toEqual([]);
+  });
+
+  it('offers the quota dialog, whose retry goes out with the engine chosen there', async () => {
+    const handleQuotaExceeded = vi.fn<(handlers: QuotaHandlers) => void>();
+    publish({ SharedApiKey: { handleQuotaExceeded } });
+    await planReply(GENERATE, { error: 'Quota exceeded' }, 429);
+    await handleGenerate();
+    expect([alerts, shownText('status-indicator')]).toEqual([[], '']);
+    const [[handlers]] = handleQuotaExceeded.mock.calls;
+    handlers.onUseWorkers!();
+    await handlers.onRetry!();
+    expect(requests.map(({ provider }) => provider)).toEqual(['gemini', 'workers-ai']);
+  });
+
+  it('takes a bare exemplar, and says when the server changed the engine', async () => {
+    await planReply(GENERATE, {
+      sectionI: { integration: 'Bare' },
+      gemini_quota_hit: true,
+      warning: 'Other',
+    });
+    await handleGenerate();
+    expect(shownText('generated-output')).toContain('Bare');
+    expect(shownText('status-indicator')).toContain('Gemini free tier limit reached');
+    expect(element('ovr-quota-modal').classList).toContain('active');
+  });
+
+  it('shows the document and warns when the history refuses it', async () => {
+    fillStorage();
+    await handleGenerate();
+    expect(shownText('generated-output')).toContain('Cells');
+    expect(shownText('status-indicator')).toBe('Could not save. Browser storage may be full.');
+  });
+
+  it('stays at the last step while the clock goes on', () => {
+    vi.useFakeTimers();
+    let refuse!: (error: Error) => void;
+    vi.mocked(fetch).mockReturnValue(new Promise((_, reject) => (refuse = reject)));
+    const running = handleGenerate();
+    vi.advanceTimersByTime(4400);
+    expect(shownText('gen-step-badge')).toBe('STEP 3 OF 6');
+    vi.advanceTimersByTime(60_000);
+    expect([shownText('gen-pct-display'), shownText('gen-timer-badge')]).toEqual(['96%', '01:04']);
+    refuse(new Error('Offline'));
+    return running;
+  });
+
+  it('fails a regeneration that brings no exemplar', async () => {
+    renderExemplarTable({ sectionI: {} });
+    await planReply('lesson-exemplar-regenerate-section', { success: true });
+    await regenerateSection('section4_evaluation');
+    expect(requests).toMatchObject([{ section: 'section4_evaluation', exemplar: { sectionI: {} } }]);
+    expect([shownText('status-indicator'), history()]).toEqual(['Failed to regenerate section.', []]);
+    expect(field('regen-s4-btn').disabled).toBe(false);
+  });
+});
+
+describe('the document', () => {
+  it('draws any value in any field as text', async () => {
+    await handleGenerate();
+    const sample = JSON.stringify(state.currentExemplarData);
+    for (const odd of [
+      '<img src=x onerror=alert(1)>',
+      'javascript:alert(1)',
+      null,
+      7,
+      [null],
+      { toString: 1 },
+    ]) {
+      const leaves = JSON.parse(sample, (_, value) => (typeof value === 'object' ? value : odd));
+      const items = JSON.parse(sample, (_, value) => (Array.isArray(value) ? [odd] : value));
+      const lists = JSON.parse(sample, (_, value) => (Array.isArray(value) ? odd : value));
+      for (const exemplar of [{ ...leaves, section2_resources: [{ url: odd }] }, items, lists, odd]) {
+        renderExemplarTable(exemplar);
+        expect(element('generated-output').querySelectorAll('.exemplar-container, img, a')).toHaveLength(2);
+      }
+    }
+  });
+
+  it('writes back only what was changed, and stays editable after a new drawing', async () => {
+    const held = { sectionI: { contentStandards: 'Old' } };
+    renderExemplarTable(held);
+    element('edit-btn').click();
+    await userEvent.click(cell('performanceStandards'));
+    await userEvent.click(cell('integration'));
+    await userEvent.keyboard('One{Enter}Two');
+    element('edit-btn').click();
+    expect(state.currentExemplarData).toEqual({
+      sectionI: { contentStandards: 'Old' },
+      section1_curriculum: { contentStandards: 'Old', integration: 'One\nTwo' },
+    });
+    expect(cell('performanceStandards').innerText).toBe('None provided');
+
+    element('edit-btn').click();
+    renderExemplarTable({ sectionI: { integration: 'New' } });
+    expect([cell('integration').innerText, cell('integration').isContentEditable]).toEqual(['New', true]);
+  });
+
+  it('pastes plain text', () => {
+    renderExemplarTable({ sectionI: {} });
+    element('edit-btn').click();
+    cell('integration').focus();
+    const clipboardData = new DataTransfer();
+    clipboardData.setData('text/html', '<b>Bold</b>');
+    clipboardData.setData('text/plain', 'Bold');
+    cell('integration').dispatchEvent(
+      new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }),
+    );
+    expect([cell('integration').innerText, cell('integration').querySelector('b')]).toEqual(['Bold', null]);
+  });
+});
+
+describe('the history', () => {
+  it('keeps the newest twenty', async () => {
+    localStorage.setItem(
+      KEYS.exemplars,
+      JSON.stringify(Array.from({ length: 20 }, (_, id) => ({ id: `${id}` }))),
+    );
+    await handleGenerate();
+    expect(history()).toHaveLength(20);
+    expect([history()[0].topic, history()[19].id]).toEqual([' Cells ', '18']);
+  });
+
+  it('loads a custom learning area into the form, and deleting leaves the document', async () => {
+    const data = { meta: { gradeLevel: 'Grade 9', subject: 'Robotics' }, sectionI: {} };
+    localStorage.setItem(KEYS.exemplars, JSON.stringify([null, { id: '1', topic: 'Gears', data }]));
+    renderSavedList();
+    const [load, remove] = element('saved-exemplars-list').querySelectorAll('button');
+    load.click();
+    vi.spyOn(window, 'confirm').mockReturnValue(true);
+    remove.click();
+    expect(shownText('saved-exemplars-list')).toBe('No saved exemplars yet.');
+    await regenerateSection('section3_procedures');
+    expect(requests).toMatchObject([{ gradeLevel: 'Grade 9', subject: 'Robotics', topic: 'Gears' }]);
+  });
+});

@@ -1,0 +1,126 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { KEYS } from '../../core/device/storage-keys';
+import { page, publish } from '../../core/page';
+import type { Row } from '../../domain/wire';
+import { enter, fillStorage, planReply, shownText, watchRequests } from '../../testing/generators';
+import { planFault } from '../../testing/platform';
+import { showScreen } from '../../testing/screen';
+import { element, field } from '../elements';
+import '.';
+import { state } from './state';
+
+const ENDPOINT = 'lesson-plan-generate';
+const saved = (): Row[] => JSON.parse(localStorage.getItem(KEYS.lessonPlans) ?? '[]');
+const editor = (key: string) => element(`lp-section-body-${key}`).querySelector('textarea');
+
+let requests: Row[];
+
+beforeEach(() => {
+  localStorage.clear();
+  localStorage.setItem(KEYS.pptGeminiKey, 'older');
+  Object.assign(state, { generatedLessonPlan: null, currentSavedId: null });
+  showScreen('<div id="lp-generator-app" hidden></div>');
+  page.lpOpenGenerator();
+  requests = watchRequests();
+  enter('lp-subject', 'Other');
+  enter('lp-subject-other', ' Robotics ');
+  enter('lp-topic', ' Gears ');
+});
+afterEach(() => vi.restoreAllMocks());
+
+it('asks for the subject, then for a key, before it sends anything', async () => {
+  const openGuideModal = vi.fn();
+  publish({ SharedApiKey: { openGuideModal } });
+  localStorage.clear();
+  enter('lp-subject-other', ' ');
+  await page.lpGenerateLessonPlan();
+  expect(shownText('lp-error')).toBe('Subject and Topic are required.');
+  enter('lp-subject', 'Science');
+  await page.lpGenerateLessonPlan();
+  expect(openGuideModal).toHaveBeenCalledOnce();
+  expect(requests).toEqual([]);
+});
+
+it.each([
+  [{ as: 'html', status: 500 }, 'API error: 500'],
+  [{ status: 429, json: { error: 'Quota' } }, 'Quota'],
+  [{ status: 200, json: { success: false, error: 'Not read' } }, 'Invalid lesson plan response from server'],
+])('stays on the form after %j', async (fault, message) => {
+  await planFault({ method: 'POST', path: `/api/${ENDPOINT}`, ...fault });
+  await page.lpGenerateLessonPlan();
+  expect([
+    shownText('lp-error'),
+    element('lp-input-panel').hidden,
+    field('lp-generate-btn').disabled,
+  ]).toEqual([message, false, false]);
+});
+
+it('sends one request for two presses, saves the plan, and updates that entry', async () => {
+  await Promise.all([page.lpGenerateLessonPlan(), page.lpGenerateLessonPlan()]);
+  expect(requests).toMatchObject([
+    { subject: 'Robotics', topic: ' Gears ', provider: 'google-user', apiKey: 'older' },
+  ]);
+  page.lpEditSection('intentions');
+  page.lpEditSection('ways_forward');
+  editor('intentions')!.value = '';
+  page.lpSaveSectionEdit('intentions');
+  expect([editor('ways_forward'), shownText('lp-section-body-intentions')]).toEqual([
+    null,
+    expect.stringContaining('No content.'),
+  ]);
+  expect(saved()[0].lessonPlan.sections[0].content).not.toBe('');
+  page.lpSaveLessonPlan();
+  expect(saved().map(({ lessonPlan }) => lessonPlan.sections[0].content)).toEqual(['']);
+
+  page.lpDeleteSavedLessonPlan(saved()[0].id);
+  page.lpSaveLessonPlan();
+  expect(saved()).toHaveLength(1);
+});
+
+it('draws an odd plan as text, with the focus part first', async () => {
+  const sections = [
+    null,
+    { key: '"><img>', content: '<img src=x>' },
+    { key: 'learning_experience', label: 7 },
+  ];
+  const lessonPlan = { title: { toString: 1 }, noOfSessions: { toString: 1 }, materials: [null], sections };
+  await planReply(ENDPOINT, { success: true, lessonPlan });
+  await page.lpGenerateLessonPlan();
+  const headings = [...document.querySelectorAll<HTMLElement>('.lp-part h4')].map(
+    ({ innerText }) => innerText,
+  );
+  expect(headings).toEqual(['Preview Focus learning_experience', 'Section', '"><img>']);
+  expect(document.querySelector('img')).toBeNull();
+});
+
+it('says when a plan could be neither saved nor copied', async () => {
+  fillStorage();
+  await page.lpGenerateLessonPlan();
+  expect(shownText('lp-error')).toBe('Could not save. Browser storage may be full.');
+  expect(shownText('lp-result-content')).toContain('Gears');
+  vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new Error('Denied'));
+  vi.spyOn(document, 'execCommand').mockReturnValue(false);
+  await page.lpCopyLessonPlan();
+  expect(shownText('lp-error')).toBe('Failed to copy to clipboard.');
+});
+
+it('loads a saved plan and hands it to the presentation generator', () => {
+  const pptLoadLessonPlanForPPT = vi.fn();
+  publish({ pptLoadLessonPlanForPPT });
+  localStorage.setItem(
+    KEYS.lessonPlans,
+    JSON.stringify([{ id: 'lp_1', lessonPlan: { title: 'Rain', subject: 'Weather' } }]),
+  );
+  page.lpLoadSavedLessonPlan('lp_1');
+  expect([field('lp-topic').value, field('lp-subject').value, field('lp-subject-other').value]).toEqual([
+    'Rain',
+    'Other',
+    'Weather',
+  ]);
+  page.lpConvertToPPT();
+  expect(pptLoadLessonPlanForPPT).toHaveBeenCalledWith({
+    text: expect.stringMatching(/^Rain\n/),
+    subject: 'Weather',
+    session: 'Session 1',
+  });
+});

@@ -1,0 +1,124 @@
+import { jsPDF } from 'jspdf';
+import JSZip from 'jszip';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { KEYS } from '../../core/device/storage-keys';
+import { readWeeklyPlan } from '../../domain/documents/weekly-plan';
+import type { Row } from '../../domain/wire';
+import { enter, pickFiles, planReply, shownText, watchRequests } from '../../testing/generators';
+import { showScreen, until } from '../../testing/screen';
+import quotaDialog from '../../ui/quota-dialog.html?markup';
+import { element } from '../elements';
+import { startWeeklyPlan } from '.';
+import { handleGenerate } from './generate';
+import { matrixRows } from './rows';
+import { formData, state } from './state';
+import markup from './weekly.html?markup';
+import { weeklyWordFile } from './word-file';
+
+const ENDPOINT = 'sivra-weekly-generate';
+const useWorkers = () => document.querySelector<HTMLElement>('[value="workers-ai"]')!.click();
+const row = (number: number) =>
+  [...element('matrix-body').children[number - 1].children].slice(1) as HTMLElement[];
+
+let requests: Row[];
+
+beforeEach(() => {
+  Object.assign(state, { file: null, refImages: [], generatedData: null, status: 'idle' });
+  showScreen(markup + quotaDialog);
+  startWeeklyPlan();
+  requests = watchRequests();
+});
+afterEach(() => vi.restoreAllMocks());
+
+it.each([
+  [undefined, 'Please upload a file, attach reference images, or provide a Learning Competency.'],
+  [new File(['x'], 'old.DOC'), 'Workers AI cannot read this .doc file.'],
+  [new File([new jsPDF().output('blob')], 'scan.pdf'), "Workers AI can't read this scanned file."],
+])('sends nothing when there is nothing to plan from (%#)', async (file, message) => {
+  useWorkers();
+  if (file) pickFiles('document-input', file);
+  await handleGenerate();
+  expect(shownText('error-box')).toContain(message);
+  expect([requests, element('idle-panel').hidden]).toEqual([[], false]);
+});
+
+it('keeps six images of up to 1.8 MB, and sends them to Gemini only', async () => {
+  const alert = vi.spyOn(window, 'alert').mockReturnValue();
+  const image = (size: number) => new File([new Uint8Array(size)], 'a.png', { type: 'image/png' });
+  pickFiles('images-input', image(1_800_001), image(1_800_000), ...Array(7).fill(image(1)));
+  await until(() => shownText('images-note'));
+  expect(alert.mock.calls.flat()).toEqual([
+    expect.stringContaining('a.png is over 1.8 MB'),
+    'Maximum of 6 reference images.',
+  ]);
+  await handleGenerate();
+  useWorkers();
+  await handleGenerate();
+  expect(requests.map(({ images }) => images.length)).toEqual([6, 0]);
+  expect(shownText('images-workers-note')).toContain('Your 6 attached images');
+});
+
+it.each([
+  [{ success: true }, 'Request failed (200)'],
+  [{ success: true, data: {}, error: 'Busy' }, 'Busy'],
+])('replaces the earlier plan by the marked template after %j', async (reply, message) => {
+  enter('f-competency', 'Add fractions');
+  await handleGenerate();
+  await planReply(ENDPOINT, reply);
+  await handleGenerate();
+  expect(shownText('error-box')).toBe(`API Note: ${message}. Loaded structured preview template instead.`);
+  expect(shownText('plan-notice')).toContain('sample template');
+  expect(row(2)[0].innerText).toBe('Comprehensive Guide to the Subject');
+});
+
+it('refuses a document that is too large without reading it', async () => {
+  const read = vi.spyOn(FileReader.prototype, 'readAsDataURL');
+  pickFiles('document-input', new File([new Uint8Array(9_750_001)], 'big.pdf'));
+  await handleGenerate();
+  expect(shownText('error-box')).toContain('API Note: File is too large.');
+  expect(read).not.toHaveBeenCalled();
+});
+
+const ODD_PLAN = {
+  objectives: ['Session 2: <b>Compare</b>', 5, ['one', 'two'], { a: 1 }, null],
+  formativeAssessment: ['1. Why?\nA) This\nB) That'],
+  competency: 'Page\fbreak\u0000',
+};
+
+it('draws odd entries as text, beside the quota dialog', async () => {
+  enter('f-competency', 'Add fractions');
+  await planReply(ENDPOINT, { success: true, data: ODD_PLAN, gemini_quota_hit: true });
+  await handleGenerate();
+  expect(row(11).map(({ innerText }) => innerText.replace(/^SESSION \d/, ''))).toEqual([
+    'Session 2: <b>Compare</b>',
+    '5',
+    'one\ntwo',
+    '{"a":1}',
+    '—',
+  ]);
+  expect([...row(19)[0].querySelectorAll('strong')].map(({ innerText }) => innerText)).toEqual([
+    '1.',
+    'A)',
+    'B)',
+  ]);
+  expect(element('ovr-quota-modal').classList).toContain('active');
+});
+
+it('writes odd entries into a well-formed Word file', async () => {
+  const file = await JSZip.loadAsync(await weeklyWordFile(matrixRows(readWeeklyPlan(ODD_PLAN), formData())));
+  const xml = new DOMParser().parseFromString(
+    await file.file('word/document.xml')!.async('string'),
+    'text/xml',
+  );
+  expect(xml.querySelector('parsererror')).toBeNull();
+  const [, first, , third] = xml.querySelectorAll('tr')[10].querySelectorAll('tc');
+  expect(first.textContent).toBe('SESSION 1Session 2: <b>Compare</b>');
+  expect(third.querySelectorAll('br')).toHaveLength(1);
+});
+
+it('an emptied key field leaves no copy that could bring the key back', () => {
+  enter('api-key-input', ' key ');
+  expect(localStorage.getItem(KEYS.geminiKey)).toBe('key');
+  enter('api-key-input', '');
+  expect([localStorage.getItem(KEYS.geminiKey), localStorage.getItem(KEYS.pptGeminiKey)]).toEqual(['', null]);
+});

@@ -1,0 +1,91 @@
+import { expect, it } from 'vitest';
+import { exemplarNames, hasSections, normalizeExemplarData, OBJECTIVES_PATH, writeField } from './exemplar';
+import { captionOf, extensionOf, imageTypeOf, truncateDocumentText } from './reference-files';
+
+it.each([
+  [{ meta: {}, cover: { subject: 'Hidden' } }, { meta: { subject: 'Physical Education and Health' } }],
+  [
+    { cover: { subject: '', learningArea: 'Science', grade: 7 } },
+    { meta: { subject: 'Science', gradeLevel: '7' } },
+  ],
+  [
+    { meta: { gradeLevel: 'Kindergarten' } },
+    { meta: { gradeLevelBadge: 'Kindergarten', timeAllotment: '60 minutes' } },
+  ],
+  [
+    { meta: { gradeLevel: 'Grades 7-8', week: 'W' } },
+    { meta: { gradeLevelBadge: '78', weeks: 'W', weekSpan: 'W' } },
+  ],
+  [{ sectionI: { learningObjectives: 'one text' } }, { section1_curriculum: { learningObjectives: [] } }],
+  [
+    { curriculum: { learningObjectives: 'x', learning_objectives: ['a'], competency: 'c' } },
+    { section1_curriculum: { learningObjectives: ['a'], learningCompetency: 'c' } },
+  ],
+  [{ section2_resources: [], resources: [{}] }, { section2_resources: [] }],
+  [{ section2_resources: 'x', resources: [{}] }, { section2_resources: [{}] }],
+  [
+    { procedures: { activatingPriorKnowledge: { reviewItems: {}, directions: ['kept'] } } },
+    {
+      section3_procedures: {
+        activatingPriorKnowledge: { reviewItems: [], directions: ['kept'], dayHeader: 'DAY 1' },
+      },
+    },
+  ],
+])('normalises %j', (raw, expected) => {
+  const before = structuredClone(raw);
+  expect(normalizeExemplarData(raw)).toMatchObject(expected);
+  expect(raw).toEqual(before);
+});
+
+it('makes nothing of what is no record, and finds sections under any name', () => {
+  expect([null, 'text', 7].map(value => normalizeExemplarData(value))).toEqual([{}, {}, {}]);
+  expect([{}, { meta: {} }, 'text', { evaluatingLearning: {} }].map(hasSections)).toEqual([
+    false,
+    false,
+    false,
+    true,
+  ]);
+});
+
+it('writes edits so that the next drawing shows them beside the rest', () => {
+  const terms = [{ term: 'a', definition: 'old' }, null];
+  const held = {
+    sectionI: { contentStandards: 'kept' },
+    procedures: { establishingLessonPurpose: { vocabularyTerms: terms } },
+    section4_evaluation: { teacherRemarks: 'no record' },
+  };
+  writeField(held, OBJECTIVES_PATH, ' one \n\ntwo\n');
+  writeField(held, 'section3_procedures.establishingLessonPurpose.vocabularyTerms.1.definition', 'new');
+  writeField(held, 'section4_evaluation.teacherRemarks.others.effectivePractices', 'a\nb');
+  expect(normalizeExemplarData(held)).toMatchObject({
+    section1_curriculum: { contentStandards: 'kept', learningObjectives: ['one', 'two'] },
+    section3_procedures: {
+      establishingLessonPurpose: { vocabularyTerms: [{ definition: 'old' }, { definition: 'new' }] },
+    },
+    section4_evaluation: { teacherRemarks: { others: { effectivePractices: 'a\nb' } } },
+  });
+});
+
+it.each([
+  [
+    { meta: { subject: 'GMRC / Values', gradeLevel: 'Kindergarten', quarter: 'Term 2' } },
+    'GMRC_/_Values_GradeKindergarten_Term_2',
+  ],
+  [{ cover: { subject: 'Science' } }, 'Subject_Grade10_Quarter_1'],
+])('names the Word file of %j', (exemplar, name) => {
+  expect(exemplarNames(exemplar).fileName).toBe(`DepEd_MATATAG_Exemplar_${name}.docx`);
+});
+
+it('cuts the middle of a document beyond 12,000 characters', () => {
+  expect(truncateDocumentText('a'.repeat(12_000))).toHaveLength(12_000);
+  const [head, , tail] = truncateDocumentText(`${'a'.repeat(8400)}-${'b'.repeat(3600)}`).split('\n');
+  expect([head, tail]).toEqual(['a'.repeat(8400), 'b'.repeat(3600)]);
+});
+
+it('tells images from documents', () => {
+  expect(imageTypeOf('a.JPG', '')).toBe('image/jpeg');
+  expect(imageTypeOf('photo', 'image/jpg')).toBe('image/jpeg');
+  expect(imageTypeOf('a.gif', 'image/gif')).toBeUndefined();
+  expect(extensionOf('Notes')).toBe('.notes');
+  expect(captionOf('cell_division--diagram.png')).toBe('cell division diagram');
+});

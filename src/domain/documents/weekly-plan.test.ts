@@ -1,0 +1,46 @@
+import { expect, it } from 'vitest';
+import { buildFallback } from './weekly-fallback';
+import { flowSteps, readWeeklyPlan, type WeeklyForm, weeklyHeading } from './weekly-plan';
+
+const form = { subject: '', gradeSection: '', termWeek: '', competency: '' } as WeeklyForm;
+
+it('reads five texts from any list, whatever its entries are', () => {
+  const plan = readWeeklyPlan({
+    objectives: [3, ['a', 'b'], { toString: 1 }, null],
+    flow: 'text',
+    resources: [...'abcdefg'],
+  });
+  expect(plan.objectives).toEqual(['3', 'a\nb', '{"toString":1}', '', '']);
+  expect(plan.flow).toEqual(['', '', '', '', '']);
+  expect(plan.resources).toEqual([...'abcde']);
+});
+
+it.each([
+  ['10 - A', 'Term 1, Week 3', 'Grade 10  Term 1, Week 3 LESSON PLAN'],
+  ['-B', '', 'Grade _ Term _ Week _ LESSON PLAN'],
+])('heads the plan of "%s"', (gradeSection, termWeek, heading) => {
+  expect(weeklyHeading({ ...form, gradeSection, termWeek })).toBe(heading);
+});
+
+it('splits a flow at every step number', () => {
+  expect(
+    flowSteps('Begin. 1. Intro (5 mins): Greet.\n12) Drill: In teams of 4. Then rest\n3. do this: now'),
+  ).toEqual([
+    { description: 'Begin.' },
+    { number: '1', title: 'Intro', time: '5 mins', description: 'Greet.' },
+    { number: '12', title: 'Drill', description: 'In teams of' },
+    { number: '4', description: 'Then rest' },
+    { number: '3', description: 'do this: now' },
+  ]);
+});
+
+it('the fallback has five sessions of 50 minutes, each with five questions of four options', () => {
+  const plan = buildFallback(form);
+  const minutes = plan.flow.map(flow =>
+    flowSteps(flow).reduce((sum, { time }) => sum + Number.parseInt(time!, 10), 0),
+  );
+  expect(minutes).toEqual([50, 50, 50, 50, 50]);
+  expect(
+    plan.formativeAssessment.join('\n').match(/^\d\. .+\nA\) .+\nB\) .+\nC\) .+\nD\) .+$/gm),
+  ).toHaveLength(25);
+});
