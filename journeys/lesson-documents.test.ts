@@ -115,6 +115,25 @@ test('when the browser gives only empty canvases, the Word file carries the mark
   expect(await page.locator('.exemplar-container').count()).toBe(1);
 });
 
+test('when no library can be fetched, each page says so, and the exemplar still leaves as a .doc', async () => {
+  const [exemplar, weekly] = await Promise.all([open('lesson-exemplar'), open('sivra-lesson-plan')]);
+  const said = agree(weekly);
+  await generateExemplar(exemplar);
+  await weekly.getByRole('textbox', { name: 'Competency / Source' }).fill('Add fractions.');
+  await weekly.getByRole('button', { name: 'Generate Lesson Exemplar' }).click();
+  for (const page of [exemplar, weekly]) await page.route('**/assets/*.js', route => route.abort());
+
+  await weekly.getByRole('button', { name: 'Word (.docx)' }).click();
+  await exemplar.locator('#notes-file-input').setInputFiles(file('guide.pdf', pdf('Text')));
+  const { name, content } = await downloadBy(exemplar, 'Word (.docx)');
+  expect(name).toMatch(/\.doc$/);
+  expect(content.toString()).toMatch(/^\uFEFF<html.*Santo Niño/s);
+  await exemplar.getByText('PDF parser is loading. Please retry in a few moments.').waitFor();
+  expect(said).toEqual([
+    'Export failed: Failed to load docx library. Check your internet connection or adblocker.',
+  ]);
+});
+
 test('a weekly plan is made from a document and exported; a failure gives the marked template', async () => {
   const page = await open('sivra-lesson-plan');
   const said = agree(page);
@@ -146,7 +165,7 @@ test('a weekly plan is made from a document and exported; a failure gives the ma
   expect(said).toEqual([]);
 });
 
-test('a lesson plan is generated, edited, saved, copied, downloaded and printed', async () => {
+test('a lesson plan is generated, edited, saved, copied, downloaded, printed and handed on', async () => {
   const page = await open('teacher-dashboard');
   const { email, password } = school.platform.signIns!.teacher;
   await signIn(page, email, password!);
@@ -180,4 +199,10 @@ test('a lesson plan is generated, edited, saved, copied, downloaded and printed'
     '2px',
   );
   await sheet.close();
+
+  await press('Convert to PPT');
+  await tab.waitFor({ state: 'hidden' });
+  await expect
+    .poll(() => page.locator('#ppt-generator-app textarea').first().inputValue())
+    .toBe(content.toString());
 });
