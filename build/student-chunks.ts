@@ -31,7 +31,8 @@ function reachedFrom(graph: Graph, roots: string[], { lazily = false } = {}): Se
  * into dozens. Here the libraries on the student's way go into three, however many pages share them.
  */
 function chunkNames(graph: Graph): Map<string, string> {
-  const kit = reachedFrom(graph, [inSrc('pages/kit/start.ts')]);
+  // Every page links the base styles; among the classroom's modules, they would bring all of those along.
+  const kit = reachedFrom(graph, [inSrc('pages/kit/start.ts'), inSrc('ui/style.css')]);
   const portal = reachedFrom(graph, [inSrc(`pages/${PORTAL}.html`)]);
   const bundle = reachedFrom(graph, [BUNDLE]);
   const otherPages = PAGES.filter(page => !CLASSROOM_PAGES.includes(page));
