@@ -1,4 +1,4 @@
-import type { Block, LabStep } from '../../domain/laboratory/content';
+import type { Block, LabStep, QuizItem } from '../../domain/laboratory/content';
 
 export const heading = (text: string): Block<'heading'> => ({ type: 'heading', text });
 export const paragraph = (text: string): Block<'paragraph'> => ({ type: 'paragraph', text });
@@ -7,6 +7,65 @@ export const warning = (text: string): Block<'warning'> => ({ type: 'warning', t
 export const list = (...items: string[]): Block<'list'> => ({ type: 'list', items });
 export const checklist = (...items: string[]): Block<'checklist'> => ({ type: 'checklist', items });
 export const questions = (...items: string[]): Block<'questions'> => ({ type: 'questions', items });
+
+export const vocabulary = (
+  ...rows: [word: string, definition: string, example: string][]
+): Block<'vocabulary'> => ({
+  type: 'vocabulary',
+  items: rows.map(([word, definition, example]) => ({ word, definition, example })),
+});
+
+/** `answer` is the position of the right option, from 0. */
+export const ask = (question: string, options: string[], answer: number, explanation: string): QuizItem => ({
+  question,
+  options,
+  answer,
+  explanation,
+});
+
+export const quiz = (...items: QuizItem[]): Block<'quiz'> => ({ type: 'quiz', items });
+
+export const trueFalse = (
+  ...rows: [statement: string, answer: boolean, explanation: string][]
+): Block<'truefalse'> => ({
+  type: 'truefalse',
+  items: rows.map(([statement, answer, explanation]) => ({ statement, answer, explanation })),
+});
+
+export const fillBlank = (...rows: [text: string, answer: string][]): Block<'fillblank'> => ({
+  type: 'fillblank',
+  items: rows.map(([text, answer]) => ({ text, answer })),
+});
+
+export const matching = (...rows: [left: string, right: string][]): Block<'matching'> => ({
+  type: 'matching',
+  items: rows.map(([left, right]) => ({ left, right })),
+});
+
+/** Written in the right order; the step page shuffles them. */
+export const ordering = (...texts: string[]): Block<'ordering'> => ({
+  type: 'ordering',
+  items: texts.map(text => ({ text })),
+});
+
+export const flashcards = (...rows: [front: string, back: string][]): Block<'flashcards'> => ({
+  type: 'flashcards',
+  items: rows.map(([front, back]) => ({ front, back })),
+});
+
+export const rubric = (...rows: [criteria: string, max: number][]): Block<'rubric'> => ({
+  type: 'rubric',
+  items: rows.map(([criteria, max]) => ({ criteria, max })),
+});
+
+export const checkpoint = (question: string, onYes: string, onNo: string): Block<'checkpoint'> => ({
+  type: 'checkpoint',
+  question,
+  onYes,
+  onNo,
+});
+
+export const upload = (label: string, accept: string): Block<'upload'> => ({ type: 'upload', label, accept });
 
 /** `name` is the topic's `coverAnimation`. */
 export const picture = (name: string, caption: string): Block<'image'> => ({
@@ -24,6 +83,14 @@ export const VIEWING_TIPS: Block<'tip'>[] = [
     'Too fast? Slow a video down with the speed setting of its player, or ask the person who shows you to repeat the move slowly.',
   ),
 ];
+
+// A student may take any one topic alone, so each of them explains the link boxes and the rubric.
+export const HOW_TO_KEEP_A_LINK =
+  'Put it in a cloud drive, an online folder such as Google Drive, and save its link below. This link stays on this device; it is not sent to your teacher.';
+export const HOW_TO_HAND_IN =
+  'Put your work in a cloud drive, share it so that your teacher can view it, and paste its link in the box.';
+export const HOW_TO_SCORE =
+  'Give full points where a row is completely true, about half where it is partly true, and 0 where it is missing. These scores are not saved or sent.';
 
 const BANDS = {
   100: ['90-100', '75-89', '60-74', 'Below 60'],
