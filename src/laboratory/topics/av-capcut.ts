@@ -1,6 +1,7 @@
-import type { Block, LabStep, TopicSteps } from '../../domain/laboratory/content';
+import type { LabStep, TopicSteps } from '../../domain/laboratory/content';
 import {
   checklist,
+  checkpoint,
   heading,
   list,
   paragraph,
@@ -17,13 +18,6 @@ const editorPicture = picture(
   'capcut',
   'A video editor on a phone: the preview shows the video, the timeline holds the clips, and the toolbar has the tools.',
 );
-
-const checkpoint = (question: string, onYes: string, onNo: string): Block<'checkpoint'> => ({
-  type: 'checkpoint',
-  question,
-  onYes,
-  onNo,
-});
 
 const learn: LabStep = {
   title: 'What a Video Editor Does',
