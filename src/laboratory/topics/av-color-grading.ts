@@ -291,8 +291,8 @@ const interact: LabStep = {
     heading('Put a Grade in Order'),
     ordering(
       'Import the raw clip',
-      'Study the clip to find its faults',
-      'Correct its light and white balance',
+      'Study the imported clip for faults',
+      'Correct the faults that you found',
       'Add a filter to the corrected clip',
       'Lower the strength of that filter',
       'Compare the finished grade with the raw clip',
@@ -300,7 +300,7 @@ const interact: LabStep = {
     ),
     heading('Fill in the Blank'),
     fillBlank(
-      ['To turn a picture black and white, remove all of its ___ with one slider.', 'saturation'],
+      ['The slider that makes all colors stronger or weaker, down to gray, is called ___.', 'saturation'],
       ['Temperature and tint together set the ___ (two words).', 'white balance'],
       ['The scope that counts dark parts on the left and bright parts on the right is the ___.', 'histogram'],
     ),

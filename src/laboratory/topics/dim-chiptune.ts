@@ -50,7 +50,7 @@ const learn: LabStep = {
     vocabulary(
       [
         'Square',
-        'A wave that jumps between high and low. A wave is the shape of a sound. This one sounds clear and beepy.',
+        'A wave is the shape of a sound. This one looks like a row of boxes, and sounds like a clear beep.',
         'The square wave stands out, so it plays the melody.',
       ],
       [
@@ -195,7 +195,7 @@ const simulate: LabStep = {
       'Try each "Mood Preset": Platformer, RPG (a story adventure), Action and Space. After choosing a preset or moving "Tempo", press "Stop" and then "Play" to hear the new speed. Use "Track" to look at Melody, Bass, Harmony and Drums. Which mood has the most notes? Which has the most silence? Now move three melody notes in your favorite. In Drums, H is the hi-hat, a light tick between the beats, and O sounds like the kick.',
     ),
     tip(
-      'The composer uses only C, D, E, G and A. These five notes form a pentatonic scale, and they blend easily. For a safe harmony, use the same letter as the bass, two steps after it. Leave some steps empty.',
+      'The composer uses only C, D, E, G and A. These five notes form a pentatonic scale, and they blend easily. For a safe harmony, follow a bass note C, E, G or A with the same letter, two steps later. Leave some steps empty.',
     ),
     warning(
       'Choosing a preset, pressing "Clear" or leaving this step removes your unsaved notes. "Save" keeps one piece in this browser and replaces the one before. Start with a low volume, especially with earphones.',

@@ -194,7 +194,7 @@ const simulate: LabStep = {
   content: [
     heading('Make a Heart Beat'),
     paragraph(
-      'The brush colors one pixel, the eraser empties one, and the bucket fills a joined area of one color. Choose the "Heart" template and fill it with red. Press "Copy" to get frame 2. In that frame, erase the pixels along the edge, so that the heart is a little smaller. Press "Play", and try "FPS" at 2 and at 8. Which heart is resting, and which has just run a race? Then try "Character Idle", or press "Clear Frame" and draw your own sprite.',
+      'The brush colors one pixel, the eraser empties one, and the bucket fills a joined area of one color. Choose the "Heart" template and fill it with red. Press "Copy" to get frame 2. In that frame, erase the pixels along the edge, so that the heart is a little smaller. Press "Play", and try "FPS" at 2 and at 8. Which heart is resting, and which has just run a race? To draw your own sprite, press "- Frame" until one frame is left, then "Clear Frame".',
     ),
     tip(
       'Press "Stop" before you draw, or your pixels will land on different frames. Close every gap in an outline before you use the bucket, because the color leaks out through the smallest opening.',

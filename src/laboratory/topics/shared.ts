@@ -84,7 +84,7 @@ export const VIEWING_TIPS: Block<'tip'>[] = [
   ),
 ];
 
-// A student may take any one topic alone, so each of them explains the link boxes and the rubric.
+// A student may take any one topic alone, so these explanations recur from topic to topic.
 export const HOW_TO_KEEP_A_LINK =
   'Put it in a cloud drive, an online folder such as Google Drive, and save its link below. This link stays on this device; it is not sent to your teacher.';
 export const HOW_TO_HAND_IN =

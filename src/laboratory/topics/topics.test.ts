@@ -1,12 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { MAPEH_TOPICS } from '../../domain/laboratory/catalogue';
-import {
-  BLANK,
-  type Block,
-  type BlockType,
-  type ContentBlock,
-  type LabStep,
-} from '../../domain/laboratory/content';
+import { BLANK, type BlockType, type ContentBlock, type LabStep } from '../../domain/laboratory/content';
 import type { StepKey } from '../../domain/laboratory/cycle';
 import type { Topic, TopicId } from '../../domain/laboratory/topic';
 import { loadSteps } from '.';
@@ -178,9 +172,9 @@ function textsOf(value: unknown): string[] {
 }
 
 const blocksOf = <Type extends BlockType>(topic: Topic, type: Type) =>
-  Object.values(topic.steps).flatMap(step =>
-    step.content.filter(block => block.type === type),
-  ) as Block<Type>[];
+  Object.values(topic.steps)
+    .flatMap(step => step.content)
+    .filter((block): block is Extract<ContentBlock, { type: Type }> => block.type === type);
 
 const repeated = (texts: string[]): string[] => texts.filter((text, index) => texts.indexOf(text) !== index);
 
