@@ -132,8 +132,13 @@ addToFacade({ init, ...members });
 publish({ MAPEH_LAB_DATA: { ZERIN_STEPS, DOMAINS, MAPEH_TOPICS } });
 onProgressChange(showProgress);
 
-// The portal keeps its Laboratory tab open through a sign-out, and would go on showing the manager.
+// A sign-out redraws neither root, and the next person would find the manager there.
 wrap('showPage', (next, ...args) => {
-  if (drawnFor && drawnFor !== signedInTeacher()) void init(state.rootId);
+  if (drawnFor && drawnFor !== signedInTeacher()) {
+    drawnFor = null;
+    // The dashboard calls `init` itself whenever its section is opened.
+    if (state.rootId === DEFAULT_ROOT) endLastVisit();
+    else void init(state.rootId);
+  }
   return next(...args);
 });

@@ -99,6 +99,8 @@ describe('a preview', () => {
     publish({ showPage: () => {} });
     storage.currentTeacher = null;
     page.showPage('landing-page');
+    expect(textOf()).toBe('');
+    await lab.init('mapeh-lab-portal-root');
     await shows('Exit Laboratory');
     expect(textOf('.mlab-lab-cover-progress-ring')).toBe('0%');
     lab.goToStep(7);
