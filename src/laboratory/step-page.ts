@@ -21,6 +21,8 @@ import { teacherView } from './teacher-view';
 import { loadSteps } from './topics';
 import { videoFrame } from './video-frame';
 
+const NO_VIDEO = 'No video has been chosen for this step yet. Ask your teacher for a demonstration.';
+
 const header = ({ icon, label }: CycleStep, step: LabStep) => html`
   <div class="mlab-step-header">
     <span class="mlab-step-badge">${catalogueIcon(icon)}</span>
@@ -35,11 +37,7 @@ function video(step: LabStep, key: StepKey) {
   if (step.video)
     return html`<div class="mlab-video">${videoFrame(step.video, `Video: ${step.title}`)}</div>`;
   if (key !== 'see') return nothing;
-  return html`
-    <p class="notice info">
-      No video has been chosen for this step yet. Ask your teacher for a demonstration.
-    </p>
-  `;
+  return html`<p class="notice info">${NO_VIDEO}</p>`;
 }
 
 const slotId = (simulation: SimulationId) =>
