@@ -38,9 +38,10 @@ async function end(phone: Phone, ending: Ending): Promise<void> {
 }
 
 /** A reload finds the results, or nobody at all once the result was confirmed. */
-async function isSignedOut({ page }: Phone): Promise<boolean> {
-  // After a reload, the sign-in lies behind it until the session has been looked for.
-  await page.locator('#global-loader').waitFor({ state: 'hidden' });
+async function isSignedOut(phone: Phone): Promise<boolean> {
+  const { page } = phone;
+  // After a reload, the sign-in shows until the session has been looked for.
+  await phone.session();
   const signIn = page.locator('#student-login-form');
   await signIn.or(page.locator('#score-text')).filter({ visible: true }).waitFor();
   return signIn.isVisible();
