@@ -37,11 +37,13 @@ declare const running: () => { timers: number; sounds: number; isPlaying: boolea
 function watchWhatRuns(): void {
   const timers = new Set<unknown>();
   const contexts: AudioContext[] = [];
+  // The page has timers and sounds of its own; a studio's begin with a press in it.
+  const isStudioPress = () => (window.event?.target as Element | undefined)?.closest?.('.studio');
   const { setInterval, clearInterval, AudioContext } = window;
   Object.assign(window, {
     setInterval(tick: () => void, ms: number) {
       const timer = setInterval(tick, ms);
-      timers.add(timer);
+      if (isStudioPress()) timers.add(timer);
       return timer;
     },
     clearInterval(timer: number) {
@@ -49,7 +51,11 @@ function watchWhatRuns(): void {
       clearInterval(timer);
     },
     AudioContext: new Proxy(AudioContext, {
-      construct: () => contexts[contexts.push(new AudioContext()) - 1],
+      construct() {
+        const context = new AudioContext();
+        if (isStudioPress()) contexts.push(context);
+        return context;
+      },
     }),
     running: () => ({
       timers: timers.size,
@@ -64,7 +70,7 @@ function watchWhatRuns(): void {
 async function enter(kind: 'phone' | 'computer'): Promise<Page> {
   const page = await (await school.newDevice(kind, { hasTouch: kind === 'phone' })).newPage();
   await page.addInitScript(`(${watchWhatRuns})()`);
-  const { labCode, username } = school.platform.sample!.student;
+  const { labCode, username } = school.platform.signIns!.student;
   await enterLaboratory(page, school.platform.url, labCode, username);
   return page;
 }
@@ -73,7 +79,7 @@ test('on a phone each studio starts, can be read, and falls silent when it is le
   const page = await enter('phone');
   page.on('console', message => message.type() === 'error' && school.problems.push(message.text()));
   const whatRuns = () => page.evaluate(() => running());
-  const atRest = await whatRuns();
+  const atRest = { timers: 0, sounds: 0, isPlaying: false };
   const [picture] = await sampleFiles(page);
 
   for (const [simulation, ...buttons] of STARTS) {
@@ -85,6 +91,8 @@ test('on a phone each studio starts, can be read, and falls silent when it is le
         await studioButton(page, way === 'tab' && name === 'Record' ? 'Re-record' : name).tap();
       if (/karaoke|chiptune|sfx/.test(simulation))
         await expect.poll(async () => (await whatRuns()).sounds).toBe(1);
+      if (/podcast|live|karaoke|chiptune|pixel/.test(simulation))
+        expect((await whatRuns()).timers).not.toBe(0);
       if (way === 'step') {
         expect(await screenProblems(page), simulation).toEqual([]);
         await goToStep(page, SIMULATE_STEP - 1);
@@ -93,7 +101,7 @@ test('on a phone each studio starts, can be read, and falls silent when it is le
         .poll(whatRuns, { message: `${simulation}, left by ${way}`, timeout: 3000 })
         .toEqual(atRest);
       await (way === 'step' ? goToStep(page, SIMULATE_STEP) : page.tap('#tab-portal-mapeh'));
-      await page.waitForSelector('.studio');
+      await page.locator('.studio').waitFor();
     }
   }
 }, 240_000);
@@ -163,7 +171,7 @@ test('a student edits a picture and a film, exports them, and after a reload is 
 
   await page.reload();
   await page.click('#tab-portal-mapeh');
-  await page.waitForSelector('.mlab-step');
+  await page.locator('.mlab-step').waitFor();
   await openStudio(page, 'capcut');
   expect(await page.innerText('.cc-notice')).toMatch(/^Files are not kept after a reload/);
   expect(await page.locator('.cc-gone').count()).toBe(5);

@@ -20,7 +20,7 @@ export async function enterLaboratory(
   await page.fill('#mlab-access-code', code);
   await page.fill('#mlab-access-lrn', username);
   await page.press('#mlab-access-lrn', 'Enter');
-  await page.waitForSelector('.mlab-step');
+  await page.locator('.mlab-step').waitFor();
 }
 
 export const goToStep = (page: Page, index: number): Promise<void> =>
@@ -32,7 +32,7 @@ export async function openStudio(page: Page, simulation: SimulationId): Promise<
     MAPEH_LAB._state.currentTopic.steps.simulate.simulation = simulation;
   }, simulation);
   await goToStep(page, SIMULATE_STEP);
-  await page.waitForSelector('.studio');
+  await page.locator('.studio').waitFor();
 }
 
 interface Upload {

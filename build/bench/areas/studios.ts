@@ -77,7 +77,7 @@ async function playbackRate(browser: Browser, enter: Enter): Promise<number> {
 }
 
 export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
-  const { labCode, username } = platform.sample!.student;
+  const { labCode, username } = platform.signIns!.student;
   const enter: Enter = page => enterLaboratory(page, platform.url, labCode, username);
   return [
     { name: 'kB for the heaviest studio', value: await heaviestStudio(browser, enter), must: 30, aim: 20 },

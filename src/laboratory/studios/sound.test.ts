@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { fullGrid } from '../../domain/studios/chiptune';
 import { KARAOKE_SONGS } from '../../domain/studios/karaoke-songs';
 import { readSoundEffect, SFX_PRESETS } from '../../domain/studios/sound-effects';
-import { playStep } from './chiptune/chip-voices';
+import { _chipPlayStep } from './chiptune/chip-voices';
 import { _karaokePlayMetronome, _karaokePlayNote } from './karaoke/karaoke-voices';
 import { playMelody } from './karaoke/playback';
 import { playEffect } from './sound-effects/sfx-voice';
@@ -38,7 +38,7 @@ async function listen(play: (ctx: BaseAudioContext) => void) {
 const stepOf = (track: number, row: number) => (ctx: BaseAudioContext) => {
   const grid = fullGrid();
   grid[track][0] = row;
-  playStep(ctx, grid, 0, 0.1);
+  _chipPlayStep(ctx, grid, 0, 0.1);
 };
 
 /** Lets the test set the audio clock, and collects the times at which oscillators start. */

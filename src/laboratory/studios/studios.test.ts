@@ -180,7 +180,9 @@ describe('pixel art', () => {
       ],
       'mouse',
     );
-    press('Export PNG');
+    const stroked = find<HTMLCanvasElement>('#px-canvas').toDataURL();
+    press('Frame 1', 'Export PNG');
+    expect(find<HTMLCanvasElement>('#px-canvas').toDataURL(), 'drawn whole again').toBe(stroked);
     const png = await createImageBitmap(await until(() => files[0]));
     expect([files[0].name, png.width, png.height]).toEqual(['pixel-art.png', 320, 320]);
     const green = [0x38, 0xb7, 0x64, 255];

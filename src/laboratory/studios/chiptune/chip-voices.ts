@@ -11,7 +11,7 @@ const TONES = [
 const SNARE = { cutOff: 800, level: 0.2, seconds: 0.12 };
 const HI_HAT = { cutOff: 5000, level: 0.1, seconds: 0.05 };
 
-function playTone(ctx: BaseAudioContext, time: number, track: number, note: string): void {
+function _chipPlayTone(ctx: BaseAudioContext, time: number, track: number, note: string): void {
   const hz = NOTE_HZ[note];
   if (!hz) return;
   const { type, peak } = TONES[track];
@@ -23,7 +23,7 @@ function playTone(ctx: BaseAudioContext, time: number, track: number, note: stri
   oscillator(ctx, type, hz, time, 0.3).connect(output);
 }
 
-function playDrum(ctx: BaseAudioContext, time: number, drum: string): void {
+function _chipPlayDrum(ctx: BaseAudioContext, time: number, drum: string): void {
   if (drum === 'K' || drum === 'O') {
     const kick = oscillator(ctx, 'sine', 120, time, 0.15);
     sweep(kick.frequency, 120, 40, time, 0.1);
@@ -36,11 +36,11 @@ function playDrum(ctx: BaseAudioContext, time: number, drum: string): void {
     .connect(decayingGain(ctx, level, time, seconds));
 }
 
-export function playStep(ctx: BaseAudioContext, grid: ChipGrid, step: number, time: number): void {
+export function _chipPlayStep(ctx: BaseAudioContext, grid: ChipGrid, step: number, time: number): void {
   TRACKS.forEach(({ notes }, track) => {
     const row = grid[track][step];
     if (row < 0) return;
-    if (track < TONES.length) playTone(ctx, time, track, notes[row]);
-    else playDrum(ctx, time, notes[row]);
+    if (track < TONES.length) _chipPlayTone(ctx, time, track, notes[row]);
+    else _chipPlayDrum(ctx, time, notes[row]);
   });
 }

@@ -21,7 +21,7 @@ import { StudioScreen } from '../screen';
 import { lookAhead, Speaker } from '../sound';
 import { storedProject } from '../stored-project';
 import { Timers } from '../timers';
-import { playStep } from './chip-voices';
+import { _chipPlayStep } from './chip-voices';
 import './chiptune-composer.css';
 
 const LOOK_AHEAD_S = 0.2;
@@ -60,7 +60,7 @@ function _chipPlay(): void {
   lookAhead(timers, () => {
     let { step } = _chipState;
     for (; nextNoteTime < ctx.currentTime + LOOK_AHEAD_S; nextNoteTime += stepLength) {
-      playStep(ctx, _chipState.grid, step, nextNoteTime);
+      _chipPlayStep(ctx, _chipState.grid, step, nextNoteTime);
       step = (step + 1) % STEPS;
     }
     if (step !== _chipState.step) update({ step });
@@ -123,12 +123,12 @@ function noteRow(note: string, row: number) {
   return html`<span class="mlab-chip-note">${note}</span>${cells}`;
 }
 
-function view() {
+function renderChiptuneComposerSim() {
   const { isPlaying, tempo, preset, currentTrack, step } = _chipState;
   const track = TRACKS[currentTrack];
   return studio(
     {
-      name: 'mlab-chip',
+      name: 'mlab-chip-composer',
       icon: gamepad,
       title: 'Chiptune Composer',
       subtitle: 'Create 8-bit game music with square, triangle, sawtooth, and noise tracks',
@@ -175,7 +175,7 @@ function view() {
 }
 
 export function mount(slot: HTMLElement): void {
-  screen.open(slot, view);
+  screen.open(slot, renderChiptuneComposerSim);
   _chipLoadPreset('platformer');
 }
 

@@ -68,7 +68,7 @@ const lookButton = ([key, { label, chain }]: [string, { label: string; chain: st
   </button>
 `;
 
-const view = () =>
+const renderColorGradingSim = () =>
   studio(
     {
       name: 'mlab-cg',
@@ -105,7 +105,7 @@ const view = () =>
 
 export function mount(slot: HTMLElement): void {
   Object.assign(state, defaults());
-  screen.open(slot, view);
+  screen.open(slot, renderColorGradingSim);
 }
 
 export function stop(): void {

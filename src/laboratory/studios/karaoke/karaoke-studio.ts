@@ -118,7 +118,7 @@ function styleOptions() {
   `;
 }
 
-function timeline(lines: string[]) {
+function _karaokeRenderTimeline(lines: string[]) {
   const { currentSong, lineTimestamps } = _karaokeState;
   const bars = lines.map((line, index) => {
     const isSynced = index < lineTimestamps.length;
@@ -150,7 +150,7 @@ function uploadBox() {
   `;
 }
 
-function view() {
+function renderKaraokeStudioSim() {
   const lines = _karaokeParseLyrics();
   return studio(
     {
@@ -162,7 +162,7 @@ function view() {
     html`
       ${stage(lines)} ${controls()}
       <div class="studio-columns">${panel('Lyrics Editor', lyricsBox())} ${panel('Style Options', styleOptions())}</div>
-      ${panel('Sync Timeline', timeline(lines))}
+      ${panel('Sync Timeline', _karaokeRenderTimeline(lines))}
       ${panel(html`${uploadIcon}Upload Real Minus-One Audio (Optional)`, uploadBox())}
       ${helpBox('How to Sync Lyrics (Create a Karaoke Video)', [
         html`<b>Select or upload</b> a minus-one song`,
@@ -178,7 +178,7 @@ function view() {
 
 export function mount(slot: HTMLElement): void {
   forgetSong();
-  screen.open(slot, view);
+  screen.open(slot, renderKaraokeStudioSim);
 }
 
 export { _karaokeStopAudio as stop, handlers };

@@ -20,8 +20,8 @@ const SCENES = {
   outro: { name: 'Outro Scene', icon: flag, color: '#10b981' },
 };
 
-const CHAT_NAMES = ['Andrea', 'Benjie', 'Carla', 'Dodong', 'Ella', 'Gab', 'Inday', 'Jomar'];
-const CHAT_MESSAGES = [
+const _lsChatNames = ['Andrea', 'Benjie', 'Carla', 'Dodong', 'Ella', 'Gab', 'Inday', 'Jomar'];
+const _lsChatMsgs = [
   'Hello!',
   'Nice stream!',
   'Cool!',
@@ -71,7 +71,7 @@ function _lsSwitchScene(key: string): void {
 }
 
 function _lsAddChatMessage(): void {
-  const line = { name: anyOf(CHAT_NAMES), message: anyOf(CHAT_MESSAGES) };
+  const line = { name: anyOf(_lsChatNames), message: anyOf(_lsChatMsgs) };
   update({ chat: [..._lsState.chat, line].slice(-CHAT_LINES) });
   const list = screen.find('#ls-chat');
   if (list) list.scrollTop = list.scrollHeight;
@@ -147,7 +147,7 @@ const chat = () => html`
   </div>
 `;
 
-const view = () =>
+const renderLiveStreamSim = () =>
   studio(
     {
       name: 'mlab-ls',
@@ -165,19 +165,19 @@ const view = () =>
             look: 'studio-stop',
             active: _lsState.streaming,
           })}
-          ${panel('Scenes', html`<div class="studio-pairs mlab-ls-scenes">${sceneButtons()}</div>`)}
         </div>
         <div class="stack">
+          ${panel('Scenes', html`<div class="studio-pairs mlab-ls-scenes">${sceneButtons()}</div>`)}
           ${panel('Audio Mixer', [meter('Mic', _lsState.mic), meter('Music', _lsState.music)])}
-          ${panel('Live Chat', chat())}
         </div>
       </div>
+      ${panel('Live Chat', chat())}
     `,
   );
 
 export function mount(slot: HTMLElement): void {
   Object.assign(_lsState, offAir());
-  screen.open(slot, view);
+  screen.open(slot, renderLiveStreamSim);
 }
 
 export function stop(): void {

@@ -108,7 +108,7 @@ const lowerThirdForm = () => html`
 `;
 
 // The generator stands under the picture that it changes, so that a phone shows both at once.
-const view = () =>
+const renderNewsStudioSim = () =>
   studio(
     {
       name: 'mlab-news',
@@ -126,7 +126,7 @@ const view = () =>
 
 export function mount(slot: HTMLElement): void {
   Object.assign(_newsTPState, emptySet());
-  screen.open(slot, view);
+  screen.open(slot, renderNewsStudioSim);
 }
 
 export function stop(): void {

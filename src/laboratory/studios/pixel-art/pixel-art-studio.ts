@@ -61,7 +61,7 @@ const tools = () =>
     `,
   );
 
-const swatches = () =>
+const _pxBuildPalette = () =>
   Object.entries(PALETTE).map(
     ([color, name]) => html`
       <button
@@ -76,7 +76,7 @@ const swatches = () =>
     `,
   );
 
-const frameButtons = () =>
+const _pxRenderFrameList = () =>
   _pxState.frames.map(
     (_, index) => html`
       <button
@@ -105,7 +105,7 @@ const easel = () => html`
     <i .style=${`translate: ${_pxState.cursor.x * 100}% ${_pxState.cursor.y * 100}%`}></i>
   </div>
   <div id="px-frame-list" class="row" role="group" aria-labelledby="px-frames-label">
-    <span id="px-frames-label" class="label">Frames:</span>${frameButtons()}
+    <span id="px-frames-label" class="label">Frames:</span>${_pxRenderFrameList()}
   </div>
   <div class="studio-buttons">
     ${button('+ Frame', handlers._pxAddFrame)} ${button('- Frame', handlers._pxDeleteFrame)}
@@ -119,7 +119,7 @@ const preview = () => html`
   <div class="studio-buttons">${playAndStop('px', _pxState.isPlaying, handlers._pxPlay, handlers._pxStop)}</div>
 `;
 
-const view = () =>
+const renderPixelArtStudioSim = () =>
   studio(
     {
       name: 'mlab-pixel',
@@ -130,7 +130,7 @@ const view = () =>
     html`
       <div class="mlab-pixel-toolbar">
         <div class="studio-buttons">${tools()}</div>
-        <div id="px-palette" class="mlab-pixel-palette" role="group" aria-label="Palette">${swatches()}</div>
+        <div id="px-palette" class="mlab-pixel-palette" role="group" aria-label="Palette">${_pxBuildPalette()}</div>
       </div>
       <div class="studio-columns">
         <div class="stack">${easel()}</div>
@@ -164,7 +164,7 @@ const view = () =>
 
 export function mount(slot: HTMLElement): void {
   _pxState.template = '';
-  screen.open(slot, view);
+  screen.open(slot, renderPixelArtStudioSim);
   paintCanvases();
 }
 

@@ -36,14 +36,24 @@ const stored = storedProject(KEYS.pixelProject, readPixelProject, {
 
 const currentFrame = () => _pxState.frames[_pxState.currentFrame];
 
-function paint(selector: string, hasOutlines: boolean): void {
+type Cell = { x: number; y: number };
+
+function paint(selector: string, hasOutlines: boolean, only?: Cell): void {
   const ctx = screen.find<HTMLCanvasElement>(selector)?.getContext('2d');
   if (!ctx) return;
   const side = ctx.canvas.width / GRID_SIZE;
+  ctx.save();
+  if (only) {
+    ctx.beginPath();
+    ctx.rect(only.x * side, only.y * side, side, side);
+    ctx.clip();
+  }
   ctx.clearRect(0, 0, ctx.canvas.width, ctx.canvas.height);
   ctx.strokeStyle = 'rgba(255,255,255,0.08)';
   currentFrame().forEach((row, y) => {
     row.forEach((color, x) => {
+      // The outlines of its neighbours reach into a cell.
+      if (only && (Math.abs(x - only.x) > 1 || Math.abs(y - only.y) > 1)) return;
       if (color) {
         ctx.fillStyle = color;
         ctx.fillRect(x * side, y * side, side, side);
@@ -51,11 +61,13 @@ function paint(selector: string, hasOutlines: boolean): void {
       if (hasOutlines) ctx.strokeRect(x * side, y * side, side, side);
     });
   });
+  ctx.restore();
 }
 
-export function paintCanvases(): void {
-  paint('#px-canvas', true);
-  paint('#px-preview', false);
+/** Draws the current frame on both canvases, or only the one cell that a stroke has changed. */
+export function paintCanvases(only?: Cell): void {
+  paint('#px-canvas', true, only);
+  paint('#px-preview', false, only);
 }
 
 export function update(changes: Partial<typeof _pxState>): void {
@@ -69,9 +81,10 @@ export function _pxApplyTool(x: number, y: number): void {
   const color = _pxState.tool === 'eraser' ? '' : _pxState.selectedColor;
   // Most moves of a stroke stay inside a cell that is painted already.
   if (frame[y][x] === color) return;
-  if (_pxState.tool === 'fill') floodFill(frame, x, y, color);
+  const isFill = _pxState.tool === 'fill';
+  if (isFill) floodFill(frame, x, y, color);
   else frame[y][x] = color;
-  paintCanvases();
+  paintCanvases(isFill ? undefined : { x, y });
 }
 
 function insertCopyAt(index: number): void {

@@ -150,7 +150,7 @@ function mixing() {
   `;
 }
 
-const view = () =>
+const renderPodcastStudioSim = () =>
   studio(
     {
       name: 'mlab-pod',
@@ -176,7 +176,7 @@ const view = () =>
 
 export function mount(slot: HTMLElement): void {
   Object.assign(_podState, { liveBars: [], voiceVolume: 80, musicVolume: 30 });
-  screen.open(slot, view);
+  screen.open(slot, renderPodcastStudioSim);
 }
 
 export function stop(): void {

@@ -139,7 +139,7 @@ const savedLine = ({ type, waveform, startPitch }: SoundEffect, index: number) =
   </div>
 `;
 
-function savedSounds() {
+function _sfxRenderSaved() {
   const { saved, isDamaged, isUnsaved } = _sfxState;
   const empty = isDamaged ? nothing : html`<p class="mlab-sfx-empty hint">No saved sounds yet</p>`;
   const problem = isUnsaved
@@ -154,7 +154,7 @@ function savedSounds() {
   `;
 }
 
-const view = () =>
+const renderSFXStudioSim = () =>
   studio(
     {
       name: 'mlab-sfx',
@@ -171,7 +171,7 @@ const view = () =>
             <figcaption>Waveform Preview</figcaption>
           </figure>
           ${button('Test Sound', _sfxPlay, { id: 'sfx-play-btn', icon: play, look: 'studio-go' })}
-          ${panel('Saved Sounds', savedSounds())}
+          ${panel('Saved Sounds', _sfxRenderSaved())}
         </div>
       </div>
       ${helpBox('How to Design SFX', [
@@ -186,7 +186,7 @@ const view = () =>
 
 export function mount(slot: HTMLElement): void {
   _sfxLoadSaved();
-  screen.open(slot, view);
+  screen.open(slot, renderSFXStudioSim);
   _sfxLoadPreset('jump');
 }
 

@@ -117,7 +117,7 @@ const arrowPad = () => html`
   </div>
 `;
 
-function view() {
+function renderStopMotionSim() {
   const { frames, playing } = _smState;
   return studio(
     {
@@ -154,7 +154,7 @@ function view() {
 
 export function mount(slot: HTMLElement): void {
   _smState.showsOnion = false;
-  screen.open(slot, view);
+  screen.open(slot, renderStopMotionSim);
 }
 
 export function stop(): void {

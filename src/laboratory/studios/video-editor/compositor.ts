@@ -57,7 +57,7 @@ function drawClipToCanvas(clip: EditorClip, localTime: number, ctx: Context): vo
   try {
     ENTRANCES.get(transition)?.(ctx, left);
     ctx.filter = filterChain(clip);
-    if (!(element instanceof HTMLAudioElement)) drawContained(ctx, element);
+    if (!(element instanceof HTMLAudioElement)) drawContained(ctx, element, { width: WIDTH, height: HEIGHT });
   } catch {
     // A picture that can't be decoded leaves this frame black.
   }
@@ -66,13 +66,25 @@ function drawClipToCanvas(clip: EditorClip, localTime: number, ctx: Context): vo
   if (clip.text?.content) drawText(ctx, clip.text);
 }
 
+/**
+ * Without a graphics chip, filtering the full picture takes longer than a frame lasts. So the small preview
+ * plays a filtered clip at half size; a still frame, fullscreen and the export always have the full one.
+ */
+function setResolution(ctx: Context, clip: EditorClip | undefined): void {
+  const scale = clip && clip.filter !== 'none' && sim.isPlaying && !sim.isFullscreen ? 0.5 : 1;
+  if (ctx.canvas.width === WIDTH * scale) return;
+  Object.assign(ctx.canvas, { width: WIDTH * scale, height: HEIGHT * scale });
+  ctx.scale(scale, scale);
+}
+
 /** Draws the frame at the playhead from the pictures that the media have now. */
 export function paintFrame(): void {
   const { ctx, clips, playhead } = sim;
   if (!ctx) return;
+  const shown = clipAt(clips, playhead);
+  setResolution(ctx, shown?.clip);
   cover(ctx, '#000');
   Object.assign(ctx, { textAlign: 'center', textBaseline: 'middle' });
-  const shown = clipAt(clips, playhead);
   if (shown) drawClipToCanvas(shown.clip, shown.localTime, ctx);
   else if (clips.length) {
     cover(ctx, '#1e293b');

@@ -19,10 +19,10 @@ import {
 } from './actions';
 import { exportVideo } from './export-video';
 import { isFileGone } from './media-files';
-import { mediaPanel, propertiesPanel } from './panels';
+import { renderMediaPanel, renderProperties } from './panels';
 import { onSeek, playSim } from './playback';
 import { HEIGHT, screen, sim, WIDTH } from './state';
-import { timeline } from './timeline';
+import { renderTimeline } from './timeline';
 import './video-editor.css';
 
 const KEY_SEEK_S = 0.5;
@@ -122,6 +122,6 @@ function preview() {
 export const editorView = () => html`
   <div id="cc-editor" class="studio" @fullscreenchange=${onFullscreenChange} @webkitfullscreenchange=${onFullscreenChange}>
     ${topBar()} ${notices()}
-    <div id="cc-body">${preview()} ${timeline()} ${mediaPanel()} ${propertiesPanel()}</div>
+    <div id="cc-body">${preview()} ${renderTimeline()} ${renderMediaPanel()} ${renderProperties()}</div>
   </div>
 `;

@@ -10,6 +10,8 @@ import { screen, sim } from './state';
 const FORMATS = ['video/webm;codecs=vp9,opus', 'video/webm;codecs=vp8,opus'];
 const FPS = 30;
 const END_HOLD_FRAMES = 9;
+/** Stopping a recorder drops the frames that its encoder has not reached yet. */
+const ENCODER_CATCH_UP_MS = 1500;
 const MEDIA_LIMIT_MS = 10_000;
 
 /** Aborted when the export ends in any way, which removes its listeners and timers. */
@@ -56,12 +58,13 @@ function record(canvas: HTMLCanvasElement, signal: AbortSignal): Promise<Blob> {
         paintFrame();
         if (++held < END_HOLD_FRAMES) return;
         hold.stop();
-        recorder.stop();
+        recorder.pause();
+        hold.after(ENCODER_CATCH_UP_MS, () => recorder.stop());
       });
 
     // A hidden page draws no frames, so the recording waits for it.
     const followVisibility = () => {
-      if (recorder.state === 'inactive') return;
+      if (held >= END_HOLD_FRAMES || recorder.state === 'inactive') return;
       if (document.hidden) {
         recorder.pause();
         hold.stop();

@@ -31,20 +31,23 @@ export const lengthOf = ({ duration }: HTMLMediaElement): number =>
 export const mutedVideo = (): HTMLVideoElement =>
   Object.assign(document.createElement('video'), { muted: true, playsInline: true, preload: 'auto' });
 
-/** Draws a picture as large as fits the canvas, in its middle. */
-export function drawContained(ctx: CanvasRenderingContext2D, picture: Picture): void {
+/** Draws a picture as large as fits the frame, in its middle. */
+export function drawContained(
+  ctx: CanvasRenderingContext2D,
+  picture: Picture,
+  frame: typeof THUMBNAIL,
+): void {
   const [width, height] =
     picture instanceof HTMLVideoElement
       ? [picture.videoWidth, picture.videoHeight]
       : [picture.naturalWidth, picture.naturalHeight];
   if (!width || !height) return;
-  const { canvas } = ctx;
-  const scale = Math.min(canvas.width / width, canvas.height / height);
+  const scale = Math.min(frame.width / width, frame.height / height);
   const [shownWidth, shownHeight] = [width * scale, height * scale];
   ctx.drawImage(
     picture,
-    (canvas.width - shownWidth) / 2,
-    (canvas.height - shownHeight) / 2,
+    (frame.width - shownWidth) / 2,
+    (frame.height - shownHeight) / 2,
     shownWidth,
     shownHeight,
   );
@@ -54,7 +57,7 @@ function thumbnailOf(picture: Picture): string | null {
   try {
     const ctx = Object.assign(document.createElement('canvas'), THUMBNAIL).getContext('2d')!;
     ctx.fillRect(0, 0, THUMBNAIL.width, THUMBNAIL.height);
-    if (picture instanceof HTMLImageElement) drawContained(ctx, picture);
+    if (picture instanceof HTMLImageElement) drawContained(ctx, picture, THUMBNAIL);
     else ctx.drawImage(picture, 0, 0, THUMBNAIL.width, THUMBNAIL.height);
     return ctx.canvas.toDataURL('image/jpeg', 0.6);
   } catch (error) {

@@ -59,7 +59,7 @@ const importLine = ({ name, hasFailed }: (typeof sim.imports)[number]) =>
     ? html`<p class="cc-media-error" role="alert">Failed: ${name}</p>`
     : html`<p class="cc-media-loading cc-hint" role="status"><span class="spinner"></span> Importing ${name}...</p>`;
 
-export const mediaPanel = () => html`
+export const renderMediaPanel = () => html`
   <fieldset id="cc-media-panel" class="cc-panel" aria-label="Media" ?disabled=${sim.isExporting}>
     <h3>Media</h3>
     <label id="cc-import-zone" @dragover=${dragOverZone} @dragleave=${dragOverZone} @drop=${dragOverZone}>
@@ -93,7 +93,7 @@ function properties() {
   `;
 }
 
-export const propertiesPanel = () => html`
+export const renderProperties = () => html`
   <fieldset id="cc-props-panel" class="cc-panel" aria-label="Properties" ?disabled=${sim.isExporting}>
     <h3>Properties</h3>
     <div id="cc-props-content" class="stack">${properties()}</div>

@@ -1,6 +1,9 @@
 import { clamp } from '../../../domain/studios/checks';
-import { currentVideo, drawFrame } from './compositor';
+import { currentVideo, drawFrame, paintFrame } from './compositor';
 import { screen, sim } from './state';
+
+/** A little under 1/30 s. Frames in between would not be recorded, and take the encoder's time. */
+const EXPORT_FRAME_MS = 28;
 
 /** The time on the page's clock at which the playhead was at 0. Videos follow this clock, never it them. */
 let zeroTime = 0;
@@ -11,7 +14,7 @@ const setClock = () => {
   zeroTime = performance.now() - sim.playhead * 1000;
 };
 
-function runVideo(current: ReturnType<typeof currentVideo>): void {
+function playCurrentClipVideo(current: ReturnType<typeof currentVideo>): void {
   if (runningVideo !== current?.video) runningVideo?.pause();
   runningVideo = current?.video;
   if (!current?.video.paused) return;
@@ -26,18 +29,23 @@ function runVideo(current: ReturnType<typeof currentVideo>): void {
 export function pauseTimeline(): void {
   if (sim.animFrame !== null) cancelAnimationFrame(sim.animFrame);
   sim.animFrame = null;
-  runVideo(null);
+  playCurrentClipVideo(null);
 }
 
 /** Moves the playhead in real time from where it is, drawing every frame, up to the end. */
 export function runTimeline(onEnd: () => void): void {
   pauseTimeline();
   setClock();
+  let drawnAt = -Infinity;
   const loop = () => {
-    sim.playhead = Math.min((performance.now() - zeroTime) / 1000, sim.duration);
-    drawFrame();
-    runVideo(currentVideo());
-    screen.draw();
+    const now = performance.now();
+    sim.playhead = Math.min((now - zeroTime) / 1000, sim.duration);
+    if (!sim.isExporting || now - drawnAt > EXPORT_FRAME_MS || sim.playhead === sim.duration) {
+      drawnAt = now;
+      drawFrame();
+      playCurrentClipVideo(currentVideo());
+      screen.draw();
+    }
     sim.animFrame = sim.playhead < sim.duration ? requestAnimationFrame(loop) : null;
     if (sim.animFrame === null) onEnd();
   };
@@ -49,6 +57,7 @@ export function stopSim(): void {
   pauseTimeline();
   sim.isPlaying = false;
   screen.draw();
+  paintFrame();
 }
 
 export function playSim(): void {

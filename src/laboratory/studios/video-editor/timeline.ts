@@ -152,7 +152,7 @@ function info(): string {
     : `${sim.clips.length} clips · ${formatTime(sim.duration)}`;
 }
 
-export const timeline = () => html`
+export const renderTimeline = () => html`
   <fieldset class="cc-timeline" aria-label="Timeline" ?disabled=${sim.isExporting}>
     <div class="cc-tools">
       ${button('Split', onSplitClip, { icon: scissors })} ${button('Delete', onDeleteClip, { icon: trash })}

@@ -139,6 +139,9 @@ test('a portrait picture has bars; the filter spares the text, whose unusable co
 
 test('playback goes on from a seek and stops on the end card', async () => {
   await addPicture();
+  answer('Filter', '2');
+  press('Play', 'Pause');
+  expect([sim.canvas!.width, pixelOf(sim.canvas!, 1275, 715)]).toEqual([1280, RED]);
   press('Play');
   editor().onSeek(4.9);
   await until(() => !sim.isPlaying, 3000);

@@ -25,7 +25,7 @@ import {
 import { _vnState, handlers, openScene, screen, showStory } from './story-editor';
 import './visual-novel-maker.css';
 
-const sceneList = () => html`
+const _vnRenderSceneList = () => html`
   <div id="vn-scene-list" class="mlab-vn-scenes" role="group" aria-label="Scenes">
     ${_vnState.scenes.map(
       ({ title }, index) => html`
@@ -127,7 +127,7 @@ function player() {
   `;
 }
 
-function view() {
+function renderVisualNovelMakerSim() {
   const scene = openScene();
   return studio(
     {
@@ -138,7 +138,7 @@ function view() {
     },
     html`
       <div class="studio-columns">
-        ${panel('Scene Editor', [sceneList(), scene ? sceneFields(scene) : nothing])}
+        ${panel('Scene Editor', [_vnRenderSceneList(), scene ? sceneFields(scene) : nothing])}
         <div class="stack">
           ${panel('Preview', player())}
           <div class="studio-pairs">
@@ -161,7 +161,7 @@ function view() {
 }
 
 export function mount(slot: HTMLElement): void {
-  screen.open(slot, view);
+  screen.open(slot, renderVisualNovelMakerSim);
   showStory(_vnState.scenes.length ? _vnState.scenes : templateStory());
 }
 
