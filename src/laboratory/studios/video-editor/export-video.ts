@@ -9,7 +9,7 @@ import { screen, sim } from './state';
 
 const FORMATS = ['video/webm;codecs=vp9,opus', 'video/webm;codecs=vp8,opus'];
 const FPS = 30;
-const END_HOLD_FRAMES = 9;
+const END_HOLD_MS = 300;
 /** Stopping a recorder drops the frames that its encoder has not reached yet. */
 const ENCODER_CATCH_UP_MS = 1500;
 const MEDIA_LIMIT_MS = 10_000;
@@ -51,20 +51,21 @@ function record(canvas: HTMLCanvasElement, signal: AbortSignal): Promise<Blob> {
     recorder.onerror = event => reject((event as ErrorEvent).error ?? new Error('The recorder failed.'));
 
     const hold = timersUntil(signal);
-    let held = 0;
-    // The stream has a frame only where the canvas was drawn.
-    const holdEndCard = () =>
-      hold.every(1000 / FPS, () => {
-        paintFrame();
-        if (++held < END_HOLD_FRAMES) return;
+    let isComplete = false;
+    const holdEndCard = () => {
+      // The stream has a frame only where the canvas was drawn.
+      hold.every(1000 / FPS, paintFrame);
+      hold.after(END_HOLD_MS, () => {
+        isComplete = true;
         hold.stop();
         recorder.pause();
         hold.after(ENCODER_CATCH_UP_MS, () => recorder.stop());
       });
+    };
 
     // A hidden page draws no frames, so the recording waits for it.
     const followVisibility = () => {
-      if (held >= END_HOLD_FRAMES || recorder.state === 'inactive') return;
+      if (isComplete || recorder.state === 'inactive') return;
       if (document.hidden) {
         recorder.pause();
         hold.stop();
