@@ -7,7 +7,8 @@ import { lengthOf, mutedVideo } from './media-files';
 import { onSeek, pauseTimeline, runTimeline, stopSim } from './playback';
 import { screen, sim } from './state';
 
-const FORMATS = ['video/webm;codecs=vp9,opus', 'video/webm;codecs=vp8,opus'];
+/** No audio codec is named: Firefox would wait for the missing sound for ever, and record nothing. */
+const FORMATS = ['video/webm;codecs=vp9', 'video/webm;codecs=vp8'];
 const FPS = 30;
 const END_HOLD_MS = 300;
 /** Stopping a recorder drops the frames that its encoder has not reached yet. */
@@ -60,6 +61,7 @@ function record(canvas: HTMLCanvasElement, signal: AbortSignal): Promise<Blob> {
         hold.stop();
         recorder.pause();
         hold.after(ENCODER_CATCH_UP_MS, () => recorder.stop());
+        hold.after(MEDIA_LIMIT_MS, () => reject(new Error('The recorder does not answer.')));
       });
     };
 
