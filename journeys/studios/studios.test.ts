@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises';
-import type { Page } from 'playwright-core';
+import type { Download, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { SimulationId } from '../../src/domain/laboratory/content';
 import { screenProblems } from '../problems';
@@ -158,10 +158,13 @@ test('a student edits and exports a film, and after a reload is told why the cli
   expect(clips.map(({ type }) => type)).toEqual(['image', 'video', 'video']);
   expect(clips[0].duration).toBeLessThan(4);
 
-  const downloading = page.waitForEvent('download', { timeout: 60_000 });
+  const downloads: Download[] = [];
+  page.on('download', download => downloads.push(download));
   await studioButton(page, 'Export').click();
-  const download = await downloading;
-  await expect.poll(() => said).toEqual(['Export complete! Video downloaded as My Video Project.webm']);
+  await expect.poll(() => said.length, { timeout: 60_000 }).toBe(1);
+  expect(said[0]).toBe('Export complete! Video downloaded as My Video Project.webm');
+  await expect.poll(() => downloads.length).toBe(1);
+  const [download] = downloads;
   const film = await readFilm(page, await readFile(await download.path()), [
     0.001,
     1,
@@ -193,9 +196,10 @@ test('fifty visits leave no elements and no listeners behind', async () => {
     await devtools.send('HeapProfiler.collectGarbage');
     return devtools.send('Memory.getDOMCounters');
   };
-  const before = await countAfterVisits(2);
-  const after = await countAfterVisits(5);
-  // One forgotten studio alone is hundreds of nodes.
-  expect(after.nodes - before.nodes).toBeLessThan(100);
-  expect(after.jsEventListeners - before.jsEventListeners).toBeLessThan(10);
+  const counts = [await countAfterVisits(2), await countAfterVisits(5), await countAfterVisits(5)];
+  // A leak grows in both stretches. The page's own late scripts add their share in only one.
+  const growth = (of: 'nodes' | 'jsEventListeners') =>
+    Math.min(counts[1][of] - counts[0][of], counts[2][of] - counts[1][of]);
+  expect(growth('nodes')).toBeLessThan(50);
+  expect(growth('jsEventListeners')).toBeLessThan(5);
 });
