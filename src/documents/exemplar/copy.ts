@@ -5,8 +5,19 @@ import { copyToClipboard } from '../../core/files/clipboard';
 import { element } from '../elements';
 import { documentRoot } from './preview';
 
-/** Without the comments that the templates leave. A `<` in a text is serialised as `&lt;`, so none is touched. */
-export const markupOf = (root: HTMLElement): string => root.outerHTML.replace(/<!--.*?-->/g, '');
+/** The document for a word processor: without the templates' comments, and with tables that need no style sheet. */
+export function markupOf(root: HTMLElement): string {
+  const clone = root.cloneNode(true) as HTMLElement;
+  const comments = document.createNodeIterator(clone, NodeFilter.SHOW_COMMENT);
+  for (let comment = comments.nextNode(); comment; comment = comments.nextNode())
+    (comment as Comment).remove();
+  for (const table of clone.querySelectorAll('table')) {
+    Object.assign(table, { border: '1', cellSpacing: '0', cellPadding: '6', width: '100%' });
+  }
+  for (const cell of clone.querySelectorAll('th, td')) cell.setAttribute('valign', 'top');
+  for (const cell of clone.querySelectorAll('.ex-notes, .ex-notes-head')) cell.setAttribute('width', '25%');
+  return clone.outerHTML;
+}
 
 export function drawCopyButton(isCopied = false): void {
   render(isCopied ? html`${check} Copied!` : html`${copy} Copy`, element('copy-btn'));

@@ -23,7 +23,7 @@ th, td { border: 1px solid #6b7280; padding: 6pt 8pt; vertical-align: top; text-
 .ex-label, .ex-notes { ${shaded('#f5f6f8')}; }
 .ex-notes { width: 25%; }
 .ex-frame, .ex-band { ${shaded('#f4faf5')}; }
-.ex-frame, .ex-box { border: 1px solid #cbd2db; padding: 4pt; margin-bottom: 6pt; }
+.ex-frame, .ex-box { margin-bottom: 6pt; }
 .ex-green, .ex-fact { color: #14532d; font-weight: bold; }
 .ex-bluff { color: #991b1b; font-weight: bold; }
 .ex-aside, .ex-none { color: #4b5563; font-style: italic; }
