@@ -61,6 +61,38 @@ test('the home page: its widgets work, no link is dead, and a code leads to the 
   await expect.poll(() => page.inputValue('#classroom-code')).toBe('A&B#1');
 });
 
+test('every name of the problem report is offered before its dialog is fetched', async () => {
+  await open('');
+  await shellStarted();
+  const names = [
+    'clearBugScreenshot',
+    'submitBugReport',
+    'submitProblemReport',
+    'closeBugReportModal',
+    'closeProblemReportModal',
+  ];
+  expect(await page.evaluate(names => names.filter(name => !(name in window)), names)).toEqual([]);
+  await page.getByRole('button', { name: 'Report Bug' }).click();
+  await page.getByRole('dialog', { name: 'Report a Problem' }).waitFor();
+  await page.evaluate('closeProblemReportModal()');
+  expect(await page.getByRole('dialog').count()).toBe(0);
+});
+
+test('every page that people work on gets the shell, and the app’s pages can be installed', async () => {
+  await open('');
+  const manifest = await (await fetch(`${school.platform.url}/manifest.json`)).json();
+  for (const { url, src } of [...manifest.icons, ...manifest.shortcuts]) {
+    expect((await fetch(school.platform.url + (url ?? src))).status, url ?? src).toBe(200);
+  }
+  for (const name of PAGES.filter(name => !/^(assessment|results|design-preview)$/.test(name))) {
+    await page.goto(`${school.platform.url}/${name}`);
+    await page.getByRole('navigation', { name: 'Mobile Navigation' }).waitFor();
+    expect(await page.locator('link[rel=manifest]').count(), name).toBe(
+      /^(admin|privacy|terms)$/.test(name) ? 0 : 1,
+    );
+  }
+});
+
 test('the palette finds, moves and runs by keys and by touch; its theme holds on other pages', async () => {
   await open('terms');
   const said = agree(page);
