@@ -40,6 +40,8 @@ export const compressAndCache: MiddlewareHandler = async (c, next) => {
   await next();
   const reply = c.res;
   if (!reply.headers.get('Content-Type')?.startsWith('application/json')) return;
+  // The manifest comes from the built pages, which have compressed it already.
+  if (reply.headers.has('Content-Encoding')) return;
   const headers = new Headers(reply.headers);
   if (!headers.has('Cache-Control')) headers.set('Cache-Control', 'no-cache');
   const content = new Uint8Array(await reply.arrayBuffer());
