@@ -154,6 +154,7 @@ test('teachers’ shortcuts act on the dashboard only, and never behind a dialog
   expect(await pressWithCapsLock('L')).toBe(false);
   await signIn(page, email, password!);
   await page.locator('#teacher-dashboard-page.active').waitFor();
+  await page.locator('#loading-overlay').waitFor({ state: 'hidden' });
   await page.keyboard.press('Control+3');
   await page.locator('#lessons-section.active').waitFor();
   await page.keyboard.press('Control+/');

@@ -37,7 +37,7 @@ const ACTIONS: Record<string, Action | undefined> = {
 /** Behind an open dialog, Ctrl+L would empty the lesson that is being written in it. */
 const isOnDashboard = () =>
   Boolean(document.querySelector('#teacher-dashboard-page.active')) &&
-  !document.querySelector('.modal.active');
+  !document.querySelector('.modal.active, .loading-overlay.active');
 
 const loadBoxes = () => retryImport(() => import('./boxes'));
 
