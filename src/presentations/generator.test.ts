@@ -293,6 +293,22 @@ describe('saving', () => {
     expect([record.presentationData!.slides[0].title, record.createdAt]).toEqual(['Last words', createdAt]);
   });
 
+  it('a deck with pictures is auto-saved off the page, and a closing page does not wait for that', async () => {
+    await generate();
+    await page.pptGenerateSlideVisual(0);
+    const put = vi.spyOn(IDBObjectStore.prototype, 'put');
+    await until(async () => (await newestRecord()).slideImages![0]);
+    page.pptMoveSlide(0, 'down');
+    await until(async () => (await newestRecord()).slideImages![1]);
+    expect([(await newestRecord()).slideImages, put.mock.calls]).toEqual([{ 1: PICTURE }, []]);
+
+    const neverWritten = vi.spyOn(Worker.prototype, 'postMessage').mockImplementation(() => {});
+    page.pptHandleEditSlideTitle(0, 'Last words');
+    await until(() => neverWritten.mock.calls.length);
+    dispatchEvent(new Event('pagehide'));
+    expect((await newestRecord()).presentationData!.slides[0].title).toBe('Last words');
+  });
+
   it("a deleted deck doesn't come back until it is edited again", async () => {
     await generate();
     page.pptHandleEditSlideTitle(0, 'Pending');

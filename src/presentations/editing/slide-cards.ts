@@ -77,15 +77,22 @@ function editorView(slide: Slide, position: number) {
     ></textarea>
     <button class="btn btn-icon" type="button" title="Remove point" aria-label="Remove point" @click=${() => remove(point)}>×</button>
   </div>`;
-  return html`<input
+  // A form for each card: with every key, the browser's autofill reads all fields of the form being typed in.
+  return html`<form class="ppt-card-content" autocomplete="off" @submit=${(event: Event) => event.preventDefault()}>
+    <input
       class="input ppt-title-editor"
       aria-label="Title of slide ${position + 1}"
       .value=${live(slide.title)}
       @input=${(event: Event) => handleEditSlideTitle(position, valueIn(event))}
     />
     ${slide.contentPoints.map(pointRow)}
-    <button class="btn ppt-add-point" type="button" @click=${() => addPointToSlide(position)}>${plus} Add bullet point</button>`;
+    <button class="btn ppt-add-point" type="button" @click=${() => addPointToSlide(position)}>${plus} Add bullet point</button>
+  </form>`;
 }
+
+const readingView = (slide: Slide) => html`<div class="ppt-card-content">
+  ${slide.title ? html`<h4>${slide.title}</h4>` : nothing} ${pointsView(slide, '💡')}
+</div>`;
 
 function cardView(slide: Slide, position: number, template: DesignTemplate) {
   const background = usablePicture(picturesOf(slide).background);
@@ -94,9 +101,7 @@ function cardView(slide: Slide, position: number, template: DesignTemplate) {
     ${headerView(slide, position, template)}
     <div class="ppt-card-body">
       ${background ? html`<img class="ppt-backdrop" src=${background} alt="" decoding="async" />` : nothing}
-      <div class="ppt-card-content">
-        ${state.isEditing ? editorView(slide, position) : html`${slide.title ? html`<h4>${slide.title}</h4>` : nothing} ${pointsView(slide, '💡')}`}
-      </div>
+      ${state.isEditing ? editorView(slide, position) : readingView(slide)}
     </div>
     ${renderWebResearchSection(slide)}
     <div class="ppt-visual-segment">${visualSegmentHtml(slide, position)}</div>

@@ -34,7 +34,11 @@ function mendSlide(xml: string, { dotColor, hidesMasterTexts }: SlideMends): str
 }
 
 /** Mends what lenient readers overlook in the library's file and PowerPoint would offer to repair. */
-export async function mendPackage(file: ArrayBuffer, slides: SlideMends[]): Promise<Blob> {
+export async function mendPackage(
+  file: ArrayBuffer,
+  slides: SlideMends[],
+  media: Uint8Array[],
+): Promise<ArrayBuffer> {
   const zip = await JSZip.loadAsync(file);
   const rewrite = async (path: string, change: (xml: string) => string) => {
     zip.file(path, change(await zip.file(path)!.async('string')), { compression: 'DEFLATE' });
@@ -49,5 +53,8 @@ export async function mendPackage(file: ArrayBuffer, slides: SlideMends[]): Prom
   for (const [index, mends] of slides.entries()) {
     await rewrite(`ppt/slides/slide${index + 1}.xml`, xml => mendSlide(xml, mends));
   }
-  return zip.generateAsync({ type: 'blob' });
+  // Each picture so far holds only its place in `media`.
+  for (const standIn of zip.file(/^ppt\/media\//))
+    zip.file(standIn.name, media[Number(await standIn.async('string'))]);
+  return zip.generateAsync({ type: 'arraybuffer' });
 }

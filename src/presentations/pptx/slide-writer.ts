@@ -61,6 +61,7 @@ export class SlideWriter {
   constructor(
     private readonly slide: PptxGenJS.Slide,
     readonly template: DesignTemplate,
+    private readonly media: Uint8Array[],
   ) {
     this.pageColor = template.colors.bg;
   }
@@ -72,15 +73,23 @@ export class SlideWriter {
       .reduce((below, { color, opacity }) => blendOver(color, below, opacity), this.pageColor);
   }
 
+  /**
+   * The library decodes and checksums a picture slowly, and the mending would pack it a second time. So it gets
+   * the picture's place in `media` for a picture, and `mendPackage` puts the bytes in.
+   */
+  private standIn({ bytes, type }: Picture): string {
+    return `data:image/${type};base64,${btoa(String(this.media.push(bytes) - 1))}`;
+  }
+
   background(color: string): void {
     this.pageColor = color;
     this.slide.background = { color };
   }
 
-  backgroundPicture({ data, meanColor }: Picture): void {
-    this.pageColor = meanColor;
+  backgroundPicture(picture: Picture): void {
+    this.pageColor = picture.meanColor;
     // The library takes the picture's type from this name.
-    this.slide.background = { data, path: 'background.jpeg' };
+    this.slide.background = { data: this.standIn(picture), path: `background.${picture.type}` };
   }
 
   shape(area: Box, { fill, transparency = 0, outline, radius, isOval, shadow }: ShapeStyle): void {
@@ -135,19 +144,23 @@ export class SlideWriter {
     );
   }
 
-  picture(area: Box, { data, ratio }: Picture, altText: string): void {
-    this.slide.addImage({ ...sized(contain(area, ratio)), data, altText: xmlSafe(altText) });
+  picture(area: Box, picture: Picture, altText: string): void {
+    this.slide.addImage({
+      ...sized(contain(area, picture.ratio)),
+      data: this.standIn(picture),
+      altText: xmlSafe(altText),
+    });
   }
 
   /** A translucent picture that covers the page. */
-  veil({ data, ratio, meanColor }: Picture, transparency: number, altText: string): void {
-    this.layers.push({ area: PAGE, color: meanColor, opacity: 1 - transparency / 100 });
+  veil(picture: Picture, transparency: number, altText: string): void {
+    this.layers.push({ area: PAGE, color: picture.meanColor, opacity: 1 - transparency / 100 });
     this.slide.addImage({
       ...PAGE,
       // The library reads the picture's own proportions from `w` and `h`.
-      h: PAGE.w / ratio,
+      h: PAGE.w / picture.ratio,
       sizing: { type: 'cover', w: PAGE.w, h: PAGE.h },
-      data,
+      data: this.standIn(picture),
       transparency,
       altText: xmlSafe(altText),
     });

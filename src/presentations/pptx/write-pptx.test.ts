@@ -148,6 +148,6 @@ it("keeps a picture's proportions, and draws the placeholder for one that can't 
   ]);
   const { w, h } = boxOf(slides[1].querySelector('pic')!);
   expect(h / w).toBeCloseTo(3);
-  expect(zip.file(/media\/.*\.jpe?g$/)).toHaveLength(1);
+  expect(await zip.file(/media\/.*\.jpe?g$/)[0].async('base64')).toBe(tall.split(',')[1]);
   expect([slides[3].querySelector('pic'), Boolean(shapeWith(slides[3], '▲'))]).toEqual([null, true]);
 });

@@ -78,18 +78,19 @@ async function readable(
 export async function writePptx(
   deck: DeckToWrite,
   onSlide: (done: number) => void = () => {},
-): Promise<Blob> {
+): Promise<ArrayBuffer> {
   const { presentation, session, template, pictures } = deck;
   const { slides } = presentation;
   const file = newFile(deck);
   const mends: SlideMends[] = [];
+  const media: Uint8Array[] = [];
   const sections = new Set<string>();
 
   function addSlide(section: string, isNumbered: boolean, draw: (slide: SlideWriter) => void): void {
     if (!sections.has(section)) file.addSection({ title: section });
     sections.add(section);
     const slide = file.addSlide({ masterName: MASTER, sectionTitle: section });
-    const writer = new SlideWriter(slide, template);
+    const writer = new SlideWriter(slide, template, media);
     draw(writer);
     // The library's types don't know that null switches the number off.
     slide.slideNumber = isNumbered ? slideNumberOn(writer.groundAt(SLIDE_NUMBER), template) : (null as never);
@@ -120,5 +121,5 @@ export async function writePptx(
     addSlide(section, true, slide => addPptxContentSlide(slide, { source, footer, visual, background }));
     onSlide(position + 1);
   }
-  return mendPackage((await file.write({ outputType: 'arraybuffer' })) as ArrayBuffer, mends);
+  return mendPackage((await file.write({ outputType: 'arraybuffer' })) as ArrayBuffer, mends, media);
 }

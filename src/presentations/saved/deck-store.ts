@@ -4,6 +4,7 @@ import { KEYS } from '../../core/device/storage-keys';
 import type { Presentation } from '../../domain/presentations/deck';
 import { isMap } from '../../domain/wire';
 import type { SlidePictures } from '../state';
+import { committed, openStore } from './deck-database';
 
 /** Decks live in the indexed store; where that can't be opened, in one list of the local storage. */
 
@@ -27,35 +28,13 @@ export interface SavedPresentation extends SavedCard {
   slideImageUsedProviders?: Record<number, SlidePictures['used']>;
 }
 
-const DB_NAME = 'sivra_ppt_db';
-const DB_STORE = 'presentations';
-const DB_VERSION = 1;
-
-let database: Promise<IDBDatabase> | undefined;
-
-async function openDB(): Promise<IDBDatabase> {
-  const request = indexedDB.open(DB_NAME, DB_VERSION);
-  request.onupgradeneeded = () => request.result.createObjectStore(DB_STORE, { keyPath: 'id' });
-  return requestResult(request);
-}
-
 async function objectStore(mode: IDBTransactionMode): Promise<IDBObjectStore | null> {
   try {
-    database ??= openDB();
-    return (await database).transaction(DB_STORE, mode).objectStore(DB_STORE);
+    return await openStore(mode);
   } catch (error) {
     console.warn('⚠️ The indexed store of decks is not available, using local storage:', error);
     return null;
   }
-}
-
-/** A full disk shows only as the transaction's abort. Committing at once lets a write outlive a closing page. */
-function committed({ transaction }: IDBObjectStore): Promise<void> {
-  return new Promise((done, fail) => {
-    transaction.oncomplete = () => done();
-    transaction.onabort = () => fail(transaction.error);
-    transaction.commit?.();
-  });
 }
 
 function getSavedPresentationsLS(): SavedPresentation[] {

@@ -10,6 +10,7 @@ import {
   showNotice,
   state,
 } from '../state';
+import { stopBackgroundWrite, writeInBackground } from './background-write';
 import { idbPut, type SavedPresentation } from './deck-store';
 
 const AUTO_SAVE_MS = 400;
@@ -72,19 +73,29 @@ export function whenSaved(listener: () => unknown): void {
   onSaved = listener;
 }
 
-/** Writes a deck, open or not. Its id is fixed before the write, so that overlapping saves share one record. */
-export async function saveDeck(deck: OpenDeck, confirmation?: string): Promise<void> {
+/** The id is fixed before the write, so that overlapping saves share one record. */
+function stamp(deck: OpenDeck): void {
   const now = Date.now();
   deck.record = { ...(deck.record ?? { id: `ppt_${now}`, createdAt: now }), updatedAt: now };
+}
+
+function afterSave(deck: OpenDeck): void {
+  if (deck === state.deck) clearMessage(SAVE_FAILED);
+  onSaved();
+}
+
+/** Writes a deck at once, open or not. */
+export async function saveDeck(deck: OpenDeck, confirmation?: string): Promise<void> {
+  if (deck === state.deck) cancelAutoSave();
+  stamp(deck);
   try {
     await idbPut(recordOf(deck));
   } catch (error) {
     console.error('❌ Failed to save the presentation:', error);
     return showFailure(SAVE_FAILED);
   }
-  if (deck === state.deck) clearMessage(SAVE_FAILED);
+  afterSave(deck);
   if (confirmation) showNotice(confirmation);
-  onSaved();
 }
 
 export async function saveCurrentPresentation(silent = false): Promise<void> {
@@ -97,26 +108,46 @@ export async function updateSavedPresentation(silent = false): Promise<void> {
 }
 
 let pendingSave: ReturnType<typeof setTimeout> | undefined;
+let isWritingInBackground = false;
 
 export function cancelAutoSave(): void {
   clearTimeout(pendingSave);
   pendingSave = undefined;
+  stopBackgroundWrite();
+  isWritingInBackground = false;
 }
 
+/** A worker ends with its page, so what it has not confirmed yet is written here as well. */
 export function flushAutoSave(): void {
-  if (pendingSave === undefined) return;
-  cancelAutoSave();
-  void saveCurrentPresentation(true);
+  if (pendingSave !== undefined || isWritingInBackground) void saveCurrentPresentation(true);
+}
+
+async function autoSave(deck: OpenDeck): Promise<void> {
+  if (isWritingInBackground) return autoSavePresentation();
+  const hasPictures = deck.presentationData.slides
+    .map(picturesOf)
+    .some(({ visual, background }) => visual || background);
+  if (!hasPictures) return saveDeck(deck);
+
+  pendingSave = undefined;
+  isWritingInBackground = true;
+  stamp(deck);
+  const isStored = await writeInBackground(recordOf(deck));
+  isWritingInBackground = false;
+  // The page's own write knows the fallback list, and what to say when that fails too.
+  if (isStored) afterSave(deck);
+  else await saveDeck(deck);
 }
 
 export function autoSavePresentation(): void {
   clearTimeout(pendingSave);
-  pendingSave = setTimeout(flushAutoSave, AUTO_SAVE_MS);
+  if (state.deck) pendingSave = setTimeout(autoSave, AUTO_SAVE_MS, state.deck);
 }
 
 /** The only way in which the open deck changes: the one that goes gets its last edit written first. */
 export function replaceDeck(next: OpenDeck | null): void {
   flushAutoSave();
+  stopBackgroundWrite();
   // The loading view waits for the research of the deck that now goes; that can end unseen.
   if (state.deck && state.deck === state.researchedDeck) state.isLoading = false;
   Object.assign(state, { deck: next, isEditing: false, isSlideShowActive: false, currentSlideIndex: 0 });

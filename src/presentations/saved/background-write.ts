@@ -1,0 +1,49 @@
+import type { WriteRequest } from './background-write-worker';
+import type { SavedPresentation } from './deck-store';
+
+/**
+ * Writing a record of 25 pictures stops the page for up to a second, and an auto-save comes in every pause of
+ * the teacher's typing. So a worker writes it. It keeps the pictures, and each is handed over only once.
+ */
+
+let worker: Worker | undefined;
+/** The keys under which the worker holds its pictures. */
+let keys = new Map<string, string>();
+let lastKey = 0;
+
+function requestFor(record: SavedPresentation): WriteRequest {
+  const known = keys;
+  const pictures: WriteRequest['pictures'] = new Map();
+  keys = new Map();
+  const withKeys = (map: Record<number, string> = {}) =>
+    Object.fromEntries(
+      Object.entries(map).map(([position, picture]) => {
+        const key = keys.get(picture) ?? known.get(picture) ?? String(++lastKey);
+        keys.set(picture, key);
+        pictures.set(key, known.has(picture) ? null : picture);
+        return [position, key];
+      }),
+    );
+  const [slideImages, slideBackgrounds] = [withKeys(record.slideImages), withKeys(record.slideBackgrounds)];
+  return { record: { ...record, slideImages, slideBackgrounds }, pictures };
+}
+
+/** One write at a time. Answers whether the record is stored, and never once it has been stopped. */
+export function writeInBackground(record: SavedPresentation): Promise<boolean> {
+  return new Promise<boolean>(done => {
+    worker ??= new Worker(new URL('./background-write-worker.ts', import.meta.url), { type: 'module' });
+    worker.onmessage = ({ data }) => done(data);
+    worker.onerror = event => {
+      event.preventDefault();
+      done(false);
+    };
+    worker.postMessage(requestFor(record));
+  }).catch(() => false);
+}
+
+/** Drops a write that has not begun, so that it can't land on top of a newer one, and frees the pictures. */
+export function stopBackgroundWrite(): void {
+  if (worker) Object.assign(worker, { onmessage: null, onerror: null }).terminate();
+  worker = undefined;
+  keys = new Map();
+}
