@@ -77,8 +77,7 @@ function editorView(slide: Slide, position: number) {
     ></textarea>
     <button class="btn btn-icon" type="button" title="Remove point" aria-label="Remove point" @click=${() => remove(point)}>×</button>
   </div>`;
-  // A form for each card: with every key, the browser's autofill reads all fields of the form being typed in.
-  return html`<form class="ppt-card-content" autocomplete="off" @submit=${(event: Event) => event.preventDefault()}>
+  return html`<div class="ppt-card-content">
     <input
       class="input ppt-title-editor"
       aria-label="Title of slide ${position + 1}"
@@ -87,7 +86,7 @@ function editorView(slide: Slide, position: number) {
     />
     ${slide.contentPoints.map(pointRow)}
     <button class="btn ppt-add-point" type="button" @click=${() => addPointToSlide(position)}>${plus} Add bullet point</button>
-  </form>`;
+  </div>`;
 }
 
 const readingView = (slide: Slide) => html`<div class="ppt-card-content">
