@@ -67,6 +67,12 @@ function watchWhatRuns(): void {
   });
 }
 
+/** A button that has scrolled half under the top bar would count as too small. */
+async function problemsFromTop(page: Page): Promise<string[]> {
+  await page.evaluate(() => scrollTo({ top: 0, behavior: 'instant' }));
+  return screenProblems(page);
+}
+
 async function enter(kind: 'phone' | 'computer'): Promise<Page> {
   const page = await (await school.newDevice(kind, { hasTouch: kind === 'phone' })).newPage();
   await page.addInitScript(`(${watchWhatRuns})()`);
@@ -94,7 +100,7 @@ test('on a phone each studio starts, can be read, and falls silent when it is le
       if (/podcast|live|karaoke|chiptune|pixel/.test(simulation))
         expect((await whatRuns()).timers).not.toBe(0);
       if (way === 'step') {
-        expect(await screenProblems(page), simulation).toEqual([]);
+        expect(await problemsFromTop(page), simulation).toEqual([]);
         await goToStep(page, SIMULATE_STEP - 1);
       } else await page.tap('#tab-portal-lesson');
       await expect
@@ -183,7 +189,7 @@ test('a student edits and exports a film, and after a reload is told why the cli
   expect(await page.locator('.cc-gone').count()).toBe(5);
   await studioButton(page, 'Save').click();
   expect(await stored()).toEqual(clips);
-  expect(await screenProblems(page)).toEqual([]);
+  expect(await problemsFromTop(page)).toEqual([]);
 });
 
 test('fifty visits leave no elements and no listeners behind', async () => {

@@ -31,12 +31,13 @@ const UPLOAD_ADVICE =
 
 function lyricLine(line: string, index: number) {
   const { lit } = _karaokeState;
-  const word = (text: string, place: number) =>
-    html`<span class="mlab-karaoke-word ${place === lit.word ? 'active' : ''}">${text}</span> `;
   const isSung = index === lit.line && lit.word >= 0;
+  // Every line is made of words, so that it wraps in the same places when its turn comes.
+  const word = (text: string, place: number) =>
+    html`<span class=${isSung ? `mlab-karaoke-word ${place === lit.word ? 'active' : ''}` : ''}>${text}</span> `;
   return html`
     <p class="mlab-karaoke-line ${index === lit.line ? 'active' : ''}">
-      ${isSung ? html`${wordsOf(line).map(word)}<span class="mlab-karaoke-ball"></span>` : line}
+      ${wordsOf(line).map(word)}${isSung ? html`<i class="mlab-karaoke-ball"></i>` : nothing}
     </p>
   `;
 }
