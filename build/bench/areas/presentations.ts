@@ -74,7 +74,7 @@ export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
       must: 25,
       aim: 10,
     },
-    { name: 'ms for the first auto-save, which hands the pictures to its worker', value: save },
+    { name: 'ms, in 25 steps, for the first auto-save to hand the pictures to its worker', value: save },
     { name: 'seconds to write that deck as PPTX', value: seconds, must: 4, aim: 2 },
     { name: "MB that this export adds to the page's memory", value: megabytes, must: 500, aim: 250 },
   ];

@@ -11,7 +11,11 @@ export interface Picture {
 }
 
 function bytesOf(entry: string): Uint8Array<ArrayBuffer> {
-  const text = atob(entry.slice(entry.indexOf(',') + 1));
+  const base64 = entry.slice(entry.indexOf(',') + 1);
+  // Several times quicker, where the browser has it.
+  const { fromBase64 } = Uint8Array as { fromBase64?(text: string): Uint8Array<ArrayBuffer> };
+  if (fromBase64) return fromBase64(base64);
+  const text = atob(base64);
   const bytes = new Uint8Array(text.length);
   for (let at = 0; at < text.length; at++) bytes[at] = text.charCodeAt(at);
   return bytes;

@@ -99,6 +99,20 @@ export async function writePptx(
 
   const plan = planSections(slides.map(slide => ({ ...slide, part: xmlSafe(slide.part) })));
   const isOverPicture = template.contentLayout === 'background';
+  const picturesAt = (position: number) => {
+    const { visual, background } = pictures[position] ?? {};
+    const isShown = visual && (isOverPicture || hasPictureSlot(slides[position]));
+    return Promise.all([
+      readable(
+        isShown ? visual : undefined,
+        'Failed adding base64 image to slide. Falling back to layout box.',
+        isOverPicture,
+      ),
+      readable(background, 'Background image failed in PPTX:'),
+    ]);
+  };
+  // The browser decodes the next slide's pictures while this one is drawn.
+  let upcoming = picturesAt(0);
   addSlide(plan[0].section, false, slide => addPptxTitleSlide(slide, presentation, session));
   for (const [position, source] of slides.entries()) {
     const { section, divider } = plan[position];
@@ -107,12 +121,9 @@ export async function writePptx(
         addPptxDividerSlide(slide, presentation, session, { name: source.part, ...divider }),
       );
     }
-    const visual = await readable(
-      isOverPicture || hasPictureSlot(source) ? pictures[position]?.visual : undefined,
-      'Failed adding base64 image to slide. Falling back to layout box.',
-      isOverPicture,
-    );
-    const background = await readable(pictures[position]?.background, 'Background image failed in PPTX:');
+    const decoded = upcoming;
+    upcoming = picturesAt(position + 1);
+    const [visual, background] = await decoded;
     const footer = [
       shorten(presentation.topic, 40),
       session,

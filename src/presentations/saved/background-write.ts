@@ -11,21 +11,28 @@ let worker: Worker | undefined;
 let keys = new Map<string, string>();
 let lastKey = 0;
 
-function requestFor(record: SavedPresentation): WriteRequest {
+function requestsFor(record: SavedPresentation): WriteRequest[] {
   const known = keys;
-  const pictures: WriteRequest['pictures'] = new Map();
+  const newPictures: WriteRequest[] = [];
   keys = new Map();
   const withKeys = (map: Record<number, string> = {}) =>
     Object.fromEntries(
       Object.entries(map).map(([position, picture]) => {
         const key = keys.get(picture) ?? known.get(picture) ?? String(++lastKey);
+        if (!keys.has(picture) && !known.has(picture)) newPictures.push({ key, picture });
         keys.set(picture, key);
-        pictures.set(key, known.has(picture) ? null : picture);
         return [position, key];
       }),
     );
   const [slideImages, slideBackgrounds] = [withKeys(record.slideImages), withKeys(record.slideBackgrounds)];
-  return { record: { ...record, slideImages, slideBackgrounds }, pictures };
+  return [...newPictures, { record: { ...record, slideImages, slideBackgrounds } }];
+}
+
+/** One in each task, so that keys pressed meanwhile get their turn. */
+function sendInTurn(to: Worker, [request, ...rest]: WriteRequest[]): void {
+  if (to !== worker) return;
+  to.postMessage(request);
+  if (rest.length) setTimeout(sendInTurn, 0, to, rest);
 }
 
 /** One write at a time. Answers whether the record is stored, and never once it has been stopped. */
@@ -35,9 +42,10 @@ export function writeInBackground(record: SavedPresentation): Promise<boolean> {
     worker.onmessage = ({ data }) => done(data);
     worker.onerror = event => {
       event.preventDefault();
+      stopBackgroundWrite();
       done(false);
     };
-    worker.postMessage(requestFor(record));
+    sendInTurn(worker, requestsFor(record));
   }).catch(() => false);
 }
 

@@ -113,7 +113,7 @@ let isWritingInBackground = false;
 export function cancelAutoSave(): void {
   clearTimeout(pendingSave);
   pendingSave = undefined;
-  stopBackgroundWrite();
+  if (isWritingInBackground) stopBackgroundWrite();
   isWritingInBackground = false;
 }
 
