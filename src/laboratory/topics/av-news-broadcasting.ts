@@ -324,8 +324,11 @@ const interact: LabStep = {
     ),
     heading('Fill in the Blank'),
     fillBlank(
-      ['Extra video that shows what the words are about is called ___.', 'B-roll'],
-      ['A reporter who speaks to the camera at the place of the story is doing a ___.', 'stand-up'],
+      ['Extra video that shows what the words are about is called ___ (write it with a hyphen).', 'B-roll'],
+      [
+        'A reporter who speaks to the camera at the place of the story is doing a ___ (write it with a hyphen).',
+        'stand-up',
+      ],
       ['The short working name at the top of a script is the ___.', 'slug'],
     ),
     heading('Say the Meaning, Then Flip the Card'),

@@ -142,7 +142,7 @@ const interact: LabStep = {
         'The triangle wave rises and falls evenly, which makes it the smoothest of the four.',
       ),
       ask(
-        'What makes a loop repeat without a seam?',
+        'What makes a loop repeat without a bump?',
         [
           'A long silence follows its end',
           'Its end leads back to its start',
@@ -265,7 +265,7 @@ const assess: LabStep = {
       ['Bass and harmony: both support the melody without hiding it', 20],
       ['Drums and rhythm: a steady beat that I can clap to', 20],
       ['Game mood: the tempo and the notes fit my level', 15],
-      ['Loop quality: it repeats for 30 seconds without a seam', 15],
+      ['Loop quality: it repeats for 30 seconds without a gap or a bump', 15],
       ['Reflection: I explained my level and my tempo', 10],
     ),
     ratingBands(100),
