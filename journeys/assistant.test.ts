@@ -104,3 +104,38 @@ test("an address opens a kept teacher's section; a student on that device fetche
     await visitor.locator(`#${side}-login-page.active`).waitFor();
   }
 }, 60_000);
+
+test('a key that is replaced or removed in one open tool is so in all the others', async () => {
+  const device = await school.newDevice('computer');
+  const fields = {
+    'sivra-lesson-plan': '#api-key-input',
+    'lesson-exemplar': '#api-key-input',
+    'ppt-generator': '#ppt-google-api-key',
+    'quiz-generator': '#qg-api-key',
+  };
+  const keyFields = [];
+  for (const [name, field] of Object.entries(fields)) {
+    const page = await device.newPage();
+    await page.goto(`${school.platform.url}/${name}`, { waitUntil: 'networkidle' });
+    keyFields.push(page.locator(field));
+  }
+  for (const key of ['first', '', 'second']) {
+    await keyFields[0].fill(key);
+    for (const field of keyFields) await expect.poll(() => field.inputValue()).toBe(key);
+  }
+
+  // On one page no storage event tells the generator of the assistant's new key.
+  const slides = keyFields[2].page();
+  await press(slides, 'Open Ovrana Online AI Assistant');
+  await school.planFault({
+    method: 'POST',
+    path: '/api/ai-assistant-chat',
+    status: 429,
+    json: { error: 'Quota exceeded' },
+  });
+  await ask(slides, 'Hello');
+  await slides.fill('#quota-new-gemini-key', 'third');
+  await slides.keyboard.press('Enter');
+  for (const field of keyFields) await expect.poll(() => field.inputValue()).toBe('third');
+  await device.close();
+}, 60_000);

@@ -13,11 +13,28 @@ function storeKey(name: string, key: string | null | undefined): boolean {
 
 export const getGeminiKey = (): string => readKey(localStorage, KEYS.geminiKey) ?? '';
 
+const geminiKeyChecks: (() => void)[] = [];
+
+/** For a tool that shows the key in a field: tells it when any page has replaced or removed the stored key. */
+export function onGeminiKeyChange(listener: (key: string) => void): void {
+  let known = getGeminiKey();
+  const check = () => {
+    if (getGeminiKey() === known) return;
+    known = getGeminiKey();
+    listener(known);
+  };
+  geminiKeyChecks.push(check);
+  addEventListener('storage', check);
+  // A page in the back/forward cache misses the storage events.
+  addEventListener('pageshow', check);
+}
+
 /** The presentation generator's older copy follows, or `migrateGeminiKey` would bring a removed key back. */
 export function setGeminiKey(key?: string | null): boolean {
   const isStored = storeKey(KEYS.geminiKey, key);
   if (!isStored) console.warn('⚠️ Failed to save shared API key: the browser refused its storage');
   else if (!storeKey(KEYS.pptGeminiKey, key)) removeKey(localStorage, KEYS.pptGeminiKey);
+  for (const check of geminiKeyChecks) check();
   return isStored;
 }
 

@@ -1,11 +1,19 @@
-import { getGeminiKey, setGeminiKey } from '../../core/device/ai-keys';
+import { getGeminiKey, onGeminiKeyChange, setGeminiKey } from '../../core/device/ai-keys';
 import { STORAGE_FULL } from '../../domain/documents/values';
 import { element, field, getProvider, onProviderChange } from '../elements';
 
 const keyField = () => field('api-key-input');
 
+/** A key from the quota dialog that the storage refused. It serves until the page is left. */
+let unstoredKey = '';
+
 /** The stored key wins over one that was typed and not saved. */
-export const getApiKey = (): string => getGeminiKey() || keyField().value.trim();
+export const getApiKey = (): string => unstoredKey || getGeminiKey() || keyField().value.trim();
+
+export function useApiKey(key: string): void {
+  keyField().value = key;
+  unstoredKey = key === getGeminiKey() ? '' : key;
+}
 
 function saveApiKey(): void {
   const key = keyField().value.trim();
@@ -15,7 +23,7 @@ function saveApiKey(): void {
 
 function clearApiKey(): void {
   setGeminiKey('');
-  keyField().value = '';
+  useApiKey('');
   alert('API key cleared.');
 }
 
@@ -27,6 +35,7 @@ export function startApiKey(): void {
   keyField().value = getGeminiKey() || keyField().value;
   element('save-key-btn').addEventListener('click', saveApiKey);
   element('clear-key-btn').addEventListener('click', clearApiKey);
+  onGeminiKeyChange(useApiKey);
   onProviderChange(showKeyFieldForEngine);
   showKeyFieldForEngine();
 }

@@ -112,6 +112,13 @@ describe('generation', () => {
     handlers.onUseWorkers!();
     await handlers.onRetry!();
     expect(requests.map(({ provider }) => provider)).toEqual(['gemini', 'workers-ai']);
+
+    // The storage has refused the new key, and still holds the exhausted one.
+    localStorage.setItem(KEYS.geminiKey, 'exhausted');
+    handlers.onKeyUpdated!('fresh');
+    await handlers.onRetry!();
+    expect(requests.at(-1)).toMatchObject({ provider: 'gemini', apiKey: 'fresh' });
+    element('clear-key-btn').click();
   });
 
   it('takes a bare exemplar, and says when the server changed the engine', async () => {

@@ -1,5 +1,5 @@
 import { page } from '../../core/page';
-import { isQuotaError } from '../../domain/ai';
+import { type AiProviderId, isQuotaError } from '../../domain/ai';
 import {
   type ExemplarRequest,
   hasSections,
@@ -8,8 +8,10 @@ import {
 } from '../../domain/documents/exemplar';
 import { messageOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
 import type { Row } from '../../domain/wire';
+import { showToastNotification } from '../../ui/messages';
 import { showQuotaModal } from '../../ui/quota-dialog';
 import { field } from '../elements';
+import { useApiKey } from './api-key';
 import { markEditableCells } from './editing';
 import { buildExemplarPayload, validateForm } from './form';
 import { saveToStorage } from './history';
@@ -21,6 +23,7 @@ import { showStatusMessage, whileLoading } from './status';
 
 const GENERATION_FAILED = 'Failed to generate exemplar.';
 const REGENERATION_FAILED = 'Failed to regenerate section.';
+const NO_GROQ = 'This generator cannot use Groq. Trying again with the engine chosen in the form.';
 
 /** One request at a time: the later reply would replace the earlier one's document. */
 let isRunning = false;
@@ -34,14 +37,18 @@ function showResult(exemplar: Row, request: ExemplarRequest, warning: unknown, s
   else showStatusMessage(success, 'success');
 }
 
+const chooseEngine = (id: AiProviderId) =>
+  document.querySelector<HTMLElement>(`[name="ai-provider"][value="${id}"]`)?.click();
+
 function reportFailure(error: unknown): void {
   if (page.SharedApiKey && isQuotaError(error)) {
     page.SharedApiKey.handleQuotaExceeded({
       toolName: 'MATATAG Lesson Exemplar Generator',
-      onUseWorkers: () =>
-        document.querySelector<HTMLElement>('[name="ai-provider"][value="workers-ai"]')?.click(),
+      onUseWorkers: () => chooseEngine('workers-ai'),
+      onUseGroq: () => showToastNotification(NO_GROQ),
       onKeyUpdated(key) {
-        field('api-key-input').value = key;
+        useApiKey(key);
+        chooseEngine('gemini');
       },
       onRetry: handleGenerate,
     });

@@ -1,4 +1,4 @@
-import { getGeminiKey, setGeminiKey } from '../../core/device/ai-keys';
+import { getGeminiKey, onGeminiKeyChange, setGeminiKey } from '../../core/device/ai-keys';
 import { writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { GEMINI_KEY_PAGE_URL } from '../../core/settings';
@@ -34,6 +34,9 @@ export function startEngine(): void {
   element<HTMLAnchorElement>('key-page-link').href = GEMINI_KEY_PAGE_URL;
   field('api-key-input').value ||= getGeminiKey();
   field('api-key-input').addEventListener('input', storeKey);
+  onGeminiKeyChange(key => {
+    field('api-key-input').value = key;
+  });
   onProviderChange(toggleProviderUI);
   toggleProviderUI();
 }

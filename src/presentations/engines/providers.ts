@@ -1,7 +1,13 @@
 import eye from 'icon:eye';
 import eyeSlash from 'icon:eye-slash';
 import { render as draw, html } from 'lit-html';
-import { getGeminiKey, getProvider, migrateGeminiKey, setGeminiKey } from '../../core/device/ai-keys';
+import {
+  getGeminiKey,
+  getProvider,
+  migrateGeminiKey,
+  onGeminiKeyChange,
+  setGeminiKey,
+} from '../../core/device/ai-keys';
 import { readKey, removeKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
@@ -111,6 +117,11 @@ export function listenToEngineControls(): void {
   field?.addEventListener('input', () => {
     state.geminiApiKey = field.value;
     setGeminiKey(field.value);
+  });
+  onGeminiKeyChange(key => {
+    if (key === state.geminiApiKey.trim()) return;
+    state.geminiApiKey = key;
+    updateProviderUI();
   });
   getEl('ppt-save-google-key')?.addEventListener('click', () => saveGoogleApiKey(field?.value ?? ''));
   getEl('ppt-toggle-google-key')?.addEventListener('click', () => showKeyText(field?.type === 'password'));

@@ -1,5 +1,5 @@
 import { html, render } from 'lit-html';
-import { getGeminiKey, setGeminiKey } from '../../core/device/ai-keys';
+import { getGeminiKey, onGeminiKeyChange, setGeminiKey } from '../../core/device/ai-keys';
 import { copyToClipboard } from '../../core/files/clipboard';
 import { type GeneratedQuiz, parseQuiz, quizText, quizTitle } from '../../domain/tools/quiz';
 import { type QuizRequest, quizPrompt, quizRequestProblem } from '../../domain/tools/quiz-prompt';
@@ -120,5 +120,8 @@ export function qgReset(): void {
 
 export function startQuiz(): void {
   keyField().value ||= getGeminiKey();
+  onGeminiKeyChange(key => {
+    keyField().value = key;
+  });
   listenForFiles();
 }
