@@ -13,6 +13,21 @@ const PAGE_FEATURES: FeatureKey[] = ['ppt-generator', 'sivra-lesson-plan'];
 
 let isStarted = false;
 
+/** The lock that closes the page at an address, if there is one. */
+function pageLockAt(address: string): FeatureKey | undefined {
+  const name = new URL(address).pathname
+    .replace(/(\.html|\/)$/, '')
+    .split('/')
+    .at(-1);
+  return PAGE_FEATURES.find(key => key === name && AppSettings.isFeatureLocked(key));
+}
+
+function goBack(): void {
+  if (!document.referrer) history.back();
+  // Two locked pages would send the visitor to each other for ever.
+  else location.replace(pageLockAt(document.referrer) ? './teacher-dashboard' : document.referrer);
+}
+
 /** Carries the administrator's ads switch and feature locks into a page. Nothing is locked before the first reply. */
 export const AppSettings = {
   settings: { ads_enabled: 'true' } as SiteSettings,
@@ -72,6 +87,8 @@ export const AppSettings = {
     AppSettings.interceptFunction('showAddStudentModal', 'add-student');
     AppSettings.interceptFunction('showDashboardSection', 'mapeh-lab', 'mapeh-lab');
     AppSettings.interceptFunction('startAssessment', 'assessment');
+    // The lesson plan tab's "Convert to PPT" opens the dashboard's own copy of the generator.
+    AppSettings.interceptFunction('pptLoadLessonPlanForPPT', 'ppt-generator');
   },
 
   interceptFunction(name: keyof PageOperations, featureKey: FeatureKey, matchArg?: string): void {
@@ -85,12 +102,8 @@ export const AppSettings = {
   showLockModal: (_featureKey: string, note: string): void => showLockModal(note),
 
   checkPageLevelLocks(): void {
-    const name = location.pathname
-      .replace(/(\.html|\/)$/, '')
-      .split('/')
-      .at(-1);
-    const key = PAGE_FEATURES.find(feature => feature === name);
-    if (key && AppSettings.isFeatureLocked(key)) turnVisitorAway(AppSettings.getLockNote(key));
+    const key = pageLockAt(location.href);
+    if (key) turnVisitorAway(AppSettings.getLockNote(key), goBack);
   },
 
   /** The teacher's screens, with their cards, may arrive after the settings. */

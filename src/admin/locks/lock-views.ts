@@ -20,8 +20,8 @@ export function showLockModal(note: string, exit?: { label: string; run(): void 
     dialog,
   );
   dialog.onclick = ({ target }) => target === dialog && close();
-  dialog.onclose = () => dialog.remove();
-  dialog.oncancel = () => !exit;
+  // Browsers let a second Escape close any dialog, and behind this one a locked page is blank.
+  dialog.onclose = () => (exit ? dialog.showModal() : dialog.remove());
   // Escape and Tab must not reach the dialog below.
   dialog.onkeydown = event => event.stopPropagation();
   document.body.append(dialog);
@@ -43,12 +43,7 @@ export function lockCard(card: HTMLElement, note: string): void {
   });
 }
 
-export function turnVisitorAway(note: string): void {
-  const goBack = () => {
-    // A page that referred to itself would come back for ever.
-    if (document.referrer && document.referrer !== location.href) location.replace(document.referrer);
-    else history.back();
-  };
+export function turnVisitorAway(note: string, goBack: () => void): void {
   showLockModal(note, { label: 'Go Back', run: goBack });
   document.body.classList.add('page-locked');
   setTimeout(goBack, LEAVE_AFTER_MS);

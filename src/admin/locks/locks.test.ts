@@ -6,6 +6,7 @@ import { showScreen, until } from '../../testing/screen';
 import { listenForDialogKeys, showDialog } from '../../ui/dialog';
 import { AppSettings } from '.';
 import { blockAds } from './block-ads';
+import { showLockModal } from './lock-views';
 
 const actions = { showDashboardSection: vi.fn(), startAssessment: vi.fn() };
 const modal = () => document.getElementById('feature-lock-modal');
@@ -53,6 +54,12 @@ it('shows a note as text above an open dialog, and Escape closes only the lock',
   await userEvent.keyboard('{Escape}');
   await until(() => !modal());
   expect([below.isConnected, actions.startAssessment.mock.calls]).toEqual([true, []]);
+});
+
+it('Escape does not leave a locked page blank', async () => {
+  showLockModal('Repairs', { label: 'Go Back', run() {} });
+  await userEvent.keyboard('{Escape}{Escape}');
+  await until(() => modal()?.checkVisibility());
 });
 
 it('a locked card refuses Enter', async () => {
