@@ -133,3 +133,47 @@ test('locks reach open pages within a minute and cost no running attempt', async
   await student.getByRole('button', { name: 'Set Answer' }).click();
   expect(await student.locator('#feature-lock-modal').count()).toBe(0);
 });
+
+test('the console shows what the platform holds when two things fail at once', async () => {
+  const page = await openConsole();
+  agree(page);
+  await open(page, 'Settings');
+  await school.planFault({ method: 'POST', path: '/api/admin/settings', status: 500, delay: 1000 });
+  await school.planFault({
+    method: 'POST',
+    path: '/api/admin/settings',
+    status: 500,
+    json: { error: 'Again' },
+  });
+  await page.locator('#ads-slider').dblclick();
+  await toast(page, 'Again');
+  expect(await page.innerText('#ads-status-label')).toBe('Ads ON');
+
+  await open(page, 'Users');
+  const count = Number(await page.textContent('#stat-students'));
+  await school.planFault({ method: 'POST', path: '/api/admin/delete-student', as: 'lost' });
+  await page.getByTitle('Delete Student').last().click();
+  await page.getByText(`of ${count - 1} found`).waitFor();
+
+  await page.locator('#loader').waitFor({ state: 'hidden' });
+  await school.planFault({ path: '/api/admin/students', status: 200, json: { error: 'Busy' } });
+  await page.getByTitle('Delete Student').last().click();
+  await toast(page, 'Student deleted — The lists could not be refreshed: Busy');
+});
+
+test('two locked generators send the visitor to the dashboard, and no way leads into them', async () => {
+  const { url, signIns } = school.platform;
+  const locks = { 'ppt-generator': { locked: true }, 'sivra-lesson-plan': { locked: true } };
+  await school.planFault({ path: '/api/settings', status: 200, json: { locks }, times: 50 });
+  const page = await (await school.newDevice('computer')).newPage();
+  await page.goto(`${url}/sivra-lesson-plan`, { referer: `${url}/ppt-generator`, waitUntil: 'commit' });
+  await page.waitForURL(/teacher-dashboard/);
+
+  await signIn(page, signIns!.teacher.email, signIns!.teacher.password!);
+  await choose(page, 'Tools');
+  await page.locator('[data-page="sivra-lesson-plan"][data-locked]').click();
+  await page.getByRole('button', { name: 'Got it' }).click();
+  await page.evaluate('pptLoadLessonPlanForPPT({ text: "Plan" })');
+  await page.getByRole('dialog', { name: 'Feature Locked' }).waitFor();
+  expect(await page.isVisible('#ppt-generator-app')).toBe(false);
+});

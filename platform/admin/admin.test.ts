@@ -67,7 +67,10 @@ it('tells every page the locks and the ads switch, and nothing else', async () =
 it('deletes a teacher with all that is hers, so that no sign-in brings her back', async () => {
   const other = (await call('POST', '/api/teachers', { email: 'ben@school.ph' })).body.teacher;
   await call('POST', '/api/students', { username: 'kept', fullName: 'Kept', teacher_id: other.id });
+  const labCodes = async () => (await call('GET', '/api/lab-codes?teacher_id=1')).body.codes;
+  expect(await labCodes()).not.toEqual([]);
   expect((await post('/delete-teacher', { id: 1 })).status).toBe(200);
+  expect(await labCodes()).toEqual([]);
   expect(await get('/stats')).toEqual({ teachers: 1, students: 1, lessons: 0, results: 0 });
   expect((await call('POST', '/auth/v1/token?grant_type=password', platform.signIns!.teacher)).status).toBe(
     400,

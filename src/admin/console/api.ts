@@ -31,8 +31,12 @@ export function logout(): void {
 /** The session of this request has ended. Whatever had to be said has been. */
 class SessionEnded extends Error {}
 
-export function toastFailure(error: unknown): void {
-  if (!(error instanceof SessionEnded)) toast((error as Error).message);
+/** Empty when there is nothing to tell. */
+export const failureText = (error: unknown): string =>
+  error instanceof SessionEnded ? '' : (error as Error).message;
+
+export function toastFailure(error: unknown, prefix = ''): void {
+  if (failureText(error)) toast(prefix + failureText(error));
 }
 
 async function send(path: string, options: RequestInit, token: string) {
@@ -59,7 +63,8 @@ export async function api(path: string, options: RequestInit = {}): Promise<Repl
   }
   if (!response.ok) throw new Error(errorIn(text) || `API error ${response.status}`);
   const reply = JSON.parse(text);
-  if (reply?.success === false) throw new Error(reply.error || reply.message || 'The request was refused');
+  if (reply?.error || reply?.success === false)
+    throw new Error(reply.error || reply.message || 'The request was refused');
   return reply ?? {};
 }
 

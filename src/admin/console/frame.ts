@@ -8,7 +8,7 @@ import { loadBugReports } from './problem-reports';
 import { loadFeatureLocks, loadSettings, toggleAds } from './settings';
 import { loadUsage, toggleAiAssistantAutoRefresh } from './usage';
 import { runCostSimulation } from './usage-views';
-import { loadStudents, loadTeachers, renderStudents, renderTeachers } from './users';
+import { loadStudents, loadTeachers, onDeletionEnded, renderStudents, renderTeachers } from './users';
 
 const byId = <T extends HTMLElement>(id: string) => document.getElementById(id) as T;
 
@@ -26,12 +26,18 @@ const LOADERS = [
 ];
 
 /** Only the first failure is reported; the other loaders go on filling their sections. */
-export async function loadAll(): Promise<void> {
+async function runLoaders(report: (error: Error) => void): Promise<void> {
   showLoading();
   await api('/init-db').catch(() => {});
-  if (isSignedIn()) await Promise.all(LOADERS.map(load => load())).catch(toastFailure);
+  if (isSignedIn()) await Promise.all(LOADERS.map(load => load())).catch(report);
   hideLoading();
 }
+
+export const loadAll = (): Promise<void> => runLoaders(toastFailure);
+
+/** A failed read must not replace what the toast says of the deletion. */
+const reloadAfterDeletion = (outcome: string) =>
+  runLoaders(error => toastFailure(error, `${outcome} — The lists could not be refreshed: `));
 
 export function showDashboard(): Promise<void> {
   byId('login-page').hidden = true;
@@ -102,7 +108,7 @@ export function startConsole(): void {
     byId('email').focus();
   });
   document.addEventListener('input', onInput);
-  document.addEventListener('users-deleted', loadAll);
+  onDeletionEnded(reloadAfterDeletion);
   // The command palette changes the theme too.
   new MutationObserver(drawThemeIcon).observe(document.documentElement, { attributeFilter: ['data-theme'] });
   drawThemeIcon();

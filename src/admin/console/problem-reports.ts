@@ -1,6 +1,6 @@
 import image from 'icon:image';
 import xmark from 'icon:xmark';
-import { html, nothing, render } from 'lit-html';
+import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { REPORT_STATUSES, reportStatusOf } from '../../domain/admin/report-status';
 import { formatDateTime } from '../../domain/format-date-time';
@@ -34,7 +34,7 @@ function reportRow(report: Row) {
         ${user_role ? html`<br /><span class="soft small">(${user_role})</span>` : nothing}
       </td>
       <td class="words description">${description}</td>
-      <td class="small">${formatDateTime(created_at, '-')}</td>
+      <td class="small date">${formatDateTime(created_at, '-')}</td>
       <td>
         <select class="input" aria-label="Status of report ${id}"
           @change=${({ target }: Event) => updateBugStatus(id, (target as HTMLSelectElement).value)}>
@@ -102,10 +102,15 @@ export function viewBugScreenshot(id: number): void {
   const viewer = Object.assign(document.createElement('dialog'), { id: VIEWER });
   viewer.onclose = () => viewer.remove();
   viewer.setAttribute('aria-label', `Screenshot of report ${id}`);
-  render(
-    html`<img src=${screenshot} alt="What the sender of report ${id} saw" referrerpolicy="no-referrer" />
-      <button type="button" aria-label="Close" @click=${() => viewer.close()}>${xmark}</button>`,
-    viewer,
+  const show = (content: TemplateResult) =>
+    render(
+      html`${content}<button type="button" aria-label="Close" @click=${() => viewer.close()}>${xmark}</button>`,
+      viewer,
+    );
+  const unreadable = html`<p class="card" role="alert">This screenshot could not be shown.</p>`;
+  show(
+    html`<img src=${screenshot} alt="What the sender of report ${id} saw" referrerpolicy="no-referrer"
+      @error=${() => show(unreadable)} />`,
   );
   document.body.append(viewer);
   viewer.showModal();

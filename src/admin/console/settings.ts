@@ -14,6 +14,8 @@ import { fillTable } from './table';
 export const spared = { kept: KEPT_EMAIL, demo: DEMO_EMAIL };
 
 let featureLocks: FeatureLock[] = [];
+/** What the platform last confirmed; a failed write returns the switch to it. */
+let savedAds = true;
 
 onLogout(() => {
   featureLocks = [];
@@ -33,7 +35,8 @@ export async function loadSettings(): Promise<void> {
   const settings = await api('/settings').catch(() => null);
   if (!isSignedIn()) return;
   if (settings) {
-    updateAdsSlider(adsAreOn(settings));
+    savedAds = adsAreOn(settings);
+    updateAdsSlider(savedAds);
     Object.assign(spared, {
       kept: settings.kept_email || KEPT_EMAIL,
       demo: settings.demo_email || DEMO_EMAIL,
@@ -55,12 +58,12 @@ export function toggleAds(): Promise<void> {
     if (!toggle.isConnected) return;
     try {
       await post('/settings', { ads_enabled: String(on) });
-      updateAdsSlider(on);
+      savedAds = on;
       toast(on ? 'Ads turned ON' : 'Ads turned OFF');
     } catch (error) {
       toastFailure(error);
-      if (toggle.isConnected) updateAdsSlider(!on);
     }
+    if (toggle.isConnected) updateAdsSlider(savedAds);
   });
   return writingAds;
 }
@@ -76,7 +79,7 @@ function lockRow(lock: FeatureLock) {
       <td><span class="badge ${is_locked ? 'danger' : 'ok'}">${is_locked ? lockIcon : lockOpen} ${is_locked ? 'Locked' : 'Unlocked'}</span></td>
       <td class="words">${lock_note || html`<span class="soft">—</span>`}</td>
       <td class="small">${locked_by || '-'}</td>
-      <td class="small">${formatDateTime(locked_at, '-')}</td>
+      <td class="small date">${formatDateTime(locked_at, '-')}</td>
       <td>
         <button class="btn ${is_locked ? 'ok' : 'btn-danger'}" type="button" aria-label="${action} ${labelOf(lock)}"
           @click=${() => openLockModal(feature_key)}>${is_locked ? lockOpen : lockIcon} ${action}</button>

@@ -2,8 +2,8 @@ import check from 'icon:circle-check';
 import cross from 'icon:circle-xmark';
 import { html } from 'lit-html';
 import { type Row, rowsIn } from '../../domain/wire';
-import { api, onLogout, post, toastFailure } from './api';
-import { hideLoading, showLoading, toast } from './feedback';
+import { api, failureText, onLogout, post } from './api';
+import { showLoading, toast } from './feedback';
 import { spared } from './settings';
 import { deleteButton, fillLongTable, loadTable } from './table';
 
@@ -80,6 +80,13 @@ export async function loadStudents(): Promise<void> {
   renderStudents();
 }
 
+let reload = (_outcome: string): void => {};
+
+/** The frame imports this section's loaders, so a deletion reaches the frame through here. */
+export function onDeletionEnded(listener: typeof reload): void {
+  reload = listener;
+}
+
 async function confirmAndDelete(
   question: string,
   path: string,
@@ -88,16 +95,14 @@ async function confirmAndDelete(
 ): Promise<void> {
   if (!confirm(question)) return;
   showLoading();
-  try {
-    toast(outcome(await post(path, body)));
-    document.dispatchEvent(new Event('users-deleted'));
-  } catch (error) {
-    hideLoading();
-    toastFailure(error);
-  }
+  const message = await post(path, body).then(outcome, failureText);
+  if (!message) return;
+  toast(message);
+  // After a failure too: the deletion may have happened and only its reply been lost.
+  reload(message);
 }
 
-const GONE_FOR_GOOD = 'account, students, lessons and results will be gone for good.';
+const GONE_FOR_GOOD = 'account, students, lessons, results and laboratory records will be gone for good.';
 
 export function deleteTeacher(id: number): Promise<void> {
   const { full_name, email } = teachers?.find(teacher => teacher.id === id) ?? {};
