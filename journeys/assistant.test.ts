@@ -139,3 +139,19 @@ test('a key that is replaced or removed in one open tool is so in all the others
   for (const field of keyFields) await expect.poll(() => field.inputValue()).toBe('third');
   await device.close();
 }, 60_000);
+
+test("a generator's assistant leads to other pages, and its button for this one keeps the form", async () => {
+  const page = await signedInTeacher('computer');
+  await page.goto(`${school.platform.url}/ppt-generator`, { waitUntil: 'networkidle' });
+  await page.getByLabel('Direct Lesson Text').fill('My plan');
+  await press(page, 'Open Ovrana Online AI Assistant');
+  await ask(page, 'Slides about my results');
+  await press(page, 'Open Lesson Plan to PPT');
+  await page.locator('#ovrana-ai-widget').waitFor({ state: 'hidden' });
+  expect(await page.getByLabel('Direct Lesson Text').inputValue()).toBe('My plan');
+
+  await press(page, 'Open Ovrana Online AI Assistant');
+  await press(page, 'Open Results');
+  await page.locator('#results-section-teacher.active').waitFor();
+  await page.context().close();
+}, 60_000);

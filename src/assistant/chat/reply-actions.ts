@@ -12,16 +12,22 @@ const SECTIONS = new Map([
 ]);
 
 const PAGES = new Map([
-  ['sivra', './sivra-lesson-plan'],
-  ['exemplar', './lesson-exemplar'],
-  ['ppt', './ppt-generator'],
+  ['sivra', 'sivra-lesson-plan'],
+  ['exemplar', 'lesson-exemplar'],
+  ['ppt', 'ppt-generator'],
 ]);
+
+function openPage(name: string): void {
+  // Loading the open generator again would empty its form.
+  if (name === document.documentElement.dataset.page) closePanel();
+  else location.assign(`./${name}`);
+}
 
 /** A reply only picks from these tables: nothing that it says becomes part of an address. */
 export function executeNavigate(target: string): void {
   const section = SECTIONS.get(target);
-  const address = PAGES.get(target);
-  if (address) location.assign(address);
+  const pageName = PAGES.get(target);
+  if (pageName) openPage(pageName);
   else if (section && 'showDashboardSection' in page) {
     if (coversPage()) closePanel();
     void page.showDashboardSection(section);
