@@ -21,3 +21,13 @@ export function reveal(part: HTMLElement): void {
   part.scrollIntoView({ block: 'start' });
   part.querySelector<HTMLElement>('h2[tabindex]')?.focus({ preventScroll: true });
 }
+
+/** The tools store nothing, so a reload or a slip onto the bottom bar would cost the work without a word. */
+export function askBeforeLeaving(hasWork: () => boolean): void {
+  window.onbeforeunload = event => {
+    if (!hasWork()) return;
+    event.preventDefault();
+    // Browsers some years old ask only for this.
+    return true;
+  };
+}

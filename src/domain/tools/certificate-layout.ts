@@ -9,11 +9,19 @@ export interface Box {
   height: number;
 }
 
+export interface LaidOutText {
+  key: TextField;
+  box: Box;
+  style: TextStyle;
+  /** the width that the box may grow to for a long text */
+  widest?: number;
+}
+
 export interface CertificateLayout {
   /** borders, frames, stripes and rules */
   lines: { box: Box; border?: string; background?: string }[];
   /** in the order of reading, with the page's own styles over the template's */
-  texts: { key: TextField; box: Box; style: TextStyle }[];
+  texts: LaidOutText[];
   logos: { slot: number; box: Box; picture: string }[];
   /** in the room between the date and the signatures */
   wreath: Box;
@@ -44,14 +52,17 @@ export function layOutCertificate(page: CertificatePage): CertificateLayout {
     box: place,
     style: { ...style, ...page.customStyles[key] },
   });
-  const signatory = (name: TextField, title: TextField, x: number) => [
-    text(name, box(x, signatureY + 5, 150, 18), { fontSize: '11px', fontWeight: '600', color: look.body }),
-    text(title, box(x, signatureY + 22, 150, 16), { fontSize: '9px', color: look.soft }),
-  ];
+  const signatory = (name: TextField, title: TextField, x: number) =>
+    [
+      text(name, box(x, signatureY + 5, 150, 18), { fontSize: '11px', fontWeight: '600', color: look.body }),
+      text(title, box(x, signatureY + 22, 150, 16), { fontSize: '9px', color: look.soft }),
+    ].map(line => ({ ...line, widest: 0.3 * width - 8 }));
 
   const room = signatureY - dateY - 20;
   const wreathSize = Math.min(0.56 * room, 0.24 * width);
-  const logoX = (slot: number) => [padX, width - padX - 80][slot] ?? centre - 40;
+  // A logo in the middle stands higher than those at the sides, or it would cover the school's name.
+  const logoBox = (slot: number) =>
+    slot < 2 ? box(slot ? width - padX - 80 : padX, padY - 5, 80, 80) : centred(padY - 26, 80, 80);
 
   return {
     lines: [
@@ -99,9 +110,7 @@ export function layOutCertificate(page: CertificatePage): CertificateLayout {
       ...signatory('sig1', 'sig1t', left),
       ...signatory('sig2', 'sig2t', right),
     ],
-    logos: page.logos.flatMap((picture, slot) =>
-      picture ? { slot, picture, box: box(logoX(slot), padY - 5, 80, 80) } : [],
-    ),
+    logos: page.logos.flatMap((picture, slot) => (picture ? { slot, picture, box: logoBox(slot) } : [])),
     wreath: centred(dateY + 20 + 0.36 * (room - wreathSize), wreathSize, wreathSize),
   };
 }

@@ -1,7 +1,7 @@
 import { type CertificatePage, FIELD_LABELS, type TextField } from '../../domain/tools/certificate';
 import { byId } from '../controls';
 import { canvasElement, floatBeside, hideFloating } from './floating';
-import { renderPageTabs } from './form';
+import { controlOf, renderPageTabs } from './form';
 import { certificates, currentPage } from './state';
 
 const CHECK_AFTER_MS = 500;
@@ -34,6 +34,8 @@ function showApplyWidget(field: TextField): void {
   const { offsetTop, offsetHeight } = byId('cm-apply');
   const lowest = offsetTop + 3 * offsetHeight - backdrop.clientHeight;
   backdrop.scrollTop = Math.min(offsetTop - 6, Math.max(backdrop.scrollTop, lowest));
+  // On a narrow screen the widget stands at the bottom, where it could cover the field being typed in.
+  if (document.activeElement === controlOf(field)) controlOf(field).scrollIntoView({ block: 'nearest' });
 }
 
 export function onFieldChanged(field: TextField): void {

@@ -3,22 +3,20 @@ import { keyed } from 'lit-html/directives/keyed.js';
 import { live } from 'lit-html/directives/live.js';
 import {
   type CertificatePage,
+  FIELD_LABELS,
   SIZES,
   shownText,
-  type TextField,
   type TextStyle,
 } from '../../domain/tools/certificate';
 import { type Box, layOutCertificate } from '../../domain/tools/certificate-layout';
 import { TPL_STYLES, TYPEFACES } from '../../domain/tools/certificate-templates';
 import { byId } from '../controls';
 import { hideApplyWidget, placeApplyWidget } from './apply-to-all';
-import { canvasElement, hideFloating } from './floating';
+import { fitTexts } from './fit-texts';
+import { hideFloating } from './floating';
 import { loadPageToForm, renderPageTabs } from './form';
 import { corners, wreath } from './ornaments';
 import { certificates, currentPage } from './state';
-
-const LEAST_FONT_SIZE = 7;
-const ONE_LINE_FIELDS: TextField[] = ['school', 'label', 'sig1', 'sig1t', 'sig2', 'sig2t'];
 
 /** `isLayingOut`: a text that a layout removes loses the focus, but the teacher has not left it. */
 export const canvasState = { isLayingOut: false, scale: 1 };
@@ -45,7 +43,8 @@ function certificateView(page: CertificatePage) {
   const hasFaintRule = !look.border;
   const texts = layout.texts.map(
     ({ key, box, style }) => html`<div class="cm-text" data-key=${key} data-shown=${shownText(page, key)}
-      contenteditable="true" spellcheck="false" .style=${placeOf(box) + textCss(style)} .textContent=${shownText(page, key)}></div>`,
+      role="textbox" aria-label="${FIELD_LABELS[key]} on the certificate" contenteditable="true" spellcheck="false"
+      .style=${placeOf(box) + textCss(style)} .textContent=${shownText(page, key)}></div>`,
   );
   // Texts are made anew, since typing changes their nodes. Logos stay, and so are not decoded at every key.
   return html`<img class="cm-decor" alt="" src=${corners(look.corners, hasFaintRule ? look.soft : look.rule, width, height)} />
@@ -64,23 +63,6 @@ function certificateView(page: CertificatePage) {
         <img src=${picture} alt="Logo ${slot + 1}" />
       </div>`,
     )}`;
-}
-
-/** Sets a long one-line text tighter and smaller, unless the teacher chose its size: clipped, a name loses its surname. */
-export function fitOneLineTexts(): void {
-  for (const field of ONE_LINE_FIELDS) {
-    if (currentPage().customStyles[field]?.fontSize) continue;
-    const element = canvasElement(field)!;
-    const tighten = (property: 'letterSpacing' | 'fontSize', least: number) => {
-      let px = Number.parseFloat(element.style[property]);
-      while (px > least && element.scrollHeight > element.clientHeight + 2) {
-        px -= 0.25;
-        element.style[property] = `${px}px`;
-      }
-    };
-    tighten('letterSpacing', 0.5);
-    tighten('fontSize', LEAST_FONT_SIZE);
-  }
 }
 
 /** Shows a certificate that is wider than the backdrop in its whole width. Printing and export ignore this. */
@@ -105,7 +87,7 @@ export function cmRebuildCanvas(): void {
   render(certificateView(page), canvas);
   canvasState.isLayingOut = false;
   hideFloating('hint');
-  fitOneLineTexts();
+  fitTexts();
   fitCanvasToBackdrop();
   placeApplyWidget();
 }

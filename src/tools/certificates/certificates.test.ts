@@ -11,7 +11,7 @@ import { cmExportPDF } from './exports';
 import { canvasElement } from './floating';
 import { cmRedo, cmUndo } from './history';
 import { cmHandleLogoFile, cmUploadLogo } from './logos';
-import { cmAddPage, cmDeletePage, cmSetTemplate, cmSwitchPage } from './page-actions';
+import { cmAddPage, cmDeletePage, cmSetSize, cmSetTemplate, cmSwitchPage } from './page-actions';
 import { certificates, currentPage } from './state';
 
 const alerts = vi.spyOn(window, 'alert').mockImplementation(() => {});
@@ -124,10 +124,38 @@ test('a dragged text stops at the edge, until the next layout', async () => {
   expect(shown('sig1').style.left).toBe('210.6px');
 });
 
-test("a signatory's long name is set smaller rather than cut", async () => {
-  await userEvent.fill(byId('cm-sig2'), 'Dr. Rodolfo B. Villanueva-Reyes');
-  await document.fonts.ready;
-  expect(shown('sig2').scrollHeight).toBeLessThan(21);
+test.each(['a4-landscape', 'a5'] as const)('long texts on %s are set smaller rather than cut', async size => {
+  cmSetSize(size);
+  const usual = shown('name').style.fontSize;
+  await userEvent.fill(byId('cm-sig2'), 'MA. CONCEPCION VILLANUEVA, PhD');
+  await userEvent.fill(byId('cm-desc'), 'For her exemplary conduct and dedicated service. '.repeat(7));
+  await userEvent.fill(
+    byId('cm-name'),
+    'Ma. Concepcion Angelica Bernadette Villanueva-Dimaculangan '.repeat(2),
+  );
+  for (const key of ['sig2', 'desc', 'name']) {
+    expect(shown(key).scrollHeight - shown(key).clientHeight, key).toBeLessThanOrEqual(2);
+  }
+  await retype('name', 'Ana');
+  expect(shown('name').style.fontSize).toBe(usual);
+});
+
+test('Ctrl+B on the canvas is kept like the button', async () => {
+  await retype('desc', '{Control>}b{/Control}');
+  expect(currentPage().customStyles).toEqual({ desc: { fontWeight: 'bold' } });
+});
+
+test('leaving asks first until the work is exported, and the export names pages with a cut text', async () => {
+  const asks = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementationOnce(() => {});
+  expect(asks()).toBe(false);
+  cmSetSize('a5');
+  cmAddPage();
+  await userEvent.fill(byId('cm-desc'), 'Far too long. '.repeat(200));
+  expect(asks()).toBe(true);
+  await cmExportPDF();
+  expect(asks()).toBe(false);
+  expect(document.querySelector('.banner')?.textContent).toContain('A text is cut off on page 2.');
 });
 
 test('a logo lands on the page that it was chosen for; a damaged one is refused in words', async () => {

@@ -1,7 +1,8 @@
 import { byId } from '../controls';
 import { onFieldChanged } from './apply-to-all';
-import { canvasState, cmRebuildCanvas, fitOneLineTexts } from './canvas';
+import { canvasState, cmRebuildCanvas } from './canvas';
 import { makeDraggable } from './drag';
+import { fitTexts } from './fit-texts';
 import { canvasElement, canvasElementAt, floatBeside, hideFloating } from './floating';
 import { controlOf, setField } from './form';
 import { pushHistory } from './history';
@@ -47,7 +48,7 @@ function onTextLeft(event: FocusEvent): void {
   const field = fieldOf(element);
   if (!field || canvasState.isLayingOut || !element?.isConnected) return;
   if (takeBackText(element)) onFieldChanged(field);
-  fitOneLineTexts();
+  fitTexts();
   pushHistory();
 }
 

@@ -2,10 +2,13 @@ import type { jsPDF } from 'jspdf';
 import { download } from '../../core/files/download';
 import { retryImport } from '../../core/retry-import';
 import { SIZES } from '../../domain/tools/certificate';
+import { showBanner } from '../../ui/messages';
 import { elementToCanvas } from '../../ui/picture';
 import { byId } from '../controls';
-import { cmRebuildCanvas, fitOneLineTexts } from './canvas';
+import { cmRebuildCanvas } from './canvas';
+import { fitTexts, hasClippedText } from './fit-texts';
 import { loadPageToForm } from './form';
+import { markSaved } from './history';
 import { certificates } from './state';
 
 /** Lets the progress be painted, and the typefaces of a page begin to load. */
@@ -46,7 +49,7 @@ function layOutPage(index: number): void {
 async function canvasAsPicture(): Promise<HTMLCanvasElement> {
   const canvas = byId('cm-canvas');
   await document.fonts.ready;
-  fitOneLineTexts();
+  fitTexts();
   const picture = document.createElement('canvas');
   picture.width = SCALE * canvas.offsetWidth;
   picture.height = SCALE * canvas.offsetHeight;
@@ -64,21 +67,24 @@ async function canvasAsPicture(): Promise<HTMLCanvasElement> {
   });
 }
 
-async function writePdf(): Promise<Blob> {
+/** `clipped` holds the numbers of the pages on which a text is too long even when set small. */
+async function writePdf(): Promise<{ file: Blob; clipped: number[] }> {
   const [{ addPicturePage }] = await Promise.all([retryImport(() => import('./pdf-file')), loadTypefaces()]);
   const { pages } = certificates;
   let pdf: jsPDF | undefined;
+  const clipped: number[] = [];
   for (const [index, { size }] of pages.entries()) {
     showProgress((index + 1) / pages.length, `Rendering page ${index + 1} of ${pages.length}...`);
     layOutPage(index);
     await new Promise(done => setTimeout(done, PAUSE_MS));
     const picture = await canvasAsPicture();
+    if (hasClippedText()) clipped.push(index + 1);
     pdf = await addPicturePage(pdf, picture, SIZES[size]);
     // Frees its 14 MB now; phones limit the memory of all canvases together.
     picture.width = picture.height = 0;
   }
   showProgress(1, 'Saving PDF...');
-  return pdf!.output('blob');
+  return { file: pdf!.output('blob'), clipped };
 }
 
 export async function cmExportPDF(): Promise<void> {
@@ -87,7 +93,13 @@ export async function cmExportPDF(): Promise<void> {
   byId('cm-progress-title').textContent = `Exporting ${pages.length} page(s) to PDF...`;
   setExporting(true);
   try {
-    download(await writePdf(), fileName('pdf'), 'application/pdf');
+    const { file, clipped } = await writePdf();
+    download(file, fileName('pdf'), 'application/pdf');
+    markSaved();
+    if (clipped.length) {
+      const advice = 'Shorten it or make it smaller, then export again.';
+      showBanner(`A text is cut off on page ${clipped.join(', ')}. ${advice}`, 'warning', 12_000);
+    }
   } catch (error) {
     reportFailure('PDF', error);
   } finally {
@@ -103,6 +115,7 @@ export async function cmExportDOCX(): Promise<void> {
     const name = fileName('docx');
     const file = await certificatesAsWord(certificates.pages);
     download(file, name, file.type);
+    markSaved();
   } catch (error) {
     reportFailure('DOCX', error);
   }

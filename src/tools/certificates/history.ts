@@ -11,6 +11,8 @@ const undoStack: string[] = [];
 const redoStack: string[] = [];
 /** Every logo that a snapshot has named, once. */
 const pictures: string[] = [];
+/** The pages as they were at the start or at the last export. */
+let savedSnapshot = '';
 
 function snapshot(): string {
   // What is still being typed on the canvas belongs to it.
@@ -29,8 +31,15 @@ export function pushHistory(): void {
   updateButtons();
 }
 
+export function markSaved(): void {
+  savedSnapshot = snapshot();
+}
+
+export const hasUnsavedChanges = (): boolean => snapshot() !== savedSnapshot;
+
 export function clearHistory(): void {
   undoStack.length = redoStack.length = pictures.length = 0;
+  markSaved();
   updateButtons();
 }
 

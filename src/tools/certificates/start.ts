@@ -1,11 +1,12 @@
 import { createPage, TEXT_FIELDS } from '../../domain/tools/certificate';
-import { byId } from '../controls';
+import { askBeforeLeaving, byId } from '../controls';
 import { onFieldChanged, takeBase } from './apply-to-all';
-import { cmRebuildCanvas, fitCanvasToBackdrop, fitOneLineTexts, showCurrentPage } from './canvas';
+import { cmRebuildCanvas, fitCanvasToBackdrop, showCurrentPage } from './canvas';
 import { onPressOutsideCanvas, setUpEditing } from './editing';
 import { loadTypefaces } from './exports';
+import { fitTexts } from './fit-texts';
 import { controlOf, saveCurrentPage } from './form';
-import { clearHistory, onHistoryKey, pushHistory } from './history';
+import { clearHistory, hasUnsavedChanges, onHistoryKey, pushHistory } from './history';
 import { cmHandleLogoFile } from './logos';
 import { certificates, currentPage } from './state';
 import { setUpToolbar } from './toolbar';
@@ -32,10 +33,11 @@ export function startCertificates(): void {
   listenToForm();
   setUpEditing();
   setUpToolbar();
+  askBeforeLeaving(hasUnsavedChanges);
   document.addEventListener('keydown', onHistoryKey);
   document.addEventListener('pointerdown', onPressOutsideCanvas);
   window.addEventListener('resize', fitCanvasToBackdrop);
-  document.fonts.addEventListener('loadingdone', fitOneLineTexts);
+  document.fonts.addEventListener('loadingdone', fitTexts);
   loadTypefaces(true).catch(error =>
     console.warn('⚠️ The certificates are shown without their typefaces:', error),
   );

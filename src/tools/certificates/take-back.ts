@@ -27,7 +27,7 @@ function editedDate(element: HTMLElement, text: string): string {
 export function takeBackText(element: Element | null): boolean {
   const field = fieldOf(element);
   if (!field || !(element instanceof HTMLElement)) return false;
-  // biome-ignore lint/performance/useDomNodeTextContent: typed line breaks are elements
+  // Not `textContent`: typed line breaks are elements.
   const text = element.innerText.replaceAll('\u00a0', ' ').trim();
   if (text === element.dataset.shown!.replaceAll('\u00a0', ' ').trim()) return false;
   element.dataset.shown = text;

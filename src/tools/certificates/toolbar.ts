@@ -3,6 +3,7 @@ import { TYPEFACES } from '../../domain/tools/certificate-templates';
 import { showToastNotification } from '../../ui/messages';
 import { byId, markChosen } from '../controls';
 import { textCss } from './canvas';
+import { fitTexts } from './fit-texts';
 import { canvasElement, floatBeside, hideFloating } from './floating';
 import { currentPage } from './state';
 import { fieldOf } from './take-back';
@@ -55,6 +56,7 @@ function saveCustomStyle(member: keyof TextStyle, value: string): void {
   const { customStyles } = currentPage();
   customStyles[activeField] = { ...customStyles[activeField], [member]: value };
   activeText().style.cssText += textCss({ [member]: value });
+  fitTexts();
   markButtons();
 }
 
@@ -63,12 +65,27 @@ export function cmToggleStyle(member: keyof typeof TOGGLES): void {
   saveCustomStyle(member, isOn(getComputedStyle(activeText())) ? off : on);
 }
 
+const FORMAT_INPUTS: Record<string, keyof typeof TOGGLES> = {
+  formatBold: 'fontWeight',
+  formatItalic: 'fontStyle',
+  formatUnderline: 'textDecoration',
+};
+
+/** The browser's own Ctrl+B would put markup into the text, which the next layout and the PDF drop. */
+function onFormatInput(event: InputEvent): void {
+  if (!event.inputType.startsWith('format')) return;
+  event.preventDefault();
+  const member = FORMAT_INPUTS[event.inputType];
+  if (member) cmToggleStyle(member);
+}
+
 export function cmAlignText(side: 'left' | 'center' | 'right'): void {
   saveCustomStyle('textAlign', side);
 }
 
 export function setUpToolbar(): void {
   const [family, size, color] = [control('family'), control('size'), control('color')];
+  byId('cm-canvas').addEventListener('beforeinput', onFormatInput);
   family.append(...Object.keys(TYPEFACES).map(name => new Option(name)));
   family.addEventListener('input', () => saveCustomStyle('fontFamily', family.value));
   color.addEventListener('input', () => saveCustomStyle('color', color.value));
