@@ -14,11 +14,12 @@ const FALLBACKS = {
   cycles: 4,
 };
 
-/** The text of a settings field, asked for at the moment when it counts. */
-export type TimerFields = (name: keyof typeof FALLBACKS) => string;
+type FieldName = keyof typeof FALLBACKS;
 
-const read = (fields: TimerFields, name: keyof typeof FALLBACKS) =>
-  Number.parseInt(fields(name), 10) || FALLBACKS[name];
+/** The text of a settings field, asked for at the moment when it counts. */
+export type TimerFields = (name: FieldName) => string;
+
+const read = (fields: TimerFields, name: FieldName) => Number.parseInt(fields(name), 10) || FALLBACKS[name];
 
 export interface Timer {
   mode: TimerMode;
@@ -81,14 +82,52 @@ function beginFocus(timer: Timer, fields: TimerFields, round: string): void {
   beginPhase(timer, read(fields, 'focus') * 60, `🍅 Focus session — Round ${round}`);
 }
 
-/** Resumes, or starts afresh from the fields. A countdown of no time stays as it is. */
+/** The settings of the modes that have phases, with their labels. */
+const PHASE_SETTINGS: Partial<Record<TimerMode, [FieldName, string][]>> = {
+  interval: [
+    ['work', 'Work'],
+    ['rest', 'Rest'],
+    ['rounds', 'Rounds'],
+  ],
+  pomodoro: [
+    ['focus', 'Focus'],
+    ['break', 'Break'],
+    ['longBreak', 'Long Break'],
+    ['cycles', 'Cycles'],
+  ],
+};
+
+const isFresh = ({ mode, remaining }: Timer) => mode !== 'stopwatch' && remaining === 0;
+
+const countdownSeconds = (fields: TimerFields) =>
+  read(fields, 'hours') * 3600 + read(fields, 'minutes') * 60 + read(fields, 'seconds');
+
+/** Why a run cannot begin with these fields; empty if it can. */
+function startProblem(mode: TimerMode, fields: TimerFields): string {
+  if (mode === 'countdown' && countdownSeconds(fields) <= 0) return 'Set at least 1 second, then press Start';
+  const negative = PHASE_SETTINGS[mode]?.find(([name]) => read(fields, name) < 0);
+  return negative ? `Set ${negative[1]} to 1 or more, then press Start` : '';
+}
+
+/** Says which settings a fresh start replaces by their defaults; empty for none. */
+export function fallbackNotice(timer: Timer, fields: TimerFields): string {
+  if (!isFresh(timer)) return '';
+  return (PHASE_SETTINGS[timer.mode] ?? [])
+    .filter(([name]) => !Number.parseInt(fields(name), 10))
+    .map(([name, label]) => `${label} must be 1 or more, so ${FALLBACKS[name]} is used.`)
+    .join(' ');
+}
+
+/** Resumes, or starts afresh from the fields. If they allow no run, the status says why. */
 export function start(timer: Timer, fields: TimerFields): void {
-  if (timer.mode === 'stopwatch' || timer.remaining !== 0) timer.status = timer.phaseStatus;
-  else if (timer.mode === 'countdown') {
-    const total = read(fields, 'hours') * 3600 + read(fields, 'minutes') * 60 + read(fields, 'seconds');
-    if (total <= 0) return;
-    beginPhase(timer, total, 'Counting down...');
-  } else if (timer.mode === 'interval') {
+  const problem = isFresh(timer) && startProblem(timer.mode, fields);
+  if (problem) {
+    timer.status = problem;
+    return;
+  }
+  if (!isFresh(timer)) timer.status = timer.phaseStatus;
+  else if (timer.mode === 'countdown') beginPhase(timer, countdownSeconds(fields), 'Counting down...');
+  else if (timer.mode === 'interval') {
     timer.intRound = 0;
     timer.intTotalRounds = read(fields, 'rounds');
     beginWork(timer, fields);

@@ -72,3 +72,24 @@ test('a clock that is set back does not stop the count', () => {
   vi.advanceTimersByTime(5000);
   expect(shown()).toBe('00:04:45 Counting down...');
 });
+
+test.each([
+  ['countdown', 'minutes', '0', 'Set at least 1 second, then press Start'],
+  ['interval', 'rest', '-5', 'Set Rest to 1 or more, then press Start'],
+  ['pomodoro', 'longBreak', '-1', 'Set Long Break to 1 or more, then press Start'],
+] as const)('%s with %s %s says why nothing starts', (mode, field, value, status) => {
+  ctSetMode(mode);
+  byId<HTMLInputElement>(`ct-${field}`).value = value;
+  ctStart();
+  vi.advanceTimersByTime(2000);
+  expect([shown(), byId('ct-start').hidden]).toEqual([`00:00:00 ${status}`, false]);
+});
+
+test('half a minute of work counts as the default, and the teacher is told', () => {
+  ctSetMode('interval');
+  byId<HTMLInputElement>('ct-work').value = '0.5';
+  ctStart();
+  vi.advanceTimersByTime(1000);
+  expect(shown()).toBe('00:24:59 ⚡ Work round 1 of 4');
+  expect(document.querySelector('.toast')?.textContent).toBe('Work must be 1 or more, so 25 is used.');
+});

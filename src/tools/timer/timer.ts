@@ -1,5 +1,6 @@
 import {
   advance,
+  fallbackNotice,
   formatClock,
   idleTimer,
   pause,
@@ -7,6 +8,7 @@ import {
   type TimerFields,
   type TimerMode,
 } from '../../domain/tools/timer';
+import { showToastNotification } from '../../ui/messages';
 import { byId, fieldValue, markChosen, showModeSettings } from '../controls';
 import { getAudioCtx, playSound, type SoundKind } from './alert-sounds';
 import { startTicker, type Ticker } from './ticker';
@@ -27,6 +29,7 @@ const fields: TimerFields = name => fieldValue(`ct-${name}`);
 function updateDisplay(): void {
   const time = byId('ct-time');
   time.textContent = formatClock(timer.shownSeconds);
+  time.style.setProperty('--characters', String(time.textContent.length));
   time.dataset.tone = timer.tone;
 
   const bar = byId('ct-progress');
@@ -63,12 +66,14 @@ function passSeconds(seconds: number): void {
 
 export function ctStart(): void {
   if (timer.running) return;
+  const notice = fallbackNotice(timer, fields);
   start(timer, fields);
+  updateDisplay();
   if (!timer.running) return;
+  if (notice) showToastNotification(notice, 'warning');
   getAudioCtx();
   ticker = startTicker(passSeconds);
   wakeAtPhaseEnd();
-  updateDisplay();
 }
 
 export function ctPause(): void {
