@@ -90,7 +90,7 @@ test('the timer is right after the computer has slept', async () => {
 
 test('a seat plan for a large class prints on one sheet and exports every name', async () => {
   const page = await open('group-generator', 'phone');
-  const names = Array.from({ length: 56 }, (_, i) => `Student Peñaflor ${i}`);
+  const names = Array.from({ length: 56 }, (_, i) => `Maria Concepcion D. Peñaflor-Santos ${i}`);
   await page.fill('#gg-names', names.join(', '));
   await press(page, 'Seat Plan');
   await page.selectOption('#gg-rows', '7');

@@ -24,3 +24,13 @@ test('a fenced reply with gaps is read; the total is the sum of its items', () =
 test.each(['', 'null', '{"title":"x"}', '```JSON\n{"questions":[]}\n```'])('%j is no quiz', text => {
   expect(() => parseQuiz(text)).toThrow();
 });
+
+test.each([[['A. Root', 'B. Leaf']], [{ A: 'Root', B: 'Leaf' }], ['A. Root\nB. Leaf']])(
+  'the choices %j are kept',
+  options => {
+    expect(parseQuiz(JSON.stringify({ questions: [{ options }] })).questions[0].options).toEqual([
+      'A. Root',
+      'B. Leaf',
+    ]);
+  },
+);

@@ -23,13 +23,20 @@ function asText(value: unknown): string {
     .join(', ');
 }
 
+/** Choices also come as a map from their letters, or as one text. */
+function readOptions(options: unknown): string[] {
+  if (Array.isArray(options)) return options.map(asText);
+  if (typeof options === 'string') return options.split('\n').filter(Boolean);
+  return Object.entries(options ?? {}).map(([letter, option]) => `${letter}. ${asText(option)}`);
+}
+
 function readItem(item: Record<string, unknown> | null, index: number): QuizItem {
   const { number, type, question, options, answer, explanation, points } = item ?? {};
   return {
     number: asText(number) || String(index + 1),
     type: asText(type),
     question: asText(question),
-    options: Array.isArray(options) ? options.map(asText) : [],
+    options: readOptions(options),
     answer: asText(answer),
     explanation: asText(explanation),
     points: Number(points) > 0 ? Number(points) : 1,

@@ -10,7 +10,7 @@ import {
   fillSeats,
   parseNames,
 } from '../../domain/tools/groups';
-import { byId, fieldValue, markChosen, showModeSettings } from '../controls';
+import { askBeforeLeaving, byId, fieldValue, markChosen, showModeSettings } from '../controls';
 import { groupsView, picksView, seatsView } from './result-views';
 
 type Mode = 'groups' | 'seats' | 'random';
@@ -93,4 +93,5 @@ export function startGroups(): void {
   };
   byId('gg-rule').addEventListener('change', showSizeField);
   showSizeField();
+  askBeforeLeaving(() => !byId('gg-output').hidden);
 }

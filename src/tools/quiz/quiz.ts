@@ -4,7 +4,7 @@ import { copyToClipboard } from '../../core/files/clipboard';
 import { type GeneratedQuiz, parseQuiz, quizText, quizTitle } from '../../domain/tools/quiz';
 import { type QuizRequest, quizPrompt, quizRequestProblem } from '../../domain/tools/quiz-prompt';
 import { openPrintWindow } from '../../ui/print-window';
-import { byId, fieldValue, reveal } from '../controls';
+import { askBeforeLeaving, byId, fieldValue, reveal } from '../controls';
 import answerKeyCss from './answer-key.css?inline';
 import { clearAttachments, listenForFiles, qgAttachedFiles, readAttachments } from './attachments';
 import { generateContent } from './gemini';
@@ -124,4 +124,6 @@ export function startQuiz(): void {
     keyField().value = key;
   });
   listenForFiles();
+  // The form is hidden while a quiz is being made or shown.
+  askBeforeLeaving(() => Boolean(byId('qg-form-card').hidden));
 }

@@ -11,12 +11,13 @@ import {
   rubricCsv,
   rubricText,
 } from '../../domain/tools/rubric';
-import { byId, fieldValue, markChosen, reveal } from '../controls';
+import { askBeforeLeaving, byId, fieldValue, markChosen, reveal } from '../controls';
 import { gridView } from './grid';
 
 let currentTemplate: RubricTemplate;
 /** Set by the first build; the controls that use it are hidden until then. */
 let rubricData: Rubric;
+let isEdited = false;
 
 function renderEditor(): void {
   render(gridView(rubricData, { rmUpdateCell, rmUpdateScore, rmRemoveCriterion }), byId('rm-grid'));
@@ -39,6 +40,7 @@ export function rmGenerate(): void {
     levels: Number(fieldValue('rm-levels')),
     pointsPerLevel: Number(fieldValue('rm-points')),
   });
+  isEdited = false;
   byId('rm-print-title').textContent = rubricData.title;
   byId('rm-print-subject').textContent = `${rubricData.subject || 'Assessment'} Rubric`;
   renderEditor();
@@ -47,11 +49,13 @@ export function rmGenerate(): void {
 
 export function rmUpdateCell(row: number, field: 'name' | 'desc', text: string): void {
   rubricData.criteria[row][field] = text;
+  isEdited = true;
   renderEditor();
 }
 
 export function rmUpdateScore(row: number, level: number, text: string): void {
   rubricData.criteria[row].scores[level] = text;
+  isEdited = true;
   renderEditor();
 }
 
@@ -86,4 +90,5 @@ export function rmReset(): void {
 
 export function startRubrics(): void {
   rmSelectTemplate('analytic');
+  askBeforeLeaving(() => isEdited && !byId('rm-editor').hidden);
 }
