@@ -27,6 +27,8 @@ export interface CertificateLayout {
   wreath: Box;
 }
 
+export const SIGNATORY_HEIGHT = 18;
+
 const box = (x: number, y: number, width: number, height: number): Box => ({ x, y, width, height });
 
 export function layOutCertificate(page: CertificatePage): CertificateLayout {
@@ -54,7 +56,11 @@ export function layOutCertificate(page: CertificatePage): CertificateLayout {
   });
   const signatory = (name: TextField, title: TextField, x: number) =>
     [
-      text(name, box(x, signatureY + 5, 150, 18), { fontSize: '11px', fontWeight: '600', color: look.body }),
+      text(name, box(x, signatureY + 5, 150, SIGNATORY_HEIGHT), {
+        fontSize: '11px',
+        fontWeight: '600',
+        color: look.body,
+      }),
       text(title, box(x, signatureY + 22, 150, 16), { fontSize: '9px', color: look.soft }),
     ].map(line => ({ ...line, widest: 0.3 * width - 8 }));
 

@@ -62,6 +62,8 @@ test('a text edited on the canvas reaches its field; an unedited one leaves plac
   await retype('school', '{ArrowRight}');
   await retype('name', 'Ana{Enter}Cruz');
   await retype('type', 'Best in Math');
+  await retype('desc', 'One{Enter}{Enter}Two');
+  expect(currentPage().desc).toBe('One\n\nTwo');
   cmSetTemplate('royal');
   expect(currentPage()).toMatchObject({ school: '', name: 'Ana Cruz', type: 'Best in Math' });
   expect([fieldValue('cm-name'), fieldValue('cm-type')]).toEqual(['Ana Cruz', 'Best in Math']);

@@ -103,6 +103,12 @@ export function setUpEditing(): void {
     event.preventDefault();
     document.execCommand('insertText', false, event.clipboardData?.getData('text/plain'));
   });
+  // Enter would begin a block, and `innerText` counts an empty block as two line breaks.
+  canvas.addEventListener('beforeinput', event => {
+    if (event.inputType !== 'insertParagraph') return;
+    event.preventDefault();
+    document.execCommand('insertLineBreak');
+  });
   listenForClicks(canvas);
   listenForHover(canvas);
   makeDraggable(canvas, element => {

@@ -87,6 +87,17 @@ async function writePdf(): Promise<{ file: Blob; clipped: number[] }> {
   return { file: pdf!.output('blob'), clipped };
 }
 
+/** Nobody reads forty pages through before printing them. */
+function warnOfFlaws(clippedPages: number[]): void {
+  const flaws = [
+    clippedPages.length > 0 &&
+      `A text is cut off on page ${clippedPages.join(', ')}. Shorten it and export again.`,
+    [...document.fonts].some(({ status }) => status === 'error') &&
+      'A typeface could not be loaded, so the PDF may show a plainer one. Check your connection and export again.',
+  ].filter(Boolean);
+  if (flaws.length) showBanner(flaws.join(' '), 'warning', 12_000);
+}
+
 export async function cmExportPDF(): Promise<void> {
   if (certificates.isExporting) return;
   const { current, pages } = certificates;
@@ -96,10 +107,7 @@ export async function cmExportPDF(): Promise<void> {
     const { file, clipped } = await writePdf();
     download(file, fileName('pdf'), 'application/pdf');
     markSaved();
-    if (clipped.length) {
-      const advice = 'Shorten it or make it smaller, then export again.';
-      showBanner(`A text is cut off on page ${clipped.join(', ')}. ${advice}`, 'warning', 12_000);
-    }
+    warnOfFlaws(clipped);
   } catch (error) {
     reportFailure('PDF', error);
   } finally {

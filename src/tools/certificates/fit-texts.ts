@@ -1,5 +1,5 @@
 import type { TextField, TextStyle } from '../../domain/tools/certificate';
-import { type LaidOutText, layOutCertificate } from '../../domain/tools/certificate-layout';
+import { type LaidOutText, layOutCertificate, SIGNATORY_HEIGHT } from '../../domain/tools/certificate-layout';
 import { canvasElement } from './floating';
 import { currentPage } from './state';
 
@@ -36,6 +36,11 @@ function fitText({ key, style, widest }: LaidOutText, chosen: TextStyle = {}): v
 export function fitTexts(): void {
   const page = currentPage();
   for (const text of layOutCertificate(page).texts) fitText(text, page.customStyles[text.key]);
+  // A signatory's name that was made larger pushes the title down.
+  for (const name of ['sig1', 'sig2']) {
+    const growth = canvasElement(name)!.offsetHeight - SIGNATORY_HEIGHT;
+    canvasElement(`${name}t`)!.style.transform = growth ? `translateY(${growth}px)` : '';
+  }
 }
 
 export const hasClippedText = (): boolean =>
