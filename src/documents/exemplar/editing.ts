@@ -15,6 +15,24 @@ export function markCell(cell: HTMLElement, isEditable: boolean): void {
   }
 }
 
+/** Not `innerText`: it counts a typed blank line twice, and drops the line breaks of a cell in a hidden tab. */
+function cellText(cell: HTMLElement): string {
+  let text = '';
+  const endLine = () => {
+    if (/[^\n]$/.test(text)) text += '\n';
+  };
+  const read = (node: Node) => {
+    const isBlock = node instanceof Element && node.matches('div, p, li');
+    if (isBlock) endLine();
+    if (node instanceof Text) text += node.data;
+    else if (node instanceof HTMLBRElement) text += '\n';
+    else node.childNodes.forEach(read);
+    if (isBlock) endLine();
+  };
+  read(cell);
+  return text.replace(/\n+$/, '');
+}
+
 /** The cell with the focus, its text when it got it, and the placeholder that made way for the typing. */
 let editing: { cell: HTMLElement; before: string; placeholder: Element | null } | undefined;
 
@@ -27,7 +45,7 @@ function beginEdit({ target }: Event): void {
     placeholder.replaceWith(document.createElement('br'));
     getSelection()?.collapse(cell);
   }
-  editing = { cell, before: cell.innerText, placeholder };
+  editing = { cell, before: cellText(cell), placeholder };
 }
 
 /** Writes the cell that was being edited into the held exemplar, if its text changed. */
@@ -37,19 +55,19 @@ function updateCurrentDataFromEdit(): void {
   editing = undefined;
   // A cell of the last document has nothing to say about the exemplar that replaced it.
   if (!cell.isConnected) return;
-  const text = cell.innerText;
+  const text = cellText(cell);
   if (placeholder && !text.trim()) cell.replaceChildren(placeholder);
   else if (text !== before && isMap(state.currentExemplarData)) {
-    writeField(state.currentExemplarData, cell.dataset.field!, text.replace(/\n+$/, ''));
+    writeField(state.currentExemplarData, cell.dataset.field!, text);
   }
 }
 
-/** No cell is editable during a regeneration: its reply would silently replace what was typed. */
+/** No cell is editable while a request runs: its reply would silently replace what was typed. */
 export function markEditableCells(): void {
   // Safari leaves the focus in the cell when a button is pressed.
   updateCurrentDataFromEdit();
   for (const cell of element('generated-output').querySelectorAll<HTMLElement>('.editable-cell')) {
-    markCell(cell, state.isEditMode && !state.isRegenerating);
+    markCell(cell, state.isEditMode && !state.isGenerating);
   }
 }
 

@@ -191,17 +191,37 @@ describe('the document', () => {
     element('edit-btn').click();
     await userEvent.click(cell('performanceStandards'));
     await userEvent.click(cell('integration'));
-    await userEvent.keyboard('One{Enter}Two');
+    await userEvent.keyboard('One{Enter}{Enter}Two{Enter}Three');
     element('edit-btn').click();
     expect(state.currentExemplarData).toEqual({
       sectionI: { contentStandards: 'Old' },
-      section1_curriculum: { contentStandards: 'Old', integration: 'One\nTwo' },
+      section1_curriculum: { contentStandards: 'Old', integration: 'One\n\nTwo\nThree' },
     });
     expect(cell('performanceStandards').innerText).toBe('None provided');
 
     element('edit-btn').click();
     renderExemplarTable({ sectionI: { integration: 'New' } });
     expect([cell('integration').innerText, cell('integration').isContentEditable]).toEqual(['New', true]);
+  });
+
+  it('keeps the lines of a cell that is hidden before it loses the focus', () => {
+    renderExemplarTable({ section1_curriculum: { integration: 'One\nTwo' } });
+    element('edit-btn').click();
+    cell('integration').focus();
+    cell('integration').append('!');
+    element('exemplar-preview-panel').hidden = true;
+    cell('integration').blur();
+    expect(state.currentExemplarData).toEqual({ section1_curriculum: { integration: 'One\nTwo!' } });
+  });
+
+  it('takes no typing that a running generation would replace', async () => {
+    element('edit-btn').click();
+    const running = handleGenerate();
+    renderExemplarTable({ sectionI: { integration: 'From the history' } });
+    const isOpen = () => [cell('integration').isContentEditable, !field('regen-s3-btn').disabled];
+    expect(isOpen()).toEqual([false, false]);
+    await running;
+    expect(isOpen()).toEqual([true, true]);
   });
 
   it('pastes plain text', () => {

@@ -25,8 +25,13 @@ const GENERATION_FAILED = 'Failed to generate exemplar.';
 const REGENERATION_FAILED = 'Failed to regenerate section.';
 const NO_GROQ = 'This generator cannot use Groq. Trying again with the engine chosen in the form.';
 
-/** One request at a time: the later reply would replace the earlier one's document. */
-let isRunning = false;
+/** One request at a time, also when an exemplar is loaded from the history meanwhile. */
+function setGenerating(isGenerating: boolean): void {
+  state.isGenerating = isGenerating;
+  field('regen-s3-btn').disabled = isGenerating;
+  field('regen-s4-btn').disabled = isGenerating;
+  markEditableCells();
+}
 
 function showResult(exemplar: Row, request: ExemplarRequest, warning: unknown, success: string): void {
   renderExemplarTable(exemplar);
@@ -59,9 +64,9 @@ function reportFailure(error: unknown): void {
 }
 
 export async function handleGenerate(): Promise<void> {
-  if (isRunning || !validateForm()) return;
+  if (state.isGenerating || !validateForm()) return;
   const request = buildExemplarPayload();
-  isRunning = true;
+  setGenerating(true);
   startPreviewProgress(request);
   try {
     const reply = await whileLoading(
@@ -82,26 +87,19 @@ export async function handleGenerate(): Promise<void> {
     stopPreviewProgress();
     reportFailure(error);
   } finally {
-    isRunning = false;
+    setGenerating(false);
   }
 }
 
-function setRegenerating(isRegenerating: boolean): void {
-  isRunning = isRegenerating;
-  state.isRegenerating = isRegenerating;
-  field('regen-s3-btn').disabled = isRegenerating;
-  field('regen-s4-btn').disabled = isRegenerating;
-  markEditableCells();
-}
-
 export async function regenerateSection(section: SectionKey): Promise<void> {
-  if (isRunning) return;
+  if (state.isGenerating) return;
   if (!state.currentExemplarData) {
     return showStatusMessage('Generate an exemplar first, then you can regenerate a section.', 'error');
   }
   const label = SECTION_LABELS[section];
   const request = buildExemplarPayload();
-  setRegenerating(true);
+  const pressed = document.activeElement as HTMLElement | null;
+  setGenerating(true);
   try {
     // The section's key takes the place of the class section, which the exemplar's `meta` still carries.
     const body = { ...request, exemplar: state.currentExemplarData, section };
@@ -115,6 +113,8 @@ export async function regenerateSection(section: SectionKey): Promise<void> {
   } catch (error) {
     showStatusMessage(messageOf(error) || 'Failed to regenerate section. Please try again.', 'error');
   } finally {
-    setRegenerating(false);
+    setGenerating(false);
+    // The button lost the focus when it was disabled.
+    if (document.activeElement === document.body) pressed?.focus({ preventScroll: true });
   }
 }

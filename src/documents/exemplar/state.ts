@@ -4,8 +4,8 @@ export const state = {
   /** as the server or the history gave it, with the edits written into it; never its normalised copy */
   currentExemplarData: null as unknown,
   isEditMode: false,
-  /** a section is being written anew, and its reply will replace the whole exemplar */
-  isRegenerating: false,
+  /** an exemplar or one section is being written, and the reply will replace the whole exemplar */
+  isGenerating: false,
   attachedReferenceFiles: [] as ReferenceFileEntry[],
   attachedImages: [] as ReferenceImage[],
 };

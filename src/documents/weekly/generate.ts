@@ -33,18 +33,24 @@ async function askForPlan(request: WeeklyPlanRequest): Promise<Row> {
 /** On a phone the preview lies below the form, and on a computer the form may be scrolled past it. */
 const scrollToPreview = () => element('weekly-preview').scrollIntoView({ block: 'start' });
 
-/** `notice` stands above the matrix, since the form's own messages may be out of view there. */
-function showPlan(plan: WeeklyPlan, notice: string): void {
+/** `notices` stand above the matrix, since the form's own messages may be out of view there. */
+function showPlan(plan: WeeklyPlan, ...notices: string[]): void {
   state.generatedData = plan;
   renderMatrix();
-  showLine('plan-notice', notice);
+  showLine('plan-notice', notices.filter(Boolean).join('\n'));
   setStatus('done');
+  // The Generate button lost the focus when it was hidden.
+  if (document.activeElement === document.body) element('plan-title').focus({ preventScroll: true });
   scrollToPreview();
 }
 
-function showReply({ data, warning, gemini_quota_hit }: Row): void {
+function showReply({ data, warning, gemini_quota_hit }: Row, unreadFile: File | null): void {
   const notice = warning ? `⚠️ ${textOf(warning)}` : '';
-  showPlan(readWeeklyPlan(data), notice);
+  showPlan(
+    readWeeklyPlan(data),
+    unreadFile ? `⚠️ No text could be read from "${unreadFile.name}".` : '',
+    notice,
+  );
   if (notice) showExtractStatus(notice, 'warn');
   if (gemini_quota_hit !== true) return;
   showError(
@@ -80,12 +86,13 @@ export async function handleGenerate(): Promise<void> {
   showExtractStatus('');
   try {
     request.file = file && (await readDocument(file, refImages.length));
-    if (file && !request.file?.text && request.provider === 'workers-ai' && !hasCompetency) {
+    const unreadFile = request.file?.text ? null : file;
+    if (unreadFile && request.provider === 'workers-ai' && !hasCompetency) {
       setStatus('idle');
-      return showError(unreadable(file).refusal);
+      return showError(unreadable(unreadFile).refusal);
     }
     scrollToPreview();
-    showReply(await askForPlan(request));
+    showReply(await askForPlan(request), unreadFile);
   } catch (error) {
     showFallback(error);
   }

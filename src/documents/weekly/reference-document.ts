@@ -56,8 +56,11 @@ export const unreadable = (file: File): { warning: string; refusal: string } =>
 /** Reads the attached document for the request, and says what was found in it. */
 export async function readDocument(file: File, imageCount: number): Promise<WeeklyPlanDocument> {
   if (file.size > MAX_BYTES) throw new Error('File is too large. Please upload a document under ~9 MB.');
+  // Fails when the file was moved or saved again after it was picked.
+  const data = await readBase64(file).catch(cause => {
+    throw new Error(`Could not read "${file.name}". Please attach it again`, { cause });
+  });
   showExtractStatus('Extracting text from your document...');
-  const data = await readBase64(file);
   const text = await extractFileText(file);
   if (text) {
     const images = imageCount ? ` plus ${imageCount} image(s)` : '';

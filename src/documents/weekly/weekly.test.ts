@@ -79,6 +79,25 @@ it('refuses a document that is too large without reading it', async () => {
   expect(read).not.toHaveBeenCalled();
 });
 
+it('names a document without text beside the plan and the warning of the server', async () => {
+  pickFiles('document-input', new File(['damaged'], 'guide.docx'));
+  await planReply(ENDPOINT, { success: true, data: {}, warning: 'Check it' });
+  await handleGenerate();
+  expect(shownText('plan-notice')).toMatch(/No text could be read from "guide.docx"\.\s⚠️ Check it/);
+});
+
+it('names a document that is gone from the disk', async () => {
+  vi.spyOn(FileReader.prototype, 'readAsDataURL').mockImplementation(() => {
+    throw new DOMException('The file could not be read', 'NotReadableError');
+  });
+  pickFiles('document-input', new File(['x'], 'moved.pdf'));
+  await handleGenerate();
+  expect([shownText('error-box'), shownText('extract-status')]).toEqual([
+    expect.stringContaining('"moved.pdf"'),
+    '',
+  ]);
+});
+
 const ODD_PLAN = {
   objectives: ['Session 2: <b>Compare</b>', 5, ['one', 'two'], { a: 1 }, null],
   formativeAssessment: ['1. Why?\nA) This\nB) That'],
