@@ -22,10 +22,20 @@ export function lpCancelSectionEdit(key: string): void {
   bodyOf(key)?.parentElement?.querySelector('button')?.focus();
 }
 
-export function lpSaveSectionEdit(key: string): void {
+/** Writes the text of a part's editor into the plan. Answers whether that editor is open. */
+function applyEdit(key: string): boolean {
   const section = sectionOf(key);
   const editor = bodyOf(key)?.querySelector('textarea');
-  if (!section || !editor) return;
+  if (!section || !editor) return false;
   section.content = editor.value;
-  lpCancelSectionEdit(key);
+  return true;
+}
+
+export function lpSaveSectionEdit(key: string): void {
+  if (applyEdit(key)) lpCancelSectionEdit(key);
+}
+
+export function applyOpenEdits(): void {
+  for (const key of state.editing) applyEdit(key);
+  redraw();
 }

@@ -1,13 +1,21 @@
 import './plan.css';
 import './tab.css';
 import { publish } from '../../core/page';
-import * as editing from './editing';
+import { lpCancelSectionEdit, lpEditSection, lpSaveSectionEdit } from './editing';
 import * as generate from './generate';
 import * as outputs from './outputs';
 import * as saving from './saving';
 import * as tab from './tab';
 
-const actions = { ...tab, ...generate, ...editing, ...saving, ...outputs };
+const actions = {
+  ...tab,
+  ...generate,
+  ...saving,
+  ...outputs,
+  lpEditSection,
+  lpSaveSectionEdit,
+  lpCancelSectionEdit,
+};
 type Actions = typeof actions;
 declare module '../../core/page' {
   interface PageOperations extends Actions {}

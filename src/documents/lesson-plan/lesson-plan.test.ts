@@ -77,6 +77,18 @@ it('sends one request for two presses, saves the plan, and updates that entry', 
   expect(saved()).toHaveLength(1);
 });
 
+it('saves what stands in the open editors before it calls the plan updated', async () => {
+  await page.lpGenerateLessonPlan();
+  for (const key of ['intentions', 'ways_forward']) {
+    page.lpEditSection(key);
+    editor(key)!.value = `My ${key}`;
+  }
+  page.lpSaveLessonPlan();
+  const { sections } = saved()[0].lessonPlan;
+  expect([sections[0].content, sections[3].content]).toEqual(['My intentions', 'My ways_forward']);
+  expect([shownText('lp-error'), editor('intentions')]).toEqual(['Lesson plan updated.', null]);
+});
+
 it('draws an odd plan as text, with the focus part first', async () => {
   const sections = [
     null,

@@ -4,6 +4,7 @@ import { readLessonPlan, type SavedLessonPlan } from '../../domain/documents/les
 import { STORAGE_FULL } from '../../domain/documents/values';
 import { isMap } from '../../domain/wire';
 import { goToPlan, showMessage } from './draw';
+import { applyOpenEdits } from './editing';
 import { drawSavedList, savedPlans } from './saved-list';
 import { state } from './state';
 import { lpOpenGenerator } from './tab';
@@ -20,6 +21,8 @@ function store(plans: SavedLessonPlan[]): boolean {
 export function lpSaveLessonPlan(): void {
   const { generatedLessonPlan: lessonPlan, form } = state;
   if (!lessonPlan) return;
+  // Or the plan would be called updated without the text that the teacher sees in its editors.
+  applyOpenEdits();
   const plan = readLessonPlan(lessonPlan);
   const now = Date.now();
   const fields = {
