@@ -100,16 +100,19 @@ test('a late 401 ends no later session, and an unread list is not an empty one',
 
 test('locks reach open pages within a minute and cost no running attempt', async () => {
   const { url, signIns } = school.platform;
-  const [teacher, student] = await Promise.all(
-    (['computer', 'phone'] as const).map(async kind => (await school.newDevice(kind)).newPage()),
+  const [teacher, student, spare] = await Promise.all(
+    (['computer', 'phone', 'phone'] as const).map(async kind => (await school.newDevice(kind)).newPage()),
   );
   await teacher.clock.install();
   await teacher.goto(`${url}/teacher-dashboard`);
   await signIn(teacher, signIns!.teacher.email, signIns!.teacher.password!);
   await choose(teacher, 'Lessons');
-  agree(student);
-  await student.goto(`${url}/student-portal`);
-  await enterLesson(student, signIns!.student.code, signIns!.student.username);
+  for (const page of [spare, student]) {
+    agree(page);
+    await page.goto(`${url}/student-portal`);
+    await enterLesson(page, signIns!.student.code, signIns!.student.username);
+    await page.locator('#student-lesson-page.active').waitFor();
+  }
   await startAssessment(student);
 
   const admin = await openConsole();
@@ -132,6 +135,11 @@ test('locks reach open pages within a minute and cost no running attempt', async
   await student.getByRole('radio').first().check();
   await student.getByRole('button', { name: 'Set Answer' }).click();
   expect(await student.locator('#feature-lock-modal').count()).toBe(0);
+
+  // The student's other phone signed in before the attempt began.
+  await student.context().close();
+  await spare.evaluate('AppSettings.refresh()');
+  await startAssessment(spare);
 });
 
 test('the console shows what the platform holds when two things fail at once', async () => {

@@ -1,5 +1,5 @@
 import './locks.css';
-import { type PageOperations, wrap } from '../../core/page';
+import { type PageOperations, page, wrap } from '../../core/page';
 import { API_BASE_URL } from '../../core/settings';
 import { adsAreOn, type FeatureKey, type LockMap, type SiteSettings } from '../../domain/admin/site-settings';
 import { blockAds } from './block-ads';
@@ -81,14 +81,17 @@ export const AppSettings = {
   applyLockToElement: (card: HTMLElement, featureKey: string): void =>
     lockCard(card, AppSettings.getLockNote(featureKey)),
 
-  /** Only the start of an attempt is guarded: one that runs or is restored never passes here. */
   lockDashboardActions(): void {
     AppSettings.interceptFunction('showAddLessonModal', 'add-lesson');
     AppSettings.interceptFunction('showAddStudentModal', 'add-student');
     AppSettings.interceptFunction('showDashboardSection', 'mapeh-lab', 'mapeh-lab');
-    AppSettings.interceptFunction('startAssessment', 'assessment');
     // The lesson plan tab's "Convert to PPT" opens the dashboard's own copy of the generator.
     AppSettings.interceptFunction('pptLoadLessonPlanForPPT', 'ppt-generator');
+    // Start also takes over an attempt from another device, whose clock is running.
+    wrap('startAssessment', async next => {
+      if (!AppSettings.isFeatureLocked('assessment') || (await page.hasBegunAttempt())) return next();
+      AppSettings.showLockModal('assessment', AppSettings.getLockNote('assessment'));
+    });
   },
 
   interceptFunction(name: keyof PageOperations, featureKey: FeatureKey, matchArg?: string): void {

@@ -8,7 +8,11 @@ import { AppSettings } from '.';
 import { blockAds } from './block-ads';
 import { showLockModal } from './lock-views';
 
-const actions = { showDashboardSection: vi.fn(), startAssessment: vi.fn() };
+const actions = {
+  showDashboardSection: vi.fn(),
+  startAssessment: vi.fn(),
+  hasBegunAttempt: async () => false,
+};
 const modal = () => document.getElementById('feature-lock-modal');
 
 async function serve(locks: object): Promise<void> {
@@ -49,7 +53,7 @@ it('shows a note as text above an open dialog, and Escape closes only the lock',
   below.querySelector('button')!.onclick = () => below.remove();
   showDialog(below);
   await serve({ assessment: { locked: 1, note: '<img src=x> back at 2' } });
-  page.startAssessment();
+  await page.startAssessment();
   expect(modal()?.querySelector('p')?.textContent).toBe('<img src=x> back at 2');
   await userEvent.keyboard('{Escape}');
   await until(() => !modal());

@@ -1,7 +1,7 @@
 import { page } from '../../core/page';
 import { attemptOnDevice, keptAttempt } from '../../core/session/attempt-on-device';
 import { handedInResult } from '../../core/session/handed-in-result';
-import { saveSession } from '../../core/session/save-session';
+import { getLocalAssessmentBackup, saveSession } from '../../core/session/save-session';
 import { currentSession, SUBMISSIONS_CLOSED } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { reconcileAttempt } from '../../domain/attempts/reconcile';
@@ -29,6 +29,15 @@ async function readBeforeStart(): Promise<Row[] | null> {
   return withTimeout(READING_MS, readOwnRows())
     .catch(() => null)
     .finally(ready);
+}
+
+/** Whether Start would go on with an attempt that another tab or device has begun since this page's sign-in. */
+export async function hasBegunAttempt(): Promise<boolean> {
+  const { student, lesson } = currentSession;
+  if (!student || !lesson) return false;
+  if (getLocalAssessmentBackup(student.lrn, lesson.code)?.assessmentStarted) return true;
+  deviceSync.forgetReading();
+  return Boolean((await readBeforeStart())?.length);
 }
 
 /** Shows what stands in the way of a start. Answers whether something does. */
