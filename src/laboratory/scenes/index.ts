@@ -6,4 +6,16 @@ import type { TopicId } from '../../domain/laboratory/topic';
 export type Scenes = Record<StepKey, () => TemplateResult>;
 
 /** Fetched when the topic opens. The steps of a topic without an entry have no picture frame. */
-export const stepAnimMap: Partial<Record<TopicId, () => Promise<{ scenes: Scenes }>>> = {};
+export const stepAnimMap: Partial<Record<TopicId, () => Promise<{ scenes: Scenes }>>> = {
+  'av-capcut': () => import('./av-capcut'),
+  'av-news-broadcasting': () => import('./av-news-broadcasting'),
+  'av-podcast': () => import('./av-podcast'),
+  'av-stop-motion': () => import('./av-stop-motion'),
+  'av-live-streaming': () => import('./av-live-streaming'),
+  'av-color-grading': () => import('./av-color-grading'),
+  'music-karaoke': () => import('./music-karaoke'),
+  'dim-chiptune': () => import('./dim-chiptune'),
+  'dim-sfx-studio': () => import('./dim-sfx-studio'),
+  'dim-pixel-art': () => import('./dim-pixel-art'),
+  'dim-visual-novel': () => import('./dim-visual-novel'),
+};
