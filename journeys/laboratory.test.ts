@@ -35,6 +35,7 @@ async function openManager(): Promise<Page> {
 /** What a student does on each step that has something to do. */
 const ACTIVITIES: Record<number, (page: Page) => Promise<unknown>> = {
   async 0(page) {
+    await page.locator('.mlab-step-anim .step-svg', { hasText: 'Transition' }).waitFor();
     await button(page, 'On the timeline').tap();
     await page.getByText('Correct! On the timeline').waitFor();
     expect(

@@ -45,7 +45,6 @@ import {
   rows,
   rubricCard,
   SILVER,
-  SLATE,
   STEEL,
   slider,
   smallPrint,
@@ -61,7 +60,7 @@ import {
 } from './kit';
 import './av-color-grading.css';
 
-const UNGRADED = { shirt: '#64748b', skin: GREY, hair: SLATE, longHair: true };
+const UNGRADED = { shirt: '#64748b', skin: GREY, hair: PANEL, longHair: true };
 const GRADED = { skin: '#fcd34d', hair: '#451a03', longHair: true };
 
 const wheelIcon: Icon = () => [

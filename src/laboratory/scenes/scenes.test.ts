@@ -53,6 +53,19 @@ function textProblems(picture: SVGSVGElement): string[] {
   });
 }
 
+/** Halfway through its run a shape must still touch its resting place; it won't with a wrong transform origin. */
+function strays(animation: Animation): boolean {
+  const effect = animation.effect as KeyframeEffect;
+  const { delay, duration } = effect.getTiming();
+  animation.currentTime = delay! + Number(duration) / 2;
+  const moved = effect.target!.getBoundingClientRect();
+  animation.cancel();
+  const resting = effect.target!.getBoundingClientRect();
+  // Dots and knobs travel farther than their own size.
+  const travels = effect.target!.matches('circle');
+  return !travels && !overlap(moved, resting);
+}
+
 describe.each(MAPEH_TOPICS.map(topic => topic.id))('%s', topic => {
   it.each(ZERIN_STEPS.map(step => step.key))('draws a legible picture for %s', async step => {
     const picture = await draw(topic, step);
@@ -63,7 +76,7 @@ describe.each(MAPEH_TOPICS.map(topic => topic.id))('%s', topic => {
     const moves = topic === 'av-capcut' ? step === 'reflect' : topic.startsWith('av-');
     expect(animations.length > 0).toBe(moves);
 
-    for (const animation of animations) animation.cancel();
+    expect(animations.filter(strays)).toHaveLength(0);
     expect(textProblems(picture)).toEqual([]);
   });
 });
