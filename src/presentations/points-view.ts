@@ -15,9 +15,8 @@ export function pointsView({ contentType, contentPoints }: Slide, promptMark: st
           ? row('ppt-checkpoint', '👉', point)
           : row('ppt-checkpoint ppt-prompt', promptMark, point);
       case 'numbered':
-        return row('ppt-step', position + 1, withoutNumberPrefix(point));
       case 'stepByStep':
-        return row('ppt-step', position + 1, point);
+        return row('ppt-step', position + 1, withoutNumberPrefix(point));
       default:
         return row('', '•', point);
     }

@@ -35,9 +35,13 @@ export const readableTextColor = (ground: string): string =>
 export const SLIDE_CONTRAST = 3;
 export const SCREEN_CONTRAST = 4.5;
 
-/** The wanted colour where it can be read on its ground, else black or white. */
-export const legibleOn = (ground: string, wanted: string, least = SLIDE_CONTRAST): string =>
-  contrastRatio(ground, wanted) >= least ? wanted : readableTextColor(ground);
+/** The wanted colour where it can be read, else black or white. On a ground of many colours the worst one counts. */
+export function legibleOn(ground: string | string[], wanted: string, least = SLIDE_CONTRAST): string {
+  const lowestContrast = (color: string) =>
+    Math.min(...[ground].flat().map(one => contrastRatio(one, color)));
+  if (lowestContrast(wanted) >= least) return wanted;
+  return lowestContrast('000000') >= lowestContrast('FFFFFF') ? '000000' : 'FFFFFF';
+}
 
 /** The colour seen where a translucent colour lies over another. */
 export function blendOver(foreground: string, background: string, opacity: number): string {

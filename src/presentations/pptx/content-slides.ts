@@ -54,7 +54,8 @@ function bars(slide: SlideWriter, source: Slide, stripX = 0): void {
   const { footer, primary, secondary, white } = slide.template.colors;
   slide.shape(HEADER, { fill: primary });
   slide.shape(box(stripX, 0, 0.12, 6.8), { fill: secondary });
-  slide.shape(box(0, 6.8, PAGE.w, 0.65), { fill: footer });
+  // Down to the edge, or a background picture shows as a sliver below it.
+  slide.shape(box(0, 6.8, PAGE.w, PAGE.h - 6.8), { fill: footer });
   partLabel(slide, source, white);
 }
 
@@ -191,6 +192,9 @@ function addAnswerReveal(slide: SlideWriter, source: Slide): void {
   ]);
 }
 
+const addSlideNotes = (slide: SlideWriter, source: Slide) =>
+  slide.notes(slideNotes(source), 'Failed to add speaker notes:');
+
 export function addPptxContentSlide(slide: SlideWriter, content: SlideContent): void {
   const { source, footer, visual, background } = content;
   const { colors, contentLayout } = slide.template;
@@ -203,5 +207,5 @@ export function addPptxContentSlide(slide: SlideWriter, content: SlideContent): 
   const color = isOverPicture ? readableTextColor(baseColor(slide, visual)) : colors.text;
   slide.text(FOOTER, textStyles(slide.template).body(footer, 12, { color }));
   tryDrawing('Failed to add answer reveal:', () => addAnswerReveal(slide, source));
-  slide.notes(slideNotes(source), 'Failed to add speaker notes:');
+  addSlideNotes(slide, source);
 }

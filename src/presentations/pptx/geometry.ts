@@ -30,6 +30,19 @@ export const coversCentre = (shape: Box, { x, y, w, h }: Box): boolean =>
   Math.abs(shape.x + shape.w / 2 - (x + w / 2)) < shape.w / 2 &&
   Math.abs(shape.y + shape.h / 2 - (y + h / 2)) < shape.h / 2;
 
+/** The page in coarse cells, row by row: a picture under text is known by one colour for each. */
+export const GRID = { columns: 16, rows: 9 };
+
+/** The positions of the cells that `area` touches. */
+export function cellsUnder({ x, y, w, h }: Box): number[] {
+  const touched = (start: number, size: number, page: number, count: number) =>
+    [...Array(count).keys()].filter(
+      at => ((at + 1) * page) / count > start && (at * page) / count < start + size,
+    );
+  const columns = touched(x, w, PAGE.w, GRID.columns);
+  return touched(y, h, PAGE.h, GRID.rows).flatMap(row => columns.map(column => row * GRID.columns + column));
+}
+
 /** The largest box of these proportions (width to height) in the middle of `area`. */
 export function contain(area: Box, ratio: number): Box {
   const w = Math.min(area.w, area.h * ratio);

@@ -1,14 +1,17 @@
 import { rgbToHex } from '../../domain/presentations/colors';
-import { contain, PAGE } from './geometry';
+import { box, contain, GRID, PAGE } from './geometry';
 
 export interface Picture {
   bytes: Uint8Array;
   type: 'png' | 'jpeg';
   /** width to height */
   ratio: number;
-  /** what text that lies over it is read against */
-  meanColor: string;
+  /** where it covers the page: its colour in each cell of `GRID`, which text over it is read against */
+  cellColors: string[];
 }
+
+/** In a frame, translucent over the page, or as the page itself. */
+export type PictureUse = 'frame' | 'veil' | 'page';
 
 function bytesOf(entry: string): Uint8Array<ArrayBuffer> {
   const base64 = entry.slice(entry.indexOf(',') + 1);
@@ -39,20 +42,24 @@ function canvasOf(width: number, height: number): CanvasRenderingContext2D {
   return canvas.getContext('2d', { willReadFrequently: true })!;
 }
 
-function meanColorOf(image: ImageBitmap): string {
-  const side = 8;
-  const context = canvasOf(side, side);
-  context.drawImage(image, 0, 0, side, side);
-  const mean = [0, 0, 0];
-  context.getImageData(0, 0, side, side).data.forEach((value, index) => {
-    if (index % 4 < 3) mean[index % 4] += value / side ** 2;
-  });
-  return rgbToHex(mean);
+const wholeOf = ({ width, height }: ImageBitmap) => box(0, 0, width, height);
+const pageCropOf = (image: ImageBitmap) => contain(wholeOf(image), PAGE.w / PAGE.h);
+
+function cellColorsOf(image: ImageBitmap): string[] {
+  const { columns, rows } = GRID;
+  const { x, y, w, h } = pageCropOf(image);
+  const context = canvasOf(columns, rows);
+  // The default picks single pixels; this one averages them.
+  context.imageSmoothingQuality = 'medium';
+  context.drawImage(image, x, y, w, h, 0, 0, columns, rows);
+  const { data } = context.getImageData(0, 0, columns, rows);
+  return Array.from({ length: columns * rows }, (_, cell) =>
+    rgbToHex([...data.slice(cell * 4, cell * 4 + 3)]),
+  );
 }
 
-function redraw(image: ImageBitmap, forPage: boolean): Omit<Picture, 'meanColor'> {
-  const whole = { x: 0, y: 0, w: image.width, h: image.height };
-  const { x, y, w, h } = forPage ? contain(whole, PAGE.w / PAGE.h) : whole;
+function redraw(image: ImageBitmap, forPage: boolean): Omit<Picture, 'cellColors'> {
+  const { x, y, w, h } = forPage ? pageCropOf(image) : wholeOf(image);
   const type = forPage ? 'jpeg' : 'png';
   const context = canvasOf(Math.max(1, w), Math.max(1, h));
   // JPEG turns what is transparent black.
@@ -64,9 +71,10 @@ function redraw(image: ImageBitmap, forPage: boolean): Omit<Picture, 'meanColor'
 
 /**
  * Makes a stored picture fit for the file; rejects when it can't be decoded. A page's background is stretched
- * by every reader, so `forPage` crops it to the page's proportions first.
+ * by every reader, so it is cropped to the page's proportions first.
  */
-export async function preparePicture(entry: string, forPage = false): Promise<Picture> {
+export async function preparePicture(entry: string, use: PictureUse): Promise<Picture> {
+  const forPage = use === 'page';
   const bytes = bytesOf(entry);
   const type = typeOf(bytes);
   const isAddress = entry.startsWith('data:image');
@@ -74,7 +82,7 @@ export async function preparePicture(entry: string, forPage = false): Promise<Pi
   try {
     const picture =
       type && !forPage ? { bytes, type, ratio: image.width / image.height } : redraw(image, forPage);
-    return { ...picture, meanColor: meanColorOf(image) };
+    return { ...picture, cellColors: use === 'frame' ? [] : cellColorsOf(image) };
   } finally {
     image.close();
   }

@@ -152,7 +152,7 @@ function paragraphOf(type: string, point: string, position: number, template: De
     case 'numbered':
       return line(withoutNumberPrefix(point), 22, { bullet: 'number' });
     case 'stepByStep':
-      return line(point, 20, { bullet: 'number' });
+      return line(withoutNumberPrefix(point), 20, { bullet: 'number' });
     case 'misconceptionAlert':
       return line(point, 20, isMyth(point, position) ? { color: 'b91c1c', bold: true } : { color: '15803d' });
     case 'interactiveCheckpoint':

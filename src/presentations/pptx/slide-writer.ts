@@ -2,7 +2,7 @@ import type PptxGenJS from 'pptxgenjs';
 import { blendOver, legibleOn } from '../../domain/presentations/colors';
 import type { DesignTemplate } from '../../domain/presentations/templates';
 import { bulletIndent, lineSpacingOf, marginsOf, type Paragraph, scaled, scaleToFit } from './fit-text';
-import { type Box, contain, coversCentre, PAGE } from './geometry';
+import { type Box, cellsUnder, contain, coversCentre, PAGE } from './geometry';
 import type { SlideMends } from './mend-package';
 import type { Picture } from './picture';
 
@@ -46,6 +46,9 @@ export interface TableLayout {
   border: string;
 }
 
+/** One colour, or a picture's colour in each cell of the page. */
+type Fill = string | string[];
+
 /** The library drops or misplaces an object without a size. */
 const sized = ({ x, y, w, h }: Box): Box => ({ x, y, w: Math.max(w, 0.01), h: Math.max(h, 0.01) });
 
@@ -55,22 +58,29 @@ const sized = ({ x, y, w, h }: Box): Box => ({ x, y, w: Math.max(w, 0.01), h: Ma
  */
 export class SlideWriter {
   readonly mends: SlideMends = {};
-  private pageColor: string;
-  private readonly layers: { area: Box; color: string; opacity: number }[] = [];
+  private pageFill: Fill;
+  private readonly layers: { area: Box; fill: Fill; opacity: number }[] = [];
 
   constructor(
     private readonly slide: PptxGenJS.Slide,
     readonly template: DesignTemplate,
     private readonly media: Uint8Array[],
   ) {
-    this.pageColor = template.colors.bg;
+    this.pageFill = template.colors.bg;
   }
 
-  /** The colour seen in the middle of `area`. */
-  groundAt(area: Box): string {
-    return this.layers
-      .filter(layer => coversCentre(layer.area, area))
-      .reduce((below, { color, opacity }) => blendOver(color, below, opacity), this.pageColor);
+  /** The colours seen behind `area`: one, unless a picture shows through. */
+  groundAt(area: Box): string[] {
+    const layers = this.layers.filter(layer => coversCentre(layer.area, area));
+    const seenIn = (cell: number) => {
+      const colorOf = (fill: Fill) => (Array.isArray(fill) ? fill[cell] : fill);
+      return layers.reduce(
+        (below, { fill, opacity }) => blendOver(colorOf(fill), below, opacity),
+        colorOf(this.pageFill),
+      );
+    };
+    const isPictured = [this.pageFill, ...layers.map(({ fill }) => fill)].some(Array.isArray);
+    return [...new Set((isPictured ? cellsUnder(area) : [0]).map(seenIn))];
   }
 
   /**
@@ -82,18 +92,18 @@ export class SlideWriter {
   }
 
   background(color: string): void {
-    this.pageColor = color;
+    this.pageFill = color;
     this.slide.background = { color };
   }
 
   backgroundPicture(picture: Picture): void {
-    this.pageColor = picture.meanColor;
+    this.pageFill = picture.cellColors;
     // The library takes the picture's type from this name.
     this.slide.background = { data: this.standIn(picture), path: `background.${picture.type}` };
   }
 
   shape(area: Box, { fill, transparency = 0, outline, radius, isOval, shadow }: ShapeStyle): void {
-    if (!isOval) this.layers.push({ area, color: fill, opacity: 1 - transparency / 100 });
+    if (!isOval) this.layers.push({ area, fill, opacity: 1 - transparency / 100 });
     // A shape without a text body makes PowerPoint offer a repair.
     this.slide.addText(' ', {
       ...sized(area),
@@ -154,7 +164,7 @@ export class SlideWriter {
 
   /** A translucent picture that covers the page. */
   veil(picture: Picture, transparency: number, altText: string): void {
-    this.layers.push({ area: PAGE, color: picture.meanColor, opacity: 1 - transparency / 100 });
+    this.layers.push({ area: PAGE, fill: picture.cellColors, opacity: 1 - transparency / 100 });
     this.slide.addImage({
       ...PAGE,
       // The library reads the picture's own proportions from `w` and `h`.
@@ -172,7 +182,7 @@ export class SlideWriter {
 }
 
 /** A line break stays inside its paragraph; the library would start a new one, with a bullet of its own. */
-function runsOf(paragraph: Paragraph, count: number, ground?: string): PptxGenJS.TextProps[] {
+function runsOf(paragraph: Paragraph, count: number, ground?: string[]): PptxGenJS.TextProps[] {
   const { label, bullet, size, spaceAfter } = paragraph;
   const lines = paragraph.text.split('\n').map((text, index) => ({ ...paragraph, text, isBreak: index > 0 }));
   const runs = label ? [{ ...label, isBreak: false }, ...lines] : lines;

@@ -140,6 +140,28 @@ it.each([
   expect(contrastRatio(color, ground)).toBeGreaterThan(3);
 });
 
+it.each([
+  ['the points over a dark corner', 'none', 'background', 'Myth', '000000'],
+  ['the footer over a dark foot', 'candy', 'visual', 'Slide 1 of 1', 'FFFFFF'],
+])('%s of a light picture can be read', async (_, template, kind, text, color) => {
+  const canvas = Object.assign(document.createElement('canvas'), { width: 160, height: 90 });
+  const context = canvas.getContext('2d')!;
+  context.fillStyle = 'white';
+  context.fillRect(0, 0, 160, 90);
+  context.fillStyle = 'black';
+  context.fillRect(0, 60, 160, 30);
+  const deck = {
+    slides: [{ contentType: 'misconceptionAlert', contentPoints: ['Myth: clouds are smoke.'] }],
+  };
+  const { slides } = await write(deck, findTemplate(template), [{ [kind]: canvas.toDataURL() }]);
+  expect(values(shapeWith(slides[1], text), 'rPr srgbClr', 'val')).toEqual([color]);
+});
+
+it.each(['numbered', 'stepByStep'])('a %s point that brings its number shows it once', async contentType => {
+  const { slides } = await write({ slides: [{ contentType, contentPoints: ['1. Pour', '2.5 litres'] }] });
+  expect(all(shapeWith(slides[1], 'Pour'), 't').map(run => run.textContent)).toEqual(['Pour', '2.5 litres']);
+});
+
 it("keeps a picture's proportions, and draws the placeholder for one that can't be read", async () => {
   const tall = picture('image/jpeg', 20, 60).replace('image/jpeg', 'image/png');
   const { zip, slides } = await write(sampleDeck(), undefined, [

@@ -7,7 +7,7 @@ import { addPptxContentSlide, hasPictureSlot } from './content-slides';
 import { scaled, scaleToFit } from './fit-text';
 import { box, PAGE } from './geometry';
 import { mendPackage, type SlideMends } from './mend-package';
-import { type Picture, preparePicture } from './picture';
+import { type Picture, type PictureUse, preparePicture } from './picture';
 import { SlideWriter, xmlSafe } from './slide-writer';
 import { BRAND, SEPARATOR, textStyles } from './text-styles';
 import { addPptxDividerSlide, addPptxTitleSlide } from './title-slides';
@@ -25,7 +25,10 @@ const LAYOUT = 'SIVRA_WIDE';
 const MASTER = 'SIVRA_MASTER';
 const SLIDE_NUMBER = box(12.5, 7, 0.8, 0.4);
 
-const slideNumberOn = (ground: string, { colors, fonts }: DesignTemplate): PptxGenJS.SlideNumberProps => ({
+const slideNumberOn = (
+  ground: string | string[],
+  { colors, fonts }: DesignTemplate,
+): PptxGenJS.SlideNumberProps => ({
   ...SLIDE_NUMBER,
   fontSize: 10,
   fontFace: fonts.body,
@@ -68,10 +71,10 @@ function newFile({ presentation: deck, template }: DeckToWrite): PptxGenJS {
 async function readable(
   entry: string | undefined,
   failure: string,
-  forPage?: boolean,
+  use: PictureUse,
 ): Promise<Picture | undefined> {
   if (!entry) return undefined;
-  return preparePicture(entry, forPage).catch(error => void console.warn(failure, error));
+  return preparePicture(entry, use).catch(error => void console.warn(failure, error));
 }
 
 /** `onSlide` hears how many of the deck's slides are drawn. */
@@ -106,9 +109,9 @@ export async function writePptx(
       readable(
         isShown ? visual : undefined,
         'Failed adding base64 image to slide. Falling back to layout box.',
-        isOverPicture,
+        isOverPicture ? 'page' : 'frame',
       ),
-      readable(background, 'Background image failed in PPTX:'),
+      readable(background, 'Background image failed in PPTX:', 'veil'),
     ]);
   };
   // The browser decodes the next slide's pictures while this one is drawn.
