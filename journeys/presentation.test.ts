@@ -119,6 +119,46 @@ test('a PDF and a Word file become decks', async () => {
   }
 });
 
+test('a reader or the writer that cannot be fetched is said in words, and the next press gets it', async () => {
+  const device = await school.newDevice('computer');
+  const word = new Document({ sections: [{ children: [new Paragraph('Rain')] }] });
+  const upload = (name: string, buffer: Buffer) => (page: Page) =>
+    page.setInputFiles('#ppt-file-input', { name, buffer, mimeType: 'application/octet-stream' });
+  const cases = [
+    {
+      act: upload('plan.pdf', Buffer.from(new jsPDF().text('Rain', 10, 10).output('arraybuffer'))),
+      failure: 'PDF parser engine is compiling.',
+      success: 'plan.pdf',
+    },
+    {
+      act: upload('plan.docx', await Packer.toBuffer(word)),
+      failure: 'Word file reader is loading.',
+      success: 'plan.docx',
+    },
+    {
+      act: (page: Page) => press(page, 'Download PowerPoint (.pptx)'),
+      failure: 'PowerPoint template writer is still loading.',
+      success: 'Done!',
+      needsDeck: true,
+    },
+  ];
+  // Side by side: each is retried for a quarter of a minute.
+  await Promise.all(
+    cases.map(async ({ act, failure, success, needsDeck }) => {
+      const page = await device.newPage();
+      await page.goto(`${school.platform.url}/ppt-generator`, { waitUntil: 'networkidle' });
+      if (needsDeck)
+        await page.evaluate("pptLoadLessonPlanForPPT({ text: 'Rain' }), pptGeneratePresentation()");
+      await page.route('**/assets/**', route => route.abort());
+      await act(page);
+      await page.getByText(failure).waitFor({ timeout: 60_000 });
+      await page.unrouteAll();
+      await act(page);
+      await page.getByText(success).waitFor();
+    }),
+  );
+});
+
 test('the dashboard fetches its own copy for a plan that is handed over, and keeps the deck behind the cards', async () => {
   const page = await openTools('computer');
   await page.waitForLoadState('networkidle');

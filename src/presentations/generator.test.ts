@@ -10,8 +10,9 @@ import { page } from '../core/page';
 import type { Row } from '../domain/wire';
 import { sampleDeck } from '../testing/sample-deck';
 import { showScreen, until } from '../testing/screen';
+import { loadMeters } from './engines/meters';
 import { setTextProvider } from './engines/providers';
-import generator from './generator.html?markup&page=teacher-dashboard';
+import generator from './generator.html?markup&page=index';
 import { processFile } from './intake/read-document';
 import { getSavedPresentations, idbDelete, idbGet, idbPut, migrateToIndexedDB } from './saved/deck-store';
 import slideshow from './slideshow/slideshow.html?markup';
@@ -53,10 +54,10 @@ async function generate(): Promise<void> {
 function skipPauses(): number[] {
   const pauses: number[] = [];
   const wait = setTimeout;
-  vi.spyOn(window, 'setTimeout').mockImplementation(((then: () => void, ms = 0) => {
+  vi.spyOn(window, 'setTimeout').mockImplementation(((then: () => void, ms = 0, ...args: unknown[]) => {
     const isPause = ms >= 1500 && ms <= 40_000;
     if (isPause) pauses.push(ms / 1000);
-    return wait(then, isPause ? 0 : ms);
+    return wait(then, isPause ? 0 : ms, ...args);
   }) as never);
   return pauses;
 }
@@ -91,7 +92,10 @@ beforeEach(async () => {
   for (const { id } of await getSavedPresentations()) await idbDelete(id);
 });
 
-afterEach(() => vi.restoreAllMocks());
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
 
 describe('input', () => {
   it('takes pasted text at once, and keeps the last good document when another cannot be read', async () => {
@@ -102,6 +106,7 @@ describe('input', () => {
     await processFile(new File(['Verbs'], 'lesson.plan.MD'));
     for (const [file, said] of [
       [new File([' \n'], 'empty.txt'), 'The uploaded plain text file is empty.'],
+      [new File(['Nouns'], 'damaged.docx'), 'File parse error.'],
       [new File(['Nouns'], 'README'), 'Unsupported format.'],
     ] as const) {
       await processFile(file);
@@ -123,6 +128,11 @@ describe('input', () => {
       'a deck without slides',
       () => ({ success: true, presentation: { slides: 'x' } }),
       'did not contain any slides',
+    ],
+    [
+      'a lost line',
+      () => Promise.reject(new TypeError('Failed to fetch')),
+      'Check your internet connection.',
     ],
     ['the daily limit', failure(500, 'Error 4006'), 'daily free neurons have been used up'],
   ])('%s ends in words, over the same input', async (_, reply, said) => {
@@ -148,7 +158,75 @@ describe('input', () => {
   });
 });
 
+describe('meters', () => {
+  const today = () => new Date().toISOString().slice(0, 10);
+  const meter = () => ['text', 'msg'].map(part => element(`ppt-google-default-usage-${part}`).textContent);
+
+  function startWith(count: string, day = today()): void {
+    localStorage.setItem(KEYS.pptGoogleRequests, count);
+    localStorage.setItem(KEYS.pptGoogleRequestsDate, day);
+    loadMeters();
+    setTextProvider('google-default');
+  }
+
+  it.each([
+    ['1191', today(), '1,192 / 1,500 (79%)', /^$/],
+    ['1192', today(), '1,193 / 1,500 (80%)', /almost used up/],
+    ['1492', today(), '1,493 / 1,500 (100%)', /almost used up/],
+    ['1500', today(), '1,500 / 1,500 (100%)', /limit reached/],
+    ['1500', '2020-01-01', '1 / 1,500 (0%)', /^$/],
+    ['damaged', today(), '1 / 1,500 (0%)', /^$/],
+  ])('%s requests of %s and one more read %s', async (count, day, reading, advice) => {
+    startWith(count, day);
+    await generate();
+    expect([cards().length, ...meter()]).toEqual([14, reading, expect.stringMatching(advice)]);
+  });
+
+  it("counts a picture drawn on the system's key, and is filled by that key's limit", async () => {
+    startWith('0');
+    await generate();
+    server['ppt-image'] = () => ({ success: true, imageBase64: PICTURE, provider: 'google-default' });
+    await page.pptGenerateSlideVisual(0);
+    expect(localStorage.getItem(KEYS.pptGoogleRequests)).toBe('2');
+
+    server['ppt-generate'] = failure(500, 'Resource exhausted');
+    await generate();
+    expect(message()).toContain('System default Google API key limit reached.');
+    expect(meter()[0]).toBe('1,500 / 1,500 (100%)');
+  });
+});
+
+it('an ad holds back only Workers AI, and then draws the slide that was pressed', async () => {
+  await generate();
+  const show = vi.fn();
+  vi.stubGlobal('adsterraInterstitial', { show });
+  page.pptSetSlideImageProvider(5, 'google-user');
+  page.pptGenerateSlideVisualWithAd(5);
+  await until(() => pictured().length);
+
+  page.pptHandleEditSlideTitle(0, 'x'.repeat(40));
+  page.pptGenerateSlideVisualWithAd(0);
+  const label = `Visual Graphic — Slide 1: ${'x'.repeat(38)}...`;
+  expect(show.mock.calls).toEqual([[expect.any(Function), { slideIndex: 0, kind: 'visual', label }]]);
+  expect(asked['ppt-image']).toHaveLength(1);
+  page.pptMoveSlide(0, 'down');
+  await show.mock.calls[0][0]();
+  expect(pictured()).toEqual([1, 5]);
+});
+
 describe('late replies', () => {
+  it("research doesn't undo what another tab has saved meanwhile", async () => {
+    const release = hold('ppt-research');
+    const generation = generate();
+    await until(() => asked['ppt-research']);
+    const record = await newestRecord();
+    record.presentationData!.slides[0].title = 'From the other tab';
+    await idbPut({ ...record, updatedAt: record.updatedAt! + 1 });
+    release({ success: true });
+    await generation;
+    expect((await newestRecord()).presentationData!.slides[0].title).toBe('From the other tab');
+  });
+
   it('a deck is saved before its research, which reaches its record while another deck is open', async () => {
     await idbPut({
       id: 'other',
@@ -307,6 +385,46 @@ describe('saving', () => {
     await until(() => neverWritten.mock.calls.length);
     dispatchEvent(new Event('pagehide'));
     expect((await newestRecord()).presentationData!.slides[0].title).toBe('Last words');
+  });
+
+  it('edits whose write never arrived come back, with each stored picture on its own slide', async () => {
+    await generate();
+    const draw = (position: number, mark: string) => {
+      server['ppt-image'] = () => ({ success: true, imageBase64: `${PICTURE}#${mark}` });
+      return page.pptGenerateSlideVisual(position);
+    };
+    await draw(0, 'moved');
+    await draw(3, 'stored');
+    await page.pptUpdateSavedPresentation();
+
+    vi.spyOn(Worker.prototype, 'postMessage').mockImplementation(() => {});
+    const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+      throw new DOMException('The page is closing', 'AbortError');
+    });
+    page.pptHandleEditSlideTitle(0, 'Last words');
+    page.pptMoveSlide(0, 'down');
+    await draw(0, 'lost');
+    await draw(3, 'lost too');
+    page.pptReset();
+    await until(() => put.mock.calls.length);
+    put.mockRestore();
+
+    await page.pptEditSavedPresentation((await newestRecord()).id);
+    const marks = cards().map(card => card.querySelector('img')?.src.split('#')[1]);
+    expect([titles()[1], marks.slice(0, 4)]).toEqual([
+      'Last words',
+      [undefined, 'moved', undefined, 'stored'],
+    ]);
+    await page.pptUpdateSavedPresentation();
+    expect(localStorage.getItem(KEYS.pptPendingWrites)).toBeNull();
+  });
+
+  it('a worker that never answers does not hold the auto-save up for good', async () => {
+    await generate();
+    vi.spyOn(Worker.prototype, 'postMessage').mockImplementation(() => {});
+    skipPauses();
+    await page.pptGenerateSlideVisual(0);
+    await until(async () => (await newestRecord()).slideImages![0]);
   });
 
   it("a deleted deck doesn't come back until it is edited again", async () => {

@@ -47,6 +47,7 @@ export const KEYS = {
   pptPollinationsModel: 'ovrana_ppt_pollinations_model',
   pptTemplate: 'pptx_template',
   pptPresentations: 'ovrana_ppt_presentations',
+  pptPendingWrites: 'ovrana_ppt_pending_writes',
 
   // Lesson documents
   exemplarSchool: 'ovrana_teacher_school',

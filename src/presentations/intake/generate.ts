@@ -18,7 +18,9 @@ import {
 } from '../engines/meters';
 import { setTextProvider } from '../engines/providers';
 import { askServer, engineFields, messageOf, workersFields } from '../engines/requests';
+import { getLatestRecord } from '../saved/deck-store';
 import { replaceDeck, saveDeck } from '../saved/save-deck';
+import { changedAt } from '../saved/saved-record';
 import { type OpenDeck, render, showFailure, state } from '../state';
 import { setStage, startLoading } from './loading';
 import { applySuggestedTemplate } from './template-picker';
@@ -26,9 +28,6 @@ import { applySuggestedTemplate } from './template-picker';
 const GENERATE_LIMIT_MS = 300_000;
 const RESEARCH_LIMIT_MS = 60_000;
 const SLOW_AFTER_MS = 15_000;
-
-/** What only some of the generator's pages offer. */
-const optional = page as { showQuotaModal?(): void; ovranaShowMobilePreview?(): void };
 
 /** While no document's text is held, the field is the input. */
 export const isManualInput = (): boolean => state.useManual || !state.extractedText;
@@ -42,7 +41,7 @@ async function requestOutline(text: string, session: string, subject: string): P
   if (!ok) throw new Error(toText(reply.error) || `API error: ${status}`);
   if (!reply.success || !reply.presentation) throw new Error('Invalid response from Workers AI');
   chargeMeters(engine.provider, reply);
-  if (reply.gemini_quota_hit === true) optional.showQuotaModal?.();
+  if (reply.gemini_quota_hit === true) page.showQuotaModal?.();
   const presentation = normalizePresentation(reply.presentation, subject);
   if (!presentation.slides.length) throw new Error('AI response did not contain any slides.');
   return presentation;
@@ -59,7 +58,11 @@ function explain(failure: unknown): string {
     markGoogleDefaultRequestsExhausted();
     return 'System default Google API key limit reached. Switch to My API Key and paste your own key.';
   }
-  return message || 'Failed to generate presentation. Please try again.';
+  const advice = 'Failed to generate presentation. Please try again.';
+  // No reply came, and the browser's "Failed to fetch" alone tells a teacher nothing.
+  return failure instanceof TypeError
+    ? `${advice} Check your internet connection. (${message})`
+    : message || advice;
 }
 
 function reportFailure(failure: unknown): void {
@@ -111,6 +114,12 @@ async function fetchWebResearchForDiscussionSlides(deck: OpenDeck): Promise<void
   }
 }
 
+/** During its research a deck may have been deleted, or edited in another tab, whose edits a save would undo. */
+async function isLatest(deck: OpenDeck): Promise<boolean> {
+  const stored = deck.record && (await getLatestRecord(deck.record.id).catch(() => undefined));
+  return deck.record !== null && !(stored && changedAt(stored) > changedAt(deck.record));
+}
+
 export async function generatePresentation(): Promise<void> {
   const text = lessonText();
   const { selectedSession: session, selectedTemplate } = state;
@@ -144,7 +153,6 @@ export async function generatePresentation(): Promise<void> {
   if (isStillOpen) state.isLoading = false;
   render();
   if (wasAwaited) getEl('ppt-topic-title')?.focus();
-  if (wasAwaited && innerWidth <= 992) optional.ovranaShowMobilePreview?.();
-  // Without a record, the teacher has deleted it meanwhile.
-  if (deck.record) await saveDeck(deck, isStillOpen ? 'Presentation saved.' : undefined);
+  if (wasAwaited && innerWidth <= 992) page.ovranaShowMobilePreview?.();
+  if (await isLatest(deck)) await saveDeck(deck, isStillOpen ? 'Presentation saved.' : undefined);
 }

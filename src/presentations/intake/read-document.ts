@@ -40,24 +40,35 @@ const PLAIN: Reader = {
 
 const READERS = new Map(Object.entries({ pdf: PDF, docx: WORD, doc: WORD, txt: PLAIN, md: PLAIN }));
 
+const PARSE_ERROR = 'File parse error. Feel free to copy & paste your content manually below.';
+
+/** A library's own message is written for programmers, so it follows our advice. */
+function explain(error: unknown, { whenNotLoaded }: Reader): string {
+  if (error instanceof ImportError && whenNotLoaded) return whenNotLoaded;
+  return messageOf(error) ? `${PARSE_ERROR} (${messageOf(error)})` : PARSE_ERROR;
+}
+
+async function readText(file: File): Promise<string> {
+  const reader = READERS.get(file.name.split('.').pop()!.toLowerCase());
+  if (!reader)
+    throw new Error('Unsupported format. Please select a .pdf, .docx, .txt, or .md curriculum document.');
+  setStage(reader.stage);
+  const text = await reader.read(file).catch(cause => {
+    throw new Error(explain(cause, reader), { cause });
+  });
+  if (!text.trim()) throw new Error(reader.whenBlank);
+  return text;
+}
+
 export async function processFile(file: File): Promise<void> {
   startLoading('Preparing document reader...');
-  const reader = READERS.get(file.name.split('.').pop()!.toLowerCase());
   try {
-    if (!reader)
-      throw new Error('Unsupported format. Please select a .pdf, .docx, .txt, or .md curriculum document.');
-    setStage(reader.stage);
-    const text = await reader.read(file);
-    if (!text.trim()) throw new Error(reader.whenBlank);
-    Object.assign(state, { extractedText: text, fileName: file.name, useManual: false, isLoading: false });
+    const extractedText = await readText(file);
+    Object.assign(state, { extractedText, fileName: file.name, useManual: false, isLoading: false });
     render();
   } catch (error) {
     console.error('❌ Failed to read the document:', error);
     Object.assign(state, { useManual: true, isLoading: false });
-    showFailure(
-      (error instanceof ImportError && reader?.whenNotLoaded) ||
-        messageOf(error) ||
-        'File parse error. Feel free to copy & paste your content manually below.',
-    );
+    showFailure(messageOf(error));
   }
 }

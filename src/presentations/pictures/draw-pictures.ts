@@ -61,7 +61,11 @@ async function tryRepeatedly(drawing: Drawing): Promise<{ picture?: DrawnPicture
 /** The message of the last drawing that failed; it goes when the teacher tries again. */
 let failureMessage = '';
 
-async function drawPicture(slide: Slide | undefined, kind: PictureKind, wording?: string): Promise<void> {
+export async function drawPicture(
+  slide: Slide | undefined,
+  kind: PictureKind,
+  wording?: string,
+): Promise<void> {
   const { deck } = state;
   if (!deck || !slide || !isOpen(slide) || picturesOf(slide).isDrawing[kind]) return;
   const pictures = picturesOf(slide);

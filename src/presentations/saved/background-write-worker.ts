@@ -1,5 +1,5 @@
 import { committed, openStore } from './deck-database';
-import type { SavedPresentation } from './deck-store';
+import { mapPictures, picturesIn, type SavedPresentation } from './saved-record';
 
 /** A picture to hold, or a record to write that has a held picture's key in the place of each picture. */
 export type WriteRequest = { key: string; picture: string } | { record: SavedPresentation };
@@ -7,16 +7,9 @@ export type WriteRequest = { key: string; picture: string } | { record: SavedPre
 let held = new Map<string, string>();
 
 async function write(record: SavedPresentation): Promise<void> {
-  const keys = [record.slideImages, record.slideBackgrounds].flatMap(map => Object.values(map ?? {}));
-  held = new Map(keys.map(key => [key, held.get(key)!]));
-  const withPictures = (map: Record<number, string> = {}) =>
-    Object.fromEntries(Object.entries(map).map(([position, key]) => [position, held.get(key)]));
+  held = new Map(picturesIn(record).map(key => [key, held.get(key)!]));
   const store = await openStore('readwrite');
-  store.put({
-    ...record,
-    slideImages: withPictures(record.slideImages),
-    slideBackgrounds: withPictures(record.slideBackgrounds),
-  });
+  store.put(mapPictures(record, key => held.get(key)!));
   await committed(store);
 }
 

@@ -1,12 +1,16 @@
 import type { WriteRequest } from './background-write-worker';
-import type { SavedPresentation } from './deck-store';
+import { mapPictures, type SavedPresentation } from './saved-record';
 
 /**
  * Writing a record of 25 pictures stops the page for up to a second, and an auto-save comes in every pause of
  * the teacher's typing. So a worker writes it. It keeps the pictures, and each is handed over only once.
  */
 
+/** The worker's script may hang on a bad line, and every later auto-save would wait behind it. */
+const WRITE_LIMIT_MS = 15_000;
+
 let worker: Worker | undefined;
+let limit: ReturnType<typeof setTimeout> | undefined;
 /** The keys under which the worker holds its pictures. */
 let keys = new Map<string, string>();
 let lastKey = 0;
@@ -15,17 +19,13 @@ function requestsFor(record: SavedPresentation): WriteRequest[] {
   const known = keys;
   const newPictures: WriteRequest[] = [];
   keys = new Map();
-  const withKeys = (map: Record<number, string> = {}) =>
-    Object.fromEntries(
-      Object.entries(map).map(([position, picture]) => {
-        const key = keys.get(picture) ?? known.get(picture) ?? String(++lastKey);
-        if (!keys.has(picture) && !known.has(picture)) newPictures.push({ key, picture });
-        keys.set(picture, key);
-        return [position, key];
-      }),
-    );
-  const [slideImages, slideBackgrounds] = [withKeys(record.slideImages), withKeys(record.slideBackgrounds)];
-  return [...newPictures, { record: { ...record, slideImages, slideBackgrounds } }];
+  const withKeys = mapPictures(record, picture => {
+    const key = keys.get(picture) ?? known.get(picture) ?? String(++lastKey);
+    if (!keys.has(picture) && !known.has(picture)) newPictures.push({ key, picture });
+    keys.set(picture, key);
+    return key;
+  });
+  return [...newPictures, { record: withKeys }];
 }
 
 /** One in each task, so that keys pressed meanwhile get their turn. */
@@ -39,11 +39,18 @@ function sendInTurn(to: Worker, [request, ...rest]: WriteRequest[]): void {
 export function writeInBackground(record: SavedPresentation): Promise<boolean> {
   return new Promise<boolean>(done => {
     worker ??= new Worker(new URL('./background-write-worker.ts', import.meta.url), { type: 'module' });
-    worker.onmessage = ({ data }) => done(data);
-    worker.onerror = event => {
-      event.preventDefault();
+    const giveUp = () => {
       stopBackgroundWrite();
       done(false);
+    };
+    limit = setTimeout(giveUp, WRITE_LIMIT_MS);
+    worker.onmessage = ({ data }) => {
+      clearTimeout(limit);
+      done(data);
+    };
+    worker.onerror = event => {
+      event.preventDefault();
+      giveUp();
     };
     sendInTurn(worker, requestsFor(record));
   }).catch(() => false);
@@ -52,6 +59,7 @@ export function writeInBackground(record: SavedPresentation): Promise<boolean> {
 /** Drops a write that has not begun, so that it can't land on top of a newer one, and frees the pictures. */
 export function stopBackgroundWrite(): void {
   if (worker) Object.assign(worker, { onmessage: null, onerror: null }).terminate();
+  clearTimeout(limit);
   worker = undefined;
   keys = new Map();
 }

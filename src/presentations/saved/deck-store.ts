@@ -1,32 +1,12 @@
 import { readJson, removeKey, writeKey } from '../../core/device/browser-storage';
 import { requestResult } from '../../core/device/indexed-db';
 import { KEYS } from '../../core/device/storage-keys';
-import type { Presentation } from '../../domain/presentations/deck';
 import { isMap } from '../../domain/wire';
-import type { SlidePictures } from '../state';
 import { committed, openStore } from './deck-database';
+import { clearPendingWrite, withPendingWrite } from './pending-writes';
+import { changedAt, type SavedCard, type SavedPresentation } from './saved-record';
 
 /** Decks live in the indexed store; where that can't be opened, in one list of the local storage. */
-
-export interface SavedCard {
-  id: string;
-  name?: string;
-  subject?: string;
-  session?: string;
-  templateId?: string;
-  createdAt?: number;
-  updatedAt?: number;
-}
-
-/** The maps are keyed by slide position. */
-export interface SavedPresentation extends SavedCard {
-  topic?: string;
-  presentationData?: Presentation;
-  slideImages?: Record<number, string>;
-  slideBackgrounds?: Record<number, string>;
-  slideImageProviders?: Record<number, string>;
-  slideImageUsedProviders?: Record<number, SlidePictures['used']>;
-}
 
 async function objectStore(mode: IDBTransactionMode): Promise<IDBObjectStore | null> {
   try {
@@ -48,19 +28,18 @@ function setSavedPresentationsLS(list: SavedPresentation[]): void {
     throw new Error('Local storage is full');
 }
 
-export const changedAt = ({ updatedAt, createdAt }: SavedCard): number => updatedAt || createdAt || 0;
-
 export async function idbGet(id: string): Promise<SavedPresentation | undefined> {
   const store = await objectStore('readonly');
   return store ? requestResult(store.get(id)) : getSavedPresentationsLS().find(record => record.id === id);
 }
 
-export async function idbPut(record: SavedPresentation): Promise<void> {
-  const store = await objectStore('readwrite');
-  if (store) {
-    store.put(record);
-    return committed(store);
-  }
+/** A deck as the teacher left it. */
+export async function getLatestRecord(id: string): Promise<SavedPresentation | undefined> {
+  const stored = await idbGet(id);
+  return stored && withPendingWrite(stored);
+}
+
+function saveToLS(record: SavedPresentation): void {
   const list = getSavedPresentationsLS();
   const isNew = !list.some(({ id }) => id === record.id);
   setSavedPresentationsLS(
@@ -68,13 +47,22 @@ export async function idbPut(record: SavedPresentation): Promise<void> {
   );
 }
 
+export async function idbPut(record: SavedPresentation): Promise<void> {
+  const store = await objectStore('readwrite');
+  if (!store) return saveToLS(record);
+  store.put(record);
+  await committed(store);
+}
+
 export async function idbDelete(id: string): Promise<void> {
   // First, or the next start would move an older copy back.
   setSavedPresentationsLS(getSavedPresentationsLS().filter(record => record.id !== id));
   const store = await objectStore('readwrite');
-  if (!store) return;
-  store.delete(id);
-  await committed(store);
+  if (store) {
+    store.delete(id);
+    await committed(store);
+  }
+  clearPendingWrite(id);
 }
 
 const cardOf = ({ id, name, subject, session, templateId, createdAt, updatedAt }: SavedCard): SavedCard => ({

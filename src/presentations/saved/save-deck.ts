@@ -11,7 +11,9 @@ import {
   state,
 } from '../state';
 import { stopBackgroundWrite, writeInBackground } from './background-write';
-import { idbPut, type SavedPresentation } from './deck-store';
+import { idbPut } from './deck-store';
+import { addPendingWrite, clearPendingWrite } from './pending-writes';
+import { changedAt, type SavedPresentation } from './saved-record';
 
 const AUTO_SAVE_MS = 400;
 const SAVE_FAILED =
@@ -74,12 +76,17 @@ export function whenSaved(listener: () => unknown): void {
 }
 
 /** The id is fixed before the write, so that overlapping saves share one record. */
-function stamp(deck: OpenDeck): void {
-  const now = Date.now();
+function beginSave(deck: OpenDeck): SavedPresentation {
+  // Always later than the last save, also within a millisecond or after the clock was set back.
+  const now = Math.max(Date.now(), (Number(deck.record?.updatedAt) || 0) + 1);
   deck.record = { ...(deck.record ?? { id: `ppt_${now}`, createdAt: now }), updatedAt: now };
+  const record = recordOf(deck);
+  addPendingWrite(record);
+  return record;
 }
 
-function afterSave(deck: OpenDeck): void {
+function afterSave(deck: OpenDeck, record: SavedPresentation): void {
+  clearPendingWrite(record.id, changedAt(record));
   if (deck === state.deck) clearMessage(SAVE_FAILED);
   onSaved();
 }
@@ -87,14 +94,14 @@ function afterSave(deck: OpenDeck): void {
 /** Writes a deck at once, open or not. */
 export async function saveDeck(deck: OpenDeck, confirmation?: string): Promise<void> {
   if (deck === state.deck) cancelAutoSave();
-  stamp(deck);
+  const record = beginSave(deck);
   try {
-    await idbPut(recordOf(deck));
+    await idbPut(record);
   } catch (error) {
     console.error('❌ Failed to save the presentation:', error);
     return showFailure(SAVE_FAILED);
   }
-  afterSave(deck);
+  afterSave(deck, record);
   if (confirmation) showNotice(confirmation);
 }
 
@@ -131,11 +138,11 @@ async function autoSave(deck: OpenDeck): Promise<void> {
 
   pendingSave = undefined;
   isWritingInBackground = true;
-  stamp(deck);
-  const isStored = await writeInBackground(recordOf(deck));
+  const record = beginSave(deck);
+  const isStored = await writeInBackground(record);
   isWritingInBackground = false;
   // The page's own write knows the fallback list, and what to say when that fails too.
-  if (isStored) afterSave(deck);
+  if (isStored) afterSave(deck, record);
   else await saveDeck(deck);
 }
 

@@ -2,7 +2,7 @@ import slides from 'icon:file-powerpoint';
 import folder from 'icon:folder-open';
 import pen from 'icon:pen';
 import trash from 'icon:trash';
-import { render as draw, html } from 'lit-html';
+import { render as draw, html, nothing } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { DEFAULTS, toText } from '../../domain/presentations/deck';
 import { findTemplate } from '../../domain/presentations/templates';
@@ -10,18 +10,23 @@ import { showToolsView } from '../../ui/tools-view';
 import { getEl } from '../elements';
 import { generatePPTX } from '../export-pptx';
 import { render, showFailure, state } from '../state';
-import { changedAt, getSavedPresentations, idbDelete, idbGet, type SavedCard } from './deck-store';
-import { cancelAutoSave, deckOf, flushAutoSave, replaceDeck } from './save-deck';
+import { getLatestRecord, getSavedPresentations, idbDelete } from './deck-store';
+import { autoSavePresentation, cancelAutoSave, deckOf, flushAutoSave, replaceDeck } from './save-deck';
+import { changedAt, type SavedCard } from './saved-record';
 
 const deckInUse = (id: string) => [state.deck, state.researchedDeck].find(deck => deck?.record?.id === id);
 
 async function loadSavedPresentation(id: string): Promise<boolean> {
   flushAutoSave();
-  const record = await idbGet(id).catch(error => {
+  const record = await getLatestRecord(id).catch(error => {
     console.error('❌ Failed to read the saved presentation:', error);
     showFailure('This presentation could not be opened. Please try again.');
   });
-  if (!record?.presentationData) return false;
+  if (!record?.presentationData) {
+    // Another tab may have deleted it.
+    void renderSavedPresentations();
+    return false;
+  }
   // Pictures or research may still be on their way to the deck in use. Only another tab's newer save beats it.
   const inUse = deckInUse(id);
   const deck = inUse && changedAt(inUse.record!) >= changedAt(record) ? inUse : deckOf(record);
@@ -54,6 +59,7 @@ export async function deleteSavedPresentation(id: string): Promise<void> {
   } catch (error) {
     console.error('❌ Failed to delete the saved presentation:', error);
     if (inUse) inUse.record ??= record;
+    if (inUse === state.deck) autoSavePresentation();
     showFailure('This presentation could not be deleted. Please try again.');
   }
   await renderSavedPresentations();
@@ -85,14 +91,19 @@ const listView = (cards: SavedCard[]) =>
         <p>No saved presentations yet. Switch to <strong>Generate</strong> to create one.</p>
       </div>`;
 
+const loadingView = html`<p class="row soft" role="status"><span class="spinner" aria-hidden="true"></span> Loading your saved presentations...</p>`;
+
 /** Reads every record, so it runs when the list changes or comes into view, and not with each `render`. */
 export async function renderSavedPresentations(): Promise<void> {
   const list = getEl('ppt-saved-list');
   if (!list || state.activeTab !== 'saved') return;
+  // The read waits for running writes, and pictures make it slow.
+  if (!list.querySelector('li')) draw(loadingView, list);
   try {
     draw(listView(await getSavedPresentations()), list);
   } catch (error) {
     console.error('❌ Failed to list the saved presentations:', error);
+    if (!list.querySelector('li')) draw(nothing, list);
     showFailure('Your saved presentations could not be read. Please try again.');
   }
 }
