@@ -44,7 +44,7 @@ export const IMAGE_SERVICE_KEYED_URL: string = env.VITE_IMAGE_SERVICE_KEYED_URL 
 export const IMAGE_SERVICE_SIGNUP_URL: string = env.VITE_IMAGE_SERVICE_SIGNUP_URL ?? '';
 
 /** Ad-redirect hosts that a generator page neither opens nor frames, separated by commas. */
-export const BLOCKED_HOSTS: string = env.VITE_BLOCKED_HOSTS ?? '';
+export const BLOCKED_DOMAINS: string = env.VITE_BLOCKED_HOSTS ?? '';
 
 function insideWrapper(): boolean {
   return (

@@ -12,7 +12,8 @@ export function setText(id: string, text: string): void {
   if (element && element.textContent !== text) element.textContent = text;
 }
 
-export function setValue(id: string, value: string): void {
+/** Writes only a change, so that the caret stays where it is. */
+export function safeSetValue(id: string, value: string): void {
   const field = getEl<HTMLInputElement>(id);
   if (field && field.value !== value) field.value = value;
 }

@@ -10,7 +10,7 @@ import { page } from '../core/page';
 import type { Row } from '../domain/wire';
 import { sampleDeck } from '../testing/sample-deck';
 import { showScreen, until } from '../testing/screen';
-import { loadMeters } from './engines/meters';
+import { loadGoogleDefaultRequests } from './engines/meters';
 import { setTextProvider } from './engines/providers';
 import generator from './generator.html?markup&page=index';
 import { processFile } from './intake/read-document';
@@ -165,7 +165,7 @@ describe('meters', () => {
   function startWith(count: string, day = today()): void {
     localStorage.setItem(KEYS.pptGoogleRequests, count);
     localStorage.setItem(KEYS.pptGoogleRequestsDate, day);
-    loadMeters();
+    loadGoogleDefaultRequests();
     setTextProvider('google-default');
   }
 

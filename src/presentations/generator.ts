@@ -13,18 +13,22 @@ import { renderGenerator } from './views';
 
 let initialized = false;
 
+function setupEventListeners(): void {
+  listenToInputPanel();
+  listenToEngineControls();
+  listenToSlideshow();
+  getEl('ppt-error-close')?.addEventListener('click', () => clearMessage());
+  // A phone may end a hidden page without any further event.
+  document.addEventListener('visibilitychange', flushAutoSave);
+  addEventListener('pagehide', flushAutoSave);
+}
+
 /** Starts the generator once; afterwards it only redraws. */
 export function init(): void {
   if (!initialized && getEl('ppt-input-panel')) {
     initialized = true;
     restoreTemplate();
-    listenToInputPanel();
-    listenToEngineControls();
-    listenToSlideshow();
-    getEl('ppt-error-close')?.addEventListener('click', () => clearMessage());
-    // A phone may end a hidden page without any further event.
-    document.addEventListener('visibilitychange', flushAutoSave);
-    addEventListener('pagehide', flushAutoSave);
+    setupEventListeners();
     whenSaved(renderSavedPresentations);
     loadProviderSettings();
     drawWith(renderGenerator);

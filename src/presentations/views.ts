@@ -64,6 +64,11 @@ function renderMessage(showsProgress: boolean): void {
   setText('ppt-error-text', text);
 }
 
+function renderLoading(isShown: boolean): void {
+  show('ppt-loading', isShown);
+  setText('ppt-loading-stage', state.loadingStage);
+}
+
 export function renderGenerator(): void {
   const { activeTab, deck, isLoading } = state;
   const view = activeTab === 'saved' ? 'saved' : isLoading ? 'loading' : deck ? 'result' : 'input';
@@ -72,10 +77,9 @@ export function renderGenerator(): void {
   }
   renderMessage(view === 'result' && Boolean(getEl('ppt-progress-bar-container')));
   show('ppt-saved-section', view === 'saved');
-  show('ppt-loading', view === 'loading');
+  renderLoading(view === 'loading');
   show('ppt-result-panel', view === 'result');
   show('ppt-input-panel', view === 'input');
-  setText('ppt-loading-stage', state.loadingStage);
   if (view === 'input') renderInputPanel();
   if (view === 'result') renderResultPanel(deck!);
   // Without a deck the grid is emptied, which frees its pictures.

@@ -1,7 +1,7 @@
-import { BLOCKED_HOSTS } from '../core/settings';
+import { BLOCKED_DOMAINS } from '../core/settings';
 
 /** Keeps ad scripts from opening, or framing, an address that names one of the blocked hosts anywhere. */
-export function guardAgainstAdRedirects(hosts = BLOCKED_HOSTS): void {
+export function guardAgainstAdRedirects(hosts = BLOCKED_DOMAINS): void {
   const blocked = hosts.split(/[\s,]+/).filter(Boolean);
   if (!blocked.length) return;
   const isBlockedUrl = (address: string | URL) => {

@@ -16,6 +16,9 @@ export interface UsedImageProvider {
   fallbackReason?: string | null;
 }
 
+/** `pollinations`, `workers` or `google-user`; a name that we don't know is passed on to the server. */
+export type ImageProviderId = string;
+
 const ALIASES = new Map([
   ['google', 'google-user'],
   ['google-default', 'google-user'],
@@ -28,17 +31,15 @@ const ALIASES = new Map([
   ['pollinations.ai', 'pollinations'],
 ]);
 
-export const normalizeImageProvider = (name?: string | null): string =>
+export const normalizeImageProvider = (name?: string | null): ImageProviderId =>
   name ? (ALIASES.get(name) ?? name) : 'pollinations';
 
 const FLAWS =
   'signature, deformed hands, extra fingers, blurry, low quality, pixelated, distorted, discolored, washed out, pale, dull colors, grainy, noisy, jpeg artifacts, ugly, cartoonish bad art, amateur';
 
 /** A visual may carry labels; a background lies under text and may not. */
-export const NEGATIVE_PROMPTS: Record<PictureKind, string> = {
-  visual: `watermark, ${FLAWS}, misspelled words, garbled text, illegible letters`,
-  background: `text, watermark, letters, ${FLAWS}`,
-};
+export const NEGATIVE_PROMPT_VISUAL = `watermark, ${FLAWS}, misspelled words, garbled text, illegible letters`;
+export const NEGATIVE_PROMPT = `text, watermark, letters, ${FLAWS}`;
 
 function conceptOf({ visualDescription }: Slide, otherwise: string): string {
   const description = visualDescription.trim();

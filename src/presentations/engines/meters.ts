@@ -34,10 +34,8 @@ function dailyMeter(limit: number, countKey: string, dayKey: string) {
 const neurons = dailyMeter(MAX_WORKERS_NEURONS, KEYS.pptWorkersNeurons, KEYS.pptWorkersNeuronsDate);
 const requests = dailyMeter(MAX_GOOGLE_DEFAULT_REQUESTS, KEYS.pptGoogleRequests, KEYS.pptGoogleRequestsDate);
 
-export function loadMeters(): void {
-  neurons.load();
-  requests.load();
-}
+export const loadWorkersNeurons = (): void => neurons.load();
+export const loadGoogleDefaultRequests = (): void => requests.load();
 
 export function updateWorkersUsageUI(): void {
   show('ppt-workers-usage', state.imageProvider === 'workers');

@@ -14,9 +14,9 @@ import { page } from '../../core/page';
 import { GEMINI_KEY_PAGE_URL, IMAGE_SERVICE_SIGNUP_URL } from '../../core/settings';
 import { normalizeImageProvider } from '../../domain/presentations/pictures';
 import { hideDialog, showDialog } from '../../ui/dialog';
-import { getEl, setValue, show, valueIn } from '../elements';
+import { getEl, safeSetValue, show, valueIn } from '../elements';
 import { render, showFailure, showNotice, state } from '../state';
-import { loadMeters, updateWorkersUsageUI } from './meters';
+import { loadGoogleDefaultRequests, loadWorkersNeurons, updateWorkersUsageUI } from './meters';
 import { usesOwnGeminiKey } from './requests';
 
 const OWN_TEXT_PROVIDERS = ['workers', 'google-default', 'google-user', 'google'];
@@ -34,10 +34,10 @@ function updateProviderUI(): void {
   for (const radio of radios('text')) radio.checked = radio.value === textProvider;
   for (const radio of radios('image')) radio.checked = radio.value === state.imageProvider;
   show('ppt-google-key-panel', needsGeminiKey());
-  setValue(KEY_FIELD, state.geminiApiKey);
+  safeSetValue(KEY_FIELD, state.geminiApiKey);
   show('ppt-pollinations-panel', state.imageProvider === 'pollinations');
-  setValue('ppt-pollinations-api-key', state.pollinationsApiKey);
-  setValue('ppt-pollinations-model', state.pollinationsModel);
+  safeSetValue('ppt-pollinations-api-key', state.pollinationsApiKey);
+  safeSetValue('ppt-pollinations-model', state.pollinationsModel);
   updateWorkersUsageUI();
   render();
 }
@@ -65,7 +65,8 @@ export function loadProviderSettings(): void {
     pollinationsApiKey: stored(KEYS.pptPollinationsKey),
     pollinationsModel: stored(KEYS.pptPollinationsModel) || 'flux',
   });
-  loadMeters();
+  loadWorkersNeurons();
+  loadGoogleDefaultRequests();
   setImageProvider(stored(KEYS.pptImageProvider));
 }
 
@@ -100,6 +101,9 @@ function showKeyText(isVisible: boolean): void {
   draw(isVisible ? html`${eyeSlash} Hide` : html`${eye} Show`, button);
 }
 
+const toggleGoogleApiKeyVisibility = () =>
+  showKeyText(getEl<HTMLInputElement>(KEY_FIELD)?.type === 'password');
+
 export function openGeminiHelpModal(): void {
   const fallback = getEl('ppt-gemini-help-modal');
   if (page.SharedApiKey) page.SharedApiKey.openGuideModal(saveGoogleApiKey);
@@ -124,7 +128,7 @@ export function listenToEngineControls(): void {
     updateProviderUI();
   });
   getEl('ppt-save-google-key')?.addEventListener('click', () => saveGoogleApiKey(field?.value ?? ''));
-  getEl('ppt-toggle-google-key')?.addEventListener('click', () => showKeyText(field?.type === 'password'));
+  getEl('ppt-toggle-google-key')?.addEventListener('click', toggleGoogleApiKeyVisibility);
   getEl('ppt-save-pollinations-key')?.addEventListener('click', savePollinationsApiKey);
   getEl('ppt-pollinations-model')?.addEventListener('change', event => setPollinationsModel(valueIn(event)));
   showKeyText(false);

@@ -22,7 +22,7 @@ import { getLatestRecord } from '../saved/deck-store';
 import { replaceDeck, saveDeck } from '../saved/save-deck';
 import { changedAt } from '../saved/saved-record';
 import { type OpenDeck, render, showFailure, state } from '../state';
-import { setStage, startLoading } from './loading';
+import { startLoading, updateLoadingStageIfVisible } from './loading';
 import { applySuggestedTemplate } from './template-picker';
 
 const GENERATE_LIMIT_MS = 300_000;
@@ -92,7 +92,9 @@ async function fetchWebResearchForDiscussionSlides(deck: OpenDeck): Promise<void
   // As they are numbered now: the teacher may reopen the deck and move them before the reply.
   const numbered = slides.map(slide => ({ slide, slideNumber: slide.slideNumber }));
   state.researchedDeck = deck;
-  setStage('Researching Discussion slides on the web (Google Search) and fetching real images...');
+  updateLoadingStageIfVisible(
+    'Researching Discussion slides on the web (Google Search) and fetching real images...',
+  );
   try {
     const { ok, status, reply } = await askServer(
       'ppt-research',
@@ -132,7 +134,7 @@ export async function generatePresentation(): Promise<void> {
   state.subjectDetected = detectSubject(text);
   startLoading('Calling AI to build the slide outline...');
   const slow = setTimeout(
-    setStage,
+    updateLoadingStageIfVisible,
     SLOW_AFTER_MS,
     'AI is composing 25+ slides with speaker notes and visual descriptions... This takes 30-90 seconds. Please wait...',
   );

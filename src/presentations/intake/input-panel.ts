@@ -1,5 +1,5 @@
 import { withChosenFile } from '../../core/files/choose-file';
-import { getEl, setText, setValue, show, valueIn } from '../elements';
+import { getEl, safeSetValue, setText, show, valueIn } from '../elements';
 import { needsGeminiKey } from '../engines/providers';
 import { render, state } from '../state';
 import { isManualInput, lessonText } from './generate';
@@ -25,8 +25,8 @@ export function renderInputPanel(): void {
   show('ppt-file-info', state.extractedText);
   setText('ppt-file-name', state.fileName);
   show('ppt-manual-panel', isManualInput());
-  setValue('ppt-manual-text', state.manualText);
-  setValue('ppt-session-select', state.selectedSession);
+  safeSetValue('ppt-manual-text', state.manualText);
+  safeSetValue('ppt-session-select', state.selectedSession);
   renderTemplateGrid();
   updateGenerateButton();
 }
@@ -41,29 +41,34 @@ export function toggleManual(): void {
   if (isManualInput()) getEl('ppt-manual-text')?.focus();
 }
 
-function listenForDrops(zone: HTMLElement): void {
-  zone.addEventListener('dragover', event => {
-    event.preventDefault();
-    zone.classList.add('ppt-dragging');
-  });
-  zone.addEventListener('dragleave', () => zone.classList.remove('ppt-dragging'));
-  zone.addEventListener('drop', event => {
-    event.preventDefault();
-    zone.classList.remove('ppt-dragging');
-    const file = event.dataTransfer?.files[0];
-    if (file) void processFile(file);
-  });
+const handleFileChange = (event: Event) => withChosenFile(event, processFile);
+
+function handleDragOver(event: DragEvent): void {
+  event.preventDefault();
+  getEl('ppt-drop-zone')!.classList.add('ppt-dragging');
+}
+
+const handleDragLeave = () => getEl('ppt-drop-zone')!.classList.remove('ppt-dragging');
+
+function handleDrop(event: DragEvent): void {
+  event.preventDefault();
+  handleDragLeave();
+  const file = event.dataTransfer?.files[0];
+  if (file) void processFile(file);
 }
 
 export function listenToInputPanel(): void {
+  const zone = getEl('ppt-drop-zone')!;
   const text = getEl<HTMLTextAreaElement>('ppt-manual-text')!;
   const session = getEl<HTMLSelectElement>('ppt-session-select')!;
   // On a slow line the teacher may have begun before this script arrived.
   state.manualText ||= text.value;
   state.selectedSession ||= session.value;
 
-  listenForDrops(getEl('ppt-drop-zone')!);
-  getEl('ppt-file-input')!.addEventListener('change', event => withChosenFile(event, processFile));
+  zone.addEventListener('dragover', handleDragOver);
+  zone.addEventListener('dragleave', handleDragLeave);
+  zone.addEventListener('drop', handleDrop);
+  getEl('ppt-file-input')!.addEventListener('change', handleFileChange);
   text.addEventListener('input', event => {
     state.manualText = valueIn(event);
     updateGenerateButton();

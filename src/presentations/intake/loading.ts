@@ -3,7 +3,7 @@ import { render, state } from '../state';
 
 let clock: ReturnType<typeof setInterval> | undefined;
 
-export function setStage(text: string): void {
+export function updateLoadingStageIfVisible(text: string): void {
   state.loadingStage = text;
   render();
 }
@@ -12,7 +12,7 @@ export function setStage(text: string): void {
 export function startLoading(stage: string): void {
   const start = Date.now();
   Object.assign(state, { isLoading: true, errorMsg: '' });
-  setStage(stage);
+  updateLoadingStageIfVisible(stage);
   setText('ppt-loading-time', '');
   clearInterval(clock);
   clock = setInterval(() => {

@@ -2,7 +2,7 @@ import { pdfPages, wordText } from '../../core/files/file-text';
 import { ImportError } from '../../core/retry-import';
 import { messageOf } from '../engines/requests';
 import { render, showFailure, state } from '../state';
-import { setStage, startLoading } from './loading';
+import { startLoading, updateLoadingStageIfVisible } from './loading';
 
 interface Reader {
   stage: string;
@@ -52,7 +52,7 @@ async function readText(file: File): Promise<string> {
   const reader = READERS.get(file.name.split('.').pop()!.toLowerCase());
   if (!reader)
     throw new Error('Unsupported format. Please select a .pdf, .docx, .txt, or .md curriculum document.');
-  setStage(reader.stage);
+  updateLoadingStageIfVisible(reader.stage);
   const text = await reader.read(file).catch(cause => {
     throw new Error(explain(cause, reader), { cause });
   });

@@ -3,6 +3,7 @@ import {
   FAILED_PICTURE,
   getBackgroundSuggestedPrompt,
   getVisualSuggestedPrompt,
+  type ImageProviderId,
   normalizeImageProvider,
   type PictureKind,
   usablePicture,
@@ -23,7 +24,7 @@ const DONE_MS = 2000;
 const pause = (ms: number) => new Promise(done => setTimeout(done, ms));
 const isOpen = (slide: Slide) => openSlides().includes(slide);
 
-export const providerOf = (slide?: Slide): string =>
+export const providerOf = (slide?: Slide): ImageProviderId =>
   normalizeImageProvider((slide && picturesOf(slide).provider) || state.imageProvider);
 
 export function setSlideImageProvider(position: number, name: string): void {

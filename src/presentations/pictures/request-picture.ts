@@ -3,7 +3,9 @@ import { IMAGE_SERVICE_KEYED_URL, IMAGE_SERVICE_URL, SITE_URL } from '../../core
 import { type Slide, toText } from '../../domain/presentations/deck';
 import {
   buildImageStylePrompt,
-  NEGATIVE_PROMPTS,
+  type ImageProviderId,
+  NEGATIVE_PROMPT,
+  NEGATIVE_PROMPT_VISUAL,
   type PictureKind,
   type UsedImageProvider,
 } from '../../domain/presentations/pictures';
@@ -16,7 +18,7 @@ export interface Drawing {
   slide: Slide;
   kind: PictureKind;
   prompt: string;
-  provider: string;
+  provider: ImageProviderId;
 }
 
 export interface DrawnPicture {
@@ -103,7 +105,7 @@ export async function requestPicture(drawing: Drawing): Promise<DrawnPicture> {
       ? {
           address: await fetchPollinationsImage(
             buildImageStylePrompt(prompt, imageStyle),
-            NEGATIVE_PROMPTS[kind],
+            kind === 'visual' ? NEGATIVE_PROMPT_VISUAL : NEGATIVE_PROMPT,
           ),
           used: { provider, intended: provider },
         }

@@ -10,10 +10,11 @@ import { renderSlideshow } from './slideshow';
 const PANE = '1e293b';
 
 let presenter: { window: Window; root: HTMLElement } | undefined;
-const timer = { startTime: 0, elapsed: 0, tick: undefined as ReturnType<typeof setInterval> | undefined };
+let presenterElapsed = 0;
+let presenterTimerInterval: ReturnType<typeof setInterval> | undefined;
 
 function showTime(): void {
-  const seconds = Math.floor(timer.elapsed / 1000);
+  const seconds = Math.floor(presenterElapsed / 1000);
   const reading = [Math.floor(seconds / 60), seconds % 60]
     .map(part => String(part).padStart(2, '0'))
     .join(':');
@@ -23,18 +24,18 @@ function showTime(): void {
 
 /** Goes on from the last reading. */
 function startTimer(): void {
-  if (timer.tick) return;
-  timer.startTime = Date.now() - timer.elapsed;
-  timer.tick = setInterval(() => {
-    timer.elapsed = Date.now() - timer.startTime;
+  if (presenterTimerInterval) return;
+  const presenterStartTime = Date.now() - presenterElapsed;
+  presenterTimerInterval = setInterval(() => {
+    presenterElapsed = Date.now() - presenterStartTime;
     showTime();
   }, 1000);
 }
 
 /** Stops the timer. The window stays open: it is on the teacher's own screen. */
 export function closePresenterView(): void {
-  clearInterval(timer.tick);
-  timer.tick = undefined;
+  clearInterval(presenterTimerInterval);
+  presenterTimerInterval = undefined;
 }
 
 function openWindow(): typeof presenter {
@@ -91,7 +92,7 @@ function renderPresenterWindow(): void {
 
 export function openPresenterView(): void {
   closePresenterView();
-  timer.elapsed = 0;
+  presenterElapsed = 0;
   renderPresenterWindow();
   presenter?.window.focus();
 }

@@ -4,7 +4,7 @@ import { keyed } from 'lit-html/directives/keyed.js';
 import type { Slide } from '../../domain/presentations/deck';
 import { usablePicture } from '../../domain/presentations/pictures';
 import { PLAIN_TEMPLATE } from '../../domain/presentations/templates';
-import { getEl, setText, setValue } from '../elements';
+import { getEl, safeSetValue, setText } from '../elements';
 import { pointsView } from '../points-view';
 import { getSelectedTemplate, type OpenDeck, picturesOf, state } from '../state';
 import { slideColors } from '../theme';
@@ -96,7 +96,7 @@ export function renderSlideshow(): void {
     slides.map((_, index) => html`<option value=${index}>Slide ${index + 1}</option>`),
     getEl('ppt-slide-select')!,
   );
-  setValue('ppt-slide-select', String(position));
+  safeSetValue('ppt-slide-select', String(position));
   getEl('ppt-prev-btn')?.toggleAttribute('disabled', position === 0);
   getEl('ppt-next-btn')?.toggleAttribute('disabled', position === slides.length - 1);
   // Keyed: another slide starts with its answer hidden, while a picture that arrives leaves it shown.
