@@ -29,6 +29,7 @@ export async function reconcileResult(record: UnsentResult): Promise<Reconciled>
     progress: attempt?.progress ?? { answers: {}, locks: {}, set: assignedSetOf(result) },
     startedAt: attempt?.startedAt ?? handedInAt,
     switchCount: deviceSwitchCount,
+    rowId: attempt?.lesson._resultId,
     handedInAt,
   });
 }

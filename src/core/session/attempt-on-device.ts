@@ -19,6 +19,7 @@ export function attemptOnDevice(): AttemptOnDevice {
     },
     startedAt: assessmentStarted ? toPlatformTime(parseStartTimeMs(quizStartTime)) : null,
     switchCount: currentSession.deviceSwitchCount ?? 0,
+    rowId: currentSession.lesson?._resultId,
   };
 }
 

@@ -16,6 +16,8 @@ const laptop = { ...running, active_device_id: 'laptop' };
 const otherStart = { ...running, start_time: '2025-03-04 05:01:06' };
 const done = { status: 'completed', active_device_id: 'laptop', submitted_at: '2025-03-04T05:20:00.000Z' };
 const byDashboard = { ...done, active_device_id: 'phone', submission_mode: 'timer' };
+const slowClock = { startedAt: Date.UTC(2025, 2, 4, 4, 0, 0), handedInAt: Date.UTC(2025, 2, 4, 4, 30, 0) };
+const retaken = { ...laptop, id: 8, start_time: '2025-03-04 05:10:00' };
 const scored = { ...byDashboard, answers: '[null,{"type":"essay","essayScore":4}]' };
 
 test.each<[string, Row[] | null, Partial<AttemptOnDevice>, Verdict]>([
@@ -46,6 +48,10 @@ test.each<[string, Row[] | null, Partial<AttemptOnDevice>, Verdict]>([
   ['handing in over a scored essay', [scored], handedIn, 'completed'],
   ['handing in over a result', [byDashboard, done], handedIn, 'completed'],
   ['handing in after a reset', [{ ...laptop, start_time: '2025-03-04 05:40:00' }], handedIn, 'laterAttempt'],
+  ['handing in while it is taken anew', [retaken], { ...handedIn, rowId: 7 }, 'laterAttempt'],
+  ['handing in by a clock that is behind', [running], slowClock, 'here'],
+  ['the same over another device', [{ ...laptop, id: 7 }], { ...slowClock, rowId: 7 }, 'here'],
+  ['taken anew on another device', [retaken], { rowId: 7, switchCount: 1 }, 'elsewhere'],
 ])('%s', (_, rows, known, verdict) => {
   expect(reconcileAttempt(rows, { ...here, ...known }).verdict).toBe(verdict);
 });
@@ -70,11 +76,24 @@ describe('merged answers', () => {
     ['another device is ahead', laptop, 'rr .r', 'dddd', first, 'rrddr'],
     ['also of a device that hands in', laptop, 'rrrr', 'dd', handedIn, 'rrrr'],
     ['unless that one took over from it', laptop, 'rrr', 'd ', { ...handedIn, switchCount: 1 }, 'drr'],
+    ['an attempt taken anew is later', retaken, 'rr', 'dd', { ...first, rowId: 7, switchCount: 1 }, 'rr'],
     ['answers of another set do not mix', { ...laptop, assigned_set: 'SET 2' }, 'r', 'dd', first, 'r'],
     ['an empty row of another set', { ...laptop, assigned_set: 'SET 1' }, '', 'dd', first, 'dd'],
   ])('%s', (_, row, inRow, onDevice, known, expected) => {
     const { answers } = merge(withAnswers(row, inRow), { answers: answersOf(onDevice) }, known);
     expect(answers).toEqual(answersOf(expected));
+  });
+
+  const essay = 'Water rises from the sea when the sun warms it, and falls again as rain.';
+  test.each<[string, Row, string, string, string]>([
+    ['the beginning of an essay does not replace the whole', laptop, 'Water rises', essay, essay],
+    ['an essay written anew does', laptop, 'Clouds', essay, 'Clouds'],
+    ['and so does a shortened answer', laptop, 'Manila', 'Manila Bay', 'Manila'],
+    ['an essay shortened here stays so', running, essay, 'Water rises', 'Water rises'],
+  ])('%s', (_, row, inRow, onDevice, expected) => {
+    const stored = { ...row, assigned_set: 'SET 7', answers: { 'question-0': inRow } };
+    const { answers } = merge(stored, { answers: { 'question-0': onDevice } }, handedIn);
+    expect(answers).toEqual({ 'question-0': expected });
   });
 
   test('bring their locks along', () => {

@@ -20,6 +20,8 @@ export interface AttemptOnDevice {
   startedAt: number | null;
   /** How often the attempt had changed devices when this one last held it. */
   switchCount: number;
+  /** The attempt's row, once this device knows it. A teacher's reset deletes it, and the next attempt gets another. */
+  rowId?: number | string | null;
   /** set once the attempt has ended on this device */
   handedInAt?: number;
   /** The rows were not read yet since the page load, the sign-in or Start. */
@@ -43,7 +45,7 @@ export type Verdict =
   | 'completed'
   /** completed, but not by the student: no progress is written, and the submission decides */
   | 'overruled'
-  /** begun after this device handed in, which a teacher's reset allows: the old result waits */
+  /** begun anew on another device, which a teacher's reset allows: the old result waits */
   | 'laterAttempt';
 
 export interface Reconciled {
@@ -97,13 +99,23 @@ function progressOf(row: Row, ownSet: string): Progress {
   return isBlank(progress) && !row.assigned_set ? { ...progress, set: ownSet } : progress;
 }
 
+/** More than a short answer: a student who shortened one of those meant it. */
+const SENTENCE_LENGTH = 40;
+
+/** The other device has only the beginning of an essay, as far as it had been sent. */
+const continues = (text: string, beginning: string) =>
+  text.length > beginning.length + SENTENCE_LENGTH && text.startsWith(beginning);
+
 /** The later progress with the earlier answers in its gaps. In another set the same numbers are other questions. */
 function fillGaps(later: Progress, earlier: Progress, keepsErasures: boolean): Progress {
   if (isBlank(earlier)) return later;
   if (later.set !== earlier.set) return isBlank(later) ? earlier : later;
   let merged = later;
   for (const [key, answer] of Object.entries(earlier.answers)) {
-    const isGap = keepsErasures ? !(key in later.answers) : !hasAnswer(later.answers[key]);
+    const given = later.answers[key];
+    const isGap = keepsErasures
+      ? !(key in later.answers)
+      : !hasAnswer(given) || continues(String(answer), String(given));
     if (!isGap || !hasAnswer(answer)) continue;
     const position = positionOf(key);
     const isSet = position && isLocked(earlier.locks, Number(position));
@@ -125,23 +137,27 @@ function compare(row: Row, here: AttemptOnDevice) {
   const start = stored ? parseStartTimeMs(stored) : Number.NaN;
   const isOther = Boolean(device) && !isOwn;
   const isStillClaiming = lead === 0 && Boolean(here.isFreshClaim) && !here.isFirstReading;
+  const isNewRow = Boolean(here.rowId) && row.id !== here.rowId;
   return {
     start,
+    isNewRow,
     isOwn,
     isOther,
     isOtherStart: Math.abs(start - (here.startedAt ?? start)) > SAME_START_MS,
     /** written by another device after this one last held the attempt */
-    isLater: isOther && lead >= 0 && !isStillClaiming,
+    isLater: isOther && (isNewRow || (lead >= 0 && !isStillClaiming)),
   };
 }
 
 function verdictOf(row: Row, here: AttemptOnDevice, standing: ReturnType<typeof compare>): Verdict {
-  const { startedAt, handedInAt, isFirstReading } = here;
-  const { start, isOther, isOtherStart, isLater } = standing;
+  const { startedAt, handedInAt, rowId, isFirstReading } = here;
+  const { start, isNewRow, isOther, isOtherStart, isLater } = standing;
   const isCompleted = row.status === 'completed';
   if (handedInAt !== undefined) {
     if (isCompleted) return isProvisional(row) ? 'here' : 'completed';
-    return start > handedInAt + SAME_START_MS ? 'laterAttempt' : 'here';
+    // Times count only where the row's id is unknown: a page loaded offline has nothing but the device's clock.
+    const isAnew = rowId ? isNewRow && isOtherStart : start > handedInAt + SAME_START_MS;
+    return isOther && isAnew ? 'laterAttempt' : 'here';
   }
   if (startedAt === null) return isCompleted ? 'completed' : 'takeOver';
   if (isCompleted) {

@@ -105,9 +105,9 @@ export async function settleAttempt(): Promise<Result | undefined> {
   }
   // What the dashboard has ended goes on here, and takes the place of the dashboard's result.
   result.status = 'in_progress';
-  lesson._resultId = row.id;
   if (isClosedToStudent(lesson)) return;
   if (verdict !== 'takeOver') {
+    lesson._resultId = row.id;
     takeProgress(progress);
     return;
   }
