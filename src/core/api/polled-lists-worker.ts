@@ -54,6 +54,9 @@ async function read({ url, name }: ListRequest): Promise<Partial<ListAnswer>> {
   const answer = await request(url, {}, known?.url === url ? known.stamp : undefined);
   if (!answer) return {};
   const { reply, stamp, date } = answer;
+  // Taken for an empty list, a refusal would let lessons be deleted as having no results.
+  if (reply?.success === false || reply?.error)
+    throw new Error(reply.error || `The ${name} could not be read`);
   const rows: Row[] = Array.isArray(reply?.[name]) ? reply[name] : [];
   const last = lists.get(name);
   lists.set(name, { url, stamp, rows });

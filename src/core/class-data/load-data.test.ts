@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import '../../ui';
 import { newClassroom } from '../../testing/classroom';
+import { planFault } from '../../testing/platform';
 import { until } from '../../testing/screen';
 import { apiClient } from '../api/client';
 import { currentSession, emptySession, replaceSession } from '../session/session';
@@ -81,6 +82,18 @@ describe('the teacher’s lists', () => {
     });
     expect(await read()).toEqual(asLists);
     expect(asLists.total).toBe(2);
+  });
+
+  it('stay as they were, and let no lesson be deleted, when a refusal comes with status 200', async () => {
+    const room = await newClassroom(pages);
+    await room.write({ status: 'completed', score: 1 });
+    signIn(room);
+    await loadAllData(true);
+    const path = `/api/results?teacher_id=${room.student.teacherId}`;
+    await planFault({ path, status: 200, json: { success: false, error: 'Database is busy' } });
+    await loadAllData(true);
+    expect(storage.results).toHaveLength(1);
+    expect(autoDeleteExpiredLessons).toHaveBeenCalledOnce();
   });
 
   it('never bring back what was deleted while they were on their way', async () => {

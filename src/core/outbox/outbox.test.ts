@@ -24,9 +24,9 @@ it('what could not be sent is sent again until it arrives, then once only', asyn
   expect(unsentOf('note')).toEqual([]);
 });
 
-it('a refusal stays with its reason and is not asked again', async () => {
+it.each([409, 200])('a refusal (%i) stays with its reason and is not asked again', async status => {
   keepUnsent('note', 'a', {});
-  send.mockRejectedValue(Object.assign(new Error('The code is taken'), { status: 409 }));
+  send.mockRejectedValue(Object.assign(new Error('The code is taken'), { status }));
   await sendUnsent();
   await sendUnsent();
   expect(send).toHaveBeenCalledOnce();

@@ -78,9 +78,9 @@ export function unsentOf<T>(kind: string): Unsent<T>[] {
     .sort((a, b) => a.keptAt - b.keptAt);
 }
 
-/** An answer that won't change by asking again. */
+/** An answer that won't change by asking again. The platform also refuses with status 200. */
 const isRefusal = ({ status = 0 }: RestError) =>
-  status >= 400 && status < 500 && status !== 408 && status !== 429;
+  status === 200 || (status >= 400 && status < 500 && status !== 408 && status !== 429);
 
 async function sendOne(kind: string, kept: Unsent<unknown>): Promise<void> {
   const key = keyOf(kind, kept.id);
