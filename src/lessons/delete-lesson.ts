@@ -53,8 +53,11 @@ function focusCard(place: number): void {
 }
 
 export async function deleteLesson(id: number): Promise<void> {
+  const pressed = lessonById(id);
+  const waitingCode = pressed && waitingLessons().has(pressed.code) ? pressed.code : undefined;
   await reload();
-  const lesson = lessonById(id);
+  // A lesson whose reply was lost comes back from the reload under the platform's id.
+  const lesson = lessonById(id) ?? storage.lessons.find(({ code }) => waitingCode && code === waitingCode);
   if (!lesson) {
     alert('❌ Lesson data is out of sync.\n\nRefreshing lesson list...');
     await reload();

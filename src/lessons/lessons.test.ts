@@ -176,6 +176,16 @@ test('a lesson whose publish reply was lost is one lesson, also under a new titl
   expect(await storedLessons()).toEqual([]);
 });
 
+test('a lesson whose publish reply was lost is deleted at the first press', async () => {
+  const lineIsBack = loseLine('POST', true);
+  await saveNew('Lost reply');
+  lineIsBack();
+  await page.deleteLesson(storage.lessons[0].id);
+  expect(lastWords()).toContain('deleted successfully');
+  await sendUnsent();
+  expect(await storedLessons()).toEqual([]);
+});
+
 test.each(['saved anew', 'deleted'])('an offline edit of a lesson deleted elsewhere can be %s', async way => {
   await saveNew('Gone');
   const { id } = await onlyLesson();
