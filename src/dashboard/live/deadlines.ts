@@ -1,3 +1,4 @@
+import { serverNow } from '../../core/api/client';
 import { readKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
@@ -11,7 +12,7 @@ const AHEAD_MS = 24 * 60 * 60_000;
 /** Tells once a day that lessons are about to end. */
 export function checkDeadlines(): void {
   const ending = storage.lessons.filter(lesson => {
-    const left = (lessonEnd(lesson)?.getTime() ?? 0) - Date.now();
+    const left = (lessonEnd(lesson)?.getTime() ?? 0) - serverNow();
     return left > 0 && left <= AHEAD_MS;
   });
   const today = new Date().toDateString();

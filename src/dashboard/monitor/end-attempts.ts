@@ -1,5 +1,5 @@
 import { readAttemptRows } from '../../core/api/attempt-rows';
-import { apiClient } from '../../core/api/client';
+import { apiClient, serverNow } from '../../core/api/client';
 import { postReset } from '../../core/device/channel';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
@@ -57,7 +57,7 @@ export async function autoSubmitExpiredAssessment(resultId: Result['id']): Promi
       status: 'completed',
       score: correct,
       total_questions: total,
-      submitted_at: new Date().toISOString(),
+      submitted_at: new Date(serverNow()).toISOString(),
       submission_mode: 'timer',
       ...(answers && { answers: JSON.stringify(answers) }),
     });

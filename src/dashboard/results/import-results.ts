@@ -7,6 +7,8 @@ import { formatDateTime } from '../../domain/format-date-time';
 import type { Result } from '../../domain/results/result-types';
 import { isMap, type Row } from '../../domain/wire';
 import { hideLoading, showLoading } from '../../ui/busy';
+import { whileBusy } from '../../ui/while-busy';
+import { reloadResults } from './reload-results';
 
 /** A lesson comes back under its last title; attempts may carry an earlier one. */
 function resultsInBackup({ lesson, results }: Row): Row[] {
@@ -112,6 +114,8 @@ Duplicate results (same student + lesson) may be created.
 Do you want to continue?`;
   if (!confirm(question)) return;
 
+  // Against a list that could not be read, every result would count as new and be stored a second time.
+  await whileBusy('Reading your results…', reloadResults());
   const teacherId = storage.currentTeacher?.id;
   const counts = { imported: 0, duplicates: 0, failures: 0 };
   for (const [index, entry] of entries.entries()) {

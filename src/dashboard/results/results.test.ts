@@ -215,6 +215,17 @@ describe('result files', () => {
     expect(rowsOf('results-table-body')[1]).toContain('58% (2.3/4)');
   });
 
+  it('are not imported while the results that exist can’t be read', async () => {
+    await completed({ score: 1, total_questions: 1, submitted_at: '2026-03-01T02:00:00.000Z' });
+    await load();
+    const file = await exported(() => page.exportResults());
+    storage.results = [];
+    vi.spyOn(apiClient, 'getResults').mockRejectedValue(new Error('Failed to fetch'));
+    await choose(file);
+    expect(said.at(-1)).toContain('❌ Error importing results file.');
+    expect(await room.rows()).toHaveLength(1);
+  });
+
   it('bring back what was exported, with its set; what is here already is passed over', async () => {
     const report = JSON.stringify({ totalViolations: 2 });
     const answers = JSON.stringify([graded(true), graded(false)]);
