@@ -1,6 +1,6 @@
 import { focusHeading } from '../ui/focus-heading';
 import { showError } from '../ui/messages';
-import { fill, form, showNews, textIn } from './form';
+import { fill, form, showFormNotice, textIn } from './form';
 
 function showCard(shown: 'login' | 'register'): void {
   const login = document.querySelector<HTMLElement>('#teacher-login-page .login-card')!;
@@ -16,12 +16,12 @@ export function showTeacherRegister(): void {
   const email = textIn('teacher-username').trim();
   if (email) fill('register-email', email);
   showError('teacher-register-error', '');
-  showNews('teacher-register-success', '');
+  showFormNotice('teacher-register-success', '');
 }
 
 export function showTeacherLoginForm(): void {
   showCard('login');
   form('teacher-login-form').reset();
   showError('teacher-login-error', '');
-  showNews('teacher-login-note', '');
+  showFormNotice('teacher-login-note', '');
 }

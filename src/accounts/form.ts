@@ -15,7 +15,7 @@ export const busySubmit = (formId: string, label: string): (() => void) =>
   busyButton(form(formId).querySelector<HTMLButtonElement>('[type="submit"]'), label);
 
 /** Good news or the next step, in a box of its form, brought into view; nothing hides the box. */
-export function showNews(elementId: string, news: string | TemplateResult): void {
+export function showFormNotice(elementId: string, news: string | TemplateResult): void {
   const box = document.getElementById(elementId)!;
   render(news, box);
   box.hidden = !news;

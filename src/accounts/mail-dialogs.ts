@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { closeModal, showDialog } from '../ui/dialog';
 import { showError } from '../ui/messages';
-import { busySubmit, form, showNews, textIn } from './form';
+import { busySubmit, form, showFormNotice, textIn } from './form';
 import { type AuthResult, supabaseAuth } from './supabase-auth';
 
 const CLOSE_MS = 4000;
@@ -33,7 +33,7 @@ const resend: MailDialog = {
 
 function clear({ name }: MailDialog): void {
   showError(`${name}-error`, '');
-  showNews(`${name}-success`, '');
+  showFormNotice(`${name}-success`, '');
 }
 
 function open(dialog: MailDialog): void {
@@ -53,7 +53,7 @@ async function send(dialog: MailDialog): Promise<void> {
     return;
   }
   const news = html`<strong>${title}</strong><br />${message}<p class="small">${note}</p>`;
-  showNews(`${name}-success`, news);
+  showFormNotice(`${name}-success`, news);
   form(`${name}-form`).reset();
   setTimeout(closeModal, CLOSE_MS);
 }

@@ -1,7 +1,7 @@
 import { page } from '../core/page';
 import { hideDialog, openModal } from '../ui/dialog';
 import { showError } from '../ui/messages';
-import { busySubmit, fill, form, showNews, textIn } from './form';
+import { busySubmit, fill, form, showFormNotice, textIn } from './form';
 import { hostedClient } from './hosted-client';
 
 const DONE_MS = 2000;
@@ -30,7 +30,7 @@ export function showUpdatePasswordModal(link?: Recovery): void {
   form('update-password-form').reset();
   fill('update-password-owner', link && ownerOf(link));
   showError('update-password-error', '');
-  showNews('update-password-success', '');
+  showFormNotice('update-password-success', '');
 }
 
 export function closeUpdatePasswordModal(): void {
@@ -53,7 +53,7 @@ async function setPassword(password: string): Promise<void> {
 export async function updatePassword(): Promise<void> {
   const password = textIn('new-password');
   showError('update-password-error', '');
-  showNews('update-password-success', '');
+  showFormNotice('update-password-success', '');
   if (password !== textIn('confirm-new-password')) {
     showError('update-password-error', 'Passwords do not match');
     return;
@@ -67,7 +67,7 @@ export async function updatePassword(): Promise<void> {
     showError('update-password-error', (error as Error).message);
     return;
   }
-  showNews('update-password-success', '✅ Password updated successfully! You can now login.');
+  showFormNotice('update-password-success', '✅ Password updated successfully! You can now login.');
   form('update-password-form').reset();
   setTimeout(() => {
     closeUpdatePasswordModal();

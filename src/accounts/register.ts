@@ -3,7 +3,7 @@ import { page } from '../core/page';
 import { storage } from '../core/store';
 import { showError } from '../ui/messages';
 import { showTeacherLoginForm } from './cards';
-import { busySubmit, fill, form, showNews, textIn } from './form';
+import { busySubmit, fill, form, showFormNotice, textIn } from './form';
 import { supabaseAuth } from './supabase-auth';
 import { createRow, type HostedAccount, teacherOf } from './teacher-record';
 
@@ -57,7 +57,7 @@ export async function teacherRegister(): Promise<void> {
   const filled = readForm();
   const { email, password, profile } = filled;
   showError('teacher-register-error', '');
-  showNews('teacher-register-success', '');
+  showFormNotice('teacher-register-success', '');
   const wrong = whatIsWrong(filled);
   if (wrong) {
     showError('teacher-register-error', wrong);
@@ -87,7 +87,7 @@ export async function teacherRegister(): Promise<void> {
   }
 
   ready();
-  showNews(
+  showFormNotice(
     'teacher-register-success',
     html`<strong>✅ Account Created Successfully!</strong><br />${message}`,
   );
@@ -98,7 +98,7 @@ export async function teacherRegister(): Promise<void> {
     showTeacherLoginForm();
     if (!needsVerification) return;
     fill('teacher-username', email);
-    showNews(
+    showFormNotice(
       'teacher-login-note',
       html`We sent a verification link to <strong>${email}</strong>. Open it in your email, then log in here.`,
     );

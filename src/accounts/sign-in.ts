@@ -7,7 +7,7 @@ import { page } from '../core/page';
 import { storage } from '../core/store';
 import type { Teacher } from '../domain/people/teacher';
 import { showError } from '../ui/messages';
-import { busySubmit, showNews, textIn } from './form';
+import { busySubmit, showFormNotice, textIn } from './form';
 import { supabaseAuth } from './supabase-auth';
 import { newTeacher, teacherOf } from './teacher-record';
 
@@ -70,7 +70,7 @@ export async function teacherLogin(): Promise<void> {
     return;
   }
   showError('teacher-login-error', '');
-  showNews('teacher-login-note', '');
+  showFormNotice('teacher-login-note', '');
   const ready = busySubmit('teacher-login-form', 'Logging in...');
 
   const hosted = await supabaseAuth.login(email, password);

@@ -12,7 +12,7 @@ function forgetTeacher(): void {
 }
 
 /** Only a fresh page surely shows nothing of the last teacher, also to those who come back by the Back button. */
-function startAfresh(): void {
+function reloadToHome(): void {
   addEventListener('pageshow', event => {
     if (event.persisted) location.reload();
   });
@@ -24,12 +24,12 @@ export async function teacherLogout(): Promise<void> {
   forgetTeacher();
   writeKey(localStorage, KEYS.teacherSignedOutAt, String(Date.now()));
   await supabaseAuth.logout();
-  startAfresh();
+  reloadToHome();
 }
 
 // Whoever signs out in one tab has left the others too. A student's logout there is no concern of the teacher's.
 addEventListener('storage', ({ key }) => {
   if (key !== KEYS.teacherSignedOutAt || !storage.currentTeacher) return;
   forgetTeacher();
-  startAfresh();
+  reloadToHome();
 });

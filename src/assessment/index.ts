@@ -15,7 +15,7 @@ import { takeCloudRow } from './attempt/resume';
 import * as start from './attempt/start';
 import { stickyQuizBar } from './attempt/sticky-bar';
 import { handleTeacherResetAssessment, setupTeacherResetWatchdog } from './attempt/teacher-reset';
-import { lookBeforeSubmittingLate } from './attempt/time-over';
+import { recheckBeforeLateSubmit } from './attempt/time-over';
 import { addAnswerEventListeners } from './questions/answers';
 import * as lifelines from './questions/lifelines';
 import * as locks from './questions/locks';
@@ -60,4 +60,4 @@ declare module '../core/page' {
 publish(actions);
 stickyQuizBar();
 antiCheatLifecycle();
-lookBeforeSubmittingLate();
+recheckBeforeLateSubmit();

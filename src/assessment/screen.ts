@@ -33,8 +33,8 @@ export function showQuestionScreen(): void {
   byId('assessment-section')?.toggleAttribute('hidden', false);
 }
 
-/** The class hides Logout and the phone's bottom bar: an attempt has no side doors. */
-export function keepStudentInside(): void {
+/** The class hides Logout and the phone's bottom bar, which would lead out of the attempt. */
+export function enterAssessmentMode(): void {
   document.body.classList.add('in-assessment');
   page.closeStudentLogoutModal?.();
 }

@@ -13,10 +13,10 @@ type Around = (next: (...args: unknown[]) => unknown, ...args: unknown[]) => unk
 
 export const page = window as unknown as PageOperations;
 
-const shelf = window as unknown as Record<string, unknown>;
+const globals = window as unknown as Record<string, unknown>;
 const published = new Map<string, Operation>();
 const guards = new Map<string, Around[]>();
-const offers = new Map<string, Set<() => Promise<unknown>>>();
+const loaders = new Map<string, Set<() => Promise<unknown>>>();
 
 /** Puts a published operation on the page, behind everything that stands in front of it. */
 function install(name: string, operation: Operation): void {
@@ -26,13 +26,13 @@ function install(name: string, operation: Operation): void {
     const next = outermost;
     outermost = (...args) => around(next, ...args);
   }
-  shelf[name] = outermost;
+  globals[name] = outermost;
 }
 
 export function publish(actions: Record<string, unknown>): void {
   for (const [name, value] of Object.entries(actions)) {
     if (typeof value === 'function') install(name, value as Operation);
-    else shelf[name] = value;
+    else globals[name] = value;
   }
 }
 
@@ -43,13 +43,13 @@ export const isPublished = (name: Name): boolean => published.has(name);
 export function publishLater(load: () => Promise<unknown>, names: Name[]): void {
   for (const name of names) {
     if (published.has(name)) continue;
-    const loads = offers.get(name) ?? new Set();
-    offers.set(name, loads.add(load));
-    shelf[name] = async (...args: unknown[]) => {
+    const loads = loaders.get(name) ?? new Set();
+    loaders.set(name, loads.add(load));
+    globals[name] = async (...args: unknown[]) => {
       // What is fetched may in turn offer the operation, from a folder that few ever need.
       for (const load of loads) if (!published.has(name)) await retryImport(load);
       if (!published.has(name)) throw new Error(`Its folder doesn't publish "${name}"`);
-      return (shelf[name] as (...args: unknown[]) => unknown)(...args);
+      return (globals[name] as (...args: unknown[]) => unknown)(...args);
     };
   }
 }

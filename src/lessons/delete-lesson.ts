@@ -91,7 +91,7 @@ export async function deleteLesson(id: number): Promise<void> {
  * Lessons go 15 days after their end. Those with results wait for their teacher to take a backup; those that
  * somebody is working on wait too.
  */
-function isToGo(lesson: Lesson): boolean {
+function shouldAutoDelete(lesson: Lesson): boolean {
   return (
     isDueForDeletion(lesson, confirmedTime()) &&
     lesson.id !== editor.editingLessonId &&
@@ -102,7 +102,7 @@ function isToGo(lesson: Lesson): boolean {
 
 /** Part of every load that brought both lessons and results. */
 export async function autoDeleteExpiredLessons(): Promise<void> {
-  for (const lesson of storage.lessons.filter(isToGo)) {
+  for (const lesson of storage.lessons.filter(shouldAutoDelete)) {
     try {
       await apiClient.deleteLesson(lesson.id);
       dropLesson(lesson);

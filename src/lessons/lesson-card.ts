@@ -43,7 +43,7 @@ function unsentNote(unsent?: Unsent<unknown>): TemplateResult | typeof nothing {
 export function lessonCard(
   lesson: Lesson,
   status: LessonStatus,
-  isGoing: boolean,
+  isDeleting: boolean,
   unsent?: Unsent<unknown>,
 ): TemplateResult {
   const { id, title, subject, code } = lesson;
@@ -73,8 +73,8 @@ export function lessonCard(
       <div class="row lesson-actions">
         <button class="btn" type="button" aria-describedby="lesson-${id}" @click=${() => page.editLesson(id)}>Edit</button>
         <button class="btn" type="button" aria-describedby="lesson-${id}" @click=${() => page.exportLessonJSON(id)}>Export</button>
-        <button class="btn btn-danger" type="button" aria-describedby="lesson-${id}" ?disabled=${isGoing} @click=${() => page.deleteLesson(id)}>
-          ${isGoing ? html`<span class="spinner" aria-hidden="true"></span> Deleting...` : 'Delete'}
+        <button class="btn btn-danger" type="button" aria-describedby="lesson-${id}" ?disabled=${isDeleting} @click=${() => page.deleteLesson(id)}>
+          ${isDeleting ? html`<span class="spinner" aria-hidden="true"></span> Deleting...` : 'Delete'}
         </button>
       </div>
     </li>

@@ -19,10 +19,10 @@ export function loadLessonsGrid(): void {
   const waiting = waitingLessons();
   const card = (lesson: Lesson) => {
     const status = lessonStatus(lesson, serverNow());
-    const isGoing = lessonsBeingDeleted.has(lesson.id);
+    const isDeleting = lessonsBeingDeleted.has(lesson.id);
     const unsent = waiting.get(lesson.code);
-    const shown = [lesson, status.label, status.countdown, isGoing, unsent?.keptAt, unsent?.refused];
-    return guard(shown, () => lessonCard(lesson, status, isGoing, unsent));
+    const shown = [lesson, status.label, status.countdown, isDeleting, unsent?.keptAt, unsent?.refused];
+    return guard(shown, () => lessonCard(lesson, status, isDeleting, unsent));
   };
   // The page comes with the words for an empty list.
   grid.querySelector('.first-view')?.remove();

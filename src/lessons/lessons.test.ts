@@ -9,7 +9,7 @@ import { lessonStatus } from './lesson-status';
 import {
   asked,
   element,
-  lastWords,
+  lastAlert,
   loseLine,
   onlyLesson,
   signInTeacher,
@@ -36,7 +36,7 @@ test.each([false, true])(
     const lineIsBack = loseLine('POST', replyLost);
     await saveNew('Offline');
     lineIsBack();
-    expect(lastWords()).toContain('⚠️ Lesson saved locally but failed to upload to cloud.');
+    expect(lastAlert()).toContain('⚠️ Lesson saved locally but failed to upload to cloud.');
     await onlyLesson();
     page.loadLessonsGrid();
     expect(cards()).toHaveLength(1);
@@ -88,18 +88,18 @@ test('deleting asks first, and sends nothing for a lesson that never left this d
 
   const requests = vi.spyOn(window, 'fetch');
   await page.deleteLesson(local.id);
-  expect(lastWords()).toContain('✅ Lesson "Only here" deleted successfully!\n\n0 student result(s)');
+  expect(lastAlert()).toContain('✅ Lesson "Only here" deleted successfully!\n\n0 student result(s)');
   expect(requests.mock.calls.some(([, init]) => init?.method === 'DELETE')).toBe(false);
   requests.mockRestore();
 
   const fails = loseLine('DELETE');
   await page.deleteLesson(stored.id);
-  expect(lastWords()).toContain('❌ Failed to delete lesson.\n\nError: Failed to fetch');
+  expect(lastAlert()).toContain('❌ Failed to delete lesson.\n\nError: Failed to fetch');
   fails();
   await page.deleteLesson(stored.id);
   expect(await storedLessons()).toEqual([]);
   await page.deleteLesson(stored.id);
-  expect(lastWords()).toContain('out of sync');
+  expect(lastAlert()).toContain('out of sync');
 });
 
 const at = (text: string) => new Date(text).getTime();
@@ -171,7 +171,7 @@ test('a lesson whose publish reply was lost is one lesson, also under a new titl
   Object.assign(storage, { isLoading: true, lessons: [{ ...storage.lessons[0], id }] });
   await page.deleteLesson(id);
   storage.isLoading = false;
-  expect(lastWords()).toContain('deleted successfully');
+  expect(lastAlert()).toContain('deleted successfully');
   await sendUnsent();
   expect(await storedLessons()).toEqual([]);
 });
@@ -181,7 +181,7 @@ test('a lesson whose publish reply was lost is deleted at the first press', asyn
   await saveNew('Lost reply');
   lineIsBack();
   await page.deleteLesson(storage.lessons[0].id);
-  expect(lastWords()).toContain('deleted successfully');
+  expect(lastAlert()).toContain('deleted successfully');
   await sendUnsent();
   expect(await storedLessons()).toEqual([]);
 });
@@ -205,7 +205,7 @@ test.each(['saved anew', 'deleted'])('an offline edit of a lesson deleted elsewh
     await page.createLesson('draft');
   }
   await onlyLesson();
-  expect(lastWords()).toContain('✅');
+  expect(lastAlert()).toContain('✅');
   expect(storage.lessons).toHaveLength(way === 'deleted' ? 0 : 1);
   expect(await storedLessons()).toHaveLength(storage.lessons.length);
 });
@@ -218,8 +218,8 @@ test('a code that another teacher holds is promised no sync and no green badge',
   type('#lesson-title-input', 'Theirs');
   type('#lesson-code-input', code);
   await page.createLesson('draft');
-  expect(lastWords()).toContain('The platform did not accept it');
-  expect(lastWords()).not.toContain('will sync');
+  expect(lastAlert()).toContain('The platform did not accept it');
+  expect(lastAlert()).not.toContain('will sync');
   expect(cards()[0].querySelector('.badge')?.textContent).toBe('Only on this device');
 });
 

@@ -42,9 +42,9 @@ export function type(selector: string, text: string): void {
 export const press = (selector: string): void => element(selector).click();
 
 /** What the last message box said. */
-export const lastWords = (): string => String(said.mock.lastCall?.[0] ?? '');
+export const lastAlert = (): string => String(said.mock.lastCall?.[0] ?? '');
 
-export const saysNext = (words: string): Promise<unknown> => until(() => lastWords().includes(words));
+export const saysNext = (words: string): Promise<unknown> => until(() => lastAlert().includes(words));
 
 /** The teacher's lessons as another device would get them. */
 export async function storedLessons(): Promise<Row[]> {

@@ -8,13 +8,13 @@ const isAttemptOpen = () =>
 
 const overlay = () => document.getElementById('connection-lost-overlay') as HTMLDialogElement | null;
 
-function lose(): void {
+function handleOffline(): void {
   if (!isAttemptOpen()) return;
   saveSession();
   if (!overlay()?.open) overlay()?.showModal();
 }
 
-function find(): void {
+function handleOnline(): void {
   overlay()?.close();
   if (isAttemptOpen()) {
     saveSession();
@@ -25,6 +25,6 @@ function find(): void {
 
 /** Says so when an attempt loses the connection, and sends everything once it is back. */
 export function watchConnection(): void {
-  addEventListener('offline', lose);
-  addEventListener('online', find);
+  addEventListener('offline', handleOffline);
+  addEventListener('online', handleOnline);
 }

@@ -3,7 +3,7 @@ import { handedInResult } from '../core/session/handed-in-result';
 import { currentSession, isClosedToStudent } from '../core/session/session';
 
 /** An ended lesson stays open to the attempt under way and to whoever has completed it. */
-export function isShutOut(): boolean {
+export function isAccessExpired(): boolean {
   const { lesson, completedResult } = currentSession;
   return isClosedToStudent(lesson) && !completedResult && !handedInResult();
 }

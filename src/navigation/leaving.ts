@@ -9,7 +9,7 @@ import { stopSession } from '../core/session/stop-session';
 import { wipe } from '../core/session/wipe';
 import { hideLoading } from '../ui/busy';
 import { showBanner } from '../ui/messages';
-import { isShutOut } from './expired-lesson';
+import { isAccessExpired } from './expired-lesson';
 import { keptSession } from './kept-session';
 import { activate } from './show-page';
 
@@ -39,7 +39,7 @@ function goBack(): void {
   if (assessmentStarted && !showingResults) {
     history.pushState({ assessmentActive: true }, '', location.href);
     showBanner(html`${warning} Navigating back is disabled during the assessment.`, 'error', 3500);
-  } else if (isShutOut()) page.refuseStudent(LESSON_ENDED);
+  } else if (isAccessExpired()) page.refuseStudent(LESSON_ENDED);
 }
 
 /** Somebody logged out in another tab while the browser kept this page: it must forget them too. */
@@ -59,7 +59,7 @@ function comeBack({ persisted }: PageTransitionEvent): void {
       return;
     }
   }
-  if (isShutOut()) page.refuseStudent(LESSON_ENDED);
+  if (isAccessExpired()) page.refuseStudent(LESSON_ENDED);
   else if (persisted && isAssessmentInProgress()) page.restoreAssessment();
 }
 

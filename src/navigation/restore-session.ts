@@ -6,7 +6,7 @@ import { currentSession, LESSON_ENDED } from '../core/session/session';
 import { wholeLesson } from '../core/session/stored-lesson';
 import { storage } from '../core/store';
 import { lifelineCount } from '../domain/attempts/attempt';
-import { isShutOut } from './expired-lesson';
+import { isAccessExpired } from './expired-lesson';
 import { keptSession, ownerOf } from './kept-session';
 
 /** Puts the kept teacher in place without opening the dashboard. */
@@ -48,7 +48,7 @@ function restoreStudent({ currentSession: kept }: SessionSnapshot): boolean {
   });
   restoreViolations(kept);
 
-  if (isShutOut()) {
+  if (isAccessExpired()) {
     page.clearStudentSession(true);
     page.showStudentLoginError(LESSON_ENDED);
     return false;

@@ -2,7 +2,7 @@ import { page } from '../core/page';
 import { saveSession } from '../core/session/save-session';
 import { LESSON_ENDED } from '../core/session/session';
 import { focusHeading } from '../ui/focus-heading';
-import { isShutOut } from './expired-lesson';
+import { isAccessExpired } from './expired-lesson';
 
 /** Shows one screen in place of the others and leaves the kept session as it is. */
 export function activate(pageId: string): void {
@@ -15,7 +15,7 @@ export function activate(pageId: string): void {
 
 /** Goes to another screen. */
 export function showPage(pageId: string): void {
-  if (pageId === 'student-lesson-page' && isShutOut()) {
+  if (pageId === 'student-lesson-page' && isAccessExpired()) {
     page.refuseStudent(LESSON_ENDED);
     return;
   }

@@ -40,7 +40,7 @@ function clearStaleState(): void {
 }
 
 /** Nobody to bring back: to the sign-in that the address names, else to the home screen. */
-function arrive(route: string, show = page.showPage): void {
+function openStartScreen(route: string, show = page.showPage): void {
   const side = ROUTES.get(route);
   if (side) {
     removeKey(localStorage, KEYS.loggedOut);
@@ -73,13 +73,13 @@ export async function startUp(bundles: Record<'student' | 'teacher', () => Promi
 
   if (owner && belongsHere && !(isDashboardPage() && route === 'student-portal')) {
     await bundles[owner]();
-    if (!restoreSession(isSection ? asked : undefined)) arrive(route);
+    if (!restoreSession(isSection ? asked : undefined)) openStartScreen(route);
     else if (owner === 'student') routeStudent(route);
   } else {
     if (kept && owner === 'teacher') restoreTeacher(kept);
     if (side && !document.getElementById(`${side}-login-page`)) await bundles[side]();
     // A student's session stays in the store for the next visit: an attempt must not run unseen.
-    arrive(route, owner === 'student' ? activate : page.showPage);
+    openStartScreen(route, owner === 'student' ? activate : page.showPage);
   }
   page.__ovrRestoreDone = true;
   hideGlobalLoader();

@@ -107,7 +107,7 @@ function keepCompleted(result: Result, { id, body }: Delivery): void {
 }
 
 /** The copy in the hosted database, and the word to open dashboards. Neither can undo the save. */
-async function follow(record: UnsentResult, body: Row): Promise<void> {
+async function mirrorAndAnnounce(record: UnsentResult, body: Row): Promise<void> {
   await withTimeout(STEP_LIMIT_MS, saveResultToSupabase(body)).catch(() => {});
   await withTimeout(STEP_LIMIT_MS, forceTeacherDashboardSync(record.result, record.lesson)).catch(() => {});
 }
@@ -140,7 +140,7 @@ export async function saveResultToCloud(
     return undefined;
   }
   if (session === currentSession) keepCompleted(result, delivery);
-  await follow(record, delivery.body);
+  await mirrorAndAnnounce(record, delivery.body);
   return { success: true, id: delivery.id };
 }
 
@@ -172,8 +172,8 @@ async function sendKept(record: UnsentResult, id: string): Promise<void> {
     throw REFUSALS.includes(error.status ?? 0) ? error : new Error(error.message);
   });
   // Progress that a closed page had sent may land this late. It is set right while the result is still kept.
-  if (!earlier) await follow(record, body);
-  // Only a write can be refused. What can't be read back is sent again.
+  if (!earlier) await mirrorAndAnnounce(record, body);
+  // A failed read-back is no refusal: the result stays in the outbox for the next retry.
   const stored = await storedResult(record).catch(() => undefined);
   if (!stored) throw new Error('The platform took it but does not show it');
   const { lesson } = currentSession;

@@ -1,7 +1,7 @@
 import { removeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
-import { restSaving, saveSession } from '../core/session/save-session';
+import { pauseSaving, saveSession } from '../core/session/save-session';
 import { isAssessmentInProgress } from '../core/session/session';
 import { stopSession } from '../core/session/stop-session';
 import { wipe } from '../core/session/wipe';
@@ -21,7 +21,7 @@ function openSignIn(): void {
 
 /** The result has arrived: the next student who signs in on this device finds nothing of this one. */
 export function markDeviceFreshForNextLogin(): void {
-  restSaving(true);
+  pauseSaving(true);
   wipe('submitted');
 }
 

@@ -1,6 +1,6 @@
 import { wipeClipboard } from './clipboard';
 import { isPhone } from './phone';
-import { isAttentive, type Watch } from './watch';
+import { countsAbsences, type Watch } from './watch';
 
 const FIELDS = 'input, textarea, select';
 const TYPING_MS = 2500;
@@ -31,15 +31,15 @@ export function watchAbsences(watch: Watch): void {
 
   function visibilityChanged(): void {
     clearTimeout(hiddenCheck);
-    if (!document.hidden || !isAttentive(watch) || isChoosingFile) return;
+    if (!document.hidden || !countsAbsences(watch) || isChoosingFile) return;
     hiddenCheck = setTimeout(() => {
-      if (!isAttentive(watch) || !document.hidden) return;
+      if (!countsAbsences(watch) || !document.hidden) return;
       record('TAB_CHANGE', 'Student switched away from assessment tab or opened another app');
     }, hiddenLimit());
   }
 
   function windowLeft(): void {
-    if (!isAttentive(watch) || isChoosingFile || isTyping()) return;
+    if (!countsAbsences(watch) || isChoosingFile || isTyping()) return;
     leftAt = Date.now();
     if (isPhone()) {
       leftAfterVolumeDown = leftAt - volumeDownAt < VOLUME_DOWN_MS;
@@ -47,7 +47,7 @@ export function watchAbsences(watch: Watch): void {
     }
     clearTimeout(blurCheck);
     blurCheck = setTimeout(() => {
-      if (!isAttentive(watch) || document.hidden || document.hasFocus()) return;
+      if (!countsAbsences(watch) || document.hidden || document.hasFocus()) return;
       record('APP_SWITCH', 'Student switched to another application or window');
     }, WINDOW_SWITCH_MS);
   }

@@ -38,13 +38,13 @@ function guardCapture(): void {
 export function watchScreenshots(watch: Watch): void {
   if (!watching) guardCapture();
   watching = watch;
-  const heard = (event: KeyboardEvent) => {
+  const handleKey = (event: KeyboardEvent) => {
     const details = screenshotBy(event);
     if (!details) return;
     event.preventDefault();
     wipeClipboard();
     watch.record('SCREENSHOT', details);
   };
-  window.addEventListener('keydown', heard, { signal: watch.signal, capture: true });
-  window.addEventListener('keyup', heard, { signal: watch.signal, capture: true });
+  window.addEventListener('keydown', handleKey, { signal: watch.signal, capture: true });
+  window.addEventListener('keyup', handleKey, { signal: watch.signal, capture: true });
 }

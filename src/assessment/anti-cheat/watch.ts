@@ -9,5 +9,5 @@ export interface Watch {
 }
 
 /** Switches of tab and window count only while the page stays and no "Connection Lost" hides the questions. */
-export const isAttentive = (watch: Watch): boolean =>
+export const countsAbsences = (watch: Watch): boolean =>
   !watch.signal.aborted && !watch.isReloading() && !document.querySelector('#connection-lost-overlay[open]');

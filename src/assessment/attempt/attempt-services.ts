@@ -3,7 +3,7 @@ import { saveSessionIfChanged } from '../../core/session/save-session';
 import { currentSession, stopSessionTimers } from '../../core/session/session';
 import { initializeAssessmentProtection } from '../anti-cheat/copy-protection';
 import { antiCheat } from '../anti-cheat/monitor';
-import { keepStudentInside } from '../screen';
+import { enterAssessmentMode } from '../screen';
 import { deviceSync } from './device-sync';
 import { saveAssessmentProgress } from './heartbeat';
 import { announceAttempt } from './open-tabs';
@@ -16,7 +16,7 @@ export function startAttemptServices(): void {
   session.autoSaveInterval = setInterval(saveSessionIfChanged, 1000);
   initializeAssessmentProtection();
   antiCheat.activate();
-  keepStudentInside();
+  enterAssessmentMode();
   if (page.isDemoSession()) return;
   session.cloudAutoSaveInterval = setInterval(saveAssessmentProgress, 5000);
   deviceSync.initialize();

@@ -11,7 +11,7 @@ let opened = { by: currentSession, at: 0 };
 let isListening = false;
 
 /** Tabs share the device's id and its store, so two of them would overwrite each other's answers. */
-function giveWay({ type, studentLrn, lessonId, openedAt }: DashboardMessage): void {
+function leaveForNewerTab({ type, studentLrn, lessonId, openedAt }: DashboardMessage): void {
   const { student, lesson } = currentSession;
   const isNewer = opened.by === currentSession && Number(openedAt) > opened.at;
   if (type !== 'attempt_opened' || !isNewer || !isAssessmentInProgress()) return;
@@ -30,7 +30,7 @@ export function announceAttempt(): void {
   const { student, lesson } = currentSession;
   if (opened.by !== currentSession) opened = { by: currentSession, at: 0 };
   opened.at ||= Date.now();
-  if (!isListening) listen(DEVICE_CHANNEL, giveWay);
+  if (!isListening) listen(DEVICE_CHANNEL, leaveForNewerTab);
   isListening = true;
   const attempt = { studentLrn: student?.lrn, lessonId: lesson?.id, openedAt: opened.at };
   post({ type: 'attempt_opened', ...attempt }, DEVICE_CHANNEL);

@@ -19,7 +19,7 @@ const isInsideAssessment = () =>
 
 const plain = (value: unknown) => String(value).trim().toLowerCase();
 
-function heard({ type, studentLrn }: DashboardMessage): void {
+function handleMessage({ type, studentLrn }: DashboardMessage): void {
   const { student, showingResults } = currentSession;
   if (type !== 'assessment_reset_by_teacher' || !studentLrn || !student || showingResults) return;
   if (plain(studentLrn) === plain(student.lrn)) handleTeacherResetAssessment();
@@ -38,5 +38,5 @@ export function handleTeacherResetAssessment(): void {
 export function setupTeacherResetWatchdog(): void {
   if (page._teacherResetBroadcastAttached) return;
   page._teacherResetBroadcastAttached = true;
-  for (const channel of [DASHBOARD_CHANNEL, DEVICE_CHANNEL]) listen(channel, heard);
+  for (const channel of [DASHBOARD_CHANNEL, DEVICE_CHANNEL]) listen(channel, handleMessage);
 }

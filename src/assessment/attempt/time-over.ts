@@ -5,11 +5,11 @@ import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { hideLoading, showLoading } from '../../ui/busy';
 import { deviceSync } from './device-sync';
 
-const LOOKING_MS = 5000;
+const RECHECK_MS = 5000;
 
-const readAgain = () => withTimeout(LOOKING_MS, deviceSync.checkForUpdates());
+const readAgain = () => withTimeout(RECHECK_MS, deviceSync.checkForUpdates());
 
-async function look(): Promise<void> {
+async function recheckAttempt(): Promise<void> {
   const session = currentSession;
   showLoading('Checking your attempt...');
   try {
@@ -25,21 +25,21 @@ async function look(): Promise<void> {
   hideLoading();
 }
 
-let looking: Promise<void> | null = null;
+let rechecking: Promise<void> | null = null;
 
 /**
  * Time may have run out while the page was closed or the device slept. The attempt may have gone on elsewhere
  * since, been handed in or been taken back by the teacher, and perhaps it is only the device's clock that has
  * changed. So the platform is asked before it is handed in from here.
  */
-export function lookBeforeSubmittingLate(): void {
+export function recheckBeforeLateSubmit(): void {
   wrap('autoSubmitQuiz', async next => {
     const session = currentSession;
     if (isAssessmentInProgress() && !deviceSync.hasJustRead && !page.isDemoSession()) {
-      looking ??= look().finally(() => {
-        looking = null;
+      rechecking ??= recheckAttempt().finally(() => {
+        rechecking = null;
       });
-      await looking;
+      await rechecking;
       if (session !== currentSession) return;
       const { lesson, quizStartTime } = session;
       if (!isAssessmentInProgress() || secondsLeft(lesson?.quizTimer, Number(quizStartTime))) {

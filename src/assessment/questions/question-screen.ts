@@ -14,7 +14,7 @@ import {
 import { startQuizTimerWithTime } from '../attempt/countdown';
 import { prepareStudentQuestionPages } from '../attempt/question-sets';
 import { noteChange, showSaveState } from '../attempt/save-state';
-import { afterPaint, keepStudentInside } from '../screen';
+import { afterPaint, enterAssessmentMode } from '../screen';
 import { addAnswerEventListeners } from './answers';
 import { updateLifelineDisplay } from './lifelines';
 import { updateQuizNavigation } from './paging';
@@ -67,7 +67,7 @@ function pageView(lesson: Lesson | null, pageNum: number): TemplateResult {
 }
 
 export function loadQuizPage(pageNum: number): void {
-  keepStudentInside();
+  enterAssessmentMode();
   const { lesson, showingResults, completedResult } = currentSession;
   const area = document.getElementById('quiz-questions');
   if (!area) {

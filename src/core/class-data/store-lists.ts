@@ -66,7 +66,7 @@ export function storeLessons(reply: Reply): void {
 }
 
 /** An attempt without a start would have a clock that never runs out. */
-function mendStart(result: Result, quizTimer?: number): void {
+function repairStartTime(result: Result, quizTimer?: number): void {
   if (result.startTime && result.startTime !== 'null') return;
   const start_time = new Date(serverNow()).toISOString();
   result.startTime = start_time;
@@ -98,7 +98,7 @@ export function storeResults(reply: Reply): void {
   function read(row: Row): Result {
     const lesson = lessons.get(String(row.lesson_id || row.lessonId));
     const result = readResult(row, lesson);
-    if (result.status === 'in_progress') mendStart(result, lesson?.quizTimer);
+    if (result.status === 'in_progress') repairStartTime(result, lesson?.quizTimer);
     return result;
   }
   storeList('results', reply, { read, select: withoutLeftovers });

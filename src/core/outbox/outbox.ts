@@ -29,14 +29,14 @@ function store(key: string, text: string): boolean {
   return false;
 }
 
-function tell(kind: string): void {
+function notifyChange(kind: string): void {
   changed();
   document.dispatchEvent(new CustomEvent('unsent-changed', { detail: kind }));
 }
 
 // Another tab may have sent or changed it.
 window.addEventListener('storage', ({ key }) => {
-  if (key?.startsWith(UNSENT_PREFIX)) tell(key.slice(UNSENT_PREFIX.length).split('_')[0]);
+  if (key?.startsWith(UNSENT_PREFIX)) notifyChange(key.slice(UNSENT_PREFIX.length).split('_')[0]);
 });
 
 /** Each folder sends its own kind of record. */
@@ -52,7 +52,7 @@ export function keepUnsent<T>(kind: string, id: string, record: T, error?: RestE
   const kept: Unsent<T> = { id, record, keptAt: Date.now() };
   if (error && isRefusal(error)) kept.refused = error.message;
   const stored = store(keyOf(kind, id), JSON.stringify(kept));
-  tell(kind);
+  notifyChange(kind);
   return stored;
 }
 
@@ -60,7 +60,7 @@ export function forgetUnsent(kind: string, id: string): void {
   removeKey(localStorage, keyOf(kind, id));
   removeBackedUpKey(keyOf(kind, id));
   inMemory.delete(keyOf(kind, id));
-  tell(kind);
+  notifyChange(kind);
 }
 
 /** Whether it outlives this page: a full device has no room for it. */
@@ -93,7 +93,7 @@ async function sendOne(kind: string, kept: Unsent<unknown>): Promise<void> {
     console.warn(`☁️ A ${kind} waits to be sent`, (error as Error).message);
     if (!isRefusal(error as RestError)) return;
     store(key, JSON.stringify({ ...kept, refused: (error as Error).message }));
-    tell(kind);
+    notifyChange(kind);
   }
 }
 

@@ -5,7 +5,7 @@ import type { Lesson } from '../../domain/lessons/lesson';
  * A lesson under way holds its questions four times, and every key typed stores it: on a cheap phone that
  * would be felt. The authored pages are enough to have the others again.
  */
-const SPARED = ['questions', 'questionPages', '_masterPreparedPages'];
+const DERIVED_FIELDS = ['questions', 'questionPages', '_masterPreparedPages'];
 
 /** What the teacher typed has been read into questions long since. */
 const withoutSourceText = (name: string, value: unknown) => (name === 'questionsText' ? undefined : value);
@@ -19,7 +19,7 @@ export function lessonText(lesson: Lesson): string {
   if (known && values.every((value, index) => value === known.values[index])) return known.text;
 
   const isPrepared = Boolean(lesson._originalQuestionPages?.length);
-  const fields = Object.entries(lesson).filter(([name]) => !isPrepared || !SPARED.includes(name));
+  const fields = Object.entries(lesson).filter(([name]) => !isPrepared || !DERIVED_FIELDS.includes(name));
   const text = JSON.stringify(Object.fromEntries(fields), withoutSourceText);
   last = { lesson, values, text };
   return text;

@@ -6,7 +6,7 @@ import type { Result } from '../../domain/results/result-types';
 const DEMO_LRN = 'DEMO102';
 const SHOWN_MS = 2000;
 
-const going = new Set<Result['id']>();
+const scheduled = new Set<Result['id']>();
 
 async function remove(id: Result['id']): Promise<void> {
   try {
@@ -18,14 +18,14 @@ async function remove(id: Result['id']): Promise<void> {
   } catch (error) {
     console.warn('⚠️ A demonstration row could not be removed', (error as Error).message);
   }
-  going.delete(id);
+  scheduled.delete(id);
 }
 
 /** What a demonstration leaves on the platform goes as soon as it has been seen. */
 export function removeDemoRows(status: Result['status']): void {
   for (const result of storage.results) {
-    if (result.studentLrn !== DEMO_LRN || result.status !== status || going.has(result.id)) continue;
-    going.add(result.id);
+    if (result.studentLrn !== DEMO_LRN || result.status !== status || scheduled.has(result.id)) continue;
+    scheduled.add(result.id);
     setTimeout(() => void remove(result.id), SHOWN_MS);
   }
 }

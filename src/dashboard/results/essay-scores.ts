@@ -86,7 +86,7 @@ export async function saveEssayScores(resultId: Result['id'], _essayCount?: numb
   if (!scores) return;
 
   const dialog = document.getElementById('view-results-modal');
-  const giveBack = busyButton(dialog?.querySelector<HTMLButtonElement>('.btn-primary') ?? null, 'Saving…');
+  const ready = busyButton(dialog?.querySelector<HTMLButtonElement>('.btn-primary') ?? null, 'Saving…');
   let isSaved: boolean;
   try {
     isSaved = await writeScores(resultId, shownEssays, scores);
@@ -95,7 +95,7 @@ export async function saveEssayScores(resultId: Result['id'], _essayCount?: numb
     alert('Failed to save essay scores. Please try again.');
     return;
   } finally {
-    giveBack();
+    ready();
   }
   page.loadResultsTable();
   page.updateDashboardStats();

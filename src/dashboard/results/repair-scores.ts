@@ -9,14 +9,14 @@ import { summaryOf } from './summaries';
 const isList = (answers: unknown) =>
   Array.isArray(answers) || (typeof answers === 'string' && answers.trimStart().startsWith('['));
 
-const mended = new Set<Result['id']>();
+const repaired = new Set<Result['id']>();
 
 /** A row that the platform holds without a score, though its answers earned one, is set right: once a page. */
-function mend(result: Result): void {
+function repairScore(result: Result): void {
   const { answers, count, total } = summaryOf(result);
   const stored: Row = storedRow(result) ?? result;
-  if (!(count > 0) || (stored.score && isList(stored.answers)) || mended.has(result.id)) return;
-  mended.add(result.id);
+  if (!(count > 0) || (stored.score && isList(stored.answers)) || repaired.has(result.id)) return;
+  repaired.add(result.id);
   Object.assign(result, { answers, score: count, correct: count, total, total_questions: total });
   if (!result.id) return;
   apiClient
@@ -40,7 +40,7 @@ export function repairScoresWhenIdle(): void {
     const end = performance.now() + STEP_MS;
     while (next < results.length && performance.now() < end) {
       const result = results[next++];
-      if (result.status !== 'in_progress') mend(result);
+      if (result.status !== 'in_progress') repairScore(result);
     }
     if (next < results.length && lookedAt === results) whenIdle(step);
   }

@@ -91,11 +91,11 @@ export async function addStudent(event?: Event): Promise<void> {
     return;
   }
 
-  const giveBack = busyButton(form.querySelector('[type="submit"]'), 'Adding…');
+  const ready = busyButton(form.querySelector('[type="submit"]'), 'Adding…');
   try {
     await apiClient.addStudent(lrn, name, email, gradeLevel, section);
   } catch (error) {
-    giveBack();
+    ready();
     const { message } = error as Error;
     if (message.includes('Teacher ID is required')) alert(NO_TEACHER_ID);
     else if (message.includes('already exists')) alert(taken(lrn));
@@ -105,7 +105,7 @@ export async function addStudent(event?: Event): Promise<void> {
   const addedAt = new Date().toISOString();
   storage.students = [...storage.students, { ...student, teacher_id: storage.currentTeacher?.id, addedAt }];
   await showChange('student_add');
-  giveBack();
+  ready();
   closeModal();
   form.reset();
   showToastNotification(`${name} was added to ${classLabel(student)}.`, 'success');

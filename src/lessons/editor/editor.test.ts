@@ -7,7 +7,7 @@ import { parsePage, QUESTION_TYPES } from '../../domain/question-format/question
 import { until } from '../../testing/screen';
 import {
   element,
-  lastWords,
+  lastAlert,
   onlyLesson,
   press,
   saysNext,
@@ -204,7 +204,7 @@ test.each<[string, () => void, string]>([
   writePage(1, 'true-false', QUESTION_TYPES['true-false'].sample);
   spoil();
   await page.createLesson('published');
-  expect(lastWords()).toContain(words);
+  expect(lastAlert()).toContain(words);
   expect(storage.lessons).toEqual([]);
   expect(element('#lesson-subject-input').value).toBe('Agham');
 });
@@ -230,7 +230,7 @@ test('a code belongs to one lesson', async () => {
   fillBasics('Another');
   type('#lesson-code-input', code);
   await page.createLesson('draft');
-  expect(lastWords()).toContain(`A lesson with the code "${code}" already exists.`);
+  expect(lastAlert()).toContain(`A lesson with the code "${code}" already exists.`);
   type('#lesson-code-input', code.toLowerCase());
   await page.createLesson('draft');
   expect(await storedLessons()).toHaveLength(2);
@@ -245,7 +245,7 @@ test('an edited lesson that is gone from the list can be saved as a new one', as
   await fetch(`/api/lessons?id=${lesson.id}`, { method: 'DELETE' });
   await onlyLesson();
   await page.createLesson('draft');
-  expect(lastWords()).toContain('no longer in your list');
+  expect(lastAlert()).toContain('no longer in your list');
   expect(element('#lesson-title-input').value).toBe('Kept');
   expect(localStorage.getItem(KEYS.lessonDraft)).toContain('Kept');
   await page.createLesson('draft');
@@ -265,7 +265,7 @@ test('pages close up when one is removed, with their texts', () => {
   expect(element('.assessment-page.active #matching-questions-input-1').value).toBe('third');
   expect(element('.remove-page').hidden).toBe(true);
   page.removePage(1);
-  expect(lastWords()).toBe('You must have at least one assessment page!');
+  expect(lastAlert()).toBe('You must have at least one assessment page!');
 });
 
 test('mistakes are named by line beside the preview', async () => {
@@ -281,5 +281,5 @@ test('mistakes are named by line beside the preview', async () => {
   expect(element('#preview-content-1').textContent).toContain('Q1: <i>2</i> + 2?');
   expect(element('#preview-content-1 li .preview-answer').textContent).toContain('B) 4 ✓ Correct Answer');
   page.previewEssay(1);
-  expect(lastWords()).toBe('Please enter essay questions first!');
+  expect(lastAlert()).toBe('Please enter essay questions first!');
 });

@@ -23,12 +23,12 @@ Must contain at least:
 • questions (array) or questionPages (array)`;
 
 /** A lesson that ended long ago would be deleted again at once. It comes back without dates. */
-function withLivingDates<T extends Pick<Lesson, 'startDate' | 'endDate'>>(lesson: T): T {
+function withoutExpiredDates<T extends Pick<Lesson, 'startDate' | 'endDate'>>(lesson: T): T {
   return isDueForDeletion(lesson, serverNow()) ? { ...lesson, startDate: null, endDate: null } : lesson;
 }
 
 function newLesson(content: Omit<FileLesson, 'leftOut'>): Lesson {
-  const read = withLivingDates(content);
+  const read = withoutExpiredDates(content);
   return {
     id: newLessonId(),
     ...read,

@@ -5,7 +5,7 @@ import type { Lesson } from '../../domain/lessons/lesson';
 import { flatLessonFile, wrappedLessonFile } from '../../domain/lessons/lesson-file';
 import type { PageType } from '../../domain/question-format/question';
 import { parsePage, QUESTION_TYPES } from '../../domain/question-format/question-types';
-import { element, lastWords, onlyLesson, press, saysNext, signInTeacher, type } from '../testing';
+import { element, lastAlert, onlyLesson, press, saysNext, signInTeacher, type } from '../testing';
 
 const questionPages = (Object.keys(QUESTION_TYPES) as PageType[]).map((pageType, index) => {
   const questionsText = QUESTION_TYPES[pageType].sample;
@@ -113,7 +113,7 @@ test('a backup of ended lessons comes back: all at once, or one into the dialog'
   const backup = { lessons: [{ lesson: { ...ended, title: 'A' } }, { lesson: { ...ended, title: 'B' } }] };
   answerFilePicker(backup);
   await page.importLessonJSON();
-  expect(lastWords()).toContain('✅ LESSON IMPORTED AND SAVED SUCCESSFULLY!');
+  expect(lastAlert()).toContain('✅ LESSON IMPORTED AND SAVED SUCCESSFULLY!');
   await onlyLesson();
   // Lessons that ended so long ago are deleted with every load.
   expect(storage.lessons).toMatchObject([
@@ -135,6 +135,6 @@ test.each([
 ])('the file %s changes nothing', async (text, words) => {
   answerFilePicker(text);
   await page.importLessonJSON();
-  expect(lastWords()).toContain(words);
+  expect(lastAlert()).toContain(words);
   expect(storage.lessons).toEqual([]);
 });

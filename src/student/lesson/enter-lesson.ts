@@ -59,7 +59,7 @@ function newSession(admission: Admission): Session {
   };
 }
 
-/** An attempt that came from the platform may have run out of time or patience on its way here. */
+/** An attempt that came from the platform may be out of time, or at the violation limit. */
 function endIfOver({ quizTimer }: { quizTimer?: number }): void {
   const { lesson, quizStartTime } = currentSession;
   if (secondsLeft(quizTimer ?? lesson?.quizTimer, Number(quizStartTime)) === 0) page.autoSubmitQuiz();

@@ -1,6 +1,6 @@
 import { page } from '../../core/page';
 import { handedInResult } from '../../core/session/handed-in-result';
-import { restSaving, saveSession } from '../../core/session/save-session';
+import { pauseSaving, saveSession } from '../../core/session/save-session';
 import { currentSession, isClosedToStudent, LESSON_ENDED } from '../../core/session/session';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { parseStartTimeMs } from '../../domain/dates';
@@ -62,7 +62,7 @@ function goOnWithAttempt({ quizTimer }: Lesson): void {
 
 /** Opens the lesson for the student of the session, wherever the two of them stand. */
 export function loadLessonPage(): void {
-  restSaving(false);
+  pauseSaving(false);
   const session = currentSession;
   const { student, lesson, completedResult, showingResults } = session;
   if (!student || !lesson) {

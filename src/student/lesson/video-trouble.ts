@@ -2,7 +2,7 @@ import { html, nothing, render } from 'lit-html';
 import { page } from '../../core/page';
 import { currentSession } from '../../core/session/session';
 
-const PATIENCE_MS = 12_000;
+const PLAYER_TIMEOUT_MS = 12_000;
 
 /** Says that a video can't be had, and that the lesson goes on without it. */
 export function showVideoTrouble(): void {
@@ -18,17 +18,17 @@ export function showVideoTrouble(): void {
   document.getElementById('youtube-player-container')?.toggleAttribute('hidden', true);
 }
 
-let patience: ReturnType<typeof setTimeout> | undefined;
+let playerTimer: ReturnType<typeof setTimeout> | undefined;
 
 /** The student is told when no player comes. */
 export function waitForPlayer(): void {
   stopWaitingForPlayer();
-  patience = setTimeout(showVideoTrouble, PATIENCE_MS);
+  playerTimer = setTimeout(showVideoTrouble, PLAYER_TIMEOUT_MS);
 }
 
 /** The player is there, or isn't wanted any more. */
 export function stopWaitingForPlayer(): void {
-  clearTimeout(patience);
+  clearTimeout(playerTimer);
   const place = document.getElementById('video-trouble');
   if (!place || place.hidden) return;
   place.hidden = true;
