@@ -40,9 +40,11 @@ function showApplyWidget(field: TextField): void {
 
 export function onFieldChanged(field: TextField): void {
   clearTimeout(timer);
+  // When the timer fires, an export may have made another page current for the moment.
+  const page = currentPage();
   timer = setTimeout(() => {
     if (certificates.pages.length === 1) return;
-    if (currentPage()[field] !== base.get(currentPage())?.[field]) showApplyWidget(field);
+    if (page[field] !== base.get(page)?.[field]) showApplyWidget(field);
     else if (pendingField === field) hideApplyWidget();
   }, CHECK_AFTER_MS);
 }

@@ -73,12 +73,18 @@ async function writePdf(): Promise<{ file: Blob; clipped: number[] }> {
   const { pages } = certificates;
   let pdf: jsPDF | undefined;
   const clipped: number[] = [];
-  for (const [index, { size }] of pages.entries()) {
+  const preparePage = (index: number) => {
     showProgress((index + 1) / pages.length, `Rendering page ${index + 1} of ${pages.length}...`);
     layOutPage(index);
-    await new Promise(done => setTimeout(done, PAUSE_MS));
+    return new Promise(done => setTimeout(done, PAUSE_MS));
+  };
+  let pause = preparePage(0);
+  for (const [index, { size }] of pages.entries()) {
+    await pause;
     const picture = await canvasAsPicture();
     if (hasClippedText()) clipped.push(index + 1);
+    // The next page's pause passes while this one is compressed.
+    if (index + 1 < pages.length) pause = preparePage(index + 1);
     pdf = await addPicturePage(pdf, picture, SIZES[size]);
     // Frees its 14 MB now; phones limit the memory of all canvases together.
     picture.width = picture.height = 0;
