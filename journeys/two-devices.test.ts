@@ -112,3 +112,32 @@ test.concurrent('a device that hands in offline keeps what another one has answe
   expect((await row()).score).toBe(5);
   await expect.poll(() => first.innerText('#score-text'), SLOW).toBe('5 out of 6 correct');
 });
+
+test.concurrent('a device that holds the attempt from before a reset leaves the new answers alone', async ({
+  expect,
+}) => {
+  const { row, sent, signIn } = await newLesson();
+  const first = await signIn(await school.newDevice('phone'));
+  await startAssessment(first);
+  await expect.poll(row, SLOW).toBeTruthy();
+  await first.close();
+  // By taking the attempt over, this phone is one device switch ahead of any new row.
+  const phone = await school.newDevice('phone');
+  const second = await signIn(phone);
+  await answerQuestions(second, () => 'none of them', 2);
+  await expect.poll(sent, SLOW).toBe(2);
+  await second.close();
+
+  await fetch(`${school.platform.url}/api/results?id=${(await row()).id}`, { method: 'DELETE' });
+  const retake = await signIn(await school.newDevice('phone'));
+  await startAssessment(retake);
+  await answer(retake, 3);
+  await expect.poll(sent, SLOW).toBe(3);
+  await retake.close();
+
+  const { answers } = await row();
+  const back = await openPortal(phone);
+  await expect.poll(() => answersSet(back), SLOW).toBe(3);
+  await back.locator('#save-state', { hasText: 'All answers saved' }).waitFor();
+  expect((await row()).answers).toBe(answers);
+});
