@@ -1,24 +1,49 @@
 import type { Page } from 'playwright-core';
+import type { Platform } from '../../platform/start';
 import type { SimulationId } from '../../src/domain/laboratory/content';
+import type { TopicId } from '../../src/domain/laboratory/topic';
 
 /** What these helpers use of `MAPEH_LAB`. */
-declare const MAPEH_LAB: {
-  goToStep(index: number): void;
-  _state: { currentTopic: { steps: { simulate: { simulation: string } } } };
-};
+declare const MAPEH_LAB: { goToStep(index: number): void; backToTopics(): void };
 
 export const SIMULATE_STEP = 4;
 
-export async function enterLaboratory(
-  page: Page,
-  url: string,
-  code: string,
-  username: string,
-): Promise<void> {
-  await page.goto(`${url}/student-portal`);
-  await page.click('#tab-portal-mapeh');
-  await page.fill('#mlab-access-code', code);
-  await page.fill('#mlab-access-lrn', username);
+const TOPICS: Record<SimulationId, TopicId> = {
+  capcut: 'av-capcut',
+  'news-studio': 'av-news-broadcasting',
+  'podcast-studio': 'av-podcast',
+  'stop-motion': 'av-stop-motion',
+  'live-stream': 'av-live-streaming',
+  'color-grading': 'av-color-grading',
+  'karaoke-studio': 'music-karaoke',
+  'chiptune-composer': 'dim-chiptune',
+  'sfx-studio': 'dim-sfx-studio',
+  'pixel-art-studio': 'dim-pixel-art',
+  'visual-novel-maker': 'dim-visual-novel',
+};
+
+/** The sample teacher's code for a topic, made if there is none yet. */
+async function labCodeFor({ url }: Platform, topic_id: TopicId): Promise<string> {
+  const address = `${url}/api/lab-codes`;
+  const { codes } = await (await fetch(`${address}?teacher_id=1`)).json();
+  const existing = codes.find((code: { topic_id: string }) => code.topic_id === topic_id);
+  const body = JSON.stringify({ teacher_id: 1, topic_id, active: true });
+  const reply = await fetch(existing ? `${address}?id=${existing.id}` : address, {
+    method: existing ? 'PUT' : 'POST',
+    body,
+  });
+  return (existing ?? (await reply.json())).code;
+}
+
+/** Admits the sample student to a studio's topic. A page that is in another topic leaves it without a reload. */
+export async function enterTopic(page: Page, platform: Platform, simulation: SimulationId): Promise<void> {
+  if (page.url().startsWith(platform.url)) await page.evaluate(() => MAPEH_LAB.backToTopics());
+  else {
+    await page.goto(`${platform.url}/student-portal`);
+    await page.click('#tab-portal-mapeh');
+  }
+  await page.fill('#mlab-access-code', await labCodeFor(platform, TOPICS[simulation]));
+  await page.fill('#mlab-access-lrn', platform.signIns!.student.username);
   await page.press('#mlab-access-lrn', 'Enter');
   await page.locator('.mlab-step').waitFor();
 }
@@ -26,11 +51,7 @@ export async function enterLaboratory(
 export const goToStep = (page: Page, index: number): Promise<void> =>
   page.evaluate(index => MAPEH_LAB.goToStep(index), index);
 
-/** Puts a studio on the simulate step of the open topic, so that one lab code serves for all eleven. */
-export async function openStudio(page: Page, simulation: SimulationId): Promise<void> {
-  await page.evaluate(simulation => {
-    MAPEH_LAB._state.currentTopic.steps.simulate.simulation = simulation;
-  }, simulation);
+export async function openStudio(page: Page): Promise<void> {
   await goToStep(page, SIMULATE_STEP);
   await page.locator('.studio').waitFor();
 }

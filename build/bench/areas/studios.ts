@@ -1,7 +1,7 @@
 import type { Browser, Page } from 'playwright-core';
 import {
   answerDialogs,
-  enterLaboratory,
+  enterTopic,
   openStudio,
   sampleFiles,
   studioButton,
@@ -10,7 +10,7 @@ import type { SimulationId } from '../../../src/domain/laboratory/content.ts';
 import { median, slowPage } from '../browser.ts';
 import type { Bench, Figure } from '../figure.ts';
 
-type Enter = (page: Page) => Promise<void>;
+type Enter = (page: Page, simulation: SimulationId) => Promise<void>;
 
 /** The others are smaller than each of these. */
 const LARGE_STUDIOS: SimulationId[] = ['capcut', 'karaoke-studio', 'pixel-art-studio'];
@@ -19,10 +19,10 @@ async function heaviestStudio(browser: Browser, enter: Enter): Promise<number> {
   let heaviest = 0;
   for (const simulation of LARGE_STUDIOS) {
     const { page, received } = await slowPage(browser, { serviceWorkers: 'block' });
-    await enter(page);
+    await enter(page, simulation);
     await page.waitForTimeout(2000);
     const before = received();
-    await openStudio(page, simulation);
+    await openStudio(page);
     heaviest = Math.max(heaviest, received() - before);
     await page.context().close();
   }
@@ -32,8 +32,8 @@ async function heaviestStudio(browser: Browser, enter: Enter): Promise<number> {
 /** Every move colours a new cell, so each of them draws. */
 async function strokeMove(browser: Browser, enter: Enter): Promise<number> {
   const { page, busy } = await slowPage(browser, { serviceWorkers: 'block' });
-  await enter(page);
-  await openStudio(page, 'pixel-art-studio');
+  await enter(page, 'pixel-art-studio');
+  await openStudio(page);
   const canvas = page.locator('#px-canvas');
   await canvas.evaluate(element => element.scrollIntoView({ block: 'center' }));
   const { x, y, width } = (await canvas.boundingBox())!;
@@ -54,8 +54,8 @@ async function strokeMove(browser: Browser, enter: Enter): Promise<number> {
 
 async function playbackRate(browser: Browser, enter: Enter): Promise<number> {
   const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
-  await enter(page);
-  await openStudio(page, 'capcut');
+  await enter(page, 'capcut');
+  await openStudio(page);
   const [, film] = await sampleFiles(page);
   await page.setInputFiles('#cc-file-input', film);
   const { answers } = answerDialogs(page);
@@ -77,8 +77,7 @@ async function playbackRate(browser: Browser, enter: Enter): Promise<number> {
 }
 
 export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
-  const { labCode, username } = platform.signIns!.student;
-  const enter: Enter = page => enterLaboratory(page, platform.url, labCode, username);
+  const enter: Enter = (page, simulation) => enterTopic(page, platform, simulation);
   return [
     { name: 'kB for the heaviest studio', value: await heaviestStudio(browser, enter), must: 30, aim: 20 },
     {
