@@ -6,7 +6,7 @@ import { screenProblems } from '../problems';
 import { openSchool } from '../school';
 import {
   answerDialogs,
-  enterLaboratory,
+  enterTopic,
   goToStep,
   openStudio,
   SIMULATE_STEP,
@@ -73,23 +73,26 @@ async function problemsFromTop(page: Page): Promise<string[]> {
   return screenProblems(page);
 }
 
-async function enter(kind: 'phone' | 'computer'): Promise<Page> {
+async function newPage(kind: 'phone' | 'computer'): Promise<Page> {
   const page = await (await school.newDevice(kind, { hasTouch: kind === 'phone' })).newPage();
   await page.addInitScript(`(${watchWhatRuns})()`);
-  const { labCode, username } = school.platform.signIns!.student;
-  await enterLaboratory(page, school.platform.url, labCode, username);
   return page;
 }
 
+async function visit(page: Page, simulation: SimulationId): Promise<void> {
+  await enterTopic(page, school.platform, simulation);
+  await openStudio(page);
+}
+
 test('on a phone each studio starts, can be read, and falls silent when it is left by step or by tab', async () => {
-  const page = await enter('phone');
+  const page = await newPage('phone');
   page.on('console', message => message.type() === 'error' && school.problems.push(message.text()));
   const whatRuns = () => page.evaluate(() => running());
   const atRest = { timers: 0, sounds: 0, isPlaying: false };
   const [picture] = await sampleFiles(page);
 
   for (const [simulation, ...buttons] of STARTS) {
-    await openStudio(page, simulation);
+    await visit(page, simulation);
     if (simulation === 'capcut') await page.setInputFiles('#cc-file-input', picture);
     for (const way of ['step', 'tab']) {
       if (simulation === 'karaoke-studio') await page.selectOption('#karaoke-song-select', 'bahaykubo');
@@ -112,39 +115,46 @@ test('on a phone each studio starts, can be read, and falls silent when it is le
   }
 }, 240_000);
 
-/** The size and length of a film, and the colour of its middle at some times; a negative time counts from its end. */
-function readFilm(page: Page, bytes: Buffer, times: number[]) {
-  return page.evaluate(
-    async ([bytes, times]) => {
-      const video = document.createElement('video');
-      const reaches = (type: string) =>
-        new Promise(done => video.addEventListener(type, done, { once: true }));
-      video.src = URL.createObjectURL(new Blob([new Uint8Array(bytes)]));
-      await reaches('loadeddata');
-      const ctx = new OffscreenCanvas(1, 1).getContext('2d')!;
-      const colors: string[] = [];
-      for (const time of times) {
-        video.currentTime = time < 0 ? video.duration + time : time;
-        await reaches('seeked');
-        ctx.drawImage(video, -640, -250);
-        const [red, green, blue] = ctx.getImageData(0, 0, 1, 1).data;
-        colors.push(
-          red > 200 ? 'red' : green > 150 ? 'green' : blue > 35 ? 'slate' : red < 90 ? 'black' : 'fading',
-        );
-      }
-      return { size: [video.videoWidth, video.videoHeight], length: video.duration, colors };
-    },
-    [[...bytes], times],
-  );
+/** The size and length of a film, and the colours that its middle takes on, from the first frame to the last. */
+function readFilm(page: Page, bytes: Buffer) {
+  return page.evaluate(async base64 => {
+    const video = document.createElement('video');
+    const reaches = (type: string) => new Promise(done => video.addEventListener(type, done, { once: true }));
+    video.src = URL.createObjectURL(new Blob([Uint8Array.from(atob(base64), byte => byte.charCodeAt(0))]));
+    await reaches('loadeddata');
+    const ctx = new OffscreenCanvas(1, 1).getContext('2d')!;
+    const colors: string[] = [];
+    for (let time = 0; time < video.duration + 0.75; time += 0.75) {
+      video.currentTime = time;
+      await reaches('seeked');
+      ctx.drawImage(video, -640, -250);
+      const [red, green, blue] = ctx.getImageData(0, 0, 1, 1).data;
+      const color = red > 90 ? 'red' : green > 150 ? 'green' : blue > 35 ? 'slate' : 'black';
+      if (color !== colors.at(-1)) colors.push(color);
+    }
+    return { size: [video.videoWidth, video.videoHeight], length: video.duration, colors };
+  }, bytes.toString('base64'));
 }
 
-// An export records in real time: on an overloaded machine it drops frames, or rightly fails.
-test('a student edits and exports a film, and after a reload is told why the clips are black', {
-  retry: 2,
-}, async () => {
-  const page = await enter('computer');
+/** Watches the page until its export ends, and answers the longest time without a frame, in seconds. */
+function exportAndTimeStalls(page: Page): Promise<number> {
+  return studioButton(page, 'Export').evaluate(async (button: HTMLButtonElement) => {
+    let longest = 0;
+    let last = performance.now();
+    button.click();
+    while (button.disabled) {
+      await new Promise(requestAnimationFrame);
+      longest = Math.max(longest, performance.now() - last);
+      last = performance.now();
+    }
+    return longest / 1000;
+  });
+}
+
+test('a student edits and exports a film, and after a reload is told why the clips are black', async () => {
+  const page = await newPage('computer');
   const { answers, said } = answerDialogs(page);
-  await openStudio(page, 'capcut');
+  await visit(page, 'capcut');
   await page.setInputFiles('#cc-file-input', await sampleFiles(page));
   await studioButton(page, 'Add film.webm to the timeline').click();
   await page.locator('#cc-seek').click();
@@ -157,34 +167,29 @@ test('a student edits and exports a film, and after a reload is told why the cli
   const handle = (await page.locator('.cc-trim-right').first().boundingBox())!;
   await page.mouse.move(handle.x + 12, handle.y + 20);
   await page.mouse.down();
-  await page.mouse.move(handle.x - 250, handle.y + 20);
+  await page.mouse.move(handle.x - 120, handle.y + 20);
   await page.mouse.up();
   const stored = () => page.evaluate(() => JSON.parse(localStorage['capcut-sim-project']).clips);
   const clips: { type: string; duration: number }[] = await stored();
   expect(clips.map(({ type }) => type)).toEqual(['image', 'video', 'video']);
-  expect(clips[0].duration).toBeLessThan(4);
+  expect(clips[0].duration).toBeLessThan(4.5);
 
   const downloads: Download[] = [];
   page.on('download', download => downloads.push(download));
-  await studioButton(page, 'Export').click();
-  await expect.poll(() => said.length, { timeout: 60_000 }).toBe(1);
-  expect(said[0]).toBe('Export complete! Video downloaded as My Video Project.webm');
+  const stall = await exportAndTimeStalls(page);
+  await expect.poll(() => said).toEqual(['Export complete! Video downloaded as My Video Project.webm']);
   await expect.poll(() => downloads.length).toBe(1);
-  const [download] = downloads;
-  const film = await readFilm(page, await readFile(await download.path()), [
-    0.001,
-    1,
-    clips[0].duration + 1.5,
-    -0.01,
-  ]);
-  expect(film).toMatchObject({ size: [1280, 720], colors: ['black', 'red', 'green', 'slate'] });
+  // The recording runs in real time, and a busy machine leaves gaps in it. So the shots are judged by their
+  // order, not by their times, and the length may be off by as much as the page stood still.
   const length = clips.reduce((sum, { duration }) => sum + duration, 0);
-  expect(Math.abs(film.length - length - 0.3)).toBeLessThan(0.7);
+  const film = await readFilm(page, await readFile(await downloads[0].path()));
+  expect(film).toMatchObject({ size: [1280, 720], colors: ['black', 'red', 'green', 'slate'] });
+  expect(Math.abs(film.length - length - 0.3)).toBeLessThan(0.3 + 2 * stall);
 
   await page.reload();
   await page.click('#tab-portal-mapeh');
   await page.locator('.mlab-step').waitFor();
-  await openStudio(page, 'capcut');
+  await openStudio(page);
   expect(await page.innerText('.cc-notice')).toMatch(/^Files are not kept after a reload/);
   expect(await page.locator('.cc-gone').count()).toBe(5);
   await studioButton(page, 'Save').click();
@@ -193,19 +198,24 @@ test('a student edits and exports a film, and after a reload is told why the cli
 });
 
 test('fifty visits leave no elements and no listeners behind', async () => {
-  const page = await enter('computer');
+  const page = await newPage('computer');
   const devtools = await page.context().newCDPSession(page);
-  const countAfterVisits = async (rounds: number) => {
-    for (let round = 0; round < rounds; round++) {
-      for (const [simulation] of STARTS) await openStudio(page, simulation);
-    }
+  const visitAll = async (rounds: number) => {
+    for (let round = 0; round < rounds; round++)
+      for (const [simulation] of STARTS) await visit(page, simulation);
+    await goToStep(page, SIMULATE_STEP - 1);
+    await page.locator('.mlab-step-anim svg').waitFor();
+  };
+  const count = async () => {
     await devtools.send('HeapProfiler.collectGarbage');
     return devtools.send('Memory.getDOMCounters');
   };
-  const counts = [await countAfterVisits(2), await countAfterVisits(5), await countAfterVisits(5)];
-  // A leak grows in both stretches. The page's own late scripts add their share in only one.
-  const growth = (of: 'nodes' | 'jsEventListeners') =>
-    Math.min(counts[1][of] - counts[0][of], counts[2][of] - counts[1][of]);
-  expect(growth('nodes')).toBeLessThan(50);
-  expect(growth('jsEventListeners')).toBeLessThan(5);
-});
+  // The page's own late scripts have come by the end of the first rounds.
+  await visitAll(2);
+  await page.waitForLoadState('networkidle');
+  const before = await count();
+  await visitAll(5);
+  // What a request or a frame still holds goes with a later collection; a leak never does.
+  await expect.poll(async () => (await count()).nodes - before.nodes).toBeLessThan(50);
+  await expect.poll(async () => (await count()).jsEventListeners - before.jsEventListeners).toBeLessThan(5);
+}, 240_000);

@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises';
 import type { Page } from 'playwright-core';
 import type { Platform } from '../../platform/start';
 import type { SimulationId } from '../../src/domain/laboratory/content';
@@ -62,37 +63,19 @@ interface Upload {
   buffer: Buffer;
 }
 
-/** A red picture and a green film of about two seconds, made by the browser itself. */
+/** A red picture and a green film of four seconds. The film is a fixture: one recorded here would vary with the load. */
 export async function sampleFiles(page: Page): Promise<Upload[]> {
-  const files = await page.evaluate(async () => {
+  const picture = await page.evaluate(() => {
     const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 360 });
     const ctx = canvas.getContext('2d')!;
     ctx.fillStyle = '#f00';
     ctx.fillRect(0, 0, 640, 360);
-    const picture = await new Promise<Blob | null>(done => canvas.toBlob(done));
-
-    ctx.fillStyle = '#0c0';
-    ctx.fillRect(0, 0, 640, 360);
-    const recorder = new MediaRecorder(canvas.captureStream(30), { mimeType: 'video/webm;codecs=vp8' });
-    const film = new Promise<Blob>(done =>
-      recorder.addEventListener('dataavailable', ({ data }) => done(data)),
-    );
-    recorder.start();
-    for (let frame = 0; frame < 60; frame++) {
-      ctx.fillStyle = '#0c0';
-      ctx.fillRect(0, 0, 640, 360);
-      ctx.fillStyle = '#fff';
-      ctx.fillRect(frame * 10, 20, 40, 40);
-      await new Promise(done => setTimeout(done, 33));
-    }
-    recorder.stop();
-    return Promise.all(
-      [picture!, await film].map(async file => [...new Uint8Array(await file.arrayBuffer())]),
-    );
+    return canvas.toDataURL().split(',')[1];
   });
+  const film = await readFile(new URL('green-film.webm', import.meta.url));
   return [
-    { name: 'picture.png', mimeType: 'image/png', buffer: Buffer.from(files[0]) },
-    { name: 'film.webm', mimeType: 'video/webm', buffer: Buffer.from(files[1]) },
+    { name: 'picture.png', mimeType: 'image/png', buffer: Buffer.from(picture, 'base64') },
+    { name: 'film.webm', mimeType: 'video/webm', buffer: film },
   ];
 }
 

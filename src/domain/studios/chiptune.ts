@@ -7,18 +7,23 @@ export const TEMPO: Range = { min: 60, max: 200 };
 /** For each track and step, the row of the note that sounds, or `SILENT`. */
 export type ChipGrid = number[][];
 
+const _chipNotes = ['C4', 'D4', 'E4', 'G4', 'A4', 'C5', 'D5', 'E5'];
+const _chipBassNotes = ['C3', 'D3', 'E3', 'G3', 'A3', 'C4', 'D4', 'E4'];
+const _chipHarmonyNotes = ['C3', 'E3', 'G3', 'A3', 'C4', 'E4', 'G4', 'A4'];
+const _chipDrumNotes = ['K', 'S', 'H', 'O'];
+
 export const TRACKS = [
-  { label: 'Melody (Square)', notes: ['C4', 'D4', 'E4', 'G4', 'A4', 'C5', 'D5', 'E5'] },
-  { label: 'Bass (Triangle)', notes: ['C3', 'D3', 'E3', 'G3', 'A3', 'C4', 'D4', 'E4'] },
-  { label: 'Harmony (Sawtooth)', notes: ['C3', 'E3', 'G3', 'A3', 'C4', 'E4', 'G4', 'A4'] },
-  { label: 'Drums (Noise)', notes: ['K', 'S', 'H', 'O'] },
+  { label: 'Melody (Square)', notes: _chipNotes },
+  { label: 'Bass (Triangle)', notes: _chipBassNotes },
+  { label: 'Harmony (Sawtooth)', notes: _chipHarmonyNotes },
+  { label: 'Drums (Noise)', notes: _chipDrumNotes },
 ];
 
 /** One character a step: its row, or "." for silence. */
 const pattern = (...tracks: string[]): ChipGrid =>
   tracks.map(track => [...track].map(row => (row === '.' ? SILENT : Number(row))));
 
-export const CHIP_PRESETS = {
+export const _chipPresets = {
   platformer: {
     label: 'Platformer ( upbeat )',
     tempo: 140,

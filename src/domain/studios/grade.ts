@@ -24,16 +24,17 @@ function hueAngle({ temp, tint }: Grade): number {
 
 const tenths = (value: number) => Number(value.toFixed(1));
 
+const _cgApplyLUT = (look: string, sliderChain: string): string =>
+  `${sliderChain} ${lookUp(LOOKS, look)?.chain ?? ''}`.trim();
+
 /** The CSS filter of the five sliders, followed by that of a look. */
 export function gradeChain(grade: Grade, look: string): string {
-  return [
+  const sliders = [
     `brightness(${grade.brightness}%)`,
     `contrast(${grade.contrast}%)`,
     `saturate(${grade.saturation}%)`,
     `hue-rotate(${tenths(hueAngle(grade))}deg)`,
     `sepia(${tenths(0.3 * Math.max(0, grade.temp))}%)`,
-    lookUp(LOOKS, look)?.chain ?? '',
-  ]
-    .join(' ')
-    .trim();
+  ];
+  return _cgApplyLUT(look, sliders.join(' '));
 }

@@ -22,7 +22,7 @@ const tune = (text: string): SongNote[] =>
     });
 
 /** Traditional Filipino songs, with melodies simplified for practice. */
-export const KARAOKE_SONGS = {
+export const _karaokeSongs = {
   bahaykubo: {
     id: 'bahaykubo',
     title: 'Bahay Kubo',

@@ -12,7 +12,7 @@ export interface KaraokeNoteEvent {
 const SHORTEST_MELODY_S = 30;
 
 /** The song in whole passes, as many as fill half a minute. */
-export function melodyOf({ notes, tempo }: KaraokeSong): KaraokeNoteEvent[] {
+export function _karaokeGenerateNotes({ notes, tempo }: KaraokeSong): KaraokeNoteEvent[] {
   const beat = 60 / tempo;
   const melody: KaraokeNoteEvent[] = [];
   let beatsGone = 0;

@@ -28,13 +28,13 @@ export const PALETTE = {
   '#333c57': 'Dark slate',
 };
 
-export const blankFrame = (): PixelFrame =>
+export const _pxCreateBlankFrame = (): PixelFrame =>
   Array.from({ length: GRID_SIZE }, () => Array(GRID_SIZE).fill(''));
 
 export const copyFrame = (frame: PixelFrame): PixelFrame => frame.map(row => [...row]);
 
 /** Colours the cell, and all cells of its colour that are joined to it by an edge. */
-export function floodFill(frame: PixelFrame, x: number, y: number, color: string): void {
+export function _pxFloodFill(frame: PixelFrame, x: number, y: number, color: string): void {
   const old = frame[y][x];
   const spread = (x: number, y: number) => {
     if (frame[y]?.[x] !== old) return;
@@ -57,7 +57,7 @@ export function readPixelProject(value: unknown): { frames: PixelFrame[]; fps: n
   const project = readMap(value, 'project');
   const frames = readList(project.frames, 'list of frames', readFrame);
   return {
-    frames: frames.length ? frames : [blankFrame()],
+    frames: frames.length ? frames : [_pxCreateBlankFrame()],
     fps: snap(readNumber(project.fps, 'frame rate', 0) || DEFAULT_FPS, FPS),
   };
 }

@@ -3,7 +3,7 @@ import type { PixelFrame } from './pixel-art';
 /** The colour of each digit in a template's rows; 0 is transparent. */
 const COLOR_CODES = ['', '#000000', '#ffcd75', '#38b764'];
 
-export const PIXEL_TEMPLATES = {
+export const _pxTemplates = {
   coin: {
     label: 'Coin',
     rows: [

@@ -31,7 +31,7 @@ const preset = (
   noise = 0,
 ) => ({ label, waveform, startPitch, endPitch, duration, noise });
 
-export const SFX_PRESETS = {
+export const _sfxPresets = {
   jump: preset('Jump', 'square', [200, 600], 0.2),
   coin: preset('Coin Collect', 'square', [900, 1200], 0.1),
   explosion: preset('Explosion', 'sawtooth', [100, 80], 0.6, 0.8),
@@ -43,7 +43,7 @@ export const SFX_PRESETS = {
 /** An effect as the form can hold it, from a preset, the controls or the store. */
 export function readSoundEffect(value: unknown): SoundEffect {
   const effect = readMap(value, 'sound');
-  const { jump } = SFX_PRESETS;
+  const { jump } = _sfxPresets;
   const waveform = readText(effect.waveform, 'waveform', jump.waveform);
   if (!lookUp(WAVEFORMS, waveform)) throw damaged('waveform');
   return {

@@ -107,7 +107,12 @@ function readScene(value: unknown): VnScene {
   };
 }
 
-export function readStoryProject(value: unknown): { scenes?: VnScene[] } {
+/** One without `scenes` leaves the story on the screen as it is. */
+interface VnProject {
+  scenes?: VnScene[];
+}
+
+export function readStoryProject(value: unknown): VnProject {
   const { scenes } = readMap(value, 'story');
   return scenes ? { scenes: readList(scenes, 'list of scenes', readScene) } : {};
 }

@@ -1,13 +1,13 @@
 import { describe, expect, test } from 'vitest';
-import { CHIP_PRESETS, readChiptuneProject } from './chiptune';
+import { _chipPresets, readChiptuneProject } from './chiptune';
 import { clipAt, type EditorClip, newClip, newClipText, splitAt, trimTo } from './clips';
 import { mediaType } from './editor-media';
 import { readEditorProject } from './editor-project';
 import { gradeChain, NEUTRAL_GRADE } from './grade';
-import { highlightAt, melodyLength, melodyOf, readKaraokeProject } from './karaoke';
-import { KARAOKE_SONGS, UPLOADED_SONG } from './karaoke-songs';
-import { blankFrame, floodFill, readPixelProject } from './pixel-art';
-import { readSoundEffect, SFX_PRESETS } from './sound-effects';
+import { _karaokeGenerateNotes, highlightAt, melodyLength, readKaraokeProject } from './karaoke';
+import { _karaokeSongs, UPLOADED_SONG } from './karaoke-songs';
+import { _pxCreateBlankFrame, _pxFloodFill, readPixelProject } from './pixel-art';
+import { _sfxPresets, readSoundEffect } from './sound-effects';
 import { newScene, readStoryProject, storyText } from './story';
 
 const clipOf = (type: string, duration: number, more: Partial<EditorClip> = {}): EditorClip => ({
@@ -78,14 +78,14 @@ test.each([
 
 describe('karaoke', () => {
   test.each([
-    [KARAOKE_SONGS.bahaykubo, 60, 42.4],
-    [KARAOKE_SONGS.leronleron, 54, 35.309],
-    [KARAOKE_SONGS.tongtong, 81, 38.9],
-    [KARAOKE_SONGS.magtanim, 56, 35.829],
+    [_karaokeSongs.bahaykubo, 60, 42.4],
+    [_karaokeSongs.leronleron, 54, 35.309],
+    [_karaokeSongs.tongtong, 81, 38.9],
+    [_karaokeSongs.magtanim, 56, 35.829],
     [UPLOADED_SONG, 0, 0],
   ])('$title is played in whole passes', (song, notes, length) => {
-    expect(melodyOf(song)).toHaveLength(notes);
-    expect(melodyLength(melodyOf(song))).toBeCloseTo(length, 3);
+    expect(_karaokeGenerateNotes(song)).toHaveLength(notes);
+    expect(melodyLength(_karaokeGenerateNotes(song))).toBeCloseTo(length, 3);
   });
 
   test.each([
@@ -106,10 +106,10 @@ describe('karaoke', () => {
 });
 
 test('a fill stays inside edges and does not cross a corner', () => {
-  const frame = blankFrame();
+  const frame = _pxCreateBlankFrame();
   frame[0][1] = frame[1][0] = '#000000';
-  floodFill(frame, 8, 8, '#38b764');
-  floodFill(frame, 8, 8, '#38b764');
+  _pxFloodFill(frame, 8, 8, '#38b764');
+  _pxFloodFill(frame, 8, 8, '#38b764');
   expect(frame[0][0]).toBe('');
   expect(frame.flat().filter(color => color === '#38b764')).toHaveLength(253);
 });
@@ -131,17 +131,17 @@ test('a story is written as an outline, unescaped', () => {
 });
 
 test('every mood preset has four tracks of sixteen steps', () => {
-  for (const { grid } of Object.values(CHIP_PRESETS))
+  for (const { grid } of Object.values(_chipPresets))
     expect(grid.map(({ length }) => length)).toEqual([16, 16, 16, 16]);
 });
 
 test.each([
   ['a negative tempo', readChiptuneProject, { tempo: -5 }, { tempo: 60, grid: undefined }],
   ['a tempo of 0', readChiptuneProject, { tempo: 0 }, { tempo: undefined }],
-  ['a sprite without frames', readPixelProject, { fps: 99 }, { fps: 12, frames: [blankFrame()] }],
+  ['a sprite without frames', readPixelProject, { fps: 99 }, { fps: 12, frames: [_pxCreateBlankFrame()] }],
   ['a sprite without a rate', readPixelProject, { fps: 0 }, { fps: 4 }],
-  ['Coin Collect', readSoundEffect, SFX_PRESETS.coin, { endPitch: 1000 }],
-  ['Footstep', readSoundEffect, SFX_PRESETS.footstep, { duration: 0.1, noise: 0.3 }],
+  ['Coin Collect', readSoundEffect, _sfxPresets.coin, { endPitch: 1000 }],
+  ['Footstep', readSoundEffect, _sfxPresets.footstep, { duration: 0.1, noise: 0.3 }],
   [
     'a huge font',
     readKaraokeProject,

@@ -2,21 +2,23 @@ import { render, type TemplateResult } from 'lit-html';
 
 /** Where a studio draws itself. Before its first mount it draws nothing and finds nothing. */
 export class StudioScreen {
-  #slot?: HTMLElement;
+  /** Weak, or every studio would keep the whole topic page of its last visit in memory. */
+  #slot?: WeakRef<HTMLElement>;
   #view?: () => TemplateResult;
 
   open(slot: HTMLElement, view: () => TemplateResult): void {
-    this.#slot = slot;
+    this.#slot = new WeakRef(slot);
     this.#view = view;
     this.draw();
   }
 
   draw(): void {
-    if (this.#slot && this.#view) render(this.#view(), this.#slot);
+    const slot = this.#slot?.deref();
+    if (slot && this.#view) render(this.#view(), slot);
   }
 
   find<Found extends HTMLElement = HTMLElement>(selector: string): Found | null {
-    return this.#slot?.querySelector<Found>(selector) ?? null;
+    return this.#slot?.deref()?.querySelector<Found>(selector) ?? null;
   }
 
   /** What the control with this id holds. */

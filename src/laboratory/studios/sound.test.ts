@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { fullGrid } from '../../domain/studios/chiptune';
-import { KARAOKE_SONGS } from '../../domain/studios/karaoke-songs';
-import { readSoundEffect, SFX_PRESETS } from '../../domain/studios/sound-effects';
+import { _karaokeSongs } from '../../domain/studios/karaoke-songs';
+import { _sfxPresets, readSoundEffect } from '../../domain/studios/sound-effects';
 import { _chipPlayStep } from './chiptune/chip-voices';
 import { _karaokePlayMetronome, _karaokePlayNote } from './karaoke/karaoke-voices';
 import { playMelody } from './karaoke/playback';
@@ -79,11 +79,11 @@ test('O sounds like K, and a row past the notes is silent but for the drums', as
 });
 
 test('Jump rises from 200 to 600 Hz and is over after 0.2 s; Explosion rumbles', async () => {
-  const jump = await listen(ctx => playEffect(ctx, readSoundEffect(SFX_PRESETS.jump)));
+  const jump = await listen(ctx => playEffect(ctx, readSoundEffect(_sfxPresets.jump)));
   expect(Math.abs(jump.hz(0, 0.02) - 210)).toBeLessThan(15);
   expect(Math.abs(jump.hz(0.18, 0.2) - 570)).toBeLessThan(25);
   expect(jump.peak(0.201, 1)).toBe(0);
-  const explosion = await listen(ctx => playEffect(ctx, readSoundEffect(SFX_PRESETS.explosion)));
+  const explosion = await listen(ctx => playEffect(ctx, readSoundEffect(_sfxPresets.explosion)));
   expect(explosion.peak(0, 0.2)).toBeGreaterThan(0.003);
   expect(explosion.hz(0, 0.2)).toBeLessThan(250);
 });
@@ -100,7 +100,7 @@ test('the first click of four is higher', async () => {
 test('a song hands over each note and click once, at its own time, however late the tick', () => {
   const clock = onAudioClock();
   clock.now = 10;
-  const playback = playMelody(new OfflineAudioContext(1, RATE, RATE), KARAOKE_SONGS.bahaykubo, true);
+  const playback = playMelody(new OfflineAudioContext(1, RATE, RATE), _karaokeSongs.bahaykubo, true);
   for (clock.now of [10, 10.01, 13, 52.8]) playback.handOver?.();
   const notes = clock.starts.filter(({ type }) => type === 'triangle');
   expect([notes.length, notes[0].time, notes[59].time]).toEqual([60, 10, 52]);

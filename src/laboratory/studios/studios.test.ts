@@ -145,6 +145,18 @@ describe('karaoke', () => {
     });
   });
 
+  test('the lit line of a long song stays on the screen with Sync Line', async () => {
+    await openStudio('karaoke-studio');
+    enter('#karaoke-song-select', 'bahaykubo');
+    enter('#karaoke-lyrics-input', 'Singkamas at talong, sigarilyas at mani\n'.repeat(30));
+    press('Play / Pause', ...Array(15).fill('Sync Line'));
+    const box = (selector: string) => find(selector).getBoundingClientRect();
+    expect(box('#karaoke-sync-btn').bottom - box('#karaoke-stage').top).toBeLessThan(600);
+    const isShown = ({ top, bottom }: DOMRect) =>
+      top > box('#karaoke-stage').top && bottom < box('#karaoke-stage').bottom;
+    await until(() => isShown(box('.mlab-karaoke-line.active')), 10_000);
+  });
+
   test('a file that cannot be played says so and cannot be used', async () => {
     await openStudio('karaoke-studio');
     chooseFiles('#karaoke-audio-upload', new File(['noise'], 'song.mp3', { type: 'audio/mpeg' }));

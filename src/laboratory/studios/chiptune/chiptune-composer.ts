@@ -6,7 +6,7 @@ import { html } from 'lit-html';
 import { KEYS } from '../../../core/device/storage-keys';
 import { clamp, lookUp, snap } from '../../../domain/studios/checks';
 import {
-  CHIP_PRESETS,
+  _chipPresets,
   fullGrid,
   readChiptuneProject,
   SILENT,
@@ -51,12 +51,9 @@ function update(changes: Partial<typeof _chipState>): void {
   screen.draw();
 }
 
-function _chipPlay(): void {
-  if (_chipState.isPlaying) return;
-  const ctx = speaker.open();
+function _chipScheduleLoop(ctx: AudioContext): void {
   const stepLength = stepSeconds(_chipState.tempo);
   let nextNoteTime = ctx.currentTime + 0.05;
-  update({ isPlaying: true, step: 0 });
   lookAhead(timers, () => {
     let { step } = _chipState;
     for (; nextNoteTime < ctx.currentTime + LOOK_AHEAD_S; nextNoteTime += stepLength) {
@@ -65,6 +62,13 @@ function _chipPlay(): void {
     }
     if (step !== _chipState.step) update({ step });
   });
+}
+
+function _chipPlay(): void {
+  if (_chipState.isPlaying) return;
+  const ctx = speaker.open();
+  update({ isPlaying: true, step: 0 });
+  _chipScheduleLoop(ctx);
 }
 
 function _chipStop(): void {
@@ -85,7 +89,7 @@ function _chipSetTrack(value: string | number): void {
 const _chipSetTempo = (value: string | number): void => update({ tempo: snap(Number(value) || 0, TEMPO) });
 
 function _chipLoadPreset(name: string): void {
-  const preset = lookUp(CHIP_PRESETS, name);
+  const preset = lookUp(_chipPresets, name);
   if (preset) update({ preset: name, tempo: preset.tempo, grid: fullGrid(preset.grid) });
 }
 
@@ -123,9 +127,22 @@ function noteRow(note: string, row: number) {
   return html`<span class="mlab-chip-note">${note}</span>${cells}`;
 }
 
+function _chipRenderGrid() {
+  const { label, notes } = TRACKS[_chipState.currentTrack];
+  return html`
+    <div id="chip-grid-wrap" class="studio-stage">
+      <div class="mlab-chip-scroller">
+        <div class="mlab-chip-grid" role="group" aria-label=${label} @keydown=${onArrows(moveCursor)}>
+          ${notes.map(noteRow)}
+        </div>
+      </div>
+      <p class="mlab-chip-counter">Step: <b id="chip-step">${_chipState.step + 1}</b> / ${STEPS}</p>
+    </div>
+  `;
+}
+
 function renderChiptuneComposerSim() {
-  const { isPlaying, tempo, preset, currentTrack, step } = _chipState;
-  const track = TRACKS[currentTrack];
+  const { isPlaying, tempo, preset, currentTrack } = _chipState;
   return studio(
     {
       name: 'mlab-chip-composer',
@@ -143,7 +160,7 @@ function renderChiptuneComposerSim() {
       </div>
       <div class="mlab-chip-settings">
         ${slider({ id: 'chip-tempo', label: 'Tempo', range: TEMPO, value: tempo, shown: `${tempo} BPM` }, _chipSetTempo)}
-        ${select({ id: 'chip-preset', label: 'Mood Preset', entries: entriesOf(CHIP_PRESETS), value: preset }, _chipLoadPreset)}
+        ${select({ id: 'chip-preset', label: 'Mood Preset', entries: entriesOf(_chipPresets), value: preset }, _chipLoadPreset)}
         ${select(
           {
             id: 'chip-track-select',
@@ -154,14 +171,7 @@ function renderChiptuneComposerSim() {
           _chipSetTrack,
         )}
       </div>
-      <div id="chip-grid-wrap" class="studio-stage">
-        <div class="mlab-chip-scroller">
-          <div class="mlab-chip-grid" role="group" aria-label=${track.label} @keydown=${onArrows(moveCursor)}>
-            ${track.notes.map(noteRow)}
-          </div>
-        </div>
-        <p class="mlab-chip-counter">Step: <b id="chip-step">${step + 1}</b> / ${STEPS}</p>
-      </div>
+      ${_chipRenderGrid()}
       ${helpBox('How to Compose', [
         'Select a track (Melody, Bass, Harmony, or Drums)',
         'Click cells in the grid to turn notes on/off',

@@ -8,7 +8,7 @@ import {
   readKaraokeProject,
   UNLIT,
 } from '../../../domain/studios/karaoke';
-import { KARAOKE_SONGS, type KaraokeSong, UPLOADED_SONG } from '../../../domain/studios/karaoke-songs';
+import { _karaokeSongs, type KaraokeSong, UPLOADED_SONG } from '../../../domain/studios/karaoke-songs';
 import { StudioScreen } from '../screen';
 import { lookAhead, Speaker } from '../sound';
 import { storedProject } from '../stored-project';
@@ -47,9 +47,18 @@ const stored = storedProject(KEYS.karaokeProject, readKaraokeProject, {
 });
 let playback: Playback | undefined;
 
+/** Scrolls only the stage: `scrollIntoView` would also move Sync Line from under the finger. */
+function centerLitLine(): void {
+  const stage = screen.find('#karaoke-stage');
+  const line = screen.find('.mlab-karaoke-line.active');
+  if (stage && line) stage.scrollTop = line.offsetTop - (stage.clientHeight - line.offsetHeight) / 2;
+}
+
 function update(changes: Partial<typeof _karaokeState>): void {
+  const formerLine = _karaokeState.lit.line;
   Object.assign(_karaokeState, changes);
   screen.draw();
+  if (_karaokeState.lit.line !== formerLine) centerLitLine();
 }
 
 const audioPlayer = () => screen.find<HTMLAudioElement>('#karaoke-audio-player');
@@ -108,7 +117,7 @@ function start(song: KaraokeSong, lines: string[], isPreview: boolean): void {
 
 function _karaokeSelectSong(songId: string): void {
   _karaokeState.listedSong = songId;
-  const song = lookUp<KaraokeSong>(KARAOKE_SONGS, songId);
+  const song = lookUp<KaraokeSong>(_karaokeSongs, songId);
   if (!song) return;
   _karaokeStopAudio();
   writeLyrics(song.lyrics.join('\n'));

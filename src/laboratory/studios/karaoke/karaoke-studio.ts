@@ -8,7 +8,7 @@ import stopwatch from 'icon:stopwatch';
 import uploadIcon from 'icon:upload';
 import { html, nothing } from 'lit-html';
 import { FONT_SIZE, wordsOf } from '../../../domain/studios/karaoke';
-import { KARAOKE_SONGS } from '../../../domain/studios/karaoke-songs';
+import { _karaokeSongs } from '../../../domain/studios/karaoke-songs';
 import { button, controlValue, type Entry, helpBox, options, panel, slider, studio } from '../frame';
 import {
   _karaokeParseLyrics,
@@ -23,7 +23,7 @@ import './karaoke-studio.css';
 
 const SONG_ENTRIES: Entry[] = [
   ['', '-- Choose an OPM folk song --'],
-  ...Object.values(KARAOKE_SONGS).map(({ id, title }): Entry => [id, title]),
+  ...Object.values(_karaokeSongs).map(({ id, title }): Entry => [id, title]),
 ];
 
 const UPLOAD_ADVICE =
@@ -42,10 +42,10 @@ function lyricLine(line: string, index: number) {
   `;
 }
 
-function stage(lines: string[]) {
+function _karaokeUpdateLyricsDisplay(lines: string[]) {
   const { style, progress } = _karaokeState;
   return html`
-    <div id="karaoke-stage" class="studio-stage" .style=${`background-color: ${style.bgColor}`}>
+    <div id="karaoke-stage" class="studio-stage" role="group" aria-label="Stage" tabindex="0" .style=${`background-color: ${style.bgColor}`}>
       <div id="karaoke-lyrics" .style=${`color: ${style.fontColor}; font-size: ${style.fontSize}px; --sung: ${style.activeColor}`}>
         ${lines.length ? lines.map(lyricLine) : 'Select a song to begin'}
       </div>
@@ -161,7 +161,7 @@ function renderKaraokeStudioSim() {
       subtitle: 'Create an OPM folk song karaoke lyric video',
     },
     html`
-      ${stage(lines)} ${controls()}
+      ${_karaokeUpdateLyricsDisplay(lines)} ${controls()}
       <div class="studio-columns">${panel('Lyrics Editor', lyricsBox())} ${panel('Style Options', styleOptions())}</div>
       ${panel('Sync Timeline', _karaokeRenderTimeline(lines))}
       ${panel(html`${uploadIcon}Upload Real Minus-One Audio (Optional)`, uploadBox())}

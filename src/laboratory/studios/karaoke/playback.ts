@@ -1,4 +1,4 @@
-import { melodyLength, melodyOf } from '../../../domain/studios/karaoke';
+import { _karaokeGenerateNotes, melodyLength } from '../../../domain/studios/karaoke';
 import type { KaraokeSong } from '../../../domain/studios/karaoke-songs';
 import { _karaokePlayMetronome, _karaokePlayNote } from './karaoke-voices';
 
@@ -19,10 +19,11 @@ export interface Playback {
 
 export function playMelody(ctx: BaseAudioContext, song: KaraokeSong, hasMetronome: boolean): Playback {
   const startTime = ctx.currentTime;
-  const notes = melodyOf(song);
+  const notes = _karaokeGenerateNotes(song);
   const length = melodyLength(notes);
   const beatLength = 60 / song.tempo;
   const elapsed = () => ctx.currentTime - startTime;
+  let nextNoteIndex = 0;
   let beat = 0;
   return {
     elapsed,
@@ -30,8 +31,8 @@ export function playMelody(ctx: BaseAudioContext, song: KaraokeSong, hasMetronom
     hasEnded: () => elapsed() > length + 0.5,
     handOver() {
       const horizon = elapsed() + LOOK_AHEAD_S;
-      while (notes.length && notes[0].time < horizon) {
-        const { note, time, duration } = notes.shift()!;
+      for (; nextNoteIndex < notes.length && notes[nextNoteIndex].time < horizon; nextNoteIndex++) {
+        const { note, time, duration } = notes[nextNoteIndex];
         _karaokePlayNote(ctx, note, startTime + time, duration);
       }
       for (; hasMetronome && beat * beatLength < horizon; beat++) {

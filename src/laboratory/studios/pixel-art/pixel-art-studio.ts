@@ -5,7 +5,7 @@ import palette from 'icon:palette';
 import { html } from 'lit-html';
 import { clamp } from '../../../domain/studios/checks';
 import { FPS, GRID_SIZE, PALETTE } from '../../../domain/studios/pixel-art';
-import { PIXEL_TEMPLATES } from '../../../domain/studios/pixel-templates';
+import { _pxTemplates } from '../../../domain/studios/pixel-templates';
 import { followPointer, onArrows } from '../drag';
 import { button, entriesOf, helpBox, panel, playAndStop, select, slider, studio } from '../frame';
 import { _pxApplyTool, _pxState, handlers, paintCanvases, screen, update } from './pixel-editor';
@@ -17,21 +17,24 @@ const TOOLS = [
   ['fill', 'Fill', bucket],
 ] as const;
 
-function startStroke(press: PointerEvent): void {
+function _pxGetCell({ clientX, clientY, currentTarget }: PointerEvent): { x: number; y: number } | null {
+  // On a phone the canvas is shown smaller than it is.
+  const { left, top, width, height } = (currentTarget as HTMLElement).getBoundingClientRect();
+  const x = Math.floor(((clientX - left) / width) * GRID_SIZE);
+  const y = Math.floor(((clientY - top) / height) * GRID_SIZE);
+  return x >= 0 && x < GRID_SIZE && y >= 0 && y < GRID_SIZE ? { x, y } : null;
+}
+
+function _pxMouseDown(press: PointerEvent): void {
   press.preventDefault();
-  const canvas = press.currentTarget as HTMLElement;
   let isDrawing = true;
-  const apply = ({ clientX, clientY, pointerType }: PointerEvent) => {
-    // On a phone the canvas is shown smaller than it is.
-    const { left, top, width, height } = canvas.getBoundingClientRect();
-    const x = Math.floor(((clientX - left) / width) * GRID_SIZE);
-    const y = Math.floor(((clientY - top) / height) * GRID_SIZE);
-    const isInside = x >= 0 && x < GRID_SIZE && y >= 0 && y < GRID_SIZE;
-    if (!isInside && pointerType === 'mouse') isDrawing = false;
-    if (isInside && isDrawing) _pxApplyTool(x, y);
+  const _pxMouseMove = (event: PointerEvent) => {
+    const cell = _pxGetCell(event);
+    if (!cell && event.pointerType === 'mouse') isDrawing = false;
+    if (cell && isDrawing) _pxApplyTool(cell.x, cell.y);
   };
-  apply(press);
-  followPointer(press, { move: apply });
+  _pxMouseMove(press);
+  followPointer(press, { move: _pxMouseMove });
 }
 
 const moveCursor = onArrows((dx, dy) => {
@@ -99,7 +102,7 @@ const easel = () => html`
       tabindex="0"
       role="application"
       aria-label="Drawing canvas. Arrow keys move, Space draws."
-      @pointerdown=${startStroke}
+      @pointerdown=${_pxMouseDown}
       @keydown=${drawByKey}
     ></canvas>
     <i .style=${`translate: ${_pxState.cursor.x * 100}% ${_pxState.cursor.y * 100}%`}></i>
@@ -140,7 +143,7 @@ const renderPixelArtStudioSim = () =>
             {
               id: 'px-template',
               label: 'Templates:',
-              entries: entriesOf({ '': 'Blank', ...PIXEL_TEMPLATES }),
+              entries: entriesOf({ '': 'Blank', ..._pxTemplates }),
               value: _pxState.template,
             },
             handlers._pxLoadTemplate,

@@ -2,15 +2,15 @@ import { KEYS } from '../../../core/device/storage-keys';
 import { download } from '../../../core/files/download';
 import { lookUp, snap } from '../../../domain/studios/checks';
 import {
-  blankFrame,
+  _pxCreateBlankFrame,
+  _pxFloodFill,
   copyFrame,
   DEFAULT_FPS,
   FPS,
-  floodFill,
   GRID_SIZE,
   readPixelProject,
 } from '../../../domain/studios/pixel-art';
-import { PIXEL_TEMPLATES, templateFrame } from '../../../domain/studios/pixel-templates';
+import { _pxTemplates, templateFrame } from '../../../domain/studios/pixel-templates';
 import { StudioScreen } from '../screen';
 import { storedProject } from '../stored-project';
 import { Timers } from '../timers';
@@ -18,7 +18,7 @@ import { Timers } from '../timers';
 export const _pxState = {
   selectedColor: '#ef7d57',
   tool: 'brush',
-  frames: [blankFrame()],
+  frames: [_pxCreateBlankFrame()],
   currentFrame: 0,
   fps: DEFAULT_FPS,
   isPlaying: false,
@@ -64,10 +64,13 @@ function paint(selector: string, hasOutlines: boolean, only?: Cell): void {
   ctx.restore();
 }
 
+const _pxDrawGrid = (only?: Cell) => paint('#px-canvas', true, only);
+const _pxUpdatePreview = (only?: Cell) => paint('#px-preview', false, only);
+
 /** Draws the current frame on both canvases, or only the one cell that a stroke has changed. */
 export function paintCanvases(only?: Cell): void {
-  paint('#px-canvas', true, only);
-  paint('#px-preview', false, only);
+  _pxDrawGrid(only);
+  _pxUpdatePreview(only);
 }
 
 export function update(changes: Partial<typeof _pxState>): void {
@@ -82,7 +85,7 @@ export function _pxApplyTool(x: number, y: number): void {
   // Most moves of a stroke stay inside a cell that is painted already.
   if (frame[y][x] === color) return;
   const isFill = _pxState.tool === 'fill';
-  if (isFill) floodFill(frame, x, y, color);
+  if (isFill) _pxFloodFill(frame, x, y, color);
   else frame[y][x] = color;
   paintCanvases(isFill ? undefined : { x, y });
 }
@@ -132,11 +135,11 @@ export const handlers = {
   _pxPlay,
   _pxStop,
   _pxClearFrame(): void {
-    _pxState.frames[_pxState.currentFrame] = blankFrame();
+    _pxState.frames[_pxState.currentFrame] = _pxCreateBlankFrame();
     paintCanvases();
   },
   _pxLoadTemplate(key: string): void {
-    const template = lookUp(PIXEL_TEMPLATES, key);
+    const template = lookUp(_pxTemplates, key);
     update({ template: key, ...(template && { frames: [templateFrame(template.rows)], currentFrame: 0 }) });
   },
   _pxSaveProject: (): void => stored.save({ frames: _pxState.frames, fps: _pxState.fps }),

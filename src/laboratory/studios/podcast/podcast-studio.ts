@@ -44,16 +44,18 @@ function update(changes: Partial<typeof _podState>): void {
 const addLiveBar = (height: number, isReplayed: boolean) =>
   update({ liveBars: [..._podState.liveBars, { height, isReplayed }].slice(-LIVE_BARS) });
 
+function _podUpdateWaveform(): void {
+  const height = between(20, 100);
+  _podState.waveData.push(height);
+  addLiveBar(height, false);
+}
+
 function _podToggleRecord(): void {
   if (_podState.recording) return;
   stopReplay();
   update({ recording: true, timer: 0, waveData: [] });
   recorder.every(1000, () => update({ timer: _podState.timer + 1 }));
-  recorder.every(100, () => {
-    const height = between(20, 100);
-    _podState.waveData.push(height);
-    addLiveBar(height, false);
-  });
+  recorder.every(100, _podUpdateWaveform);
 }
 
 function _podStop(): void {
@@ -105,6 +107,11 @@ const track = (id: string, bars: number[], hint: string) => html`
     ${bars.length ? bars.map(height => bar(height)) : html`<p>${hint}</p>`}
   </div>
 `;
+
+const _podRenderTimeline = () => [
+  track('pod-voice-track', _podState.voiceBars, 'Voice track — record to see waveform'),
+  track('pod-music-track', _podState.musicBars, 'Music track'),
+];
 
 function booth() {
   const { recording, playing, hasRecorded, timer, liveBars } = _podState;
@@ -160,10 +167,7 @@ const renderPodcastStudioSim = () =>
     },
     html`
       ${booth()}
-      ${panel('Timeline', [
-        track('pod-voice-track', _podState.voiceBars, 'Voice track — record to see waveform'),
-        track('pod-music-track', _podState.musicBars, 'Music track'),
-      ])}
+      ${panel('Timeline', _podRenderTimeline())}
       <div class="studio-columns">
         ${panel('Mixing', mixing())}
         ${panel('Trim Dead Air', [

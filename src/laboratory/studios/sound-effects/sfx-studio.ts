@@ -5,13 +5,13 @@ import { readKey, removeKey, writeKey } from '../../../core/device/browser-stora
 import { KEYS } from '../../../core/device/storage-keys';
 import { lookUp } from '../../../domain/studios/checks';
 import {
+  _sfxPresets,
   DURATION,
   NOISE,
   PITCH,
   previewLevel,
   readSavedSounds,
   readSoundEffect,
-  SFX_PRESETS,
   type SoundEffect,
   WAVEFORMS,
 } from '../../../domain/studios/sound-effects';
@@ -25,7 +25,7 @@ const WIDTH = 300;
 const HEIGHT = 150;
 
 const _sfxState = {
-  current: readSoundEffect(SFX_PRESETS.jump),
+  current: readSoundEffect(_sfxPresets.jump),
   saved: [] as SoundEffect[],
   /** the store refused the last change, so its list is older than `saved` */
   isUnsaved: false,
@@ -52,7 +52,7 @@ function showEffect(values: object): void {
 }
 
 function _sfxLoadPreset(type: string): void {
-  const preset = lookUp(SFX_PRESETS, type);
+  const preset = lookUp(_sfxPresets, type);
   if (preset) showEffect({ ...preset, type });
 }
 
@@ -123,7 +123,7 @@ function form() {
   ];
   return html`
     <div class="stack">
-      ${select({ id: 'sfx-type', label: 'Sound Type', entries: entriesOf(SFX_PRESETS), value: type }, _sfxLoadPreset)}
+      ${select({ id: 'sfx-type', label: 'Sound Type', entries: entriesOf(_sfxPresets), value: type }, _sfxLoadPreset)}
       ${select({ id: 'sfx-waveform', label: 'Waveform', entries: entriesOf(WAVEFORMS), value: waveform }, _sfxUpdate)}
       <div>${sliders.map(one => slider(one, _sfxUpdate))}</div>
     </div>

@@ -93,12 +93,35 @@ export function paintFrame(): void {
   }
 }
 
-/** The video under the playhead, and the time in it that belongs there. */
-export function currentVideo(): { video: HTMLVideoElement; time: number } | null {
+/** A clip's video, and the time in it that belongs to a moment of the clip. */
+export interface VideoPosition {
+  video: HTMLVideoElement;
+  time: number;
+}
+
+function videoOf(clip: EditorClip, localTime: number): VideoPosition | null {
+  const video = getMediaEl(clip.mediaId);
+  if (!(video instanceof HTMLVideoElement)) return null;
+  return { video, time: Math.min(clip.trimIn + localTime, lengthOf(video) || Infinity) };
+}
+
+export function currentVideo(): VideoPosition | null {
   const shown = clipAt(sim.clips, sim.playhead);
-  const video = shown && getMediaEl(shown.clip.mediaId);
-  if (!shown || !(video instanceof HTMLVideoElement)) return null;
-  return { video, time: Math.min(shown.clip.trimIn + shown.localTime, lengthOf(video) || Infinity) };
+  return shown && videoOf(shown.clip, shown.localTime);
+}
+
+function syncVideo({ video, time }: VideoPosition): void {
+  // While the timeline runs, a seek that outlasts the tolerance would be replaced for ever and show nothing.
+  if (video.seeking && sim.animFrame !== null) return;
+  if (Math.abs(video.currentTime - time) > SYNC_TOLERANCE_S) video.currentTime = time;
+}
+
+/** Winds the next clip's video to its start; otherwise the cut would flash whatever it showed last. */
+export function cueNextVideo(): void {
+  const shown = clipAt(sim.clips, sim.playhead)?.clip;
+  const next = shown && sim.clips[sim.clips.indexOf(shown) + 1];
+  const position = next && next.mediaId !== shown.mediaId && videoOf(next, 0);
+  if (position) syncVideo(position);
 }
 
 /** Draws the frame at the playhead, and asks its video for the right picture. */
@@ -106,7 +129,5 @@ export function drawFrame(): void {
   // First the picture that is there: a video that has begun to seek may have none.
   paintFrame();
   const current = currentVideo();
-  if (current && Math.abs(current.video.currentTime - current.time) > SYNC_TOLERANCE_S) {
-    current.video.currentTime = current.time;
-  }
+  if (current) syncVideo(current);
 }

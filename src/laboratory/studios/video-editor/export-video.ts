@@ -79,7 +79,9 @@ function record(canvas: HTMLCanvasElement, signal: AbortSignal): Promise<Blob> {
     };
     document.addEventListener('visibilitychange', followVisibility, { signal });
     recorder.start();
-    followVisibility();
+    // The film's time begins when its first frame is captured, after this task. The playhead must not start sooner.
+    paintFrame();
+    hold.after(1000 / FPS, followVisibility);
   });
 }
 

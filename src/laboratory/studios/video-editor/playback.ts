@@ -1,20 +1,22 @@
 import { clamp } from '../../../domain/studios/checks';
-import { currentVideo, drawFrame, paintFrame } from './compositor';
+import { cueNextVideo, currentVideo, drawFrame, type VideoPosition } from './compositor';
 import { screen, sim } from './state';
 
 /** A little under 1/30 s. Frames in between would not be recorded, and take the encoder's time. */
 const EXPORT_FRAME_MS = 28;
 
-/** The time on the page's clock at which the playhead was at 0. Videos follow this clock, never it them. */
-let zeroTime = 0;
+/** The page's clock and the playhead at the last start or seek. Playback never waits for a video. */
+let playStart = 0;
+let playHeadStart = 0;
 /** Both parts of a split share one video, which plays on across the cut. */
 let runningVideo: HTMLVideoElement | undefined;
 
-const setClock = () => {
-  zeroTime = performance.now() - sim.playhead * 1000;
-};
+function setClock(): void {
+  playStart = performance.now();
+  playHeadStart = sim.playhead;
+}
 
-function playCurrentClipVideo(current: ReturnType<typeof currentVideo>): void {
+function playCurrentClipVideo(current: VideoPosition | null): void {
   if (runningVideo !== current?.video) runningVideo?.pause();
   runningVideo = current?.video;
   if (!current?.video.paused) return;
@@ -37,19 +39,19 @@ export function runTimeline(onEnd: () => void): void {
   pauseTimeline();
   setClock();
   let drawnAt = -Infinity;
-  const loop = () => {
-    const now = performance.now();
-    sim.playhead = Math.min((now - zeroTime) / 1000, sim.duration);
+  const loop = (now: number) => {
+    sim.playhead = Math.min(playHeadStart + (now - playStart) / 1000, sim.duration);
     if (!sim.isExporting || now - drawnAt > EXPORT_FRAME_MS || sim.playhead === sim.duration) {
       drawnAt = now;
       drawFrame();
       playCurrentClipVideo(currentVideo());
+      cueNextVideo();
       screen.draw();
     }
-    sim.animFrame = sim.playhead < sim.duration ? requestAnimationFrame(loop) : null;
+    sim.animFrame = sim.playhead < sim.duration ? requestAnimationFrame(() => loop(performance.now())) : null;
     if (sim.animFrame === null) onEnd();
   };
-  loop();
+  loop(playStart);
 }
 
 export function stopSim(): void {
@@ -57,7 +59,7 @@ export function stopSim(): void {
   pauseTimeline();
   sim.isPlaying = false;
   screen.draw();
-  paintFrame();
+  drawFrame();
 }
 
 export function playSim(): void {

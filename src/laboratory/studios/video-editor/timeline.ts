@@ -145,7 +145,7 @@ function audioLane() {
   );
 }
 
-function info(): string {
+function updateInfo(): string {
   const clip = selectedClip();
   return clip
     ? `${clipName(clip)} · ${formatTime(clip.duration)}`
@@ -158,7 +158,7 @@ export const renderTimeline = () => html`
       ${button('Split', onSplitClip, { icon: scissors })} ${button('Delete', onDeleteClip, { icon: trash })}
       ${button('Text', onAddText, { icon: font })} ${button('Transition', onAddTransition, { icon: transition })}
       ${button('Filter', onAddFilter, { icon: sliders })}
-      <span id="cc-tl-info" class="cc-hint">${info()}</span>
+      <span id="cc-tl-info" class="cc-hint">${updateInfo()}</span>
     </div>
     <div id="cc-tl-track">${track()}</div>
     <div id="cc-tl-audio">${audioLane()}</div>

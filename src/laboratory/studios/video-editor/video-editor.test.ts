@@ -148,6 +148,28 @@ test('playback goes on from a seek and stops on the end card', async () => {
   expect([textOf('#cc-time'), pixelOf(sim.canvas!, 5, 5)]).toEqual(['0:05 / 0:05', [0x1e, 0x29, 0x3b, 255]]);
 });
 
+test('a video is wound to its start before its cut, and a slow seek is left to finish', async () => {
+  await addPicture();
+  // Sound alone makes a video element with a length.
+  const { id } = await editor().importMedia(new File([silence(8)], 'film.webm', { type: 'video/webm' }));
+  const video = editor().getMediaEl(id) as HTMLVideoElement;
+  editor().addClipToTimeline(id);
+  editor().onSeek(11);
+  await until(() => !video.seeking);
+  editor().onSeek(0);
+  press('Play');
+  expect([video.currentTime, video.paused]).toEqual([0, true]);
+
+  editor().onSeek(5);
+  await until(() => !video.paused);
+  vi.spyOn(video, 'seeking', 'get').mockReturnValue(true);
+  const seek = vi.spyOn(video, 'currentTime', 'set');
+  editor().onSeek(12);
+  expect(seek).not.toHaveBeenCalled();
+  press('Pause');
+  expect([video.paused, seek.mock.calls]).toEqual([true, [[7]]]);
+});
+
 test('a mount keeps a project that the store refused', async () => {
   refuseWrites();
   await addPicture();

@@ -43,11 +43,10 @@ const _vnRenderSceneList = () => html`
   </div>
 `;
 
+const _vnTargetOptions = (target: string) =>
+  options([['', '(end story)'], ..._vnState.scenes.map(({ id, title }): Entry => [id, title])], target);
+
 function choiceRow({ text, target }: VnChoice, index: number) {
-  const targets: Entry[] = [
-    ['', '(end story)'],
-    ..._vnState.scenes.map(({ id, title }): Entry => [id, title]),
-  ];
   return html`
     <div class="mlab-vn-choice">
       <input
@@ -61,11 +60,16 @@ function choiceRow({ text, target }: VnChoice, index: number) {
         class="input"
         aria-label="Choice ${index + 1} leads to"
         @change=${(event: Event) => handlers._vnUpdateChoiceTarget(index, controlValue(event))}
-      >${options(targets, target)}</select>
+      >${_vnTargetOptions(target)}</select>
       <button type="button" class="btn btn-icon btn-danger" aria-label="Delete choice ${index + 1}" @click=${() => handlers._vnDeleteChoice(index)}>x</button>
     </div>
   `;
 }
+
+const _vnRenderChoices = (choices: VnChoice[]) =>
+  choices.length
+    ? repeat(choices, choice => choice, choiceRow)
+    : html`<p class="hint">No choices yet. Click + Add Choice.</p>`;
 
 const sceneFields = ({ title, bg, char, text, choices }: VnScene) => html`
   <div class="field">
@@ -90,11 +94,7 @@ const sceneFields = ({ title, bg, char, text, choices }: VnScene) => html`
   </div>
   <span id="vn-choices-label" class="label">Choices</span>
   <div id="vn-choices-list" class="stack" role="group" aria-labelledby="vn-choices-label">
-    ${
-      choices.length
-        ? repeat(choices, choice => choice, choiceRow)
-        : html`<p class="hint">No choices yet. Click + Add Choice.</p>`
-    }
+    ${_vnRenderChoices(choices)}
   </div>
   ${button('+ Add Choice', handlers._vnAddChoice)}
 `;
@@ -108,7 +108,7 @@ function stageButton(label: string, press: () => void) {
   return html`<button type="button" @click=${pressAndFocus}>${label}</button>`;
 }
 
-function player() {
+function _vnUpdatePreview() {
   const { bg, char, text, choices, isEnding } = _vnState.stage;
   return html`
     <div id="vn-stage" class="studio-stage mlab-vn-stage">
@@ -140,7 +140,7 @@ function renderVisualNovelMakerSim() {
       <div class="studio-columns">
         ${panel('Scene Editor', [_vnRenderSceneList(), scene ? sceneFields(scene) : nothing])}
         <div class="stack">
-          ${panel('Preview', player())}
+          ${panel('Preview', _vnUpdatePreview())}
           <div class="studio-pairs">
             ${button('Save Project', handlers._vnSaveProject)} ${button('Load Project', handlers._vnLoadProject)}
             ${button('Load Template', handlers._vnLoadTemplate)}
