@@ -1,4 +1,4 @@
-import { KARAOKE_SONGS } from '../../domain/studios/karaoke-songs';
+import { _karaokeSongs } from '../../domain/studios/karaoke-songs';
 import type { Scenes } from './index';
 import {
   AMBER,
@@ -58,7 +58,7 @@ import {
   waveBars,
 } from './kit';
 
-const { bahaykubo, leronleron, tongtong, magtanim } = KARAOKE_SONGS;
+const { bahaykubo, leronleron, tongtong, magtanim } = _karaokeSongs;
 const STAGE = '#4c1d95';
 
 /** A screen with two spotlights; `scenery` stands at its edges, clear of the words. */
