@@ -16,7 +16,7 @@ import { _toggleComplete, stepsDone } from './progress';
 import { type Scenes, stepAnimMap } from './scenes';
 import { byId, drawAnew } from './screen';
 import { state, studentAccess } from './state';
-import { mountStudio } from './studios';
+import { mountGenericSimulation } from './studios';
 import { teacherView } from './teacher-view';
 import { loadSteps } from './topics';
 import { videoFrame } from './video-frame';
@@ -43,7 +43,7 @@ function video(step: LabStep, key: StepKey) {
 const slotId = (simulation: SimulationId) =>
   simulation === 'capcut' ? 'mlab-sim-mount' : `mlab-sim-mount-${simulation}`;
 
-const studioSlot = (simulation: SimulationId) =>
+const renderSimPlaceholder = (simulation: SimulationId) =>
   html`<div id=${slotId(simulation)} class=${simulation === 'capcut' ? nothing : 'mlab-generic-sim'}></div>`;
 
 function assessmentSlot() {
@@ -95,7 +95,7 @@ function stepPage(topic: Topic, index: number, step: LabStep) {
       ${header(cycleStep, step)}
       ${stepAnimMap[topic.id] && html`<div class="mlab-step-anim" aria-hidden="true"></div>`}
       ${video(step, cycleStep.key)}
-      ${step.simulation && studioSlot(step.simulation)}
+      ${step.simulation && renderSimPlaceholder(step.simulation)}
       ${step.content?.map((block, position) => renderContentBlock(block, topic.id, index, position))}
       ${index === ASSESS_STEP ? assessmentSlot() : nothing}
       ${footer(topic, index)}
@@ -149,7 +149,7 @@ export async function renderStep(topic: Topic, stepIndex: number): Promise<void>
     area,
   );
   if (!step) return;
-  if (step.simulation) void mountStudio(step.simulation, byId(slotId(step.simulation))!);
+  if (step.simulation) void mountGenericSimulation(step.simulation, byId(slotId(step.simulation))!);
   if (stepIndex === ASSESS_STEP)
     void (state.teacherMode ? teacherView.loadAssessmentEditor() : loadLabAssessmentForStudent());
 

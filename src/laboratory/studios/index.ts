@@ -50,7 +50,7 @@ const startFailure = (error: unknown) => html`
 `;
 
 /** Fetches a studio and mounts it in its empty slot, unless the step has been left meanwhile. */
-export async function mountStudio(simulation: SimulationId, slot: HTMLElement): Promise<void> {
+export async function mountGenericSimulation(simulation: SimulationId, slot: HTMLElement): Promise<void> {
   cleanupSimulations();
   outOfSight.disconnect();
   const load = STUDIOS[simulation];

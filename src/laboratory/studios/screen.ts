@@ -21,6 +21,12 @@ export class StudioScreen {
     return this.#slot?.deref()?.querySelector<Found>(selector) ?? null;
   }
 
+  /** Shows the newest entry of a list that scrolls in its own box. */
+  scrollToEnd(selector: string): void {
+    const list = this.find(selector);
+    list?.scrollTo(list.scrollWidth, list.scrollHeight);
+  }
+
   /** What the control with this id holds. */
   value(id: string): string {
     return this.find<HTMLInputElement>(`#${id}`)?.value ?? '';

@@ -4,7 +4,7 @@ import '../../ui/blocks.css';
 import { afterEach, beforeEach, vi } from 'vitest';
 import type { SimulationId } from '../../domain/laboratory/content';
 import { showScreen } from '../../testing/screen';
-import { cleanupSimulations, mountStudio } from '.';
+import { cleanupSimulations, mountGenericSimulation } from '.';
 
 /** What the studio said in message dialogs during this test. */
 export const said: string[] = [];
@@ -32,7 +32,7 @@ export const textOf = (selector: string): string => find(selector).textContent!.
 
 export async function openStudio(simulation: SimulationId): Promise<void> {
   showScreen('<div id="slot"></div>');
-  await mountStudio(simulation, find('#slot'));
+  await mountGenericSimulation(simulation, find('#slot'));
 }
 
 export function buttonNamed(name: string): HTMLButtonElement {

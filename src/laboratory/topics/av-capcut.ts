@@ -331,7 +331,7 @@ const simulate: LabStep = {
   simulation: 'capcut',
   content: [
     paragraph(
-      'The editor above works with your own videos and photos. They stay on your device. Always tap a clip on the timeline first, then tap a tool. To split, move the playhead into that clip with the bar under the preview. If you reload the page, you must import your files again.',
+      'The editor above works with your own videos and photos. They stay on your device. Always tap a clip on the timeline first, then tap a tool. To split a clip, or to see its new text or filter, move the playhead into it with the bar under the preview. If you reload the page, you must import your files again.',
     ),
     tip(
       'This editor can export a real video, a WebM file, but it has no sound. Use it to try out ideas. You will make your video with music in the PRACTICE and CREATE steps.',
@@ -342,7 +342,7 @@ const simulate: LabStep = {
       'Press + beside each one to put it on the timeline.',
       'Trim one clip by dragging the handle at its edge.',
       'Select a clip, move the playhead to its middle and press "Split".',
-      'Select the first clip, press "Text" and type a title.',
+      'Select the first clip, press "Text" and type a title. Press OK for its color and size.',
       'Select the last clip, press "Transition" and type the number of "Fade".',
       'Press play and watch your whole edit in the preview.',
     ),

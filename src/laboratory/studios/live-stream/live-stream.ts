@@ -73,8 +73,7 @@ function _lsSwitchScene(key: string): void {
 function _lsAddChatMessage(): void {
   const line = { name: anyOf(_lsChatNames), message: anyOf(_lsChatMsgs) };
   update({ chat: [..._lsState.chat, line].slice(-CHAT_LINES) });
-  const list = screen.find('#ls-chat');
-  if (list) list.scrollTop = list.scrollHeight;
+  screen.scrollToEnd('#ls-chat');
 }
 
 function _lsUpdateAudioBars(): void {

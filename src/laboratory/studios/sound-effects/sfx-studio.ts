@@ -80,8 +80,7 @@ function _sfxSaveCurrent(): void {
   _sfxState.isUnsaved = !writeKey(localStorage, KEYS.savedSounds, JSON.stringify(_sfxState.saved));
   _sfxState.isDamaged = false;
   screen.draw();
-  const list = screen.find('#sfx-saved-list');
-  if (list) list.scrollTop = list.scrollHeight;
+  screen.scrollToEnd('#sfx-saved-list');
 }
 
 function _sfxClearSaved(): void {

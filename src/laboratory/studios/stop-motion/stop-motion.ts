@@ -59,8 +59,7 @@ function _smToggleOnion(): void {
 function _smCaptureFrame(): void {
   _smState.frames.push({ ..._smState.charPos });
   screen.draw();
-  const strip = screen.find('#sm-frames');
-  if (strip) strip.scrollLeft = strip.scrollWidth;
+  screen.scrollToEnd('#sm-frames');
 }
 
 function _smDeleteFrame(): void {

@@ -69,11 +69,14 @@ export function clearFailedImports(): void {
   screen.draw();
 }
 
-export const addClipToTimeline = (mediaId: string): void =>
+export function addClipToTimeline(mediaId: string): void {
   edit(() => {
     const clip = addClip(mediaId);
     if (clip) selectClip(clip.id);
   });
+  // A phone has room for four clips; a fifth would arrive unseen.
+  screen.scrollToEnd('#cc-tl-track');
+}
 
 export const onClipClick = (id: string): void => edit(() => selectClip(id));
 

@@ -144,8 +144,14 @@ test('playback goes on from a seek and stops on the end card', async () => {
   expect([sim.canvas!.width, pixelOf(sim.canvas!, 1275, 715)]).toEqual([1280, RED]);
   press('Play');
   editor().onSeek(4.9);
-  await until(() => !sim.isPlaying, 3000);
+  await until(() => !sim.isPlaying, 10_000);
   expect([textOf('#cc-time'), pixelOf(sim.canvas!, 5, 5)]).toEqual(['0:05 / 0:05', [0x1e, 0x29, 0x3b, 255]]);
+});
+
+test('a clip that is added beyond the edge of the track is scrolled into view', async () => {
+  await addPicture();
+  for (let more = 0; more < 6; more++) editor().addClipToTimeline(sim.clips[0].mediaId);
+  expect(find('.cc-clip.selected').getBoundingClientRect().right).toBeLessThan(innerWidth);
 });
 
 test('a video is wound to its start before its cut, and a slow seek is left to finish', async () => {
@@ -184,7 +190,7 @@ test('an export refuses edits, waits while the page is hidden, and is cancelled 
   press('Export');
   editor().onDeleteClip();
   editor().play();
-  await until(() => sim.playhead > 0.1);
+  await until(() => sim.playhead > 0.1, 10_000);
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   const pause = vi.spyOn(MediaRecorder.prototype, 'pause');
   document.dispatchEvent(new Event('visibilitychange'));

@@ -59,8 +59,7 @@ export const handlers = {
   _vnAddScene(): void {
     const { scenes } = _vnState;
     update({ currentScene: scenes.push(newScene(scenes, Date.now())) - 1 });
-    const list = screen.find('#vn-scene-list');
-    if (list) list.scrollTop = list.scrollHeight;
+    screen.scrollToEnd('#vn-scene-list');
   },
   _vnDeleteScene(): void {
     const { scenes, currentScene } = _vnState;
