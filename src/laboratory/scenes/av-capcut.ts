@@ -88,7 +88,7 @@ const learn = () =>
     }),
     rect([20, 20, 118, 130], shade(VIOLET, 0.45), 7),
     rect([26, 134, 110, 12], SILVER, 3),
-    line('M32 141.500h102', GREY, 0.7),
+    line('M32 141.5h102', GREY, 0.7),
     path('M108 136h12v16l-6-4-6 4z', PINK),
     rect([20, 10, 120, 127], VIOLET, 6),
     path('M26 10h8v127H20V16q0-6 6-6z', shade(VIOLET, 0.3)),
@@ -121,7 +121,7 @@ const follow = () =>
     line('M332 62v7M318 70h28', GREY, 3),
     landscape([290, 14, 84, 49], PINK),
     roundButton(332, 38, 11, WHITE, playIcon, PINK),
-    line('M68 102h264', GREY, 1.5, { dash: '4 6' }),
+    line('M132 102h44M264 102h44', GREY, 1.5, { dash: '4 6' }),
     [PINK, AMBER, EMERALD].map((color, index) => {
       const x = 68 + index * 132;
       return [
@@ -182,7 +182,7 @@ const practice = () =>
     emblem(noteIcon, 296, 34, 18, AMBER),
     emblem(transitionIcon, 348, 38, 18, EMERALD),
     line('M161 34v9M161 48v9M239 42v16', GREY),
-    rect([163, 9, 74, 126], BLACK, 12, { stroke: GREY, strokeWidth: 2 }),
+    rect([163, 9, 74, 125], BLACK, 12, { stroke: GREY, strokeWidth: 2 }),
     rect([190, 13, 20, 4], SLATE, 2),
     landscape([169, 22, 62, 46], 'url(#phoneGrad)'),
     track(169, 76, 62, 0.4, VIOLET),
@@ -190,7 +190,7 @@ const practice = () =>
     landscape([202, 84, 29, 18], CYAN),
     roundButton(200, 116, 9, VIOLET, playIcon),
     line('M190 130h20', STEEL, 1.5),
-    caption('Practice on your device', 147),
+    caption('Practice on your device'),
   );
 
 const create = () =>

@@ -70,12 +70,27 @@ const wheelIcon: Icon = () => [
   circle(0, 0, 2.2, WHITE),
 ];
 
-/** The same shot before or after grading. `motion` moves the landscape alone. */
-function shot(box: Box, name: string, motion?: string): Art {
+/** The skies' colors with their hue turned by 30°. */
+const HUE_SHIFTED = { [STEEL]: '#53516c', [AMBER]: '#9dba00', [VIOLET]: '#c329c5' };
+
+/** A landscape whose sky drifts in hue: `motion` fades it into its shifted copy and back. */
+const driftingLandscape = (box: Box, id: string, sky: (keyof typeof HUE_SHIFTED)[], motion: string) => [
+  gradient(id, sky),
+  gradient(
+    `${id}Shifted`,
+    sky.map(color => HUE_SHIFTED[color]),
+  ),
+  rect(box, `url(#${id}Shifted)`, 2),
+  rect(box, `url(#${id})`, 2, { motion }),
+  landscape(box, 'none'),
+];
+
+/** The same shot before or after grading. The figure and the label stay as they are while `scenery` moves. */
+function shot(box: Box, name: string, scenery: (box: Box, sky: string) => Art = landscape): Art {
   const [x, y, width, height] = box;
   const graded = name !== 'BEFORE';
   return [
-    moving(motion, landscape(box, graded ? AMBER : STEEL)),
+    scenery(box, graded ? AMBER : STEEL),
     person(x + width / 2, y + height - 0.75, height * 0.72, graded ? GRADED : UNGRADED),
     badge([x + 5, y + 5, 52, 15], name, graded ? VIOLET : PANEL),
   ];
@@ -97,12 +112,11 @@ const learn = () =>
 
 const see = () =>
   frame(
-    gradient('cgGrad', [STEEL, AMBER, VIOLET]),
     panel([8, 8, 384, 127]),
-    moving('svg-cg-see-grad', landscape([16, 16, 368, 86], 'url(#cgGrad)')),
+    driftingLandscape([16, 16, 368, 86], 'cgGrad', [STEEL, AMBER, VIOLET], 'svg-cg-see-grad'),
     label(200, 113, 'Color transformation'),
     track(16, 126, 368, 0.5, VIOLET, 'svg-cg-see-prog'),
-    caption('Watch color grading demo', 147),
+    caption('Watch color grading demo'),
   );
 
 const WHEELS = [
@@ -119,9 +133,9 @@ const follow = () =>
       ['Adjust color', 'Temperature', '#5b21b6'],
       ['Add LUT', 'Look style', '#a78bfa'],
     ]),
-    appWindow('COLOR WHEELS', VIOLET, [152, 8, 240, 144]),
+    appWindow('COLOR WHEELS', VIOLET, [156, 8, 236, 144]),
     WHEELS.map(([name, color], index) => {
-      const x = 198 + index * 74;
+      const x = 200 + index * 74;
       return moving(
         nth('svg-cg-wheel', index),
         circle(x, 61, 26, BACKDROP, { stroke: color, strokeWidth: 4 }),
@@ -131,16 +145,16 @@ const follow = () =>
         text(x, 99, name, SILVER, { size: 9 }),
       );
     }),
-    well([160, 110, 224, 34]),
-    text(272, 121, 'LUT: Cinematic Teal-Orange'),
-    track(170, 135, 204, 0.65, VIOLET, 'svg-cg-lut-prog'),
+    well([164, 110, 220, 34]),
+    text(274, 121, 'LUT: Cinematic Teal-Orange'),
+    track(174, 135, 200, 0.65, VIOLET, 'svg-cg-lut-prog'),
   );
 
 const simulate = () =>
   frame(
     appWindow('COLOR GRADING STUDIO', VIOLET),
-    shot([16, 32, 180, 66], 'BEFORE', 'svg-cg-sim-before'),
-    shot([204, 32, 180, 66], 'AFTER', 'svg-cg-sim-after'),
+    shot([16, 32, 180, 66], 'BEFORE', (box, sky) => moving('svg-cg-sim-before', landscape(box, sky))),
+    shot([204, 32, 180, 66], 'AFTER', (box, sky) => moving('svg-cg-sim-after', landscape(box, sky))),
     well([16, 104, 368, 42]),
     label(200, 112, 'SLIDERS', SILVER, 9),
     columns([28, 0, 344, 0], 4, 18).map(([x, , width], index) =>
@@ -161,11 +175,10 @@ const simulate = () =>
 
 const practice = () =>
   frame(
-    gradient('cgPrac', [STEEL, AMBER]),
     emblem(wheelIcon, 36, 60, 28, VIOLET),
     emblem(sunIcon, 364, 60, 28, AMBER),
     panel([72, 8, 256, 106]),
-    moving('svg-cg-prac-grad', landscape([78, 14, 244, 80], 'url(#cgPrac)')),
+    driftingLandscape([78, 14, 244, 80], 'cgPrac', [STEEL, AMBER], 'svg-cg-prac-grad'),
     viewfinder([78, 14, 244, 80]),
     caption('Adjusting colors...', 104, SILVER),
     panel([72, 120, 176, 32]),
@@ -186,7 +199,9 @@ const LOOKS = [
 const create = () =>
   frame(
     appWindow('FINAL EXPORT', VIOLET),
-    shot([16, 33, 180, 85], 'GRADED', 'svg-cg-cre-final'),
+    shot([16, 33, 180, 85], 'GRADED', box =>
+      driftingLandscape(box, 'cgFinal', [AMBER, AMBER], 'svg-cg-cre-final'),
+    ),
     well([204, 32, 180, 87]),
     label(294, 41, 'LUT PRESETS', SILVER),
     rows([209, 49, 170, 66], 4, 2).map((box, index) => {

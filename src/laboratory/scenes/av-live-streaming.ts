@@ -83,7 +83,7 @@ const streamer = (box: Box, headMotion: string) =>
     at(
       -half * 0.68,
       66,
-      1,
+      Math.min(1, half / 90),
       [BLUE, AMBER, TEAL].map((color, index) =>
         rect([-14 + index * 6, -16 + index * 2, 5, 16 - index * 2], shade(color, 0.3), 1),
       ),
@@ -94,14 +94,14 @@ const streamer = (box: Box, headMotion: string) =>
     at(
       half * 0.68,
       50,
-      1,
+      Math.min(1, half / 90),
       ring(0, 0, 12, PINK, 1.5),
-      line('M0-12v-38', STEEL, 0.8),
+      line('M0-12v-56', STEEL, 0.8),
       line('M-8 9v14M-6 10v17M-4 11v12M8 9v14M6 10v17M4 11v12', PINK, 1),
       icon(starIcon, 0, 0, 22, GOLD),
     ),
     rect([-22, 40, 44, 50], SLATE, 12),
-    person(0, 90, 72, { headset: true, longHair: true, headMotion }),
+    person(0, 90, 72, { skin: SILVER, headset: true, longHair: true, headMotion }),
   ]);
 
 function onAir(box: Box, scene: string, viewers: number): Art {
@@ -154,7 +154,7 @@ const see = () =>
     onAir([78, 14, 244, 80], 'see', 245),
     track(78, 102, 244, 0.5, RED, 'svg-ls-see-prog'),
     moving('svg-ls-see-chat', well([78, 109, 244, 18]), chatLine(90, 118, 'Viewer1: Hello!', EMERALD)),
-    caption('Watch a live stream demo', 147),
+    caption('Watch a live stream demo'),
   );
 
 const follow = () =>
@@ -165,8 +165,8 @@ const follow = () =>
       ['Configure encoder', 'OBS Studio', AMBER],
       ['Go live!', 'Press Start', EMERALD],
     ]),
-    appWindow('OBS STUDIO', RED, [152, 8, 240, 144]),
-    streamer([160, 33, 128, 82], 'svg-ls-obs-cam'),
+    appWindow('OBS STUDIO', RED, [156, 8, 236, 144]),
+    streamer([164, 33, 124, 82], 'svg-ls-obs-cam'),
     well([296, 32, 88, 84]),
     smallPrint(340, 43, 'Audio Levels'),
     waveBars(
@@ -176,7 +176,7 @@ const follow = () =>
       'svg-ls-obs-bars',
       'svg-ls-bar',
     ),
-    button([160, 123, 128, 22], 'Start Stream', RED, { symbol: playIcon, motion: 'svg-ls-obs-start' }),
+    button([164, 123, 124, 22], 'Start Stream', RED, { symbol: playIcon, motion: 'svg-ls-obs-start' }),
     button([296, 123, 88, 22], 'Settings', SLATE, { symbol: slidersIcon }),
   );
 
@@ -207,7 +207,7 @@ const practice = () =>
     track(94, 100, 212, 0.6, RED, 'svg-ls-prac-prog'),
     text(94, 124, 'Streaming... 05:23', WHITE, { anchor: 'start' }),
     button([208, 114, 104, 21], 'End Stream', RED, { symbol: stopIcon, motion: 'svg-ls-prac-end' }),
-    caption('Practice going live', 147),
+    caption('Practice going live'),
   );
 
 const SCENE_LIST: [string, Icon][] = [

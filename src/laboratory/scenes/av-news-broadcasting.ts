@@ -73,7 +73,7 @@ const COLORS = [RED, ORANGE, AMBER, EMERALD];
 const NAVY = '#1e3a5f';
 
 const anchorIcon: Icon = color => [
-  person(0, 7, 20, { shirt: color }),
+  person(0, 7, 20, { shirt: color, skin: SILVER }),
   rect([-14, 6, 28, 2], SILVER, 1),
   rect([-12, 8, 24, 4], STEEL),
 ];
@@ -110,9 +110,9 @@ function anchorShot(box: Box): Art {
   const [x, y, width, height] = box;
   return [
     newsSet(box, BLACK),
-    person(x + width / 2, y + height - 12, height - 22),
+    person(x + width / 2, y + height - 12, height - 22, { skin: SILVER }),
     rect([x + 1, y + height - 13, width - 2, 12], SLATE),
-    lowerThird([x + 11, y + height - 25, 56, 15], 'NAME'),
+    lowerThird([x + 12, y + height - 27, 50, 15], 'NAME'),
   ];
 }
 
@@ -126,7 +126,7 @@ const learn = () =>
       ['Editor', monitorIcon, EMERALD],
     ]),
     panel([8, 103, 384, 49]),
-    label(200, 114, 'Broadcast Structure', SILVER),
+    heading('Broadcast Structure', SILVER, 114),
     columns([16, 125, 368, 20], [3, 5, 4, 3], 4).map((box, index) =>
       button(box, ['Lead', 'Body', 'B-roll', 'Close'][index], COLORS[index], {
         motion: nth('svg-news-seg', index),
@@ -146,7 +146,11 @@ const see = () =>
     line('M120 128l-8 9M280 128l8 9', GREY, 3),
     rect([68, 8, 264, 122], SLATE, 7),
     newsSet([74, 14, 252, 96], 'url(#newsBg)'),
-    person(216, 109, 84, { headMotion: 'svg-news-anchor-head', bodyMotion: 'svg-news-anchor-body' }),
+    person(216, 109, 84, {
+      skin: SILVER,
+      headMotion: 'svg-news-anchor-head',
+      bodyMotion: 'svg-news-anchor-body',
+    }),
     lowerThird([81, 77, 98, 15], SAMPLE_NEWS.reporter.toUpperCase()),
     badge([80, 93, 54, 14], 'Reporter', BLACK),
     badge([286, 19, 35, 14], 'LIVE', RED, { motion: 'svg-news-live' }),
@@ -179,7 +183,7 @@ const follow = () =>
     ),
     text(112, 96, '[ANCHOR ON CAM]', shade(RED, 0.08), { bold: true, anchor: 'start' }),
     at(
-      262,
+      253,
       104,
       1,
       moving(
@@ -189,7 +193,7 @@ const follow = () =>
           rect([-4, -34, 8, 54], RED, 3),
           path('M-4 19h8L0 33z', STEEL),
           rect([-4, -14, 8, 3], SILVER),
-          line('M4-29h2.500v15', STEEL, 1.5),
+          line('M4-29h2.5v15', STEEL, 1.5),
         ),
       ),
     ),
@@ -214,7 +218,7 @@ const interact = () =>
         symbol: monitorIcon,
         answer: [
           newsSet([-54, -23, 108, 46], NAVY),
-          person(4, 22, 40, { shirt: STEEL }),
+          person(4, 22, 40, { shirt: STEEL, skin: SILVER }),
           rect([-50, 9, 70, 10], RED, 2),
           line('M-45 14h42', WHITE),
         ],
@@ -258,8 +262,8 @@ const practice = () =>
       line('M-8-4v-7h26v7', GREY, 3),
     ),
     rect([88, 8, 224, 106], SLATE, 7),
-    landscape([94, 14, 212, 94], '#1d4e89'),
-    person(200, 107, 80, { longHair: true }),
+    landscape([94, 14, 212, 94], '#1d4e89', { emptySky: true }),
+    person(200, 107, 80, { skin: SILVER, longHair: true }),
     icon(handMicIcon, 180, 79, 26, STEEL),
     viewfinder([94, 14, 212, 94]),
     lowerThird([138, 90, 124, 14], 'STUDENT REPORTER'),
@@ -291,8 +295,8 @@ const create = () =>
     CLIPS.map(([name, box], index) =>
       badge(box, name, COLORS[index], { motion: nth('svg-edit-clip', index) }),
     ),
-    line('M349 40v50', WHITE, 1),
-    path('M345 37h8l-4 6z', WHITE),
+    line('M313 40v72', WHITE, 1),
+    path('M309 37h8l-4 6z', WHITE),
     button([16, 123, 156, 22], 'Export', VIOLET, { symbol: exportIcon, motion: 'svg-edit-export' }),
     well([180, 123, 204, 22]),
     icon(clapperIcon, 222, 134, 14, GREY),

@@ -124,14 +124,14 @@ const follow = () =>
       ['Write outline', 'Intro, points, outro', DEEP_TEAL],
       ['Prepare space', 'Quiet room, no echo', EMERALD],
     ]),
-    panel([152, 8, 240, 144]),
-    heading('RECORDING SETUP', JADE, 22, 272),
-    line('M206 136c30 6 34-4 44-16', GREY, 1.2),
-    moving('svg-pod-setup-mic', icon(studioMicIcon, 200, 89, 96, JADE)),
+    panel([156, 8, 236, 144]),
+    heading('RECORDING SETUP', JADE, 22, 274),
+    line('M210 134c26 4 30-2 40-14', GREY, 1.2),
+    moving('svg-pod-setup-mic', icon(studioMicIcon, 204, 89, 96, JADE)),
     well([248, 44, 134, 80]),
     waveBars([258, 54, 114, 60], 12, EMERALD, 'svg-pod-setup-wave'),
     line('M264 126v12M366 126v12', STEEL, 4),
-    rect([160, 137, 224, 6], SLATE, 3),
+    rect([164, 137, 220, 6], SLATE, 3),
   );
 
 const simulate = () =>

@@ -133,14 +133,14 @@ const learn = () =>
 
 const see = () =>
   frame(
-    panel([8, 8, 384, 106]),
-    stage([16, 14, 368, 74], 'svg-sm-see-ball'),
-    track(16, 96, 368, 0.5, CLAY, 'svg-sm-see-prog'),
-    smallPrint(16, 106, '00:05', 'start'),
-    smallPrint(384, 106, '00:30', 'end'),
-    path('M172 123v10l-8-5zM162 123h2v10h-2zM228 123v10l8-5zM236 123h2v10h-2z', GREY),
-    moving('svg-sm-see-play', roundButton(200, 128, 11, CLAY, playIcon)),
-    caption('Watch a stop motion example', 148),
+    panel([8, 8, 384, 102]),
+    stage([16, 14, 368, 69], 'svg-sm-see-ball'),
+    track(16, 91, 368, 0.5, CLAY, 'svg-sm-see-prog'),
+    smallPrint(16, 101.5, '00:05', 'start'),
+    smallPrint(384, 101.5, '00:30', 'end'),
+    path('M172 120v10l-8-5zM162 120h2v10h-2zM228 120v10l8-5zM236 120h2v10h-2z', GREY),
+    moving('svg-sm-see-play', roundButton(200, 125, 10, CLAY, playIcon)),
+    caption('Watch a stop motion example'),
   );
 
 const follow = () =>
@@ -151,12 +151,12 @@ const follow = () =>
       ['Place objects', 'Stage scene', '#d97706'],
       ['Take photo', 'Move, snap', AMBER],
     ]),
-    panel([152, 8, 240, 144]),
-    heading('STORYBOARD', CLAY, 22, 272),
-    columns([161, 35, 222, 48], 4).map((box, index) => still(box, BOUNCE[index], nth('svg-sm-sb', index))),
-    well([160, 91, 224, 53]),
-    text(170, 102, 'Scene notes', SILVER, { bold: true, anchor: 'start' }),
-    line('M171 115h150M171 125h124M171 135h140', STEEL, 3),
+    panel([156, 8, 236, 144]),
+    heading('STORYBOARD', CLAY, 22, 274),
+    columns([165, 35, 218, 48], 4).map((box, index) => still(box, BOUNCE[index], nth('svg-sm-sb', index))),
+    well([164, 91, 220, 53]),
+    text(174, 102, 'Scene notes', SILVER, { bold: true, anchor: 'start' }),
+    line('M175 115h146M175 125h120M175 135h136', STEEL, 3),
     icon(pencilIcon, 352, 117, 38, CLAY),
   );
 
@@ -187,14 +187,14 @@ const practice = () =>
     stage([94, 14, 212, 74], 'svg-sm-prac-obj'),
     viewfinder([94, 14, 212, 74]),
     track(94, 96, 212, 0.4, CLAY, 'svg-sm-prac-prog'),
-    label(150, 115, '8', CLAY, 14),
-    smallPrint(150, 130.5, 'frames taken'),
+    label(150, 114, '8', CLAY, 14),
+    smallPrint(150, 129, 'frames taken'),
     button([208, 111, 80, 23], 'Snap', CLAY, {
       symbol: dotIcon,
       motion: 'svg-sm-prac-snap',
       symbolMotion: 'svg-sm-prac-dot',
     }),
-    caption('Move object slightly each time', 147),
+    caption('Move object slightly each time'),
   );
 
 const create = () =>

@@ -127,7 +127,7 @@ const learn = () =>
         ),
       ];
     }),
-    caption('Short sounds that tell the player what happened', 147),
+    caption('Short sounds that tell the player what happened'),
   );
 
 const see = () =>

@@ -79,7 +79,7 @@ function storyScene(box: Box, sky: string, apart: number): Art {
   const [, y, , height] = box;
   const floor = y + height - 0.75;
   return [
-    landscape(box, sky),
+    landscape(box, sky, { emptySky: true }),
     person(x - apart, floor, height * 0.8, HEROINE),
     person(x + apart, floor, height * 0.8, FRIEND),
   ];
@@ -121,7 +121,7 @@ const follow = () =>
     node(260, 108, 'B', CORAL),
     storyScene([10, 62, 104, 66], AMBER, 20),
     icon(heartIcon, 62, 48, 17, GREEN),
-    landscape([286, 62, 104, 66], SLATE),
+    landscape([286, 62, 104, 66], SLATE, { emptySky: true }),
     line(
       'M296 70l-3 8M312 84l-3 8M326 68l-3 8M344 82l-3 8M372 92l-3 8M382 70l-3 8M336 102l-3 8M304 104l-3 8',
       SILVER,
@@ -138,7 +138,7 @@ const simulate = () =>
     heading('VISUAL NOVEL MAKER', ROSE),
     panel([8, 30, 384, 122]),
     well([16, 38, 228, 106]),
-    landscape([23, 45, 84, 92], DUSK),
+    landscape([23, 45, 84, 92], DUSK, { emptySky: true }),
     person(65, 136, 68, HEROINE),
     text(115, 52, 'Scene 1', WHITE, { size: 12, bold: true, anchor: 'start' }),
     rect([115, 64, 122, 46], PANEL, 4, { stroke: STEEL }),

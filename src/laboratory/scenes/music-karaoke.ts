@@ -105,7 +105,7 @@ const learn = () =>
 const see = () =>
   frame(
     stage([9, 9, 382, 126], half => [
-      singer(half - 26),
+      singer(half - 29),
       palm(-half + 22, 82, 0.9, EMERALD),
       [-2, 4, 1].map((x, index) => circle(-half + 25 + x, 48 + index * 2, 2.6, AMBER)),
     ]),
@@ -121,22 +121,15 @@ const crabIcon: Icon = color => [
     color,
   ),
   [-2.5, 2.5].map(x => [circle(x, -4, 1.6, WHITE), circle(x, -4, 0.7, BLACK)]),
-  line('M-2 3.500q2 2 4 0', BLACK, 0.7),
+  line('M-2 3.5q2 2 4 0', BLACK, 0.7),
 ];
+
+const OPENING_WORDS = tongtong.lyrics[0].split(/[\s,]+/, 3);
 
 const follow = () =>
   frame(
     stage([9, 9, 382, 92], half => [icon(crabIcon, -half + 46, 60, 50, CORAL), singer(half - 46, false)]),
-    label(
-      200,
-      52,
-      `${tongtong.lyrics[0]
-        .split(/[\s,]+/)
-        .slice(0, 3)
-        .join(', ')}...`,
-      WHITE,
-      18,
-    ),
+    label(200, 52, `${OPENING_WORDS.join(', ')}...`, WHITE, 18),
     waveBars([12, 111, 116, 20], 17, PINK),
     waveBars([272, 111, 116, 20], 17, STEEL),
     button([140, 108, 120, 26], 'SYNC LINE', VIOLET, { symbol: clockIcon, size: 12 }),
@@ -181,7 +174,7 @@ const practice = () =>
       hut(-half + 28, 84, 0.8, '#b45309', '#d9a441'),
       icon(handMicIcon, half - 26, 70, 28, PINK),
     ]),
-    lyrics(36, bahaykubo.lyrics[0], bahaykubo.lyrics[1].replace(',', ''), 15),
+    lyrics(31, bahaykubo.lyrics[0], bahaykubo.lyrics[1].replace(',', ''), 15),
     caption('Sync every line on your own', 128),
     label(200, 144, 'Practice makes perfect!', GREEN, 12),
   );

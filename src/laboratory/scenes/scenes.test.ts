@@ -24,26 +24,29 @@ const contains = (outer: DOMRect, inner: DOMRect) =>
   outer.top <= inner.top &&
   inner.bottom <= outer.bottom;
 
-/** The topmost opaque card, button or disc that is painted under the middle of a text. */
-function groundOf(text: SVGTextElement, picture: SVGSVGElement): Element {
-  const { x, y, width, height } = text.getBoundingClientRect();
-  const centre = new DOMRect(x + width / 2, y + height / 2);
+/** The topmost opaque card, button or disc that is painted under `art` and covers `area`. */
+function groundOf(art: Element, area: DOMRect, picture: SVGSVGElement): Element {
   return [...picture.querySelectorAll(':is(rect, circle)[fill^="#"]:not([opacity])')]
-    .filter(shape => shape.compareDocumentPosition(text) & Node.DOCUMENT_POSITION_FOLLOWING)
-    .filter(shape => contains(shape.getBoundingClientRect(), centre))
+    .filter(shape => shape.compareDocumentPosition(art) & Node.DOCUMENT_POSITION_FOLLOWING)
+    .filter(shape => contains(shape.getBoundingClientRect(), area))
     .at(-1)!;
+}
+
+/** The room that a text takes in a font that is a tenth wider. */
+function widened(text: SVGTextElement): DOMRect {
+  const { x, y, width, height } = text.getBoundingClientRect();
+  const leftShare = { start: 0, middle: 0.5, end: 1 }[text.getAttribute('text-anchor')!]!;
+  return new DOMRect(x - width * 0.1 * leftShare, y, width * 1.1, height);
 }
 
 function textProblems(picture: SVGSVGElement): string[] {
   const texts = [...picture.querySelectorAll('text')];
   return texts.flatMap((text, index) => {
-    const box = text.getBoundingClientRect();
-    const ground = groundOf(text, picture);
+    const box = widened(text);
+    const ground = groundOf(text, new DOMRect(box.x + box.width / 2, box.y + box.height / 2), picture);
     const faults = {
       'leaves its card': !contains(ground.getBoundingClientRect(), box),
-      'lies on another text': texts
-        .slice(index + 1)
-        .some(other => overlap(box, other.getBoundingClientRect())),
+      'lies on another text': texts.slice(index + 1).some(other => overlap(box, widened(other))),
       'is too small': Number(text.getAttribute('font-size')) < 9,
       'is too faint': contrast(text.getAttribute('fill')!, ground.getAttribute('fill')!) < 4.5,
     };
@@ -53,17 +56,36 @@ function textProblems(picture: SVGSVGElement): string[] {
   });
 }
 
-/** Halfway through its run a shape must still touch its resting place; it won't with a wrong transform origin. */
-function strays(animation: Animation): boolean {
+/** What stands in the margin of 8 units. One unit is allowed, since a text's box is taller than its letters. */
+function inMargin(picture: SVGSVGElement): string[] {
+  const { x, y, width } = picture.getBoundingClientRect();
+  const unit = width / 400;
+  const inside = new DOMRect(x + 7 * unit, y + 7 * unit, 386 * unit, 146 * unit);
+  return [...picture.querySelectorAll<SVGElement>('rect, circle, path, text')]
+    .slice(1)
+    .filter(art => art.ownerSVGElement === picture && !contains(inside, art.getBoundingClientRect()))
+    .map(art => art.outerHTML);
+}
+
+/**
+ * Through its whole run a shape must stay on its panel and touch its resting place.
+ * It won't with a wrong transform origin.
+ */
+function strays(animation: Animation, picture: SVGSVGElement): boolean {
   const effect = animation.effect as KeyframeEffect;
+  const shape = effect.target!;
   const { delay, duration } = effect.getTiming();
-  animation.currentTime = delay! + Number(duration) / 2;
-  const moved = effect.target!.getBoundingClientRect();
+  const places = [0.01, 0.25, 0.5, 0.75].map(progress => {
+    animation.currentTime = delay! + Number(duration) * progress;
+    return shape.getBoundingClientRect();
+  });
   animation.cancel();
-  const resting = effect.target!.getBoundingClientRect();
+  if (!effect.getKeyframes().some(keyframe => keyframe.transform)) return false;
+  const resting = shape.getBoundingClientRect();
+  const panel = groundOf(shape, resting, picture).getBoundingClientRect();
   // Dots and knobs travel farther than their own size.
-  const travels = effect.target!.matches('circle');
-  return !travels && !overlap(moved, resting);
+  const travels = shape.matches('circle');
+  return places.some(place => !contains(panel, place) || !(travels || overlap(place, resting)));
 }
 
 describe.each(MAPEH_TOPICS.map(topic => topic.id))('%s', topic => {
@@ -76,8 +98,10 @@ describe.each(MAPEH_TOPICS.map(topic => topic.id))('%s', topic => {
     const moves = topic === 'av-capcut' ? step === 'reflect' : topic.startsWith('av-');
     expect(animations.length > 0).toBe(moves);
 
-    expect(animations.filter(strays)).toHaveLength(0);
-    expect(textProblems(picture)).toEqual([]);
+    const strayed = animations.filter(animation => strays(animation, picture));
+    expect.soft(strayed.map(animation => (animation as CSSAnimation).animationName)).toEqual([]);
+    expect.soft(textProblems(picture)).toEqual([]);
+    expect.soft(inMargin(picture)).toEqual([]);
   });
 });
 

@@ -24,18 +24,18 @@ import {
 const shared = (piece: string, series: string | undefined, index: number) =>
   series && `${piece} ${nth(series, index)}`;
 
-/** A column at the left of the picture, 136 units wide. */
+/** A column at the left of the picture, 142 units wide. */
 export const numberedSteps = (series: string, steps: [title: string, hint: string, color: string][]): Art =>
-  rows([8, 8, 136, 144], steps.length, 5).map((box, index) => {
+  rows([8, 8, 142, 144], steps.length, 5).map((box, index) => {
     const [title, hint, color] = steps[index];
     const [, y] = middle(box);
     return moving(
       shared('svg-step', series, index),
       panel(box),
-      circle(23, y, 10, color),
-      label(23, y, String(index + 1), inkOn(color), 11),
-      text(38, y - 6, title, WHITE, { bold: true, anchor: 'start' }),
-      smallPrint(38, y + 6.5, hint, 'start'),
+      circle(22, y, 10, color),
+      label(22, y, String(index + 1), inkOn(color), 11),
+      text(37, y - 6, title, WHITE, { bold: true, anchor: 'start' }),
+      smallPrint(37, y + 6.5, hint, 'start'),
     );
   });
 

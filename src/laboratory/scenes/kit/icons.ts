@@ -41,12 +41,12 @@ export const exportIcon = stroked('M0 4V-10M-5-5 0-10 5-5M-10 3v7h20V3');
 export const transitionIcon = solid('M-10-8-1 0-10 8zM10-8 1 0 10 8z');
 export const splitIcon = stroked('M-11-6h6V6h-6M11-6H5V6h6M0-11V11');
 export const trashIcon = stroked('M-9-6H9M-3-10h6M-7-6l1 16H6L7-6M-2-1v6M2-1v6', 2);
-export const starIcon = solid('M0-11 3.2-3.9 11-3 5.2 2.2 6.8 10 0 6-6.8 10-5.2 2.2-11-3-3.2-3.900z');
+export const starIcon = solid('M0-11 3.2-3.9 11-3 5.2 2.2 6.8 10 0 6-6.8 10-5.2 2.2-11-3-3.2-3.9z');
 export const heartIcon = solid('M0 9C-18-3-7-15 0-5 7-15 18-3 0 9z');
 export const branchIcon = stroked('M0 11V3L-8-8M0 3 8-8M-9-2v-7h7M9-2v-7H2');
 export const clockIcon: Icon = color => [
   ring(0, 1, 9.5, color, 2.2),
-  line('M0-4v5l4 3M-3-11.500h6', color, 2.2),
+  line('M0-4v5l4 3M-3-11.5h6', color, 2.2),
 ];
 export const squareWaveIcon = stroked('M-12 7h3V-7h6V7h6V-7h6V7h3', 2);
 export const triangleWaveIcon = stroked('M-12 0l3-7 6 14 6-14 6 14 3-7', 2);
@@ -89,13 +89,13 @@ export const peopleIcon: Icon = color => [
 
 export const speechIcon: Icon = color => [
   path('M-8-10H8q4 0 4 4v8q0 4-4 4H0l-6 5V6h-2q-4 0-4-4v-8q0-4 4-4z', color),
-  line('M-7-4.500H7M-7 .5h9', shade(color, 0.7), 1.8),
+  line('M-7-4.5H7M-7 .5h9', shade(color, 0.7), 1.8),
 ];
 
 export const bookIcon: Icon = color => [
   path('M-13-6h26V10H2L0 11l-2-1h-11z', color),
   path('M0-7q-5-4-11-2V7q6-2 11 2 5-4 11-2V-9Q5-11 0-7z', WHITE),
-  line('M0-7V9M-8-4.500l5 1M-8-1l5 1M-8 2.500l5 1M8-4.500l-5 1M8-1 3 0M8 2.500l-5 1', GREY, 0.9),
+  line('M0-7V9M-8-4.5l5 1M-8-1l5 1M-8 2.5l5 1M8-4.5l-5 1M8-1 3 0M8 2.5l-5 1', GREY, 0.9),
 ];
 
 export const videoCameraIcon: Icon = color => [
@@ -124,17 +124,17 @@ export const handMicIcon: Icon = color =>
     30,
     path('M-3.5-2h7L2 13h-4z', color),
     circle(0, -7, 6, SILVER),
-    line('M-4-9.500h8M-5-6.500H5M-2-11.500v8M2-11.500v8', STEEL, 0.6),
+    line('M-4-9.5h8M-5-6.5H5M-2-11.5v8M2-11.5v8', STEEL, 0.6),
     rect([-4.5, -3, 9, 2.5], WHITE, 1),
     rect([-0.8, 2, 1.6, 4], shade(color, 0.6), 0.8),
   );
 
 export const studioMicIcon: Icon = color => [
-  line('M-7-3v1a7 7 0 0 0 14 0v-1M0 5v6M-5 11.300H5', GREY, 1.4),
+  line('M-7-3v1a7 7 0 0 0 14 0v-1M0 5v6M-5 11.3H5', GREY, 1.4),
   rect([-4.5, -12, 9, 14.5], color, 4.5),
-  line('M-4-8h2.500M-4-6h2.500M4-8H1.500M4-6H1.5', shade(color, 0.55), 0.8),
+  line('M-4-8h2.5M-4-6h2.5M4-8H1.5M4-6H1.5', shade(color, 0.55), 0.8),
   rect([-4.5, -4, 9, 1.4], SILVER),
-  line('M-2.2-9.700q.8-1.1 2.2-1.1', tint(color, 0.7), 0.7),
+  line('M-2.2-9.7q.8-1.1 2.2-1.1', tint(color, 0.7), 0.7),
 ];
 
 export const headphonesIcon: Icon = color => [
@@ -157,7 +157,7 @@ export const clapperIcon: Icon = color => [
 ];
 
 export const monitorIcon: Icon = color => [
-  line('M0 6v4M-5 10.500H5', GREY),
+  line('M0 6v4M-5 10.5H5', GREY),
   rect([-11.5, -10, 23, 16], color, 2, { stroke: SILVER, strokeWidth: 1.4 }),
   icon(playIcon, 0, -2, 9),
 ];
@@ -184,7 +184,7 @@ export const paletteIcon: Icon = color => [
 
 export const sunIcon: Icon = color => [
   circle(0, 0, 5.5, color),
-  [0, 45, 90, 135].map(angle => turned(angle, line('M0-11v2.500M0 11V8.5', color))),
+  [0, 45, 90, 135].map(angle => turned(angle, line('M0-11v2.5M0 11V8.5', color))),
 ];
 
 export const pencilIcon: Icon = color =>
@@ -194,21 +194,21 @@ export const pencilIcon: Icon = color =>
     rect([-2.8, -10, 5.6, 17], color),
     rect([0.8, -10, 2, 17], shade(color, 0.2)),
     rect([-2.8, -11, 5.6, 2], SILVER),
-    path('M-2.8 7h5.600L0 14z', '#fde7c3'),
-    path('M-1 11.500h2L0 14z', STEEL),
+    path('M-2.8 7h5.6L0 14z', '#fde7c3'),
+    path('M-1 11.5h2L0 14z', STEEL),
   );
 
 export const brushIcon: Icon = color =>
   turned(
     40,
-    path('M-1.2-14h2.400l1.3 16h-5z', color),
+    path('M-1.2-14h2.4l1.3 16h-5z', color),
     rect([-2.5, 1, 5, 4], GREY),
     path('M-2.5 5h5Q6 11-1 14-4 9-2.5 5z', AMBER),
   );
 
 export const gamepadIcon: Icon = color => [
   path('M-7-7H7c6 0 8 15 3 15-3 0-4-4-6-4h-8c-2 0-3 4-6 4-5 0-3-15 3-15z', color),
-  line('M-9-1.500h5M-6.5-4v5', BACKDROP, 1.7),
+  line('M-9-1.5h5M-6.5-4v5', BACKDROP, 1.7),
   circle(5, 0, 1.5, BACKDROP),
   circle(8, -3, 1.5, WHITE),
 ];
@@ -221,7 +221,7 @@ export const drumIcon: Icon = color => [
 ];
 
 export const medalIcon: Icon = color => [
-  path('M-5 1-8 12l4-1.500L-1.5 13 1 3zM5 1l3 11-4-1.500L1.5 13-1 3z', color),
+  path('M-5 1-8 12l4-1.5L-1.5 13 1 3zM5 1l3 11-4-1.5L1.5 13-1 3z', color),
   circle(0, -4, 8, GOLD),
   circle(0, -4, 6, shade(AMBER, 0.12)),
   icon(starIcon, 0, -4, 8.5),

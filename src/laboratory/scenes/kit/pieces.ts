@@ -16,7 +16,7 @@ import {
   tint,
   WHITE,
 } from './palette';
-import { type Art, type Box, circle, columns, middle, moving, nth, rect, text } from './shapes';
+import { type Art, type Box, circle, columns, inset, middle, moving, nth, rect, rects, text } from './shapes';
 import '../scenes.css';
 
 /** The whole picture, less its margin. */
@@ -59,18 +59,23 @@ interface ButtonOptions {
   symbolMotion?: string;
 }
 
+/** Text can't be measured before it is drawn. These are about the widths of bold letters, in em. */
+function labelWidth(words: string, size: number): number {
+  const em = (letter: string) => (/[ Ifijlrt]/.test(letter) ? 0.31 : /[A-Zmw]/.test(letter) ? 0.74 : 0.58);
+  return [...words].reduce((width, letter) => width + em(letter), 0) * size;
+}
+
 export function button(box: Box, words: string, fill = SLATE, options: ButtonOptions = {}): Art {
   const { symbol, size = 10, motion, symbolMotion } = options;
   const [x, y] = middle(box);
   const ink = inkOn(fill);
   const radius = Math.min(5, box[3] / 4);
-  // Text can't be measured before it is drawn; a bold letter is about 0.6 em wide.
-  const halfLabel = words.length * size * 0.3;
+  const symbolX = x - labelWidth(words, size) / 2 - 2.5;
   return [
     // Keeps the label readable while the shape over this one fades or grows.
-    motion ? rect(box, ink === WHITE ? shade(fill, 0.6) : tint(fill, 0.6), radius) : undefined,
+    motion ? rect(inset(box, 0.5), ink === WHITE ? shade(fill, 0.6) : tint(STEEL, 0.28), radius) : undefined,
     rect(box, fill, radius, { motion }),
-    symbol && moving(symbolMotion, icon(symbol, x - halfLabel - 2, y, size + 1, symbolMotion ? WHITE : ink)),
+    symbol && moving(symbolMotion, icon(symbol, symbolX, y, size + 1, symbolMotion ? WHITE : ink)),
     label(symbol ? x + size * 0.75 : x, y, words, ink, size),
   ];
 }
@@ -145,24 +150,27 @@ export function waveBars(
 }
 
 /** Square cells. Each letter of `pattern` is looked up in `colors`; other letters leave a hole. */
-export const cellGrid = (
+export function cellGrid(
   x: number,
   y: number,
   size: number,
   pattern: string[],
   colors: Record<string, string>,
   gap = 0,
-): Art =>
-  moving(
-    gap ? undefined : 'svg-pixels',
-    pattern.map((cells, row) =>
-      [...cells].map((cell, column) =>
-        colors[cell]
-          ? rect([x + column * (size + gap), y + row * (size + gap), size, size], colors[cell], gap)
-          : undefined,
-      ),
-    ),
+): Art {
+  const cells = pattern.flatMap((letters, row) =>
+    [...letters].map((letter, column) => {
+      const box: Box = [x + column * (size + gap), y + row * (size + gap), size, size];
+      return { letter, box };
+    }),
   );
+  const painted = Object.entries(colors).map(([letter, color]) => {
+    const boxes = cells.filter(cell => cell.letter === letter).map(cell => cell.box);
+    if (!boxes.length) return undefined;
+    return gap ? boxes.map(box => rect(box, color, gap)) : rects(boxes, color);
+  });
+  return moving(gap ? undefined : 'svg-pixels', painted);
+}
 
 /** A prop on a soft disc, to stand beside the main subject. */
 export const emblem = (symbol: Icon, x: number, y: number, radius: number, color: string): Art => [

@@ -12,6 +12,7 @@ import {
   moving,
   path,
   rect,
+  rects,
   turned,
 } from './shapes';
 
@@ -59,13 +60,20 @@ export const hut = (x: number, y: number, scale: number, wall = BLACK, roof = BL
     rect([3, -16, 6, 10], shade(wall, 0.5)),
   );
 
-/** The footage of all topics. Its shapes are translucent, so it takes the mood of any sky. */
-export const landscape = (box: Box, sky: string): Art =>
+/**
+ * The footage of all topics. Its shapes are translucent, so it takes the mood of any sky.
+ * `emptySky` is for where people stand before it: a sun or a cloud behind a head looks like a hat.
+ */
+export const landscape = (box: Box, sky: string, { emptySky = false } = {}): Art =>
   picture(box, sky, half => [
-    circle(half * 0.55, 26, 16, WHITE, { opacity: 0.15 }),
-    circle(half * 0.55, 26, 10, WHITE, { opacity: 0.8 }),
-    cloud(-half * 0.08, 16, 0.8),
-    cloud(half * 0.82, 14, 0.6),
+    emptySky
+      ? undefined
+      : [
+          circle(half * 0.55, 26, 16, WHITE, { opacity: 0.15 }),
+          circle(half * 0.55, 26, 10, WHITE, { opacity: 0.8 }),
+          cloud(-half * 0.08, 16, 0.8),
+          cloud(half * 0.82, 14, 0.6),
+        ],
     at(-half * 0.3, 0, 1, path('M-150 90Q-34 74-4 26h8Q34 74 150 90z', BLACK, { opacity: 0.28 })),
     path(`M${-half} 68q${half / 2}-8 ${half} 4t${half}-8V90H${-half}z`, BLACK, { opacity: 0.3 }),
     faded(
@@ -89,7 +97,15 @@ interface Figure {
 
 /** Head and shoulders, standing on the given point. */
 export function person(x: number, y: number, height: number, figure: Figure = {}): Art {
-  const { shirt = RED, skin = SILVER, hair = '#4a3b35', longHair, headset, headMotion, bodyMotion } = figure;
+  const {
+    shirt = RED,
+    skin = '#e0a878',
+    hair = '#4a3b35',
+    longHair,
+    headset,
+    headMotion,
+    bodyMotion,
+  } = figure;
   return at(
     x,
     y,
@@ -98,7 +114,7 @@ export function person(x: number, y: number, height: number, figure: Figure = {}
     moving(
       bodyMotion,
       path('M-22 0v-9c0-10 9-15 22-15s22 5 22 15v9z', shirt),
-      line('M-14-8v7.500M14-8v7.5', shade(shirt), 1),
+      line('M-14-8v7.5M14-8v7.5', shade(shirt), 1),
       path('M-4-29h8v6l-4 6-4-6z', shade(skin, 0.15)),
       path('M-5-25 0-17l-5 2-4-8zM5-25 0-17l5 2 4-8z', WHITE),
     ),
@@ -123,8 +139,7 @@ export function person(x: number, y: number, height: number, figure: Figure = {}
 
 export function filmStrip(box: Box): Art {
   const [x, y, width, height] = box;
-  const holes = (top: number) =>
-    columns([x + 4, top, width - 8, 3], Math.round(width / 9), 5).map(hole => rect(hole, GREY, 0.8));
+  const holes = (top: number) => rects(columns([x + 4, top, width - 8, 3], Math.round(width / 9), 5), GREY);
   return [rect(box, BLACK, 3, { stroke: SLATE }), holes(y + 3), holes(y + height - 6)];
 }
 

@@ -29,6 +29,10 @@ export const path = (outline: string, fill: string, look: Look = {}): Art =>
     stroke-width=${look.strokeWidth ?? nothing} stroke-dasharray=${look.dash ?? nothing}
     opacity=${look.opacity ?? nothing} />`;
 
+/** Many plain rectangles as one shape: a sprite has a hundred, and every element costs time to draw. */
+export const rects = (boxes: Box[], fill: string): Art =>
+  path(boxes.map(([x, y, width, height]) => `M${x} ${y}h${width}v${height}h${-width}z`).join(''), fill);
+
 export const line = (outline: string, stroke: string, strokeWidth = 2, look: Look = {}): Art =>
   path(outline, 'none', { stroke, strokeWidth, ...look });
 
