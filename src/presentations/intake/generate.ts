@@ -154,7 +154,9 @@ export async function generatePresentation(): Promise<void> {
   const wasAwaited = isStillOpen && state.isLoading;
   if (isStillOpen) state.isLoading = false;
   render();
-  if (wasAwaited) getEl('ppt-topic-title')?.focus();
+  // The quota notice, or whatever the teacher has opened while waiting, keeps the focus.
+  if (wasAwaited && !document.activeElement?.closest('[role="dialog"], [role="alertdialog"]'))
+    getEl('ppt-topic-title')?.focus();
   if (wasAwaited && innerWidth <= 992) page.ovranaShowMobilePreview?.();
   if (await isLatest(deck)) await saveDeck(deck, isStillOpen ? 'Presentation saved.' : undefined);
 }

@@ -78,7 +78,7 @@ export function whenSaved(listener: () => unknown): void {
 /** The id is fixed before the write, so that overlapping saves share one record. */
 function beginSave(deck: OpenDeck): SavedPresentation {
   // Always later than the last save, also within a millisecond or after the clock was set back.
-  const now = Math.max(Date.now(), (Number(deck.record?.updatedAt) || 0) + 1);
+  const now = Math.max(Date.now(), deck.record ? changedAt(deck.record) + 1 : 0);
   deck.record = { ...(deck.record ?? { id: `ppt_${now}`, createdAt: now }), updatedAt: now };
   const record = recordOf(deck);
   addPendingWrite(record);

@@ -21,7 +21,8 @@ export interface SavedPresentation extends SavedCard {
   slideImageUsedProviders?: Record<number, SlidePictures['used']>;
 }
 
-export const changedAt = ({ updatedAt, createdAt }: SavedCard): number => updatedAt || createdAt || 0;
+export const changedAt = ({ updatedAt, createdAt }: SavedCard): number =>
+  Number(updatedAt) || Number(createdAt) || 0;
 
 export const picturesIn = ({ slideImages, slideBackgrounds }: SavedPresentation): string[] =>
   Object.values(slideImages ?? {}).concat(Object.values(slideBackgrounds ?? {}));
