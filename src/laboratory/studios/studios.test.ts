@@ -154,7 +154,7 @@ describe('karaoke', () => {
     expect(box('#karaoke-sync-btn').bottom - box('#karaoke-stage').top).toBeLessThan(600);
     const isShown = ({ top, bottom }: DOMRect) =>
       top > box('#karaoke-stage').top && bottom < box('#karaoke-stage').bottom;
-    await until(() => isShown(box('.mlab-karaoke-line.active')), 10_000);
+    await until(() => isShown(box('.mlab-karaoke-line.active')));
   });
 
   test('a file that cannot be played says so and cannot be used', async () => {

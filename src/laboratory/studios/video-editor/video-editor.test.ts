@@ -144,7 +144,7 @@ test('playback goes on from a seek and stops on the end card', async () => {
   expect([sim.canvas!.width, pixelOf(sim.canvas!, 1275, 715)]).toEqual([1280, RED]);
   press('Play');
   editor().onSeek(4.9);
-  await until(() => !sim.isPlaying, 10_000);
+  await until(() => !sim.isPlaying);
   expect([textOf('#cc-time'), pixelOf(sim.canvas!, 5, 5)]).toEqual(['0:05 / 0:05', [0x1e, 0x29, 0x3b, 255]]);
 });
 
@@ -190,7 +190,7 @@ test('an export refuses edits, waits while the page is hidden, and is cancelled 
   press('Export');
   editor().onDeleteClip();
   editor().play();
-  await until(() => sim.playhead > 0.1, 10_000);
+  await until(() => sim.playhead > 0.1);
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   const pause = vi.spyOn(MediaRecorder.prototype, 'pause');
   document.dispatchEvent(new Event('visibilitychange'));
