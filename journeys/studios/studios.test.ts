@@ -18,7 +18,8 @@ const school = openSchool();
 
 /** What a student presses to set each studio going. */
 const STARTS: [SimulationId, ...buttons: string[]][] = [
-  ['capcut', 'Add picture.png to the timeline', 'Play'],
+  // Half a minute of clips, so that playback can't end by itself while the test waits for it to be stopped.
+  ['capcut', ...Array<string>(6).fill('Add picture.png to the timeline'), 'Play'],
   ['news-studio', 'Show Lower-Third', 'Load Script', 'Start Teleprompter'],
   ['podcast-studio', 'Record'],
   ['stop-motion', 'Capture Frame', 'Move right', 'Capture Frame', 'Play'],
@@ -106,9 +107,7 @@ test('on a phone each studio starts, can be read, and falls silent when it is le
         expect(await problemsFromTop(page), simulation).toEqual([]);
         await goToStep(page, SIMULATE_STEP - 1);
       } else await page.tap('#tab-portal-lesson');
-      await expect
-        .poll(whatRuns, { message: `${simulation}, left by ${way}`, timeout: 3000 })
-        .toEqual(atRest);
+      await expect.poll(whatRuns, { message: `${simulation}, left by ${way}` }).toEqual(atRest);
       await (way === 'step' ? goToStep(page, SIMULATE_STEP) : page.tap('#tab-portal-mapeh'));
       await page.locator('.studio').waitFor();
     }
