@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { KEYS } from '../../core/device/storage-keys';
-import { showScreen } from '../../testing/screen';
+import { showScreen, until } from '../../testing/screen';
 import { initCookieConsent } from './cookie-consent';
 
 it.each([
@@ -17,4 +17,15 @@ it.each([
   initCookieConsent();
   expect(tell.mock.calls).toEqual(told);
   expect(Boolean(document.getElementById('cookie-consent-banner'))).toBe(!told.length);
+});
+
+it('a press that was aimed before the banner came is no answer to it', async () => {
+  showScreen('');
+  localStorage.removeItem(KEYS.cookieConsent);
+  initCookieConsent();
+  const accept = document.getElementById('cookie-accept')!;
+  const { x, y } = accept.getBoundingClientRect();
+  const isHit = () => document.elementFromPoint(x + 10, y + 10) === accept;
+  expect(isHit()).toBe(false);
+  await until(isHit);
 });

@@ -1,5 +1,8 @@
 import { isAttemptOnScreen, watchAttempt } from '../attempt';
 
+/** About as long as a finger needs from aiming to lifting. */
+const ARRIVAL_MS = 500;
+
 function createDock(): HTMLElement {
   const dock = document.createElement('div');
   dock.id = 'ovr-dock';
@@ -18,4 +21,8 @@ function createDock(): HTMLElement {
  */
 export function addToDock(element: HTMLElement): void {
   (document.getElementById('ovr-dock') ?? createDock()).prepend(element);
+  // On the portal it comes seconds after the page. A press already aimed at what it now covers must reach
+  // that, and not answer the cookie banner or leave the page.
+  element.style.pointerEvents = 'none';
+  setTimeout(() => element.style.removeProperty('pointer-events'), ARRIVAL_MS);
 }
