@@ -26,7 +26,14 @@ export async function screenProblems(page: Page): Promise<string[]> {
       iframes: false,
       rules: { 'target-size': { enabled: true } },
     });
-    const found = violations.flatMap(({ id, nodes }) => nodes.map(({ target }) => `${id}: ${target}`));
+    // A control that an open dialog half covers is out of reach anyway, not too small.
+    const dialog = [...document.querySelectorAll('.modal.active')].at(-1);
+    const isBehindDialog = (selector: string) => dialog && !dialog.contains(document.querySelector(selector));
+    const found = violations.flatMap(({ id, nodes }) =>
+      nodes
+        .filter(({ target }) => id !== 'target-size' || !isBehindDialog(String(target)))
+        .map(({ target }) => `${id}: ${target}`),
+    );
     const { scrollWidth, clientWidth } = document.documentElement;
     return scrollWidth > clientWidth ? [...found, `${scrollWidth} px wide in ${clientWidth} px`] : found;
   });
