@@ -32,6 +32,36 @@ async function openManager(): Promise<Page> {
   return page;
 }
 
+const order = (page: Page) =>
+  page.locator('.mlab-order-item').evaluateAll(items => items.map(item => item.dataset.idx));
+
+/** Drags the first item of the ordering block to the third place, as the browser's own input would. */
+async function expectDrag(page: Page, by: 'finger' | 'mouse'): Promise<void> {
+  const grips = page.locator('.mlab-order-grip');
+  await grips.nth(1).evaluate(grip => grip.scrollIntoView({ block: 'center' }));
+  const [first, second, third, ...others] = await order(page);
+  const [from, to] = [(await grips.nth(0).boundingBox())!, (await grips.nth(2).boundingBox())!];
+  const [x, start, end] = [from.x + 20, from.y + 20, to.y + to.height - 4];
+  if (by === 'mouse') {
+    await page.mouse.move(x, start);
+    await page.mouse.down();
+    await page.mouse.move(x, end, { steps: 10 });
+    await page.mouse.up();
+  } else {
+    const devtools = await page.context().newCDPSession(page);
+    for (let move = 0; move <= 10; move++) {
+      const touchPoints = [{ x, y: start + ((end - start) * move) / 10 }];
+      await devtools.send('Input.dispatchTouchEvent', {
+        type: move ? 'touchMove' : 'touchStart',
+        touchPoints,
+      });
+    }
+    await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  }
+  await expect.poll(() => order(page)).toEqual([second, third, first, ...others]);
+  await expect.poll(() => page.locator('.dragging').count()).toBe(0);
+}
+
 /** What a student does on each step that has something to do. */
 const ACTIVITIES: Record<number, (page: Page) => Promise<unknown>> = {
   async 0(page) {
@@ -53,6 +83,8 @@ const ACTIVITIES: Record<number, (page: Page) => Promise<unknown>> = {
     await page.getByLabel('Trim', { exact: true }).selectOption('Shorten a clip at one end');
     await button(page, 'Check Answers').tap();
     await page.getByText('You got 1 out of 5 correct.').waitFor();
+    await expectDrag(page, 'finger');
+    await expectDrag(page, 'mouse');
     for (let position = 6; position >= 0; position--) {
       await page.locator(`[data-idx="${position}"] button`).first().focus();
       for (let move = 0; move < 6; move++) await page.keyboard.press('Enter');
@@ -109,8 +141,6 @@ it('a teacher hands out a laboratory, a student works through it, and the teache
 
   const student = await (await school.newDevice('phone', { hasTouch: true })).newPage();
   await student.goto(`${school.platform.url}/student-portal`);
-  // The banner comes late, and could rise under a finger that is on its way to "Next".
-  await button(student, 'Essential Only').tap();
   await enter(student, code.toLowerCase());
   for (let step = 0; step < 9; step++) {
     await student.getByText(`Step ${step + 1} of 9`).waitFor();

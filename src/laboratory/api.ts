@@ -4,7 +4,7 @@ import { fromJson, isMap, type Row } from '../domain/wire';
 const TIME_LIMIT_MS = 15_000;
 
 export interface LabReply {
-  /** a success status, and not some page in place of the platform's reply (a Wi-Fi sign-in, a proxy) */
+  /** a success status with the platform's own reply (no Wi-Fi sign-in page), which doesn't deny `success` */
   ok: boolean;
   status: number;
   /** empty when the body is no JSON object */
@@ -25,8 +25,8 @@ export async function api(path: string, method = 'GET', body?: object): Promise<
     const data = fromJson(text);
     // The service worker's 503 stands for no reply at all.
     if (isMap(data) && data.offline === true) throw new TypeError('The device is offline');
-    const isReply = data !== undefined || (!text && method !== 'GET');
-    return { ok: response.ok && isReply, status: response.status, data: isMap(data) ? data : {} };
+    const isDone = isMap(data) ? data.success !== false : !text && method !== 'GET';
+    return { ok: response.ok && isDone, status: response.status, data: isMap(data) ? data : {} };
   } finally {
     clearTimeout(timer);
   }

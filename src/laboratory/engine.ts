@@ -1,9 +1,11 @@
 import { nothing } from 'lit-html';
+import { KEYS } from '../core/device/storage-keys';
 import { publish, wrap } from '../core/page';
 import { retryImport } from '../core/retry-import';
 import { findTopic, MAPEH_TOPICS } from '../domain/laboratory/catalogue';
 import { ZERIN_STEPS } from '../domain/laboratory/cycle';
 import { DOMAINS } from '../domain/laboratory/domains';
+import { sameEntrant } from '../domain/laboratory/records';
 import {
   _closeLabAssessment,
   _startLabAssessment,
@@ -131,6 +133,21 @@ declare module './facade' {
 addToFacade({ init, ...members });
 publish({ MAPEH_LAB_DATA: { ZERIN_STEPS, DOMAINS, MAPEH_TOPICS } });
 onProgressChange(showProgress);
+
+// Memory must follow another tab, or this one's next tick would erase its ticks or go to the next student.
+addEventListener('storage', ({ key }) => {
+  if (key !== KEYS.labAccess && key !== KEYS.labProgress) return;
+  const before = state.labAccess;
+  if (key === KEYS.labAccess) state.labAccess = null;
+  loadStores();
+  const after = state.labAccess;
+  const isSameStudent = before && after ? sameEntrant(before, after) : before === after;
+  if (isSameStudent || signedInTeacher()) showProgress();
+  else {
+    state.currentStep = 0;
+    void init(state.rootId);
+  }
+});
 
 // A sign-out redraws neither root, and the next person would find the manager there.
 wrap('showPage', (next, ...args) => {

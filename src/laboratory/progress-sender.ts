@@ -1,4 +1,4 @@
-import { keepUnsent, registerSender, sendUnsent, unsentOf } from '../core/outbox/outbox';
+import { isRefusal, keepUnsent, registerSender, sendUnsent, unsentOf } from '../core/outbox/outbox';
 import { UNSENT_LAB_PROGRESS } from '../core/outbox/unsent-lab-progress';
 import { progressStatus, readStepProgress, type StepProgress } from '../domain/laboratory/progress';
 import { type Entrant, type LabAccess, sameEntrant } from '../domain/laboratory/records';
@@ -37,7 +37,7 @@ function adoptTicks(entrant: Entrant, ticks: StepProgress): void {
 async function ticksOnPlatform(access: LabAccess): Promise<StepProgress> {
   const { code, student_lrn, student_name, section } = access;
   const { ok, status, data } = await api('/lab-access', 'POST', { code, student_lrn, student_name, section });
-  const isRefused = ok ? !data.success : status >= 400 && status < 500 && status !== 408 && status !== 429;
+  const isRefused = status < 300 ? data.success === false : isRefusal({ status });
   if (isRefused) return {};
   if (!ok) throw new Error(`The entry answered with status ${status}`);
   // The code's text may have been given to another laboratory meanwhile.
@@ -60,7 +60,8 @@ async function send(kept: LabAccess, id: string): Promise<void> {
       step_progress: steps,
       status: progressStatus(steps),
     });
-    if (!ok) throw Object.assign(new Error(data.error || `Status ${status}`), { status });
+    // A Wi-Fi sign-in page has status 200 too, which the outbox would take for a refusal and never retry.
+    if (!ok) throw Object.assign(new Error(data.error || `Status ${status}`), status >= 400 && { status });
   } catch (error) {
     upToDate.delete(id);
     console.warn('⚠️ Failed to sync lab progress:', error);

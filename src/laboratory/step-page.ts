@@ -1,7 +1,4 @@
-import arrowLeft from 'icon:arrow-left';
-import arrowRight from 'icon:arrow-right';
 import clock from 'icon:clock';
-import flagCheckered from 'icon:flag-checkered';
 import { html, nothing, render } from 'lit-html';
 import { retryImport } from '../core/retry-import';
 import type { LabStep, SimulationId } from '../domain/laboratory/content';
@@ -10,18 +7,18 @@ import type { Topic, TopicId } from '../domain/laboratory/topic';
 import { loadLabAssessmentForStudent } from './assessments/student-assessment';
 import { renderContentBlock } from './blocks/content-block';
 import { catalogueIcon } from './catalogue-icons';
-import { lab } from './facade';
 import { loadFailure, loadingLine } from './loading-line';
-import { _toggleComplete, stepsDone } from './progress';
 import { type Scenes, stepAnimMap } from './scenes';
-import { byId, drawAnew } from './screen';
+import { byId, drawAgain, drawAnew } from './screen';
 import { state, studentAccess } from './state';
+import { showCompletion, stepFooter } from './step-footer';
 import { mountGenericSimulation } from './studios';
 import { teacherView } from './teacher-view';
 import { loadSteps } from './topics';
 import { videoFrame } from './video-frame';
 
 const NO_VIDEO = 'No video has been chosen for this step yet. Ask your teacher for a demonstration.';
+const LESSONS_FAILED = 'The lessons could not be loaded. Check your connection and try again.';
 
 const header = ({ icon, label }: CycleStep, step: LabStep) => html`
   <div class="mlab-step-header">
@@ -51,54 +48,14 @@ function assessmentSlot() {
   return studentAccess() && html`<div id="mlab-lab-assessment-card"></div>`;
 }
 
-const footer = (topic: Topic, index: number) => html`
-  <label class="mlab-complete check">
-    <input
-      id="mlab-step-complete"
-      type="checkbox"
-      .checked=${Boolean(stepsDone(topic.id)[index])}
-      @change=${(event: Event) => _toggleComplete(index, (event.target as HTMLInputElement).checked)}
-    />
-    Mark this step as complete
-  </label>
-  <div class="mlab-step-nav">
-    ${
-      index
-        ? html`
-          <button class="btn" type="button" @click=${() => lab.goToStep(index - 1)}>
-            ${arrowLeft} Previous
-          </button>
-        `
-        : html`<span></span>`
-    }
-    <span class="soft small">Step ${index + 1} of ${ZERIN_STEPS.length}</span>
-    ${
-      index < ZERIN_STEPS.length - 1
-        ? html`
-          <button class="btn btn-primary" type="button" @click=${() => lab.goToStep(index + 1)}>
-            Next ${arrowRight}
-          </button>
-        `
-        : html`
-          <button class="btn btn-primary" type="button" @click=${() => lab.backToTopics()}>
-            Finish ${flagCheckered}
-          </button>
-        `
-    }
-  </div>
-`;
-
-function stepPage(topic: Topic, index: number, step: LabStep) {
-  const cycleStep = ZERIN_STEPS[index];
+function stepPage(topic: Topic, cycleStep: CycleStep, step: LabStep, content: unknown[]) {
   return html`
     <div class="mlab-step mlab-tinted stack" .style=${`--step: ${cycleStep.color}`}>
       ${header(cycleStep, step)}
       ${stepAnimMap[topic.id] && html`<div class="mlab-step-anim" aria-hidden="true"></div>`}
       ${video(step, cycleStep.key)}
       ${step.simulation && renderSimPlaceholder(step.simulation)}
-      ${step.content?.map((block, position) => renderContentBlock(block, topic.id, index, position))}
-      ${index === ASSESS_STEP ? assessmentSlot() : nothing}
-      ${footer(topic, index)}
+      ${content}
     </div>
   `;
 }
@@ -118,43 +75,60 @@ function fetchScenes(topicId: TopicId): Promise<Scenes | undefined> | undefined 
   return scenesByTopic.get(topicId);
 }
 
+async function drawScene(area: HTMLElement, topicId: TopicId, key: StepKey): Promise<void> {
+  const frame = area.querySelector<HTMLElement>('.mlab-step-anim');
+  const scene = (await fetchScenes(topicId))?.[key];
+  if (frame && scene) render(scene(), frame);
+  else frame?.remove();
+}
+
+/** They fill a phone's screen below the header; a long step has eight times as many. */
+const OPENING_BLOCKS = 3;
+
+const afterPaint = () => new Promise(done => requestAnimationFrame(() => setTimeout(done)));
+
+/** Paints the words in view first. Picture, later blocks, studio and requests follow a frame later. */
+async function drawStep(area: HTMLElement, topic: Topic, index: number, step: LabStep): Promise<void> {
+  const cycleStep = ZERIN_STEPS[index];
+  const blocks = (step.content ?? []).map((block, at) => renderContentBlock(block, topic.id, index, at));
+  const isShown = drawAnew(stepPage(topic, cycleStep, step, blocks.slice(0, OPENING_BLOCKS)), area);
+  await afterPaint();
+  if (!isShown()) return;
+
+  const isAssessStep = index === ASSESS_STEP;
+  const content = [...blocks, isAssessStep ? assessmentSlot() : nothing, stepFooter(index)];
+  drawAgain(stepPage(topic, cycleStep, step, content), area);
+  showCompletion(topic, index);
+  void drawScene(area, topic.id, cycleStep.key);
+  if (step.simulation) void mountGenericSimulation(step.simulation, byId(slotId(step.simulation))!);
+  if (isAssessStep)
+    void (state.teacherMode ? teacherView.loadAssessmentEditor() : loadLabAssessmentForStudent());
+}
+
 /** Topics whose lessons have been fetched. */
 const fetchedTopics = new Set<Topic>();
 
+/** Answers whether the lessons have come and this step is still the one wanted. */
+async function fetchLessons(area: HTMLElement, topic: Topic, stepIndex: number): Promise<boolean> {
+  const isShown = drawAnew(loadingLine('Loading lessons...'), area);
+  void fetchScenes(topic.id);
+  try {
+    await loadSteps(topic);
+    fetchedTopics.add(topic);
+    return isShown();
+  } catch {
+    const retry = () => renderStep(topic, stepIndex);
+    if (isShown()) drawAnew(loadFailure(LESSONS_FAILED, retry), area);
+    return false;
+  }
+}
+
+/** Resolves when the whole step is on the page. */
 export async function renderStep(topic: Topic, stepIndex: number): Promise<void> {
   const area = byId('mlab-step-content');
   if (!area) return;
-  const scenes = fetchScenes(topic.id);
-  if (!fetchedTopics.has(topic)) {
-    const isShown = drawAnew(loadingLine('Loading lessons...'), area);
-    try {
-      await loadSteps(topic);
-      fetchedTopics.add(topic);
-    } catch {
-      const message = 'The lessons could not be loaded. Check your connection and try again.';
-      if (isShown())
-        drawAnew(
-          loadFailure(message, () => renderStep(topic, stepIndex)),
-          area,
-        );
-      return;
-    }
-    if (!isShown()) return;
-  }
-
-  const { key } = ZERIN_STEPS[stepIndex];
-  const step = topic.steps[key];
-  drawAnew(
-    step ? stepPage(topic, stepIndex, step) : html`<p class="empty-state">No content for this step yet.</p>`,
-    area,
-  );
-  if (!step) return;
-  if (step.simulation) void mountGenericSimulation(step.simulation, byId(slotId(step.simulation))!);
-  if (stepIndex === ASSESS_STEP)
-    void (state.teacherMode ? teacherView.loadAssessmentEditor() : loadLabAssessmentForStudent());
-
-  const frame = area.querySelector<HTMLElement>('.mlab-step-anim');
-  const scene = (await scenes)?.[key];
-  if (frame && scene) render(scene(), frame);
-  else frame?.remove();
+  if (!fetchedTopics.has(topic) && !(await fetchLessons(area, topic, stepIndex))) return;
+  const step = topic.steps[ZERIN_STEPS[stepIndex].key];
+  if (step) await drawStep(area, topic, stepIndex, step);
+  else drawAnew(html`<p class="empty-state">No content for this step yet.</p>`, area);
 }

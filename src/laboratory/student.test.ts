@@ -24,8 +24,8 @@ beforeEach(async () => {
   school = await newLaboratory();
 });
 
-function toggle(step: number): void {
-  lab.goToStep(step);
+async function toggle(step: number): Promise<void> {
+  await lab.goToStep(step);
   element('#mlab-step-complete').click();
 }
 const ring = () => textOf('.mlab-lab-cover-progress-ring');
@@ -60,7 +60,7 @@ describe('the gate', () => {
     await school.enter();
     expect(ring()).toBe('0%');
     expect(textOf('.mlab-who')).toContain('<i>Juan</i>');
-    toggle(1);
+    await toggle(1);
     await reload();
     expect(ring()).toBe('11%');
     await allSent();
@@ -79,36 +79,36 @@ describe('progress', () => {
 
   it('goes one request at a time, the newest last, and an un-tick goes with the next', async () => {
     const release = hold('PUT lab-progress');
-    toggle(0);
+    await toggle(0);
     await until(() => count('PUT lab-progress'));
-    toggle(1);
-    toggle(2);
+    await toggle(1);
+    await toggle(2);
     release();
     await allSent();
     expect([await school.ticks(), count('PUT lab-progress')]).toEqual(['012', 2]);
 
-    toggle(1);
+    await toggle(1);
     expect([ring(), waiting()]).toEqual(['22%', []]);
     press('Exit Laboratory');
     await allSent();
     expect(await school.ticks()).toBe('02');
   });
 
-  async function tickOfflineAndElsewhere(fault: 'cut' | 'html' | 500 = 'cut'): Promise<void> {
+  async function tickOfflineAndElsewhere(fault: 'cut' | 'html' | 'denied' | 500 = 'cut'): Promise<void> {
     faults.set('PUT lab-progress', fault);
-    toggle(0);
+    await toggle(0);
     await sendUnsent();
     await ask('PUT', 'lab-progress', { ...school.entrant, step_progress: { 5: true } });
   }
 
-  it.each(['cut', 'html', 500] as const)(
+  it.each(['cut', 'html', 'denied', 500] as const)(
     'arrives after a failure (%s), and keeps the ticks of another device',
     async fault => {
       await tickOfflineAndElsewhere(fault);
       faults.clear();
       await sendUnsent();
       expect([await school.ticks(), ring()]).toEqual(['05', '22%']);
-      toggle(1);
+      await toggle(1);
       await allSent();
       expect(await school.ticks()).toBe('015');
     },
@@ -137,33 +137,74 @@ describe('progress', () => {
   });
 });
 
+describe('a second tab', () => {
+  beforeEach(() => school.enter());
+
+  function storeFromOtherTab(key: string, value: object): void {
+    localStorage.setItem(key, JSON.stringify(value));
+    dispatchEvent(new StorageEvent('storage', { key }));
+  }
+
+  it('keeps its ticks when this one ticks', async () => {
+    storeFromOtherTab('mapeh-lab-progress', { 'av-capcut': { 5: true } });
+    await toggle(1);
+    await allSent();
+    expect([await school.ticks(), textOf('#mlab-tally')]).toEqual(['15', '2 of 9 steps complete']);
+  });
+
+  it("admits the next student, who doesn't get this one's ticks or open assessment", async () => {
+    await school.addAssessment();
+    await toggle(7);
+    await allSent();
+    await shows('Start Assessment');
+    press('Start Assessment');
+    storeFromOtherTab('mapeh-lab-access', { ...state.labAccess, student_lrn: 'next', student_name: 'Maria' });
+    storeFromOtherTab('mapeh-lab-progress', { 'av-capcut': {} });
+    expect([ring(), element('#mlab-assessment-modal')]).toEqual(['0%', null]);
+    expect(textOf('.mlab-who')).toContain('Maria');
+  });
+});
+
 describe('links', () => {
   beforeEach(() => school.enter());
 
-  function save(step: number, link: string): void {
-    lab.goToStep(step);
+  async function save(step: number, link: string): Promise<void> {
+    await lab.goToStep(step);
     type('.mlab-upload input', link);
     press('Save Link');
   }
 
   it('are kept for their step, and only the create step sends its own', async () => {
-    save(5, 'practice');
+    await save(5, 'practice');
     expect(textOf()).toContain('Link saved.');
-    save(6, ' ');
+    await save(6, ' ');
     expect(textOf()).toContain('Please paste a link first.');
     expect(count('POST lab-submissions')).toBe(0);
     faults.set('POST lab-submissions', 'cut');
-    save(6, 'plain words');
+    await save(6, 'plain words');
     await shows('Link saved locally but submission failed. Please check your connection and try again.');
-    lab.goToStep(5);
+    await lab.goToStep(5);
     expect(element('.mlab-upload input').value).toBe('practice');
+  });
+
+  it('arrive in the order in which they were saved', async () => {
+    const release = hold('POST lab-submissions');
+    await save(6, 'wrong');
+    await until(() => count('POST lab-submissions'));
+    faults.clear();
+    await save(6, 'corrected');
+    expect(count('POST lab-submissions')).toBe(1);
+    release();
+    await shows('Link saved and submitted to your teacher.');
+    const { submissions } = await ask('GET', `lab-submissions?teacher_id=${school.teacherId}`);
+    expect(submissions).toMatchObject([{ output_link: 'corrected' }]);
   });
 
   it('are sent from a full device too, which says so', async () => {
     const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
       throw new Error('full');
     });
-    save(6, 'mine');
+    await save(6, 'mine');
     full.mockRestore();
     await shows('Link submitted to your teacher. This device could not keep the link.');
   });
@@ -184,14 +225,17 @@ describe('the assessment', () => {
 
   it('tells of failures, keeps the answers and ticks its step', async () => {
     faults.set('GET lab-assessments', 500);
-    lab.goToStep(7);
+    await lab.goToStep(7);
     await shows('Failed to load');
     faults.clear();
     press('Try Again');
     await answer();
-    faults.set('POST lab-assessment-results', 'html');
-    press('Submit Assessment');
-    await until(() => said.mock.lastCall?.[0] === 'Failed to submit assessment. ');
+    for (const fault of ['html', 'denied'] as const) {
+      said.mockClear();
+      faults.set('POST lab-assessment-results', fault);
+      press('Submit Assessment');
+      await until(() => said.mock.lastCall?.[0] === 'Failed to submit assessment. ');
+    }
     faults.clear();
     press('Submit Assessment');
     await shows('Your score: 2/2 (100%)');
@@ -200,13 +244,13 @@ describe('the assessment', () => {
   });
 
   it('is sent once, and ticks the assess step when the student has moved on', async () => {
-    lab.goToStep(7);
+    await lab.goToStep(7);
     await answer();
     const release = hold('POST lab-assessment-results');
     void lab._submitLabAssessment();
     void lab._submitLabAssessment();
     lab._closeLabAssessment();
-    lab.goToStep(8);
+    await lab.goToStep(8);
     release();
     await until(async () => (await school.ticks()) === '7');
     expect([count('POST lab-assessment-results'), element('#mlab-step-complete').checked]).toEqual([

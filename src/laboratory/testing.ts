@@ -14,8 +14,11 @@ export const asked = vi.spyOn(window, 'confirm');
 /** The page's requests to the platform, as "METHOD resource". */
 export const requests: string[] = [];
 
-type Fault = number | 'cut' | 'html' | Promise<unknown>;
-/** What happens to requests by "METHOD resource": a status, no connection, a page, or waiting for a promise. */
+type Fault = number | 'cut' | 'html' | 'denied' | 'lost' | Promise<unknown>;
+/**
+ * What happens to requests by "METHOD resource": a status, no connection, a page, status 200 without
+ * success, a reply lost after the platform has acted, or waiting for a promise.
+ */
 export const faults = new Map<string, Fault>();
 
 // The platform's own switches would also hit the test files that run beside this one.
@@ -26,8 +29,11 @@ vi.spyOn(window, 'fetch').mockImplementation(async (address, options) => {
   if (fault === 'cut') throw new TypeError('Failed to fetch');
   if (fault === 'html') return new Response('<html>Sign in to the Wi-Fi</html>');
   if (typeof fault === 'number') return new Response('{}', { status: fault });
+  if (fault === 'denied') return new Response('{"success":false}');
   await fault;
-  return realFetch(address, options);
+  const response = await realFetch(address, options);
+  if (fault === 'lost') throw new TypeError('Failed to fetch');
+  return response;
 });
 
 /** Holds such requests back until the returned function is called. */
@@ -86,7 +92,7 @@ export async function newLaboratory() {
       type('#mlab-access-code', ` ${code.toLowerCase()} `);
       type('#mlab-access-lrn', student_lrn);
       press('Enter Laboratory');
-      await until(() => element('.mlab-step'));
+      await until(() => element('.mlab-step-nav'));
     },
     async signInTeacher(): Promise<void> {
       storage.currentTeacher = { id: teacher.id, email, name: 'Ana Cruz' };

@@ -16,13 +16,11 @@ import { lab } from './facade';
 import { getTopicProgress, stepsDone } from './progress';
 import { byId, drawAgain, drawAnew, getRoot } from './screen';
 import { state, studentAccess } from './state';
+import { showCompletion } from './step-footer';
 import { renderStep } from './step-page';
 import { cleanupSimulations } from './studios';
 import { teacherView } from './teacher-view';
 import './topic-page.css';
-
-/** On a narrower page facts and information cards start folded, so that the first step is in view. */
-const ROOMY_PX = 720;
 
 function backBar() {
   const access = studentAccess();
@@ -78,8 +76,9 @@ const infoCard = (title: string, content: TemplateResult) =>
   html`<div class="mlab-info-card"><h3>${title}</h3>${content}</div>`;
 const bullets = (items: string[]) => html`<ul>${items.map(item => html`<li>${item}</li>`)}</ul>`;
 
+/** A teacher comes to read the aims. For a student they start folded, so that the first step is in view. */
 const information = (topic: Topic) => html`
-  <details class="mlab-about">
+  <details class="mlab-about" ?open=${state.teacherMode}>
     <summary>About this laboratory</summary>
     ${facts(topic)}
     <div class="mlab-info-cards">
@@ -137,8 +136,7 @@ export function showProgress(): void {
   const topic = state.currentTopic;
   if (!topic || !root?.querySelector('.mlab-topic')) return;
   drawAgain(topicPage(topic), root);
-  const toggle = byId<HTMLInputElement>('mlab-step-complete');
-  if (toggle) toggle.checked = Boolean(stepsDone(topic.id)[state.currentStep]);
+  showCompletion(topic, state.currentStep);
 }
 
 /** On a phone the steps are a strip that scrolls sideways. */
@@ -153,7 +151,6 @@ export function renderTopicDetail(topic: Topic): void {
   if (!root) return;
   state.currentTopic = topic;
   drawAnew(topicPage(topic), root);
-  root.querySelector('details')!.open = root.clientWidth >= ROOMY_PX;
   void renderStep(topic, state.currentStep);
   centerActiveStep();
 }
@@ -166,14 +163,15 @@ export function openTopic(topic: Topic): void {
   focusHeading(getRoot());
 }
 
-export function goToStep(stepIndex: number): void {
+export async function goToStep(stepIndex: number): Promise<void> {
   if (!ZERIN_STEPS[stepIndex]) return;
   cleanupSimulations();
   state.currentStep = stepIndex;
   if (!state.currentTopic) return;
+  const drawn = renderStep(state.currentTopic, stepIndex);
   showProgress();
-  void renderStep(state.currentTopic, stepIndex);
   centerActiveStep();
   document.querySelector('.mlab-work')?.scrollIntoView();
   focusHeading(byId('mlab-step-content'));
+  await drawn;
 }

@@ -1,12 +1,20 @@
 import { median, slowPage } from '../browser.ts';
 import type { Bench, Figure } from '../figure.ts';
 
-/** Presses "Next" and answers when the frame with the next step has been painted. */
+/** Presses "Next" and times two frames: the one with the step's opening, and the next with all the rest. */
 const timeNextStep = () =>
-  new Promise<number>(done => {
+  new Promise<{ shown: number; whole: number }>(done => {
     const start = performance.now();
+    // Asked for before the press, so that its timer runs ahead of the step's own.
+    requestAnimationFrame(() =>
+      setTimeout(() => {
+        const shown = performance.now() - start;
+        setTimeout(() =>
+          requestAnimationFrame(() => setTimeout(() => done({ shown, whole: performance.now() - start }))),
+        );
+      }),
+    );
     document.querySelector<HTMLElement>('.mlab-step-nav .btn-primary')!.click();
-    requestAnimationFrame(() => setTimeout(() => done(performance.now() - start)));
   });
 
 export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
@@ -27,15 +35,17 @@ export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
   await page.waitForTimeout(2000);
   const kilobytes = received() - before;
 
-  const times: number[] = [];
+  const times = [];
   for (let step = 1; step < 9; step++) {
     times.push(await page.evaluate(timeNextStep));
     await page.waitForTimeout(1000);
   }
   await page.context().close();
+  const shown = times.map(time => time.shown);
   return [
     { name: 'kB from the Laboratory tab to the first step', value: kilobytes, must: 80, aim: 50 },
-    { name: 'ms from "Next" until the next step shows', value: median(times), must: 150, aim: 80 },
-    { name: 'the same for the slowest step', value: Math.max(...times) },
+    { name: 'ms from "Next" until the next step shows', value: median(shown), must: 150, aim: 80 },
+    { name: 'the same for the slowest step', value: Math.max(...shown) },
+    { name: 'ms until its picture and later blocks show too', value: median(times.map(time => time.whole)) },
   ];
 }

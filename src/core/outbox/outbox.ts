@@ -79,7 +79,7 @@ export function unsentOf<T>(kind: string): Unsent<T>[] {
 }
 
 /** An answer that won't change by asking again. The platform also refuses with status 200. */
-const isRefusal = ({ status = 0 }: RestError) =>
+export const isRefusal = ({ status = 0 }: { status?: number }): boolean =>
   status === 200 || (status >= 400 && status < 500 && status !== 408 && status !== 429);
 
 async function sendOne(kind: string, kept: Unsent<unknown>): Promise<void> {

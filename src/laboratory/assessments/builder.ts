@@ -20,8 +20,16 @@ const DIALOG = 'mlab-assessment-builder-modal';
 
 type NumberedPage = BuilderPage & { id: number };
 
+interface Builder {
+  labCodeId: Id;
+  assessmentId: Id | null;
+  pages: NumberedPage[];
+  /** a save whose reply was lost has happened all the same, so the card behind may be out of date */
+  hasTriedSaving?: boolean;
+}
+
 /** The open builder's work; null while it is closed. */
-let builder: { labCodeId: Id; assessmentId: Id | null; pages: NumberedPage[] } | null = null;
+let builder: Builder | null = null;
 let pagesMade = 0;
 
 const newPage = (page: BuilderPage = { type: 'multiple-choice', text: '' }): NumberedPage => ({
@@ -154,8 +162,14 @@ function _openLabAssessmentBuilder(labCodeId: Id, assessment?: LabAssessment | n
   _renderBuilderPages();
 }
 
+async function refreshBehindBuilder(): Promise<void> {
+  await (state.teacherMode ? loadTeacherAssessmentEditor() : loadTeacherLabAssessments());
+  if (!builder) byId('mlab-builder-open')?.focus();
+}
+
 function _closeLabAssessmentBuilder(): void {
   closeLabDialog(byId(DIALOG));
+  if (builder?.hasTriedSaving) void refreshBehindBuilder();
   builder = null;
 }
 
@@ -197,6 +211,7 @@ function _previewLabAssessment(): void {
 async function _saveLabAssessmentFromBuilder(): Promise<void> {
   const saved = builder;
   if (!saved) return;
+  saved.hasTriedSaving = true;
   const isSaved = await saveAssessment({
     id: saved.assessmentId,
     labCodeId: saved.labCodeId,
@@ -206,8 +221,7 @@ async function _saveLabAssessmentFromBuilder(): Promise<void> {
   });
   if (!isSaved) return;
   if (builder === saved) _closeLabAssessmentBuilder();
-  await (state.teacherMode ? loadTeacherAssessmentEditor() : loadTeacherLabAssessments());
-  if (!builder) byId('mlab-builder-open')?.focus();
+  else await refreshBehindBuilder();
 }
 
 export const handlers = {

@@ -29,7 +29,7 @@ export function _answerQuiz(itemId: string, selected: number, correct: number, o
   showFeedback(
     `fb-${itemId}`,
     isRight ? 'correct' : 'wrong',
-    html`<strong>${isRight ? 'Correct!' : 'Not quite.'}</strong> ${answer}`,
+    html`<strong>${isRight ? 'Correct!' : 'Not quite.'}</strong> <span class="mlab-right-answer">${answer}</span>`,
   );
 }
 

@@ -9,7 +9,7 @@ import { feedbackArea, mark, showFeedback } from './feedback';
 
 // The order lives in the list's elements alone: a step is never drawn again without being drawn anew.
 const itemsOf = (list: Element) => [...list.querySelectorAll<HTMLElement>('.mlab-order-item')];
-const itemAt = (event: Event) => (event.target as Element).closest?.('.mlab-order-item');
+const itemAt = (event: Event) => (event.target as Element).closest?.<HTMLElement>('.mlab-order-item');
 
 export function _checkOrdering(blockId: string): void {
   const list = byId(`order-list-${blockId}`);
@@ -33,40 +33,73 @@ const getDragAfterElement = (list: Element, y: number) =>
     return !item.classList.contains('dragging') && y < top + height / 2;
   });
 
+/** Moves the other items around this one, which would itself lose the focus and the finger that holds it. */
+function moveTo(item: HTMLElement, place: number): void {
+  const list = item.parentElement!;
+  const items = itemsOf(list);
+  const from = items.indexOf(item);
+  if (place === from || !items[place]) return;
+  if (place < from) item.after(...items.slice(place, from));
+  else item.before(...items.slice(from + 1, place + 1));
+  list.nextElementSibling!.textContent = `Place ${place + 1} of ${items.length}`;
+}
+
+function moveBy(event: Event, places: number): void {
+  const item = itemAt(event)!;
+  moveTo(item, itemsOf(item.parentElement!).indexOf(item) + places);
+}
+
+function dragTo(event: MouseEvent): void {
+  const list = event.currentTarget as Element;
+  const dragged = list.querySelector<HTMLElement>('.dragging');
+  if (!dragged) return;
+  const others = itemsOf(list).filter(item => item !== dragged);
+  const next = getDragAfterElement(list, event.clientY);
+  moveTo(dragged, next ? others.indexOf(next) : others.length);
+}
+
 function startDrag(event: DragEvent): void {
-  itemAt(event)?.classList.add('dragging');
+  const item = itemAt(event);
+  // Some phones start a native drag when a finger rests on the grip, in the middle of ours.
+  if (item?.classList.contains('dragging')) event.preventDefault();
+  item?.classList.add('dragging');
   // Some browsers start no drag without data.
   event.dataTransfer?.setData('text/plain', '');
 }
 
 function dragOver(event: DragEvent): void {
   event.preventDefault();
-  const list = event.currentTarget as Element;
-  const dragged = list.querySelector('.dragging');
-  if (dragged) list.insertBefore(dragged, getDragAfterElement(list, event.clientY) ?? null);
+  dragTo(event);
 }
 
-/** Moves the neighbour and not the item, which would lose the focus. */
-function move(event: Event, direction: 'up' | 'down'): void {
-  const item = itemAt(event)!;
-  const list = item.parentElement!;
-  if (direction === 'up' && item.previousElementSibling) item.after(item.previousElementSibling);
-  if (direction === 'down' && item.nextElementSibling) item.before(item.nextElementSibling);
-  const items = itemsOf(list);
-  list.nextElementSibling!.textContent = `Place ${items.indexOf(item as HTMLElement) + 1} of ${items.length}`;
+const endDrag = (event: Event) => itemAt(event)?.classList.remove('dragging');
+
+/** A finger starts no native drag, so it drags by the grip; anywhere else on an item it scrolls the page. */
+function takeGrip(event: PointerEvent): void {
+  if (event.pointerType !== 'mouse') itemAt(event)?.classList.add('dragging');
+}
+
+/** The browser also cancels a mouse's pointer when a native drag begins, and that drag goes on. */
+function releaseGrip(event: PointerEvent): void {
+  if (event.pointerType !== 'mouse') endDrag(event);
 }
 
 export function ordering({ items }: Block<'ordering'>, blockId: string): TemplateResult {
   const drawn = seededShuffle([...items.entries()], Math.random).map(
     ([position, { text }], place) => html`
       <li id="order-item-${blockId}-${place}" class="mlab-order-item" draggable="true" data-idx=${position}>
-        ${gripVertical}
+        <span
+          class="mlab-order-grip"
+          @pointerdown=${takeGrip}
+          @pointerup=${releaseGrip}
+          @pointercancel=${releaseGrip}
+        >${gripVertical}</span>
         <span class="mlab-order-text">${text} <span class="mlab-verdict"></span></span>
         <button
           class="btn btn-quiet btn-icon"
           type="button"
           aria-label="Move up: ${text}"
-          @click=${(event: Event) => move(event, 'up')}
+          @click=${(event: Event) => moveBy(event, -1)}
         >
           ${arrowUp}
         </button>
@@ -74,7 +107,7 @@ export function ordering({ items }: Block<'ordering'>, blockId: string): Templat
           class="btn btn-quiet btn-icon"
           type="button"
           aria-label="Move down: ${text}"
-          @click=${(event: Event) => move(event, 'down')}
+          @click=${(event: Event) => moveBy(event, 1)}
         >
           ${arrowDown}
         </button>
@@ -89,7 +122,8 @@ export function ordering({ items }: Block<'ordering'>, blockId: string): Templat
         @dragstart=${startDrag}
         @dragover=${dragOver}
         @drop=${(event: Event) => event.preventDefault()}
-        @dragend=${(event: Event) => itemAt(event)?.classList.remove('dragging')}
+        @dragend=${endDrag}
+        @pointermove=${dragTo}
       >${drawn}</ol>
       <span class="visually-hidden" role="status"></span>
       <button class="btn mlab-check" type="button" @click=${() => _checkOrdering(blockId)}>Check Order</button>

@@ -17,6 +17,9 @@ const NOT_KEPT = 'This device could not keep the link.';
 
 let uploadUidCounter = 0;
 
+/** Links go one after the other: a slow request must not replace the corrected link that followed it. */
+let lastSubmission: Promise<LabReply | null> = Promise.resolve(null);
+
 const success = (text: string) => html`<p class="mlab-feedback success ok">${check}<span>${text}</span></p>`;
 const failure = (text: string) => html`<p class="mlab-feedback error danger">${text}</p>`;
 
@@ -62,7 +65,8 @@ export async function _submitLink(uid: string, isOfficial: boolean): Promise<voi
     section,
     output_link: link,
   };
-  const reply = await api('/lab-submissions', 'POST', submission).catch(() => null);
+  lastSubmission = lastSubmission.then(() => api('/lab-submissions', 'POST', submission)).catch(() => null);
+  const reply = await lastSubmission;
   if (isShown()) drawAnew(outcome(reply, isKept), result);
 }
 

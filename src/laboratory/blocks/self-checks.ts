@@ -39,6 +39,7 @@ export function _calcRubric(): void {
 }
 
 export function rubric({ items }: Block<'rubric'>): TemplateResult {
+  const maxSum = items.reduce((sum, { max }) => sum + max, 0);
   const rows = items.map(
     ({ criteria, max }) => html`
       <tr>
@@ -67,13 +68,7 @@ export function rubric({ items }: Block<'rubric'>): TemplateResult {
         <tfoot>
           <tr>
             <th scope="row">Total</th>
-            <td
-              id="mlab-rubric-max-sum"
-              class="number"
-              .textContent=${String(items.reduce((sum, { max }) => sum + max, 0))}
-            >
-              
-            </td>
+            <td id="mlab-rubric-max-sum" class="number" .textContent=${String(maxSum)}></td>
             <td id="mlab-rubric-total" class="number" aria-live="polite">0</td>
           </tr>
         </tfoot>

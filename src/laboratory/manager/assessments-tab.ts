@@ -108,7 +108,7 @@ export function _openAssessmentFromOverview(labCodeId: Id): void {
   if (!picker) return;
   picker.value = String(labCodeId);
   _renderAssessmentBuilder();
-  picker.scrollIntoView();
+  picker.parentElement?.scrollIntoView();
   picker.focus();
 }
 

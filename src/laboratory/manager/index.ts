@@ -67,11 +67,8 @@ const manager = () => html`
     </div>
     <div class="tabs" role="tablist" aria-label="Laboratory Manager">${TABS.map(tabButton)}</div>
     ${TABS.map(
-      ([name]) => html`
-      <div id="mlab-teacher-${name}" class="stack" role="tabpanel" aria-labelledby="tab-${name}">
-        
-      </div>
-    `,
+      ([name]) =>
+        html`<div id="mlab-teacher-${name}" class="stack" role="tabpanel" aria-labelledby="tab-${name}"></div>`,
     )}
   </div>
 `;

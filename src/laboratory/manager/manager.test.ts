@@ -30,7 +30,7 @@ const says = (words: string) => until(() => said.mock.lastCall?.[0].includes(wor
 async function openPreview(step: number): Promise<void> {
   press('Open');
   await until(() => element('.mlab-step'));
-  lab.goToStep(step);
+  await lab.goToStep(step);
 }
 
 describe('lab codes', () => {
@@ -54,8 +54,8 @@ describe('lab codes', () => {
     await until(() => textOf('#code-save-av-capcut') === 'Create Code');
   });
 
-  it('that could not be read are not shown as none, on any tab', async () => {
-    faults.set('GET lab-codes', 'html');
+  it.each(['html', 'denied'] as const)('that could not be read (%s) are not shown as none', async fault => {
+    faults.set('GET lab-codes', fault);
     await school.signInTeacher();
     press('Results');
     await until(() => textOf('#mlab-teacher-results').includes('Failed to load lab codes.'));
@@ -92,7 +92,7 @@ describe('a preview', () => {
     element('.mlab-checklist input').click();
     type('.mlab-upload input', 'mine');
     press('Save Link');
-    lab.goToStep(8);
+    await lab.goToStep(8);
     press('Finish');
     expect([requests, { ...localStorage }]).toEqual([[], stored]);
 
@@ -103,7 +103,7 @@ describe('a preview', () => {
     await lab.init('mapeh-lab-portal-root');
     await shows('Exit Laboratory');
     expect(textOf('.mlab-lab-cover-progress-ring')).toBe('0%');
-    lab.goToStep(7);
+    await lab.goToStep(7);
     await shows('Start Assessment');
     expect(button('Edit Assessment')).toBeUndefined();
   });
@@ -135,6 +135,20 @@ describe('assessments', () => {
     press('Save Assessment');
     await shows('1 question(s) set · Passing: 75%');
     expect(element('#mlab-assessment-builder-modal')).toBeNull();
+  });
+
+  it('the card offers to edit what was created under a lost reply', async () => {
+    await school.signInTeacher();
+    await openPreview(7);
+    await shows('No teacher assessment yet.');
+    press('Create Assessment');
+    type('#mlab-builder-title', 'Quiz');
+    type('#mlab-builder-pages textarea', 'Q: Kept?\nA) Yes [correct]\nB) No');
+    faults.set('POST lab-assessments', 'lost');
+    press('Save Assessment');
+    await says('Network error.');
+    element('#mlab-assessment-builder-modal [data-close]').click();
+    await shows('Edit Assessment');
   });
 
   it('the form saves untouched rows as they were loaded', async () => {

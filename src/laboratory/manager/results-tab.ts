@@ -57,9 +57,8 @@ function assessmentScore(result?: LabAssessmentResult) {
   if (!result) return html`<span class="soft">Not taken</span>`;
   const verdict = isPassed(result) ? 'Passed' : 'Below passing';
   return html`
-    <span class="badge ${isPassed(result) ? 'ok' : 'warn'}">
-      ${result.score}/${result.total}</span> <span class="mlab-cell-note">${verdict}
-    </span>
+    <span class="badge ${isPassed(result) ? 'ok' : 'warn'}">${result.score}/${result.total}</span>
+    <span class="mlab-cell-note">${verdict}</span>
   `;
 }
 
@@ -144,6 +143,15 @@ function group(rows: ResultRow[]) {
   `;
 }
 
+const resultGroups = (rows: ResultRow[]) => html`
+  <div id="mlab-results-groups" class="stack">
+    ${[...groupBy(rows, row => row.code?.code ?? '').values()].map(group)}
+  </div>
+  <p class="mlab-no-match empty-state">No student matches this lab code and name.</p>
+`;
+
+const NO_STUDENTS = html`<p class="empty-state">No students have entered a lab code yet.</p>`;
+
 const toolBar = () => html`
   <div class="mlab-toolbar">
     <div class="field">
@@ -177,7 +185,6 @@ function renderTeacherLabResults() {
   const rows = joinResults(teacherLabCache());
   const { entered, completed, progress, assessment, output } = summarizeResults(rows);
   const known = (value: string | number, isUnread = false) => (unread.access || isUnread ? UNKNOWN : value);
-  const groups = [...groupBy(rows, row => row.code?.code ?? '').values()];
   return html`
     ${isIncomplete() ? failureLine() : nothing}
     ${figures({
@@ -188,16 +195,7 @@ function renderTeacherLabResults() {
       'Avg Output Score': known(output, unread.submissions),
     })}
     ${toolBar()}
-    ${rows.length ? html`<div id="mlab-results-groups" class="stack">${groups.map(group)}</div>` : nothing}
-    ${
-      rows.length || unread.access
-        ? nothing
-        : html`
-      <p class="empty-state">
-        No students have entered a lab code yet.
-      </p>
-    `
-    }
+    ${rows.length ? resultGroups(rows) : unread.access ? nothing : NO_STUDENTS}
   `;
 }
 
