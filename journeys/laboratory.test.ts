@@ -8,7 +8,12 @@ import { choose, signIn } from './teacher';
 const school = openSchool();
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-const expectTidy = async (page: Page) => expect(await screenProblems(page)).toEqual([]);
+
+/** From the top: a control that has scrolled half under the page's bar would count as too small a target. */
+async function expectTidy(page: Page): Promise<void> {
+  await page.evaluate(() => scrollTo({ top: 0 }));
+  expect(await screenProblems(page)).toEqual([]);
+}
 
 async function enter(page: Page, code: string): Promise<void> {
   await page.getByRole('tab', { name: 'Laboratory' }).click();
@@ -141,6 +146,7 @@ it('a teacher hands out a laboratory, a student works through it, and the teache
 
   const student = await (await school.newDevice('phone', { hasTouch: true })).newPage();
   await student.goto(`${school.platform.url}/student-portal`);
+  await button(student, 'Essential Only').tap();
   await enter(student, code.toLowerCase());
   for (let step = 0; step < 9; step++) {
     await student.getByText(`Step ${step + 1} of 9`).waitFor();
