@@ -30,12 +30,13 @@ function chunkOf(bundle: Rolldown.OutputBundle, path: string): string {
   return chunk.fileName;
 }
 
-/** A page's scripts, all that they import statically, and the styles that the page doesn't hold itself. */
+/** A page's scripts, all that they import statically, its pictures, and the styles that it doesn't hold itself. */
 function listOf(bundle: Rolldown.OutputBundle, page: string, html: string): OfflineBuild['pages'][string] {
   const scripts = [...html.matchAll(/<script[^>]* src="\.\/([^"]+)"/g)].map(([, name]) => name);
+  const pictures = [...html.matchAll(/<img[^>]* src="\.\/([^"]+)"/g)].map(([, name]) => name);
   const later = [...SHELL, ...(LATER[page] ?? [])].map(path => chunkOf(bundle, path));
   const holds = (sheet: string) => html.includes(`disabled crossorigin href="./${sheet}"`);
-  const files = new Set([...scripts, ...later]);
+  const files = new Set([...scripts, ...pictures, ...later]);
   for (const name of files) {
     const file = bundle[name];
     if (file?.type !== 'chunk') continue;

@@ -130,6 +130,15 @@ test('a student reloads twice without a server, goes on, and the result arrives 
   expect((await storedPaths()).filter(path => /teacher-bundle|spreadsheet/.test(path))).toEqual([]);
 });
 
+test('the page is stored although the line dropped requests without going offline', async () => {
+  site.fault = { path: /sw\.js/, status: 503 };
+  await beginAttempt('DROPPY');
+  await answer('Next');
+  await expect.poll(() => site.requests, { timeout: 40_000 }).toContain('/sw.js');
+  site.fault = undefined;
+  await waitUntilKept('student-portal');
+});
+
 test('a reload that the server answers still counts as a violation', async () => {
   await beginAttempt('RELOAD');
   await answer('Next');
@@ -167,12 +176,14 @@ test('a stored page answers for a server that fails or hangs, and the home page 
     site.fault = { path: /privacy/, status };
     await page.goto(`${site.url}/privacy`);
     expect(await page.title()).toContain('Privacy Policy');
+    await page.getByText('Offline Cache Mode').waitFor();
   }
   await cutTheLine();
   await page.goto(`${site.url}/terms`, { waitUntil: 'commit' });
   await page.waitForURL(`${site.url}/`);
   await page.getByText('● Offline').waitFor();
   expect(await page.innerText('#ovr-hud-latency')).toBe('–');
+  await page.locator('.home-install img').evaluate((icon: HTMLImageElement) => icon.decode());
 });
 
 test('a new release comes whole or not at all, and is announced only after the attempt', async () => {

@@ -24,7 +24,6 @@ async function fetchTheRest(settled: Promise<void>): Promise<void> {
 // What no student waits for comes when the phone has had time for everything else.
 void start().then(() => {
   const settled = whenStudentSettled();
-  const fetchNow = (): unknown =>
-    fetchTheRest(settled).catch(() => addEventListener('online', fetchNow, { once: true }));
+  const fetchNow = (): unknown => fetchTheRest(settled).catch(() => setTimeout(fetchNow, QUIET_MS));
   setTimeout(fetchNow, QUIET_MS);
 });

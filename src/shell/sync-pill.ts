@@ -1,3 +1,4 @@
+import { isStoredPage } from '../core/device/stored-page';
 import { isAttemptOnScreen, watchAttempt } from './attempt';
 
 const CONNECTED = 'Connected to Cloudflare D1 Database & Supabase Authentication';
@@ -16,7 +17,7 @@ export function initCloudSyncPill(): void {
     label.textContent = text;
   };
   const showOffline = () => show('offline', 'Offline Cache Mode');
-  if (navigator.onLine) show('synced', 'D1 & Supabase Synced');
+  if (navigator.onLine && !isStoredPage()) show('synced', 'D1 & Supabase Synced');
   else showOffline();
   addEventListener('online', () => show('live', 'D1 & Supabase Live'));
   addEventListener('offline', showOffline);

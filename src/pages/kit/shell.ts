@@ -1,5 +1,8 @@
 import { retryImport } from '../../core/retry-import';
 
+/** A timer, not the `online` event: a line that carries nothing often never goes offline. */
+const RETRY_MS = 10_000;
+
 let started: Promise<unknown> | undefined;
 
 /**
@@ -11,7 +14,7 @@ export function loadShell(mayUseLine?: Promise<unknown>): Promise<unknown> {
     ({ startShell }) => startShell(document.documentElement.dataset.page!, mayUseLine),
     () => {
       started = undefined;
-      addEventListener('online', () => loadShell(mayUseLine), { once: true });
+      setTimeout(loadShell, RETRY_MS, mayUseLine);
     },
   );
   return started;

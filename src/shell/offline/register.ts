@@ -1,31 +1,44 @@
 import { whenIdle } from '../../ui/when-idle';
 import { showUpdateToast } from '../dock/update-notice';
 
-function watchForUpdates(registration: ServiceWorkerRegistration): void {
-  registration.addEventListener('updatefound', () => {
-    const worker = registration.installing;
-    worker?.addEventListener('statechange', () => {
-      // The very first worker is no update.
-      if (worker.state !== 'installed' || !navigator.serviceWorker.controller) return;
-      console.log('✨ [Ovrana 2.0] New update available - caching assets');
-      showUpdateToast();
-    });
+const FIRST_CHECK_MS = 10_000;
+const LONGEST_PAUSE_MS = 120_000;
+
+function announceUpdate(this: ServiceWorkerRegistration): void {
+  const worker = this.installing;
+  worker?.addEventListener('statechange', () => {
+    // The very first worker is no update.
+    if (worker.state !== 'installed' || !navigator.serviceWorker.controller) return;
+    console.log('✨ [Ovrana 2.0] New update available - caching assets');
+    showUpdateToast();
   });
 }
 
+async function register(): Promise<ServiceWorkerRegistration | undefined> {
+  try {
+    const registration = await navigator.serviceWorker.register('./sw.js');
+    console.log(`⚡ [Ovrana 2.0] Service Worker registered successfully (scope: ${registration.scope})`);
+    registration.addEventListener('updatefound', announceUpdate);
+    return registration;
+  } catch (error) {
+    console.warn('⚠️ [Ovrana 2.0] Service Worker registration skipped:', error);
+  }
+}
+
 async function keepPage(page: string): Promise<void> {
+  if (!(await register())) return;
   const { active } = await navigator.serviceWorker.ready;
   active?.postMessage({ type: 'KEEP_PAGE', page });
 }
 
-async function register(page: string): Promise<void> {
-  try {
-    const registration = await navigator.serviceWorker.register('./sw.js');
-    console.log(`⚡ [Ovrana 2.0] Service Worker registered successfully (scope: ${registration.scope})`);
-    watchForUpdates(registration);
-  } catch (error) {
-    console.warn('⚠️ [Ovrana 2.0] Service Worker registration skipped:', error);
-    addEventListener('online', () => register(page), { once: true });
+/** A weak line drops requests without ever going offline, so no event says when to try again. */
+async function retryUntilStored(page: string): Promise<void> {
+  for (let pause = FIRST_CHECK_MS; ; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
+    await new Promise(done => setTimeout(done, pause));
+    if (await caches.match(page)) return;
+    // The worker of an older build can't store this build's page.
+    void (await navigator.serviceWorker.getRegistration())?.update().catch(() => {});
+    void keepPage(page);
   }
 }
 
@@ -36,9 +49,11 @@ export function keepPageOffline(page: string): void {
   const keep = () => void keepPage(page);
   const start = () =>
     whenIdle(() => {
-      void register(page).then(keep);
+      keep();
       addEventListener('online', keep);
       navigator.serviceWorker.addEventListener('controllerchange', keep);
+      // A browser that refuses storage has nothing to retry.
+      retryUntilStored(page).catch(() => {});
     });
   if (document.readyState === 'complete') start();
   else addEventListener('load', start, { once: true });
