@@ -130,11 +130,15 @@ test('a student reloads twice without a server, goes on, and the result arrives 
   expect((await storedPaths()).filter(path => /teacher-bundle|spreadsheet/.test(path))).toEqual([]);
 });
 
-test('the page is stored although the line dropped requests without going offline', async () => {
+test('a new release’s page is stored although the line dropped requests without going offline', async () => {
+  await page.goto(`${site.url}/terms`);
+  await waitUntilKept('terms');
+  site.release = nextRelease;
   site.fault = { path: /sw\.js/, status: 503 };
   await beginAttempt('DROPPY');
+  const refused = page.context().waitForEvent('console', message => message.text().includes('Page not kept'));
   await answer('Next');
-  await expect.poll(() => site.requests, { timeout: 40_000 }).toContain('/sw.js');
+  await refused;
   site.fault = undefined;
   await waitUntilKept('student-portal');
 });

@@ -27,8 +27,9 @@ async function register(): Promise<ServiceWorkerRegistration | undefined> {
 
 async function keepPage(page: string): Promise<void> {
   if (!(await register())) return;
-  const { active } = await navigator.serviceWorker.ready;
-  active?.postMessage({ type: 'KEEP_PAGE', page });
+  const { waiting, active } = await navigator.serviceWorker.ready;
+  // A message would wake the old worker, and Chromium then leaves the new one waiting for minutes.
+  (waiting ?? active)?.postMessage({ type: 'KEEP_PAGE', page });
 }
 
 /** A weak line drops requests without ever going offline, so no event says when to try again. */
