@@ -71,3 +71,23 @@ test('the portal itself names every file up to the first question, and they are 
   await enterLesson(page, code, students[0]);
   await startAssessment(page);
 });
+
+test('held sideways, the time stays in view while the question scrolls, and leaves with it', async () => {
+  const pages = [{ pageNumber: 1, type: 'matching', questions }];
+  const { code, students } = await newClassroom(school.platform.url, 'sideways', pages);
+  const page = await (await school.newDevice('phone', { viewport: { width: 740, height: 360 } })).newPage();
+  await page.goto(`${school.platform.url}/student-portal`);
+  await enterLesson(page, code, students[0]);
+  await startAssessment(page);
+  const bar = page.getByRole('region', { name: 'Time left and violations' });
+  await page.evaluate(() => scrollTo(0, 400));
+  await bar.getByRole('timer').waitFor();
+
+  // The page keeps its height, so no scroll event tells of it.
+  await page.evaluate(() => {
+    document.body.style.minHeight = '3000px';
+    document.documentElement.style.overflowAnchor = 'none';
+    document.getElementById('assessment-section')!.hidden = true;
+  });
+  await bar.waitFor({ state: 'hidden' });
+});

@@ -32,11 +32,16 @@ function unmount(): void {
   bar.hidden = true;
 }
 
+const CHECK_MS = 900;
+let nextCheck: ReturnType<typeof setTimeout> | undefined;
+
 function check(): void {
-  const header = byId('assessment-header');
-  if (!areQuestionsOnDisplay()) unmount();
-  else if (header && header.getBoundingClientRect().top < -4) mount();
-  else if (header) unmount();
+  clearTimeout(nextCheck);
+  if (areQuestionsOnDisplay() && byId('assessment-header')!.getBoundingClientRect().top < -4) {
+    mount();
+    // No observer reports that a header which is out of view has been hidden.
+    nextCheck = setTimeout(check, CHECK_MS);
+  } else unmount();
 }
 
 /**
@@ -52,5 +57,4 @@ export function stickyQuizBar(): void {
   new IntersectionObserver(check).observe(header);
   window.addEventListener('scroll', check, { passive: true });
   window.addEventListener('resize', check, { passive: true });
-  setInterval(check, 900);
 }
