@@ -48,11 +48,11 @@ function assessmentSlot() {
   return studentAccess() && html`<div id="mlab-lab-assessment-card"></div>`;
 }
 
-function stepPage(topic: Topic, cycleStep: CycleStep, step: LabStep, content: unknown[]) {
+function stepPage(cycleStep: CycleStep, step: LabStep, hasPicture: boolean, content: unknown[]) {
   return html`
     <div class="mlab-step mlab-tinted stack" .style=${`--step: ${cycleStep.color}`}>
       ${header(cycleStep, step)}
-      ${stepAnimMap[topic.id] && html`<div class="mlab-step-anim" aria-hidden="true"></div>`}
+      ${hasPicture ? html`<div class="mlab-step-anim" aria-hidden="true"></div>` : nothing}
       ${video(step, cycleStep.key)}
       ${step.simulation && renderSimPlaceholder(step.simulation)}
       ${content}
@@ -62,13 +62,23 @@ function stepPage(topic: Topic, cycleStep: CycleStep, step: LabStep, content: un
 
 const scenesByTopic = new Map<TopicId, Promise<Scenes | undefined>>();
 
+/** Their steps get no frame, which would stand empty through every further try and then make the page jump. */
+const failedScenes = new Set<TopicId>();
+
 /** Undefined when they can't be fetched; the next step tries again. */
 function fetchScenes(topicId: TopicId): Promise<Scenes | undefined> | undefined {
   const load = stepAnimMap[topicId];
   if (load && !scenesByTopic.has(topicId)) {
     const fetched = retryImport(load, { silent: true }).then(
-      ({ scenes }) => scenes,
-      () => void scenesByTopic.delete(topicId),
+      ({ scenes }) => {
+        failedScenes.delete(topicId);
+        return scenes;
+      },
+      () => {
+        failedScenes.add(topicId);
+        scenesByTopic.delete(topicId);
+        return undefined;
+      },
     );
     scenesByTopic.set(topicId, fetched);
   }
@@ -91,13 +101,14 @@ const afterPaint = () => new Promise(done => requestAnimationFrame(() => setTime
 async function drawStep(area: HTMLElement, topic: Topic, index: number, step: LabStep): Promise<void> {
   const cycleStep = ZERIN_STEPS[index];
   const blocks = (step.content ?? []).map((block, at) => renderContentBlock(block, topic.id, index, at));
-  const isShown = drawAnew(stepPage(topic, cycleStep, step, blocks.slice(0, OPENING_BLOCKS)), area);
+  const hasPicture = topic.id in stepAnimMap && !failedScenes.has(topic.id);
+  const isShown = drawAnew(stepPage(cycleStep, step, hasPicture, blocks.slice(0, OPENING_BLOCKS)), area);
   await afterPaint();
   if (!isShown()) return;
 
   const isAssessStep = index === ASSESS_STEP;
   const content = [...blocks, isAssessStep ? assessmentSlot() : nothing, stepFooter(index)];
-  drawAgain(stepPage(topic, cycleStep, step, content), area);
+  drawAgain(stepPage(cycleStep, step, hasPicture, content), area);
   showCompletion(topic, index);
   void drawScene(area, topic.id, cycleStep.key);
   if (step.simulation) void mountGenericSimulation(step.simulation, byId(slotId(step.simulation))!);
