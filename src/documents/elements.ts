@@ -1,10 +1,8 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-
-export const element = <Kind extends HTMLElement = HTMLElement>(id: string): Kind =>
-  document.getElementById(id) as Kind;
+import { byId } from '../ui/elements';
 
 /** An input, a choice list or a text area. */
-export const field = (id: string): HTMLInputElement => element(id);
+export const field = (id: string): HTMLInputElement => byId(id);
 
 /** The engine chosen in the radio group `ai-provider`. */
 export const getProvider = (): string =>

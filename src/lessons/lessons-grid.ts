@@ -2,6 +2,7 @@ import { render } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { serverNow } from '../core/api/client';
+import { copyToClipboard } from '../core/files/clipboard';
 import { page } from '../core/page';
 import { storage } from '../core/store';
 import type { Lesson } from '../domain/lessons/lesson';
@@ -41,11 +42,6 @@ export function refreshAllLessons(): void {
 }
 
 export async function copyLessonCode(code: string): Promise<void> {
-  try {
-    await navigator.clipboard.writeText(code);
-    showToastNotification(`Lesson code copied: ${code}`, 'success');
-  } catch (error) {
-    console.error('❌ The clipboard refused the code', error);
-    alert('Failed to copy lesson code. Please try again.');
-  }
+  if (await copyToClipboard(code)) showToastNotification(`Lesson code copied: ${code}`, 'success');
+  else alert('Failed to copy lesson code. Please try again.');
 }

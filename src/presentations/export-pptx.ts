@@ -1,11 +1,12 @@
 import { download } from '../core/files/download';
 import { ImportError, retryImport } from '../core/retry-import';
+import { messageOf } from '../domain/errors';
 import { type Presentation, toText, toTexts } from '../domain/presentations/deck';
 import { pptxFileName } from '../domain/presentations/exports';
 import { usablePicture } from '../domain/presentations/pictures';
 import { prepareQualityCheck } from '../domain/presentations/quality-check';
 import { isMap } from '../domain/wire';
-import { askServer, engineFields, messageOf, workersFields } from './engines/requests';
+import { askServer, engineFields, workersFields } from './engines/requests';
 import { getSelectedTemplate, picturesOf, render, showFailure, state } from './state';
 
 const CHECK_LIMIT_MS = 180_000;

@@ -1,7 +1,3 @@
-export const byId = <T extends HTMLElement = HTMLElement>(id: string): T => document.getElementById(id) as T;
-
-export const fieldValue = (id: string): string => byId<HTMLInputElement>(id).value;
-
 /** Of the buttons that call `action`, marks the one whose argument is `chosen`. */
 export function markChosen(action: string, chosen: string): void {
   for (const button of document.querySelectorAll<HTMLElement>(`[data-action="${action}"]`)) {

@@ -1,3 +1,4 @@
+import { byId } from '../../ui/elements';
 import { updateElementText } from '../../ui/page-updates';
 import { toggleTheme } from '../../ui/theme';
 import { api, isSignedIn, keepToken, onLogout, post, toastFailure } from './api';
@@ -9,8 +10,6 @@ import { loadFeatureLocks, loadSettings, toggleAds } from './settings';
 import { loadUsage, toggleAiAssistantAutoRefresh } from './usage';
 import { runCostSimulation } from './usage-views';
 import { loadStudents, loadTeachers, onDeletionEnded, renderStudents, renderTeachers } from './users';
-
-const byId = <T extends HTMLElement>(id: string) => document.getElementById(id) as T;
 
 const LOADERS = [
   loadStats,

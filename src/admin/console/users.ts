@@ -2,6 +2,7 @@ import check from 'icon:circle-check';
 import cross from 'icon:circle-xmark';
 import { html } from 'lit-html';
 import { type Row, rowsIn } from '../../domain/wire';
+import { fieldValue } from '../../ui/elements';
 import { api, failureText, onLogout, post } from './api';
 import { showLoading, toast } from './feedback';
 import { spared } from './settings';
@@ -15,7 +16,6 @@ onLogout(() => {
   teachers = students = null;
 });
 
-const fieldValue = (id: string) => (document.getElementById(id) as HTMLInputElement).value;
 const lower = (value: unknown) => String(value ?? '').toLowerCase();
 
 const verified = html`<span class="verified" role="img" title="Verified" aria-label="Verified">${check}</span>`;

@@ -1,4 +1,5 @@
 import { apiClient, confirmedTime } from '../../core/api/client';
+import { delay } from '../../core/delay';
 import { removeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { downloadJson, fileDate } from '../../core/files/download';
@@ -11,7 +12,6 @@ import { hideDialog, showDialog } from '../../ui/dialog';
 import { reloadResults } from '../results/reload-results';
 import { drawRetentionDialog, resultsOf } from './retention-dialog';
 
-const pause = (ms: number) => new Promise(done => setTimeout(done, ms));
 const titleOf = ({ title }: Lesson) => title || 'Untitled';
 
 type Show = (percent: number, text: string) => void;
@@ -23,7 +23,7 @@ async function writeBackup(lessons: Lesson[], show: Show): Promise<string> {
   for (const [index, lesson] of lessons.entries()) {
     const percent = Math.round((index * 100) / lessons.length);
     show(percent, `Backing up lesson ${index + 1} of ${lessons.length}: ${titleOf(lesson)}`);
-    await pause(100);
+    await delay(100);
     entries.push(retentionEntry(lesson, resultsOf(lesson)));
   }
   show(90, 'Creating backup file...');
@@ -38,7 +38,7 @@ async function writeBackup(lessons: Lesson[], show: Show): Promise<string> {
     lessons: entries,
   };
   downloadJson(file, name);
-  await pause(500);
+  await delay(500);
   return name;
 }
 
@@ -52,7 +52,7 @@ function drop({ id }: Lesson): void {
 async function deleteLessons(lessons: Lesson[], show: Show, isStillHere: () => boolean) {
   const counts = { lessons: 0, results: 0 };
   show(95, 'Deleting expired lessons from database...');
-  await pause(100);
+  await delay(100);
   for (const [index, lesson] of lessons.entries()) {
     if (!isStillHere()) break;
     show(95, `Deleting lesson ${index + 1} of ${lessons.length}: ${titleOf(lesson)}`);
@@ -64,7 +64,7 @@ async function deleteLessons(lessons: Lesson[], show: Show, isStillHere: () => b
     } catch (error) {
       console.warn('⚠️ A lesson could not be deleted after its backup', (error as Error).message);
     }
-    await pause(100);
+    await delay(100);
   }
   return counts;
 }
@@ -105,7 +105,7 @@ export async function backUpAndDelete(listed: Lesson[]): Promise<string | undefi
   removeKey(localStorage, KEYS.retentionDismissed);
   page.loadLessonsGrid();
   page.updateDashboardStats();
-  await pause(1500);
+  await delay(1500);
   return `✅ Backup complete!
 
 Downloaded: ${fileName}

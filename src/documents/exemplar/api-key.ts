@@ -1,6 +1,7 @@
 import { getGeminiKey, onGeminiKeyChange, setGeminiKey } from '../../core/device/ai-keys';
 import { STORAGE_FULL } from '../../domain/documents/values';
-import { element, field, getProvider, onProviderChange } from '../elements';
+import { byId } from '../../ui/elements';
+import { field, getProvider, onProviderChange } from '../elements';
 
 const keyField = () => field('api-key-input');
 
@@ -28,13 +29,13 @@ function clearApiKey(): void {
 }
 
 function showKeyFieldForEngine(): void {
-  element('api-key-container').hidden = getProvider() !== 'gemini';
+  byId('api-key-container').hidden = getProvider() !== 'gemini';
 }
 
 export function startApiKey(): void {
   keyField().value = getGeminiKey() || keyField().value;
-  element('save-key-btn').addEventListener('click', saveApiKey);
-  element('clear-key-btn').addEventListener('click', clearApiKey);
+  byId('save-key-btn').addEventListener('click', saveApiKey);
+  byId('clear-key-btn').addEventListener('click', clearApiKey);
   onGeminiKeyChange(useApiKey);
   onProviderChange(showKeyFieldForEngine);
   showKeyFieldForEngine();

@@ -8,7 +8,7 @@ import cross from 'icon:xmark';
 import { html, render, type TemplateResult } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import type { ReferenceFileEntry, ReferenceImage } from '../../domain/documents/reference-files';
-import { element } from '../elements';
+import { byId } from '../../ui/elements';
 import { state } from './state';
 import { spinner } from './status';
 
@@ -54,9 +54,9 @@ const documentCard = (entry: ReferenceFileEntry) => html`
 
 export function renderAttachedFilesList(): void {
   const cards = [...state.attachedImages.map(imageCard), ...state.attachedReferenceFiles.map(documentCard)];
-  element('notes-attached-files-container').hidden = !cards.length;
-  element('attached-files-num').textContent = String(cards.length);
-  render(cards, element('notes-file-list'));
+  byId('notes-attached-files-container').hidden = !cards.length;
+  byId('attached-files-num').textContent = String(cards.length);
+  render(cards, byId('notes-file-list'));
 }
 
 export function clearAllNotesFiles(): void {

@@ -2,7 +2,7 @@ import check from 'icon:check';
 import copy from 'icon:copy';
 import { html, render } from 'lit-html';
 import { copyToClipboard } from '../../core/files/clipboard';
-import { element } from '../elements';
+import { byId } from '../../ui/elements';
 import { documentRoot } from './preview';
 
 /** The document for a word processor: without the templates' comments, and with tables that need no style sheet. */
@@ -20,7 +20,7 @@ export function markupOf(root: HTMLElement): string {
 }
 
 export function drawCopyButton(isCopied = false): void {
-  render(isCopied ? html`${check} Copied!` : html`${copy} Copy`, element('copy-btn'));
+  render(isCopied ? html`${check} Copied!` : html`${copy} Copy`, byId('copy-btn'));
 }
 
 let feedback: ReturnType<typeof setTimeout> | undefined;

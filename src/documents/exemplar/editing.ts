@@ -3,7 +3,7 @@ import pen from 'icon:pen';
 import { html, render } from 'lit-html';
 import { writeField } from '../../domain/documents/exemplar';
 import { isMap } from '../../domain/wire';
-import { element } from '../elements';
+import { byId } from '../../ui/elements';
 import { state } from './state';
 
 const EDIT_MARKS = { contenteditable: 'true', role: 'textbox', 'aria-multiline': 'true' };
@@ -66,13 +66,13 @@ function updateCurrentDataFromEdit(): void {
 export function markEditableCells(): void {
   // Safari leaves the focus in the cell when a button is pressed.
   updateCurrentDataFromEdit();
-  for (const cell of element('generated-output').querySelectorAll<HTMLElement>('.editable-cell')) {
+  for (const cell of byId('generated-output').querySelectorAll<HTMLElement>('.editable-cell')) {
     markCell(cell, state.isEditMode && !state.isGenerating);
   }
 }
 
 function drawEditButton(): void {
-  const button = element('edit-btn');
+  const button = byId('edit-btn');
   button.classList.toggle('btn-primary', state.isEditMode);
   render(state.isEditMode ? html`${check} Done Editing` : html`${pen} Edit Content`, button);
 }
@@ -91,10 +91,10 @@ function pastePlainText(event: ClipboardEvent): void {
 }
 
 export function startEditing(): void {
-  const output = element('generated-output');
+  const output = byId('generated-output');
   output.addEventListener('focusin', beginEdit);
   output.addEventListener('focusout', updateCurrentDataFromEdit);
   output.addEventListener('paste', pastePlainText);
-  element('edit-btn').addEventListener('click', toggleEditMode);
+  byId('edit-btn').addEventListener('click', toggleEditMode);
   drawEditButton();
 }

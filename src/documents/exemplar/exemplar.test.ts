@@ -7,8 +7,9 @@ import type { Row } from '../../domain/wire';
 import { enter, fillStorage, planReply, shownText, watchRequests } from '../../testing/generators';
 import { planFault } from '../../testing/platform';
 import { showScreen, until } from '../../testing/screen';
+import { byId } from '../../ui/elements';
 import quotaDialog from '../../ui/quota-dialog.html?markup';
-import { element, field } from '../elements';
+import { field } from '../elements';
 import { startExemplar } from '.';
 import markup from './exemplar.html?markup';
 import { handleGenerate, regenerateSection } from './generate';
@@ -58,14 +59,14 @@ describe('the form', () => {
 
   it('sends the stored key with either engine, and keeps it out of the history', async () => {
     enter('api-key-input', ' stored ');
-    element('save-key-btn').click();
+    byId('save-key-btn').click();
     enter('api-key-input', 'typed');
     document.querySelector<HTMLElement>('[value="workers-ai"]')!.click();
     await handleGenerate();
     expect(requests).toMatchObject([
       { subject: 'Filipino', topic: ' Cells ', provider: 'workers-ai', apiKey: 'stored' },
     ]);
-    expect(element('api-key-container').hidden).toBe(true);
+    expect(byId('api-key-container').hidden).toBe(true);
     expect(history()).toHaveLength(1);
     expect(JSON.stringify(history())).not.toContain('stored');
   });
@@ -73,13 +74,13 @@ describe('the form', () => {
   it('calls a key saved only when it is', () => {
     fillStorage();
     enter('api-key-input', 'key');
-    element('save-key-btn').click();
+    byId('save-key-btn').click();
     expect(alerts).toEqual(['Could not save. Browser storage may be full.']);
   });
 
   it('unpacks into the blank standard only', async () => {
     enter('content-standard', 'Mine');
-    element('unpack-btn').click();
+    byId('unpack-btn').click();
     await until(() => shownText('unpacked-preview'));
     expect(field('content-standard').value).toBe('Mine');
     expect(field('performance-standard').value).toContain('Cells');
@@ -118,7 +119,7 @@ describe('generation', () => {
     handlers.onKeyUpdated!('fresh');
     await handlers.onRetry!();
     expect(requests.at(-1)).toMatchObject({ provider: 'gemini', apiKey: 'fresh' });
-    element('clear-key-btn').click();
+    byId('clear-key-btn').click();
   });
 
   it('takes a bare exemplar, and says when the server changed the engine', async () => {
@@ -130,7 +131,7 @@ describe('generation', () => {
     await handleGenerate();
     expect(shownText('generated-output')).toContain('Bare');
     expect(shownText('status-indicator')).toContain('Gemini free tier limit reached');
-    expect(element('ovr-quota-modal').classList).toContain('active');
+    expect(byId('ovr-quota-modal').classList).toContain('active');
   });
 
   it('shows the document and warns when the history refuses it', async () => {
@@ -180,7 +181,7 @@ describe('the document', () => {
       const lists = JSON.parse(sample, (_, value) => (Array.isArray(value) ? odd : value));
       for (const exemplar of [{ ...leaves, section2_resources: [{ url: odd }] }, items, lists, odd]) {
         renderExemplarTable(exemplar);
-        expect(element('generated-output').querySelectorAll('.exemplar-container, img, a')).toHaveLength(2);
+        expect(byId('generated-output').querySelectorAll('.exemplar-container, img, a')).toHaveLength(2);
       }
     }
   });
@@ -188,34 +189,34 @@ describe('the document', () => {
   it('writes back only what was changed, and stays editable after a new drawing', async () => {
     const held = { sectionI: { contentStandards: 'Old' } };
     renderExemplarTable(held);
-    element('edit-btn').click();
+    byId('edit-btn').click();
     await userEvent.click(cell('performanceStandards'));
     await userEvent.click(cell('integration'));
     await userEvent.keyboard('One{Enter}{Enter}Two{Enter}Three');
-    element('edit-btn').click();
+    byId('edit-btn').click();
     expect(state.currentExemplarData).toEqual({
       sectionI: { contentStandards: 'Old' },
       section1_curriculum: { contentStandards: 'Old', integration: 'One\n\nTwo\nThree' },
     });
     expect(cell('performanceStandards').innerText).toBe('None provided');
 
-    element('edit-btn').click();
+    byId('edit-btn').click();
     renderExemplarTable({ sectionI: { integration: 'New' } });
     expect([cell('integration').innerText, cell('integration').isContentEditable]).toEqual(['New', true]);
   });
 
   it('keeps the lines of a cell that is hidden before it loses the focus', () => {
     renderExemplarTable({ section1_curriculum: { integration: 'One\nTwo' } });
-    element('edit-btn').click();
+    byId('edit-btn').click();
     cell('integration').focus();
     cell('integration').append('!');
-    element('exemplar-preview-panel').hidden = true;
+    byId('exemplar-preview-panel').hidden = true;
     cell('integration').blur();
     expect(state.currentExemplarData).toEqual({ section1_curriculum: { integration: 'One\nTwo!' } });
   });
 
   it('takes no typing that a running generation would replace', async () => {
-    element('edit-btn').click();
+    byId('edit-btn').click();
     const running = handleGenerate();
     renderExemplarTable({ sectionI: { integration: 'From the history' } });
     const isOpen = () => [cell('integration').isContentEditable, !field('regen-s3-btn').disabled];
@@ -226,7 +227,7 @@ describe('the document', () => {
 
   it('pastes plain text', () => {
     renderExemplarTable({ sectionI: {} });
-    element('edit-btn').click();
+    byId('edit-btn').click();
     cell('integration').focus();
     const clipboardData = new DataTransfer();
     clipboardData.setData('text/html', '<b>Bold</b>');
@@ -253,7 +254,7 @@ describe('the history', () => {
     const data = { meta: { gradeLevel: 'Grade 9', subject: 'Robotics' }, sectionI: {} };
     localStorage.setItem(KEYS.exemplars, JSON.stringify([null, { id: '1', topic: 'Gears', data }]));
     renderSavedList();
-    const [load, remove] = element('saved-exemplars-list').querySelectorAll('button');
+    const [load, remove] = byId('saved-exemplars-list').querySelectorAll('button');
     load.click();
     vi.spyOn(window, 'confirm').mockReturnValue(true);
     remove.click();

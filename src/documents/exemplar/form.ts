@@ -2,7 +2,8 @@ import { readKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import type { ExemplarRequest } from '../../domain/documents/exemplar';
 import { MATATAG_SUBJECTS } from '../../domain/documents/matatag-subjects';
-import { element, field, getProvider } from '../elements';
+import { byId } from '../../ui/elements';
+import { field, getProvider } from '../elements';
 import { getApiKey } from './api-key';
 import { state } from './state';
 
@@ -21,7 +22,7 @@ export const getSubjectValue = (): string =>
   (isCustomSubject() && customSubject()) || field('learning-area').value;
 
 export function updateSubjectDropdown(): void {
-  const list = element<HTMLSelectElement>('learning-area');
+  const list = byId<HTMLSelectElement>('learning-area');
   const subjects = MATATAG_SUBJECTS[field('grade-level').value];
   const options = subjects
     ? [

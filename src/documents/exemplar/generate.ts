@@ -6,7 +6,8 @@ import {
   SECTION_LABELS,
   type SectionKey,
 } from '../../domain/documents/exemplar';
-import { messageOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
+import { STORAGE_FULL, textOf } from '../../domain/documents/values';
+import { messageOf } from '../../domain/errors';
 import type { Row } from '../../domain/wire';
 import { showToastNotification } from '../../ui/messages';
 import { showQuotaModal } from '../../ui/quota-dialog';

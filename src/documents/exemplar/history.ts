@@ -5,7 +5,8 @@ import { readList, writeList } from '../../core/device/stored-list';
 import type { ExemplarRequest } from '../../domain/documents/exemplar';
 import { recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
 import { isMap, type Row } from '../../domain/wire';
-import { element, field } from '../elements';
+import { byId } from '../../ui/elements';
+import { field } from '../elements';
 import { chooseSubject, updateSubjectDropdown } from './form';
 import { renderExemplarTable } from './preview';
 import { showStatusMessage } from './status';
@@ -109,6 +110,6 @@ export function renderSavedList(): void {
   const history = getSavedExemplars();
   render(
     history.length ? history.map(card) : html`<li class="soft">No saved exemplars yet.</li>`,
-    element('saved-exemplars-list'),
+    byId('saved-exemplars-list'),
   );
 }

@@ -1,4 +1,4 @@
-import { element } from '../elements';
+import { byId } from '../../ui/elements';
 import { startApiKey } from './api-key';
 import { copyExemplar, drawCopyButton } from './copy';
 import { startEditing } from './editing';
@@ -22,7 +22,7 @@ const BUTTONS: Record<string, () => unknown> = {
 
 /** The page publishes nothing: no other folder has business with it. */
 export function startExemplar(): void {
-  for (const [id, action] of Object.entries(BUTTONS)) element(id).addEventListener('click', action);
+  for (const [id, action] of Object.entries(BUTTONS)) byId(id).addEventListener('click', action);
   startForm();
   startApiKey();
   startIntake();

@@ -3,7 +3,7 @@ import JSZip from 'jszip';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { shownText } from '../../testing/generators';
 import { showScreen } from '../../testing/screen';
-import { element } from '../elements';
+import { byId } from '../../ui/elements';
 import { clearAllNotesFiles } from './attached-files';
 import markup from './exemplar.html?markup';
 import { buildExemplarPayload } from './form';
@@ -56,9 +56,9 @@ it('sends no file that is still being read, and a removed one stays gone', async
   const reading = handleMultipleFilesUpload([new File(['Text'], 'a.txt')]);
   expect(shownText('notes-file-list')).toContain('Processing...');
   expect(buildExemplarPayload().attachedFiles).toEqual([]);
-  element('notes-file-list').querySelector('button')!.click();
+  byId('notes-file-list').querySelector('button')!.click();
   await reading;
-  expect(element('notes-attached-files-container').hidden).toBe(true);
+  expect(byId('notes-attached-files-container').hidden).toBe(true);
 });
 
 it('takes images of up to 2 MB, and asks beyond 8 MB in all', async () => {

@@ -9,8 +9,9 @@ import {
   sizeInMb,
   truncateDocumentText,
 } from '../../domain/documents/reference-files';
-import { messageOf } from '../../domain/documents/values';
-import { element, getProvider, onFilesPicked } from '../elements';
+import { messageOf } from '../../domain/errors';
+import { byId } from '../../ui/elements';
+import { getProvider, onFilesPicked } from '../elements';
 import { clearAllNotesFiles, renderAttachedFilesList } from './attached-files';
 import { extractTextFromFile } from './extract-text';
 import { state } from './state';
@@ -81,8 +82,8 @@ export async function handleMultipleFilesUpload(files: File[]): Promise<void> {
 
 export function startIntake(): void {
   onFilesPicked('notes-file-input', handleMultipleFilesUpload);
-  element('clear-all-notes-files-btn').addEventListener('click', clearAllNotesFiles);
-  const zone = element('notes-dropzone');
+  byId('clear-all-notes-files-btn').addEventListener('click', clearAllNotesFiles);
+  const zone = byId('notes-dropzone');
   for (const type of ['dragenter', 'dragover', 'dragleave', 'drop'] as const) {
     zone.addEventListener(type, event => {
       event.preventDefault();

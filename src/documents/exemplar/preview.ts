@@ -3,17 +3,18 @@ import { keyed } from 'lit-html/directives/keyed.js';
 import { page } from '../../core/page';
 import { normalizeExemplarData } from '../../domain/documents/exemplar';
 import { isMap } from '../../domain/wire';
-import { element, field } from '../elements';
+import { byId } from '../../ui/elements';
+import { field } from '../elements';
 import { markEditableCells } from './editing';
 import { getSubjectValue } from './form';
 import { exemplarDocument } from './paper/document';
 import { state } from './state';
 
 export function showInPreview(view: 'empty' | 'progress' | 'document'): void {
-  element('empty-state').hidden = view !== 'empty';
-  element('exemplar-generating-state').hidden = view !== 'progress';
-  element('action-buttons-bar').hidden = view !== 'document';
-  element('generated-output').hidden = view !== 'document';
+  byId('empty-state').hidden = view !== 'empty';
+  byId('exemplar-generating-state').hidden = view !== 'progress';
+  byId('action-buttons-bar').hidden = view !== 'document';
+  byId('generated-output').hidden = view !== 'document';
 }
 
 /** On a phone the form and the preview are two tabs. */
@@ -34,7 +35,7 @@ const blankExemplar = () => ({
 export function renderExemplarTable(exemplar: unknown): void {
   const shown = normalizeExemplarData(isMap(exemplar) ? exemplar : blankExemplar());
   if (!isMap(exemplar)) shown.meta.timeAllotment = '';
-  const output = element('generated-output');
+  const output = byId('generated-output');
   // Typing destroys the template's markers inside a cell, so no element of the last document is reused.
   render(keyed(shown, exemplarDocument(shown)), output);
   state.currentExemplarData = exemplar;

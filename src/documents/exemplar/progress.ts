@@ -6,8 +6,9 @@ import diagram from 'icon:diagram-project';
 import cap from 'icon:graduation-cap';
 import puzzle from 'icon:puzzle-piece';
 import { html, render } from 'lit-html';
+import { delay } from '../../core/delay';
 import type { ExemplarRequest } from '../../domain/documents/exemplar';
-import { element } from '../elements';
+import { byId } from '../../ui/elements';
 import { showInPreview, turnToPreview } from './preview';
 import { state } from './state';
 import { spinner } from './status';
@@ -114,7 +115,7 @@ function drawProgress(): void {
         }</span>
         <span>DO 9, s. 2026 Aligned · SY 2026-2027</span>
       </p>`,
-    element('exemplar-generating-state'),
+    byId('exemplar-generating-state'),
   );
 }
 
@@ -138,7 +139,7 @@ export function startPreviewProgress({ subject, topic }: ExemplarRequest): void 
   showStep(0);
   showInPreview('progress');
   // The button is at the foot of a long form, and the panel at the head of its column.
-  element('exemplar-generating-state').scrollIntoView({ block: 'nearest' });
+  byId('exemplar-generating-state').scrollIntoView({ block: 'nearest' });
   turnToPreview();
 }
 
@@ -146,7 +147,7 @@ export function startPreviewProgress({ subject, topic }: ExemplarRequest): void 
 export async function completePreviewProgress(): Promise<void> {
   stopTimers();
   showStep(GENERATION_STEPS.length);
-  await new Promise(done => setTimeout(done, COMPLETE_MS));
+  await delay(COMPLETE_MS);
 }
 
 export function stopPreviewProgress(): void {

@@ -3,8 +3,8 @@ import information from 'icon:circle-info';
 import cross from 'icon:circle-xmark';
 import warning from 'icon:triangle-exclamation';
 import { html, render } from 'lit-html';
+import { byId } from '../../ui/elements';
 import { busyButton } from '../../ui/submit-button';
-import { element } from '../elements';
 
 export const spinner = html`<span class="spinner" aria-hidden="true"></span>`;
 
@@ -19,12 +19,12 @@ const LOOKS = {
 let hiding: ReturnType<typeof setTimeout> | undefined;
 
 function hideStatus(): void {
-  element('status-indicator').hidden = true;
+  byId('status-indicator').hidden = true;
 }
 
 /** A `busy` line stays until the next message; every other goes after five seconds. */
 export function showStatusMessage(message: string, type: keyof typeof LOOKS = 'info'): void {
-  const line = element('status-indicator');
+  const line = byId('status-indicator');
   line.className = `notice ${LOOKS[type].look}`;
   line.hidden = false;
   render(html`${LOOKS[type].icon}<span>${message}</span>`, line);
@@ -39,7 +39,7 @@ export async function whileLoading<T>(
   work: () => Promise<T>,
   label = message,
 ): Promise<T> {
-  const release = busyButton(element<HTMLButtonElement>(id), label);
+  const release = busyButton(byId<HTMLButtonElement>(id), label);
   showStatusMessage(message, 'busy');
   try {
     return await work();

@@ -1,8 +1,10 @@
 import cross from 'icon:xmark';
 import { html, nothing, render } from 'lit-html';
-import { itemsOf, messageOf, recordOf, textOf } from '../../domain/documents/values';
+import { itemsOf, recordOf, textOf } from '../../domain/documents/values';
+import { messageOf } from '../../domain/errors';
 import type { Row } from '../../domain/wire';
-import { element, field, getProvider } from '../elements';
+import { byId } from '../../ui/elements';
+import { field, getProvider } from '../elements';
 import { getApiKey } from './api-key';
 import { askFor, getSubjectValue } from './form';
 import { askForExemplar } from './request';
@@ -16,8 +18,8 @@ const bullets = (label: string, value: unknown) =>
     : nothing;
 
 function closePreview(): void {
-  element('unpacked-preview').hidden = true;
-  element('unpack-btn').focus();
+  byId('unpacked-preview').hidden = true;
+  byId('unpack-btn').focus();
 }
 
 const preview = (unpacked: Row) => html`
@@ -35,7 +37,7 @@ function fillIfBlank(id: string, value: unknown): void {
 }
 
 function showBusy(isBusy: boolean): void {
-  element('unpack-spinner').hidden = !isBusy;
+  byId('unpack-spinner').hidden = !isBusy;
   field('unpack-btn').disabled = isBusy;
 }
 
@@ -58,8 +60,8 @@ export async function handleUnpackPreview(): Promise<void> {
     const unpacked = recordOf(reply.unpacked);
     fillIfBlank('content-standard', unpacked.contentStandards);
     fillIfBlank('performance-standard', unpacked.performanceStandards);
-    element('unpacked-preview').hidden = false;
-    render(preview(unpacked), element('unpacked-preview'));
+    byId('unpacked-preview').hidden = false;
+    render(preview(unpacked), byId('unpacked-preview'));
   } catch (error) {
     alert(`Could not unpack competency: ${messageOf(error)}`);
   } finally {

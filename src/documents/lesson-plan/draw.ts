@@ -1,5 +1,6 @@
 import { render } from 'lit-html';
-import { element, field } from '../elements';
+import { byId } from '../../ui/elements';
+import { field } from '../elements';
 import { fillForm } from './form';
 import { planView } from './plan-view';
 import { currentPlan, state } from './state';
@@ -8,23 +9,23 @@ let clearing: ReturnType<typeof setTimeout> | undefined;
 
 /** A confirmation (`ok`) goes after two seconds, and takes no later failure with it. */
 export function showMessage(text: string, look: 'danger' | 'ok' | 'info' = 'danger'): void {
-  Object.assign(element('lp-error'), { hidden: !text, className: `notice ${look}` });
-  element('lp-error-text').textContent = text;
+  Object.assign(byId('lp-error'), { hidden: !text, className: `notice ${look}` });
+  byId('lp-error-text').textContent = text;
   clearTimeout(clearing);
   if (look === 'ok') clearing = setTimeout(() => showMessage(''), 2000);
 }
 
 export function showBusy(isLoading: boolean): void {
   state.isLoading = isLoading;
-  element('lp-loading').hidden = !isLoading;
+  byId('lp-loading').hidden = !isLoading;
   field('lp-generate-btn').disabled = isLoading;
 }
 
 export function drawPlan(): void {
   const plan = currentPlan();
-  element('lp-input-panel').hidden = Boolean(plan);
-  element('lp-output-panel').hidden = !plan;
-  if (plan) render(planView(plan, { isEditable: true }), element('lp-result-content'));
+  byId('lp-input-panel').hidden = Boolean(plan);
+  byId('lp-output-panel').hidden = !plan;
+  if (plan) render(planView(plan, { isEditable: true }), byId('lp-result-content'));
 }
 
 /** Closes every open editor. */
@@ -36,5 +37,5 @@ export function redraw(): void {
 
 /** The form that held the focus and the scroll position has just gone. */
 export function goToPlan(): void {
-  element('lp-output-title').focus();
+  byId('lp-output-title').focus();
 }

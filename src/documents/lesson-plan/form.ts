@@ -1,5 +1,6 @@
 import { PLAN_PARTS } from '../../domain/documents/lesson-plan';
-import { element, field } from '../elements';
+import { byId } from '../../ui/elements';
+import { field } from '../elements';
 import { state } from './state';
 
 const TEXT_FIELDS = [
@@ -32,7 +33,7 @@ export function fillForm(): void {
   for (const [name, id] of TEXT_FIELDS) fill(id, state.form[name]);
   for (const name of CHOICES) {
     const chosen = state.form[name];
-    const { options } = element<HTMLSelectElement>(`lp-${name}`);
+    const { options } = byId<HTMLSelectElement>(`lp-${name}`);
     const isListed = chosen !== 'Other' && [...options].some(({ value }) => value === chosen);
     fill(`lp-${name}`, isListed ? chosen : 'Other');
     field(`lp-${name}-other`).hidden = isListed;
@@ -42,6 +43,6 @@ export function fillForm(): void {
 }
 
 export function bindForm(): void {
-  element('lp-focus-part').append(...Object.entries(PLAN_PARTS).map(([key, name]) => new Option(name, key)));
-  for (const type of ['input', 'change']) element('lp-input-panel').addEventListener(type, readForm);
+  byId('lp-focus-part').append(...Object.entries(PLAN_PARTS).map(([key, name]) => new Option(name, key)));
+  for (const type of ['input', 'change']) byId('lp-input-panel').addEventListener(type, readForm);
 }

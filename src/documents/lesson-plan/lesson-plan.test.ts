@@ -5,13 +5,14 @@ import type { Row } from '../../domain/wire';
 import { enter, fillStorage, planReply, shownText, watchRequests } from '../../testing/generators';
 import { planFault } from '../../testing/platform';
 import { showScreen } from '../../testing/screen';
-import { element, field } from '../elements';
+import { byId } from '../../ui/elements';
+import { field } from '../elements';
 import '.';
 import { state } from './state';
 
 const ENDPOINT = 'lesson-plan-generate';
 const saved = (): Row[] => JSON.parse(localStorage.getItem(KEYS.lessonPlans) ?? '[]');
-const editor = (key: string) => element(`lp-section-body-${key}`).querySelector('textarea');
+const editor = (key: string) => byId(`lp-section-body-${key}`).querySelector('textarea');
 
 let requests: Row[];
 
@@ -48,11 +49,11 @@ it.each([
 ])('stays on the form after %j', async (fault, message) => {
   await planFault({ method: 'POST', path: `/api/${ENDPOINT}`, ...fault });
   await page.lpGenerateLessonPlan();
-  expect([
-    shownText('lp-error'),
-    element('lp-input-panel').hidden,
-    field('lp-generate-btn').disabled,
-  ]).toEqual([message, false, false]);
+  expect([shownText('lp-error'), byId('lp-input-panel').hidden, field('lp-generate-btn').disabled]).toEqual([
+    message,
+    false,
+    false,
+  ]);
 });
 
 it('sends one request for two presses, saves the plan, and updates that entry', async () => {

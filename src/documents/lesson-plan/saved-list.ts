@@ -4,7 +4,7 @@ import { readList } from '../../core/device/stored-list';
 import { page } from '../../core/page';
 import { onlyText, type SavedLessonPlan } from '../../domain/documents/lesson-plan';
 import { formatDateTime } from '../../domain/format-date-time';
-import { element } from '../elements';
+import { byId } from '../../ui/elements';
 
 export const savedPlans = (): SavedLessonPlan[] => readList(KEYS.lessonPlans);
 
@@ -22,6 +22,6 @@ const card = ({ id, title, session, subject, grade, createdAt, updatedAt }: Save
 
 export function drawSavedList(): void {
   const plans = savedPlans();
-  element('lp-saved-section').hidden = !plans.length;
-  render(plans.map(card), element('lp-saved-list'));
+  byId('lp-saved-section').hidden = !plans.length;
+  render(plans.map(card), byId('lp-saved-list'));
 }

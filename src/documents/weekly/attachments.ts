@@ -2,7 +2,8 @@ import cross from 'icon:xmark';
 import { html, render } from 'lit-html';
 import { readDataUrl } from '../../core/files/read-file';
 import { extensionOf, sizeInMb } from '../../domain/documents/reference-files';
-import { element, getProvider, onFilesPicked } from '../elements';
+import { byId } from '../../ui/elements';
+import { getProvider, onFilesPicked } from '../elements';
 import { DOCUMENT_TYPES } from './reference-document';
 import { state, type WeeklyPlanImage } from './state';
 import { showExtractStatus, showLine } from './status';
@@ -12,12 +13,12 @@ const MAX_IMAGE_BYTES = 1_800_000;
 
 function showDocument(file: File | null): void {
   state.file = file;
-  element('document-zone').hidden = Boolean(file);
-  element('document-card').hidden = !file;
-  element('document-name').textContent = file?.name ?? '';
-  element('document-size').textContent = file ? `${sizeInMb(file.size)} MB` : '';
+  byId('document-zone').hidden = Boolean(file);
+  byId('document-card').hidden = !file;
+  byId('document-name').textContent = file?.name ?? '';
+  byId('document-size').textContent = file ? `${sizeInMb(file.size)} MB` : '';
   // The control that had the focus has just been hidden.
-  element(file ? 'document-remove' : 'document-input').focus();
+  byId(file ? 'document-remove' : 'document-input').focus();
 }
 
 function chooseDocument([file]: File[]): void {
@@ -45,8 +46,8 @@ const thumbnail = ({ name, url }: WeeklyPlanImage, index: number) => html`
 export function renderImagesGrid(): void {
   const count = state.refImages.length;
   const images = count > 1 ? 'images' : 'image';
-  element('images-grid').hidden = !count;
-  render(state.refImages.map(thumbnail), element('images-grid'));
+  byId('images-grid').hidden = !count;
+  render(state.refImages.map(thumbnail), byId('images-grid'));
   showLine('images-note', count ? `${count} ${images} attached — will be analyzed visually by the AI.` : '');
   const kept = count ? ` Your ${count} attached ${images} will be used when you switch back.` : '';
   showLine(

@@ -1,10 +1,10 @@
 import { download } from '../../core/files/download';
 import { retryImport } from '../../core/retry-import';
 import { withTimeout } from '../../core/with-timeout';
-import { messageOf } from '../../domain/documents/values';
 import { weeklyFileName } from '../../domain/documents/weekly-plan';
+import { messageOf } from '../../domain/errors';
+import { byId } from '../../ui/elements';
 import { busyButton } from '../../ui/submit-button';
-import { element } from '../elements';
 import { matrixRows } from './rows';
 import { formData, state } from './state';
 
@@ -30,7 +30,7 @@ export async function exportToWord(): Promise<void> {
   const form = formData();
   const rows = matrixRows(state.generatedData, form);
   state.isExporting = true;
-  const release = busyButton(element<HTMLButtonElement>('export-btn'), 'Exporting...');
+  const release = busyButton(byId<HTMLButtonElement>('export-btn'), 'Exporting...');
   try {
     const file = await (await ensureDocx()).weeklyWordFile(rows);
     download(file, weeklyFileName(form), file.type);

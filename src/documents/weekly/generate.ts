@@ -1,10 +1,12 @@
 import { askAi } from '../../core/api/ai-request';
-import { messageOf, recordOf, textOf } from '../../domain/documents/values';
+import { recordOf, textOf } from '../../domain/documents/values';
 import { buildFallback } from '../../domain/documents/weekly-fallback';
 import { readWeeklyPlan, type WeeklyPlan, type WeeklyPlanRequest } from '../../domain/documents/weekly-plan';
+import { messageOf } from '../../domain/errors';
 import { isMap, type Row } from '../../domain/wire';
+import { byId } from '../../ui/elements';
 import { showQuotaModal } from '../../ui/quota-dialog';
-import { element, field, getProvider } from '../elements';
+import { field, getProvider } from '../elements';
 import { renderMatrix } from './matrix';
 import { readDocument, unreadable } from './reference-document';
 import { formData, state } from './state';
@@ -31,7 +33,7 @@ async function askForPlan(request: WeeklyPlanRequest): Promise<Row> {
 }
 
 /** On a phone the preview lies below the form, and on a computer the form may be scrolled past it. */
-const scrollToPreview = () => element('weekly-preview').scrollIntoView({ block: 'start' });
+const scrollToPreview = () => byId('weekly-preview').scrollIntoView({ block: 'start' });
 
 /** `notices` stand above the matrix, since the form's own messages may be out of view there. */
 function showPlan(plan: WeeklyPlan, ...notices: string[]): void {
@@ -40,7 +42,7 @@ function showPlan(plan: WeeklyPlan, ...notices: string[]): void {
   showLine('plan-notice', notices.filter(Boolean).join('\n'));
   setStatus('done');
   // The Generate button lost the focus when it was hidden.
-  if (document.activeElement === document.body) element('plan-title').focus({ preventScroll: true });
+  if (document.activeElement === document.body) byId('plan-title').focus({ preventScroll: true });
   scrollToPreview();
 }
 

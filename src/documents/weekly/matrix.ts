@@ -1,5 +1,6 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
-import { element, getProvider, withBreaks } from '../elements';
+import { byId } from '../../ui/elements';
+import { getProvider, withBreaks } from '../elements';
 import { AFTER_THE_LESSON, type MatrixRow, matrixRows, type SessionForm, type Signature } from './rows';
 import { formData, state } from './state';
 
@@ -74,7 +75,7 @@ export function renderMatrix(): void {
   const rows = matrixRows(state.generatedData, formData());
   render(
     rows.map(row => html`<tr class="matrix-row-${row.kind}">${cells(row)}</tr>`),
-    element('matrix-body'),
+    byId('matrix-body'),
   );
-  element('provider-badge').textContent = getProvider() === 'gemini' ? 'Google Gemini' : 'Workers AI';
+  byId('provider-badge').textContent = getProvider() === 'gemini' ? 'Google Gemini' : 'Workers AI';
 }

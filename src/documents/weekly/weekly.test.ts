@@ -6,8 +6,8 @@ import { readWeeklyPlan } from '../../domain/documents/weekly-plan';
 import type { Row } from '../../domain/wire';
 import { enter, pickFiles, planReply, shownText, watchRequests } from '../../testing/generators';
 import { showScreen, until } from '../../testing/screen';
+import { byId } from '../../ui/elements';
 import quotaDialog from '../../ui/quota-dialog.html?markup';
-import { element } from '../elements';
 import { startWeeklyPlan } from '.';
 import { handleGenerate } from './generate';
 import { matrixRows } from './rows';
@@ -18,7 +18,7 @@ import { weeklyWordFile } from './word-file';
 const ENDPOINT = 'sivra-weekly-generate';
 const useWorkers = () => document.querySelector<HTMLElement>('[value="workers-ai"]')!.click();
 const row = (number: number) =>
-  [...element('matrix-body').children[number - 1].children].slice(1) as HTMLElement[];
+  [...byId('matrix-body').children[number - 1].children].slice(1) as HTMLElement[];
 
 let requests: Row[];
 
@@ -39,7 +39,7 @@ it.each([
   if (file) pickFiles('document-input', file);
   await handleGenerate();
   expect(shownText('error-box')).toContain(message);
-  expect([requests, element('idle-panel').hidden]).toEqual([[], false]);
+  expect([requests, byId('idle-panel').hidden]).toEqual([[], false]);
 });
 
 it('keeps six images of up to 1.8 MB, and sends them to Gemini only', async () => {
@@ -120,7 +120,7 @@ it('draws odd entries as text, beside the quota dialog', async () => {
     'A)',
     'B)',
   ]);
-  expect(element('ovr-quota-modal').classList).toContain('active');
+  expect(byId('ovr-quota-modal').classList).toContain('active');
 });
 
 it('writes odd entries into a well-formed Word file', async () => {

@@ -31,5 +31,3 @@ export const linesOf = (text: string): string[] =>
     .split('\n')
     .map(line => line.trim())
     .filter(Boolean);
-
-export const messageOf = (failure: unknown): string => textOf(recordOf(failure).message);

@@ -1,3 +1,4 @@
+import { clamp } from '../clamp';
 import { isMap } from '../wire';
 
 /**
@@ -11,8 +12,6 @@ export interface Range {
   max: number;
   step?: number;
 }
-
-export const clamp = (value: number, min: number, max: number): number => Math.min(max, Math.max(min, value));
 
 /** The value that a slider would show: inside its range, on the nearest step, the larger of two as near. */
 export function snap(value: number, { min, max, step = 1 }: Range): number {

@@ -1,4 +1,4 @@
-import { clamp } from './checks';
+import { clamp } from '../clamp';
 import type { EditorMedia } from './editor-media';
 
 export interface ClipText {

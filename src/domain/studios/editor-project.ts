@@ -1,4 +1,5 @@
-import { clamp, damaged, readList, readMap, readNumber, readText } from './checks';
+import { clamp } from '../clamp';
+import { damaged, readList, readMap, readNumber, readText } from './checks';
 import { type ClipText, type EditorClip, type FilterValues, filterValues, newId } from './clips';
 
 export interface AudioTrack {

@@ -1,5 +1,6 @@
 import { html, render } from 'lit-html';
 import { retryImport } from '../../core/retry-import';
+import { messageOf } from '../../domain/errors';
 import type { SimulationId } from '../../domain/laboratory/content';
 import { addToFacade } from '../facade';
 import { loadingLine } from '../loading-line';
@@ -44,7 +45,7 @@ const notice = (text: string) => html`<p class="mlab-sim-notfound notice warn" r
 
 const startFailure = (error: unknown) => html`
   <div class="card stack" role="alert">
-    <p>Failed to initialize simulation: ${error instanceof Error ? error.message : String(error)}</p>
+    <p>Failed to initialize simulation: ${messageOf(error)}</p>
     <button class="btn" type="button" @click=${() => location.reload()}>Reload Page</button>
   </div>
 `;

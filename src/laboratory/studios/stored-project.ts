@@ -1,4 +1,4 @@
-export const reasonOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
+import { messageOf } from '../../domain/errors';
 
 /** What a studio says about its one stored project. A failure's own text follows `refused` and `failed`. */
 interface Messages {
@@ -22,7 +22,7 @@ export function storedProject<Project>(
       try {
         localStorage.setItem(key, JSON.stringify({ ...record, savedAt: new Date().toISOString() }));
       } catch (error) {
-        message = (say.refused ?? 'Could not save: ') + reasonOf(error);
+        message = (say.refused ?? 'Could not save: ') + messageOf(error);
       }
       alert(message);
     },
@@ -36,7 +36,7 @@ export function storedProject<Project>(
         if (text) project = check(JSON.parse(text));
         problem = text ? say.invalid : say.missing;
       } catch (error) {
-        problem = (say.failed ?? 'Could not load: ') + reasonOf(error);
+        problem = (say.failed ?? 'Could not load: ') + messageOf(error);
       }
       if (project) assign(project);
       alert(project ? say.loaded : problem);

@@ -1,3 +1,4 @@
+import { copyToClipboard } from '../../core/files/clipboard';
 import type { PageType } from '../../domain/question-format/question';
 import { QUESTION_TYPES } from '../../domain/question-format/question-types';
 
@@ -18,13 +19,10 @@ export async function copySampleFormat(type: string, button?: HTMLElement): Prom
     alert('Sample format not found!');
     return;
   }
-  try {
-    await navigator.clipboard.writeText(format.sample);
-    if (!button) return;
+  if (!(await copyToClipboard(format.sample))) {
+    alert('Failed to copy to clipboard. Please copy manually from the placeholder text.');
+  } else if (button) {
     showCopied(button, true);
     setTimeout(() => showCopied(button, false), COPIED_MS);
-  } catch (error) {
-    console.error('❌ The clipboard refused the sample', error);
-    alert('Failed to copy to clipboard. Please copy manually from the placeholder text.');
   }
 }

@@ -29,5 +29,3 @@ export async function askServer(
   const { ok, status, reply } = await askAi(endpoint, body, limitMs, API_BASE_URL);
   return { ok, status, reply: isMap(reply) ? reply : {} };
 }
-
-export const messageOf = (failure: unknown): string => (failure instanceof Error ? failure.message : '');

@@ -1,5 +1,6 @@
 import { page } from '../../core/page';
 import { isQuotaError } from '../../domain/ai';
+import { messageOf } from '../../domain/errors';
 import {
   detectSubject,
   isDiscussionSlide,
@@ -17,7 +18,7 @@ import {
   markWorkersNeuronsExhausted,
 } from '../engines/meters';
 import { setTextProvider } from '../engines/providers';
-import { askServer, engineFields, messageOf, workersFields } from '../engines/requests';
+import { askServer, engineFields, workersFields } from '../engines/requests';
 import { getLatestRecord } from '../saved/deck-store';
 import { replaceDeck, saveDeck } from '../saved/save-deck';
 import { changedAt } from '../saved/saved-record';

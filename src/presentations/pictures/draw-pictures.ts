@@ -1,3 +1,5 @@
+import { delay } from '../../core/delay';
+import { messageOf } from '../../domain/errors';
 import { isAssessmentSlide, type Slide } from '../../domain/presentations/deck';
 import {
   FAILED_PICTURE,
@@ -9,7 +11,6 @@ import {
   usablePicture,
 } from '../../domain/presentations/pictures';
 import { isWorkersDailyLimit, markWorkersNeuronsExhausted } from '../engines/meters';
-import { messageOf } from '../engines/requests';
 import { autoSavePresentation } from '../saved/save-deck';
 import { clearMessage, openSlides, picturesOf, render, showFailure, showNotice, state } from '../state';
 import { type Drawing, type DrawnPicture, requestPicture } from './request-picture';
@@ -21,7 +22,6 @@ const BETWEEN_VISUALS_MS = 1500;
 const BETWEEN_BACKGROUNDS_MS = 12_000;
 const DONE_MS = 2000;
 
-const pause = (ms: number) => new Promise(done => setTimeout(done, ms));
 const isOpen = (slide: Slide) => openSlides().includes(slide);
 
 export const providerOf = (slide?: Slide): ImageProviderId =>
@@ -53,7 +53,7 @@ async function tryRepeatedly(drawing: Drawing): Promise<{ picture?: DrawnPicture
       }
     }
     if (!left) break;
-    await pause(wait);
+    await delay(wait);
     wait *= 2;
   }
   return { isTold };
@@ -125,7 +125,7 @@ export async function generateAllImages(): Promise<void> {
       await drawPicture(queue.shift(), 'visual');
       completed += 1;
       report(Math.round((completed / total) * 100), `Generating ${completed} of ${total} images...`);
-      if (isOneByOne && queue.length) await pause(BETWEEN_VISUALS_MS);
+      if (isOneByOne && queue.length) await delay(BETWEEN_VISUALS_MS);
     }
   }
   state.isGeneratingAll = true;
@@ -147,6 +147,6 @@ export async function triggerSequentialBackgroundGeneration(): Promise<void> {
   for (const slide of [...openSlides()]) {
     if (!lacks('background', slide)) continue;
     await drawPicture(slide, 'background');
-    await pause(BETWEEN_BACKGROUNDS_MS);
+    await delay(BETWEEN_BACKGROUNDS_MS);
   }
 }

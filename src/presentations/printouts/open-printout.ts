@@ -1,9 +1,9 @@
 import { download } from '../../core/files/download';
 import { retryImport } from '../../core/retry-import';
+import { messageOf } from '../../domain/errors';
 import { isWorksheetSlide } from '../../domain/presentations/deck';
 import { markdownOutline, outlineFileName } from '../../domain/presentations/exports';
 import { openPrintWindow } from '../../ui/print-window';
-import { messageOf } from '../engines/requests';
 import { getSelectedTemplate, openSlides, showFailure, state } from '../state';
 
 const PRINTOUTS = {

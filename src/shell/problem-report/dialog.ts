@@ -1,17 +1,18 @@
 import paperPlane from 'icon:paper-plane';
 import xmark from 'icon:xmark';
-import { html, render } from 'lit-html';
+import { html } from 'lit-html';
 import { page } from '../../core/page';
 import { currentSession } from '../../core/session/session';
 import { storage } from '../../core/store';
 import { hideDialog, showDialog } from '../../ui/dialog';
+import { drawDialog } from '../../ui/draw-dialog';
 import { screenshot } from './screenshot';
 
 const field = (id: string) => document.getElementById(id) as HTMLInputElement | null;
 
 const content = html`
   <div class="modal-header">
-    <h2 id="bug-report-title">Report a Problem</h2>
+    <h2 id="bug-report-modal-title">Report a Problem</h2>
     <button
       class="btn btn-quiet btn-icon"
       type="button"
@@ -71,17 +72,7 @@ const content = html`
 `;
 
 export function ensureBugReportModal(): HTMLElement {
-  const known = document.getElementById('bug-report-modal');
-  if (known) return known;
-  const dialog = document.createElement('div');
-  dialog.id = 'bug-report-modal';
-  dialog.className = 'modal';
-  dialog.setAttribute('role', 'dialog');
-  dialog.setAttribute('aria-modal', 'true');
-  dialog.setAttribute('aria-labelledby', 'bug-report-title');
-  render(content, dialog);
-  document.body.append(dialog);
-  return dialog;
+  return drawDialog('bug-report-modal', content);
 }
 
 export function openBugReportModal(): void {

@@ -1,5 +1,5 @@
 import { type CertificatePage, FIELD_LABELS, type TextField } from '../../domain/tools/certificate';
-import { byId } from '../controls';
+import { byId } from '../../ui/elements';
 import { canvasElement, floatBeside, hideFloating } from './floating';
 import { controlOf, renderPageTabs } from './form';
 import { certificates, currentPage } from './state';

@@ -10,7 +10,7 @@ import {
 } from '../../domain/tools/certificate';
 import { type Box, layOutCertificate } from '../../domain/tools/certificate-layout';
 import { TPL_STYLES, TYPEFACES } from '../../domain/tools/certificate-templates';
-import { byId } from '../controls';
+import { byId } from '../../ui/elements';
 import { hideApplyWidget, placeApplyWidget } from './apply-to-all';
 import { fitTexts } from './fit-texts';
 import { hideFloating } from './floating';

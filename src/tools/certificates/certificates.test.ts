@@ -3,7 +3,7 @@ import { page as browser, userEvent } from 'vitest/browser';
 import { listenForActions } from '../../core/actions';
 import { showScreen, until } from '../../testing/screen';
 import '../../ui/style.css';
-import { byId, fieldValue } from '../controls';
+import { byId, fieldValue } from '../../ui/elements';
 import { startCertificates } from '.';
 import './certificates.css';
 import markup from './certificates.html?markup';

@@ -1,10 +1,9 @@
+import { clamp } from '../../domain/clamp';
 import { canvasState } from './canvas';
 import { canvasElementAt } from './floating';
 
 /** How far a press may wander and still be a click. */
 const SLACK = 3;
-
-const clamp = (position: number, most: number) => Math.max(0, Math.min(position, most));
 
 /** Lets mouse, pen and finger move the texts and logos of the canvas. The new places live on the canvas only. */
 export function makeDraggable(canvas: HTMLElement, onDrop: (element: HTMLElement) => void): void {
@@ -32,8 +31,8 @@ export function makeDraggable(canvas: HTMLElement, onDrop: (element: HTMLElement
       const [dx, dy] = [event.pageX - from.pageX, event.pageY - from.pageY].map(d => d / canvasState.scale);
       if (!hasMoved && !dx && !dy) return;
       hasMoved = true;
-      element.style.left = `${clamp(offsetLeft + dx, canvas.offsetWidth - element.offsetWidth)}px`;
-      element.style.top = `${clamp(offsetTop + dy, canvas.offsetHeight - element.offsetHeight)}px`;
+      element.style.left = `${clamp(offsetLeft + dx, 0, canvas.offsetWidth - element.offsetWidth)}px`;
+      element.style.top = `${clamp(offsetTop + dy, 0, canvas.offsetHeight - element.offsetHeight)}px`;
     };
 
     const listeners = new AbortController();

@@ -1,4 +1,4 @@
-import { byId } from '../controls';
+import { byId } from '../../ui/elements';
 import { onFieldChanged } from './apply-to-all';
 import { canvasState, cmRebuildCanvas } from './canvas';
 import { makeDraggable } from './drag';

@@ -1,10 +1,12 @@
 import type { jsPDF } from 'jspdf';
+import { delay } from '../../core/delay';
 import { download } from '../../core/files/download';
 import { retryImport } from '../../core/retry-import';
+import { messageOf } from '../../domain/errors';
 import { SIZES } from '../../domain/tools/certificate';
+import { byId } from '../../ui/elements';
 import { showBanner } from '../../ui/messages';
 import { elementToCanvas } from '../../ui/picture';
-import { byId } from '../controls';
 import { cmRebuildCanvas } from './canvas';
 import { fitTexts, hasClippedText } from './fit-texts';
 import { loadPageToForm } from './form';
@@ -22,7 +24,7 @@ const fileName = (extension: string) => `certificates-${certificates.pages.lengt
 
 function reportFailure(kind: 'PDF' | 'DOCX', error: unknown): void {
   console.error(`❌ ${kind} export failed:`, error);
-  alert(`${kind} export failed: ${error instanceof Error ? error.message : error}`);
+  alert(`${kind} export failed: ${messageOf(error)}`);
 }
 
 function showProgress(share: number, text: string): void {
@@ -76,7 +78,7 @@ async function writePdf(): Promise<{ file: Blob; clipped: number[] }> {
   const preparePage = (index: number) => {
     showProgress((index + 1) / pages.length, `Rendering page ${index + 1} of ${pages.length}...`);
     layOutPage(index);
-    return new Promise(done => setTimeout(done, PAUSE_MS));
+    return delay(PAUSE_MS);
   };
   let pause = preparePage(0);
   for (const [index, { size }] of pages.entries()) {

@@ -1,4 +1,5 @@
-import { byId } from '../controls';
+import { clamp } from '../../domain/clamp';
+import { byId } from '../../ui/elements';
 
 const MARGIN = 5;
 
@@ -29,7 +30,7 @@ export function floatBeside(
   const above = top - origin.top - gap - part.offsetHeight;
   const below = top - origin.top + height + gap;
   const isAbove = above >= MARGIN && (side === 'above' || below + part.offsetHeight > clientHeight);
-  part.style.left = `${scrollLeft + Math.max(MARGIN, Math.min(centred, clientWidth - part.offsetWidth - MARGIN))}px`;
+  part.style.left = `${scrollLeft + clamp(centred, MARGIN, clientWidth - part.offsetWidth - MARGIN)}px`;
   part.style.top = `${scrollTop + (isAbove ? above : below)}px`;
 }
 

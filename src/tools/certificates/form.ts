@@ -22,7 +22,7 @@ import {
   type TextField,
 } from '../../domain/tools/certificate';
 import { TEMPLATES, type TemplateId, TPL_STYLES } from '../../domain/tools/certificate-templates';
-import { byId } from '../controls';
+import { byId } from '../../ui/elements';
 import { certificates, currentPage } from './state';
 
 export const FORM_FIELD_MAP: Record<TextField, string> = {

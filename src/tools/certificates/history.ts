@@ -1,5 +1,5 @@
 import { deserializeState, serializeState } from '../../domain/tools/certificate';
-import { byId } from '../controls';
+import { byId } from '../../ui/elements';
 import { takeBase } from './apply-to-all';
 import { showCurrentPage } from './canvas';
 import { certificates, keepCurrentInRange } from './state';

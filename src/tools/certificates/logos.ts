@@ -1,8 +1,8 @@
 import { withChosenFile } from '../../core/files/choose-file';
 import { readDataUrl } from '../../core/files/read-file';
 import type { CertificatePage } from '../../domain/tools/certificate';
+import { byId } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
-import { byId } from '../controls';
 import { cmRebuildCanvas } from './canvas';
 import { renderLogoSlots } from './form';
 import { pushHistory } from './history';

@@ -1,5 +1,6 @@
 import { createPage, TEXT_FIELDS } from '../../domain/tools/certificate';
-import { askBeforeLeaving, byId } from '../controls';
+import { byId } from '../../ui/elements';
+import { askBeforeLeaving } from '../controls';
 import { onFieldChanged, takeBase } from './apply-to-all';
 import { cmRebuildCanvas, fitCanvasToBackdrop, showCurrentPage } from './canvas';
 import { onPressOutsideCanvas, setUpEditing } from './editing';

@@ -1,7 +1,8 @@
 import type { TextField, TextStyle } from '../../domain/tools/certificate';
 import { TYPEFACES } from '../../domain/tools/certificate-templates';
+import { byId } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
-import { byId, markChosen } from '../controls';
+import { markChosen } from '../controls';
 import { textCss } from './canvas';
 import { fitTexts } from './fit-texts';
 import { canvasElement, floatBeside, hideFloating } from './floating';

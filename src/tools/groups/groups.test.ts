@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { showScreen } from '../../testing/screen';
-import { byId } from '../controls';
+import { byId } from '../../ui/elements';
 import { ggCopyText, ggGenerate, ggReset, ggSetMode, startGroups } from './groups';
 import markup from './groups.html?markup';
 

@@ -10,7 +10,8 @@ import {
   fillSeats,
   parseNames,
 } from '../../domain/tools/groups';
-import { askBeforeLeaving, byId, fieldValue, markChosen, showModeSettings } from '../controls';
+import { byId, fieldValue } from '../../ui/elements';
+import { askBeforeLeaving, markChosen, showModeSettings } from '../controls';
 import { groupsView, picksView, seatsView } from './result-views';
 
 type Mode = 'groups' | 'seats' | 'random';

@@ -5,7 +5,7 @@ import { html, render } from 'lit-html';
 import { pdfPages, wordText } from '../../core/files/file-text';
 import { readBase64 } from '../../core/files/read-file';
 import { attachedText, type PromptPart } from '../../domain/tools/quiz-prompt';
-import { byId } from '../controls';
+import { byId } from '../../ui/elements';
 
 const MEGABYTE = 1024 * 1024;
 

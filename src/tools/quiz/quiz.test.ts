@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { getGeminiKey, setGeminiKey } from '../../core/device/ai-keys';
 import { planFault } from '../../testing/platform';
 import { showScreen } from '../../testing/screen';
-import { byId } from '../controls';
+import { byId } from '../../ui/elements';
 import { qgGenerate, qgReset, qgSaveKey, startQuiz } from './quiz';
 import markup from './quiz.html?markup';
 

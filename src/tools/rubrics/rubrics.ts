@@ -11,7 +11,8 @@ import {
   rubricCsv,
   rubricText,
 } from '../../domain/tools/rubric';
-import { askBeforeLeaving, byId, fieldValue, markChosen, reveal } from '../controls';
+import { byId, fieldValue } from '../../ui/elements';
+import { askBeforeLeaving, markChosen, reveal } from '../controls';
 import { gridView } from './grid';
 
 let currentTemplate: RubricTemplate;

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { showScreen, until } from '../../testing/screen';
-import { byId, fieldValue } from '../controls';
+import { byId, fieldValue } from '../../ui/elements';
 import { ctPause, ctReset, ctSetMode, ctSetPreset, ctSetSound, ctStart, startTimer } from './timer';
 import markup from './timer.html?markup';
 

@@ -8,8 +8,9 @@ import {
   type TimerFields,
   type TimerMode,
 } from '../../domain/tools/timer';
+import { byId, fieldValue } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
-import { byId, fieldValue, markChosen, showModeSettings } from '../controls';
+import { markChosen, showModeSettings } from '../controls';
 import { getAudioCtx, playSound, type SoundKind } from './alert-sounds';
 import { startTicker, type Ticker } from './ticker';
 

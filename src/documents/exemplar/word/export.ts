@@ -1,7 +1,7 @@
 import { download } from '../../../core/files/download';
 import { retryImport } from '../../../core/retry-import';
 import { exemplarNames } from '../../../domain/documents/exemplar';
-import { messageOf } from '../../../domain/documents/values';
+import { messageOf } from '../../../domain/errors';
 import { markupOf } from '../copy';
 import { documentRoot } from '../preview';
 import { state } from '../state';

@@ -1,6 +1,6 @@
 import { download } from '../../../core/files/download';
+import { messageOf } from '../../../domain/errors';
 import { showToastNotification } from '../../../ui/messages';
-import { reasonOf } from '../stored-project';
 import { Timers } from '../timers';
 import { currentVideo, paintFrame } from './compositor';
 import { lengthOf, mutedVideo } from './media-files';
@@ -143,7 +143,7 @@ export async function exportVideo(): Promise<void> {
   } catch (error) {
     if (signal.aborted) return;
     console.error('❌ Export failed:', error);
-    message = `Export failed: ${reasonOf(error)}`;
+    message = `Export failed: ${messageOf(error)}`;
   }
   endExport();
   alert(message);

@@ -1,4 +1,4 @@
-import { clamp } from '../../../domain/studios/checks';
+import { clamp } from '../../../domain/clamp';
 import { cueNextVideo, currentVideo, drawFrame, type VideoPosition } from './compositor';
 import { screen, sim } from './state';
 
