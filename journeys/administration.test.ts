@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { signInAsAdmin } from './admin';
 import { screenProblems } from './problems';
 import { agree, openSchool } from './school';
 import { enterLesson, startAssessment } from './student';
@@ -13,18 +14,10 @@ const PICTURE = 'data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAACAkQBADs='
 const send = (path: string, body: object) =>
   fetch(`${school.platform.url}/api/${path}`, { method: 'POST', body: JSON.stringify(body) });
 
-async function signInAsAdmin(page: Page): Promise<void> {
-  await page.getByLabel('Email').fill(school.platform.admin.email);
-  await page.getByLabel('Password').fill(school.platform.admin.password!);
-  await page.getByRole('button', { name: 'Sign In' }).click();
-  await page.locator('#dashboard').waitFor();
-  await page.locator('#loader').waitFor({ state: 'hidden' });
-}
-
 async function openConsole(kind: 'phone' | 'computer' = 'computer'): Promise<Page> {
   const page = await (await school.newDevice(kind)).newPage();
   await page.goto(`${school.platform.url}/admin`);
-  await signInAsAdmin(page);
+  await signInAsAdmin(page, school.platform);
   return page;
 }
 
@@ -85,7 +78,7 @@ test('a late 401 ends no later session, and an unread list is not an empty one',
   await page.getByLabel('Live Auto-Refresh').check();
   await page.getByTitle('Logout').click();
   await school.planFault({ path: '/api/admin/teachers', as: 'html' });
-  await signInAsAdmin(page);
+  await signInAsAdmin(page, school.platform);
   await toast(page, 'API error 502');
   await (await late).finished();
   await open(page, 'Users');

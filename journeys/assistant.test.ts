@@ -4,28 +4,14 @@ import { expect, test } from 'vitest';
 import { screenProblems } from './problems';
 import { agree, openSchool } from './school';
 import { enterLesson, startAssessment } from './student';
-import { signIn } from './teacher';
+import { ask, openDashboard } from './teacher';
 
 const school = openSchool();
 
-async function signedInTeacher(kind: 'phone' | 'computer'): Promise<Page> {
-  const page = await (await school.newDevice(kind)).newPage();
-  const { email, password } = school.platform.signIns!.teacher;
-  await page.goto(`${school.platform.url}/teacher-dashboard`);
-  await signIn(page, email, password!);
-  await page.locator('#teacher-dashboard-page.active').waitFor();
-  return page;
-}
-
 const press = (page: Page, name: string) => page.getByRole('button', { name }).last().click();
 
-async function ask(page: Page, message: string): Promise<void> {
-  await page.getByLabel('Your message').fill(message);
-  await page.keyboard.press('Enter');
-}
-
 test('a teacher asks, follows the buttons of the answers, and takes the conversation along', async () => {
-  const page = await signedInTeacher('computer');
+  const page = await openDashboard(school, 'computer');
   const said = agree(page);
   await press(page, 'Open Ovrana Online AI Assistant');
   await press(page, 'How do I interpret item difficulty');
@@ -52,7 +38,7 @@ test('a teacher asks, follows the buttons of the answers, and takes the conversa
 }, 60_000);
 
 test('on a phone, a used-up quota leads to another engine and the answer to its section', async () => {
-  const page = await signedInTeacher('phone');
+  const page = await openDashboard(school, 'phone');
   await press(page, 'Open Ovrana Online AI Assistant');
   await school.planFault({
     method: 'POST',
@@ -81,7 +67,7 @@ test('on a phone, a used-up quota leads to another engine and the answer to its 
 
 test("an address opens a kept teacher's section; a student on that device fetches nothing of the assistant", async () => {
   const { url, signIns } = school.platform;
-  const teacher = await signedInTeacher('computer');
+  const teacher = await openDashboard(school, 'computer');
   await teacher.goto(`${url}/index?page=results`);
   await teacher.locator('#results-section-teacher.active').waitFor();
 
@@ -141,7 +127,7 @@ test('a key that is replaced or removed in one open tool is so in all the others
 }, 60_000);
 
 test("a generator's assistant leads to other pages, and its button for this one keeps the form", async () => {
-  const page = await signedInTeacher('computer');
+  const page = await openDashboard(school, 'computer');
   await page.goto(`${school.platform.url}/ppt-generator`, { waitUntil: 'networkidle' });
   await page.getByLabel('Direct Lesson Text').fill('My plan');
   await press(page, 'Open Ovrana Online AI Assistant');

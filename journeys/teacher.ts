@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import type { School } from './school';
 
 export interface Registration {
   email: string;
@@ -46,4 +47,20 @@ export async function choose(page: Page, entry: string): Promise<void> {
   const menu = page.getByRole('button', { name: 'Menu', exact: true });
   if (await menu.isVisible()) await menu.click();
   await page.getByRole('navigation', { name: 'Dashboard' }).getByRole('button', { name: entry }).click();
+}
+
+/** The sample teacher, signed in on a device of her own. */
+export async function openDashboard(school: School, kind: 'phone' | 'computer'): Promise<Page> {
+  const page = await (await school.newDevice(kind)).newPage();
+  const { email, password } = school.platform.signIns!.teacher;
+  await page.goto(`${school.platform.url}/teacher-dashboard`);
+  await signIn(page, email, password!);
+  await page.locator('#teacher-dashboard-page.active').waitFor();
+  return page;
+}
+
+/** Sends a message in the assistant's open panel. */
+export async function ask(page: Page, message: string): Promise<void> {
+  await page.getByLabel('Your message').fill(message);
+  await page.keyboard.press('Enter');
 }

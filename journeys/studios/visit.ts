@@ -23,6 +23,8 @@ const TOPICS: Record<SimulationId, TopicId> = {
   'visual-novel-maker': 'dim-visual-novel',
 };
 
+export const SIMULATIONS = Object.keys(TOPICS) as SimulationId[];
+
 /** The sample teacher's code for a topic, made if there is none yet. */
 async function labCodeFor({ url }: Platform, topic_id: TopicId): Promise<string> {
   const address = `${url}/api/lab-codes`;
