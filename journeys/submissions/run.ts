@@ -47,6 +47,14 @@ async function isSignedOut(phone: Phone): Promise<boolean> {
   return signIn.isVisible();
 }
 
+async function logOut({ page }: Phone): Promise<void> {
+  const button = page.locator('#results-section [data-action=studentLogout]');
+  await button.waitFor();
+  // By key: the notice above the button changes its height as the result is sent, and a click can miss.
+  await button.press('Enter');
+  await page.waitForSelector('#student-login-form', { state: 'visible' });
+}
+
 const seen = (rows: Row[]) =>
   rows.map(({ id, status, score }) => `${id} ${status} ${score}`).join(', ') || 'none';
 
@@ -135,8 +143,7 @@ async function takeLesson(setting: Setting, phones: Phone[], name: string): Prom
 
   const isOther = chance(0.3);
   if (isOther) {
-    if (!(await isSignedOut(phone))) await phone.page.click('#results-section [data-action=studentLogout]');
-    await phone.page.waitForSelector('#student-login-form', { state: 'visible' });
+    if (!(await isSignedOut(phone))) await logOut(phone);
     phone.note('logout, and another student signs in');
     await line.mend();
     await enterLesson(phone.page, code, other);
