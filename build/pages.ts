@@ -35,14 +35,13 @@ const eta = new Eta({
   cache: false,
   autoTrim: false,
   functionHeader:
-    'const { page, pages, settings, icon } = it; const part = (name, values) => include(name, { ...it, ...values });',
+    'const { page, settings, icon } = it; const part = (name, values) => include(name, { ...it, ...values });',
 });
 
 /** Puts a page or a screen together from the parts it names; `page` tells the parts where they stand. */
 function assemble(markup: string, page: string, settings: Record<string, unknown>): string {
   return eta.renderString(markup, {
     page,
-    pages: PAGES,
     settings,
     icon,
     qrCode: renderSVG,

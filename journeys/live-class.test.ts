@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { agree, openSchool } from './school';
 import { answerQuestions, enterLesson, startAssessment } from './student';
-import { choose, signIn } from './teacher';
+import { choose, openDashboard } from './teacher';
 
 const school = openSchool();
 
@@ -33,10 +33,7 @@ async function newLesson(code: string): Promise<number> {
 }
 
 async function teacherAt(section: string): Promise<Page> {
-  const { email, password } = school.platform.signIns!.teacher;
-  const page = await (await school.newDevice('computer')).newPage();
-  await page.goto(`${school.platform.url}/teacher-dashboard`);
-  await signIn(page, email, password!);
+  const page = await openDashboard(school, 'computer');
   await choose(page, section);
   return page;
 }

@@ -6,7 +6,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { screenProblems } from './problems';
 import { openSchool } from './school';
-import { choose, signIn } from './teacher';
+import { choose, openDashboard } from './teacher';
 
 const school = openSchool();
 
@@ -38,10 +38,7 @@ async function downloadedSlides(
 }
 
 async function openTools(kind: 'phone' | 'computer'): Promise<Page> {
-  const page = await (await school.newDevice(kind)).newPage();
-  const { email, password } = school.platform.signIns!.teacher;
-  await page.goto(`${school.platform.url}/teacher-dashboard`);
-  await signIn(page, email, password!);
+  const page = await openDashboard(school, kind);
   await choose(page, 'Tools');
   return page;
 }

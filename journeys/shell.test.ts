@@ -211,7 +211,7 @@ test.each(['assessment', 'results.html'])('%s forwards to the main page', async 
   await page.locator('#student-login-page.active').waitFor();
 });
 
-test.each(['index', 'admin'].filter(name => PAGES.includes(name)))(
+test.each(['index', 'admin'])(
   'in Messenger, %s asks for a real browser and shows the address that it could not copy',
   async name => {
     await open(`${name}?from=chat`, 'phone', { userAgent: `${IPHONE} FBAN/Messenger` });
