@@ -34,11 +34,14 @@ it.each([
   expect([...response.matchAll(/\[\[ACTION:(.*?)\]\]/g)].map(([, tag]) => tag)).toEqual(tags);
 });
 
-it('records an answered request without its texts or keys, and refuses a blank one', async () => {
+it('records requests without their texts or keys, and a blank one as refused', async () => {
   records.db.exec('DELETE FROM ai_usage');
   expect((await ask({ message: ' ' })).status).toBe(400);
   await ask({ message: 'Secret words', provider: 'workers', apiKey: 'AIzaSecret' });
   const rows = records.db.prepare('SELECT * FROM ai_usage').all();
-  expect(rows).toMatchObject([{ tool: 'ai-assistant-chat', provider: 'workers', input_tokens: 12 }]);
+  expect(rows).toMatchObject([
+    { error: 'A message is required', output_tokens: 0 },
+    { tool: 'ai-assistant-chat', provider: 'workers', input_tokens: 12, error: null },
+  ]);
   expect(JSON.stringify(rows)).not.toContain('Secret');
 });

@@ -117,15 +117,20 @@ describe('the dashboard', () => {
     page.dashboardSync.isActive = true;
     const start = { status: 'in_progress', answers: '{}', quiz_timer: 30 };
     const { id } = await room.write({ ...start, start_time: new Date().toISOString() });
-    await page.dashboardSync.performDashboardSync();
-    expect(textOf(document.getElementById('total-in-progress'))).toBe('1');
+    // A poll can share a load that began before the write; the next one brings it.
+    const afterPoll = (selector: string) =>
+      expect.poll(
+        async () => {
+          await page.dashboardSync.performDashboardSync();
+          return document.querySelector(selector)?.textContent?.trim();
+        },
+        { timeout: 10_000 },
+      );
+    await afterPoll('#total-in-progress').toBe('1');
     await until(() => rowsOf('in-progress-table-body').length === 2);
 
     await room.change(id, { status: 'completed', score: 1, total_questions: 1 });
-    await page.dashboardSync.performDashboardSync();
-    expect(textOf(document.querySelector('.completion-toast span'))).toBe(
-      '✅ 1 student completed their assessment!',
-    );
+    await afterPoll('.completion-toast span').toBe('✅ 1 student completed their assessment!');
     await until(() => rowsOf('results-table-body').length === 2);
     expect(document.activeElement).toBe(box);
     expect(box.value).toBe('juan');
