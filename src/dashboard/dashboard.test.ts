@@ -117,7 +117,7 @@ describe('the dashboard', () => {
     page.dashboardSync.isActive = true;
     const start = { status: 'in_progress', answers: '{}', quiz_timer: 30 };
     const { id } = await room.write({ ...start, start_time: new Date().toISOString() });
-    // A poll can share a load that began before the write; the next one brings it.
+    // A poll reads nothing while an earlier load is under way; the next one does.
     const afterPoll = (selector: string) =>
       expect.poll(
         async () => {
