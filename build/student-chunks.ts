@@ -32,7 +32,7 @@ function reachedFrom(graph: Graph, roots: string[], { lazily = false } = {}): Se
  */
 function chunkNames(graph: Graph): Map<string, string> {
   // Every page links the base styles; among the classroom's modules, they would bring all of those along.
-  const kit = reachedFrom(graph, [inSrc('pages/kit/start.ts'), inSrc('ui/style.css')]);
+  const kit = reachedFrom(graph, [inSrc('pages/kit/start.ts'), inSrc('ui/styles/index.css')]);
   const portal = reachedFrom(graph, [inSrc(`pages/${PORTAL}.html`)]);
   const bundle = reachedFrom(graph, [BUNDLE]);
   const otherPages = PAGES.filter(page => !CLASSROOM_PAGES.includes(page));

@@ -6,7 +6,7 @@ import { page } from '../core/page';
 import { saveSession } from '../core/session/save-session';
 import { storage } from '../core/store';
 import type { Teacher } from '../domain/people/teacher';
-import { closeModal, hideDialog, showDialog } from '../ui/dialog';
+import { closeModal, hideDialog, showDialog } from '../ui/dialogs/dialog';
 import { showBanner, showError } from '../ui/messages';
 import { busySubmit, fill, form, textIn } from './form';
 import { hostedClient } from './hosted-client';

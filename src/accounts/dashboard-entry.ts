@@ -3,7 +3,7 @@ import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { saveSession } from '../core/session/save-session';
 import { storage } from '../core/store';
-import { hideLoading, showLoading } from '../ui/busy';
+import { hideLoading, showLoading } from '../ui/waiting/busy';
 
 const RETENTION_CHECK_MS = 2000;
 

@@ -1,5 +1,5 @@
 import { render, type TemplateResult } from 'lit-html';
-import { busyButton } from '../ui/submit-button';
+import { busyButton } from '../ui/waiting/submit-button';
 
 export const form = (id: string) => document.getElementById(id) as HTMLFormElement;
 

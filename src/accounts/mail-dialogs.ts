@@ -1,5 +1,5 @@
 import { html } from 'lit-html';
-import { closeModal, showDialog } from '../ui/dialog';
+import { closeModal, showDialog } from '../ui/dialogs/dialog';
 import { showError } from '../ui/messages';
 import { busySubmit, form, showFormNotice, textIn } from './form';
 import { type AuthResult, supabaseAuth } from './supabase-auth';

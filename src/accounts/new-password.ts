@@ -1,5 +1,5 @@
 import { page } from '../core/page';
-import { hideDialog, openModal } from '../ui/dialog';
+import { hideDialog, openModal } from '../ui/dialogs/dialog';
 import { showError } from '../ui/messages';
 import { busySubmit, fill, form, showFormNotice, textIn } from './form';
 import { hostedClient } from './hosted-client';

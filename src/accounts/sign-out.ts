@@ -3,7 +3,7 @@ import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { wipe } from '../core/session/wipe';
 import { storage } from '../core/store';
-import { showLoading } from '../ui/busy';
+import { showLoading } from '../ui/waiting/busy';
 import { supabaseAuth } from './supabase-auth';
 
 function forgetTeacher(): void {

@@ -1,7 +1,7 @@
 import { onSessionLost } from '../core/class-data/load-data';
 import { page, publish } from '../core/page';
-import { hideGlobalLoader } from '../ui/busy';
-import { onModalOpening } from '../ui/dialog';
+import { onModalOpening } from '../ui/dialogs/dialog';
+import { hideGlobalLoader } from '../ui/waiting/busy';
 import './dashboard.css';
 import * as drawer from './drawer';
 import * as broadcasts from './live/broadcasts';

@@ -1,7 +1,7 @@
 import xmark from 'icon:xmark';
 import { html, type TemplateResult } from 'lit-html';
-import { hideDialog, showDialog } from '../ui/dialog';
-import { drawDialog } from '../ui/draw-dialog';
+import { hideDialog, showDialog } from '../ui/dialogs/dialog';
+import { drawDialog } from '../ui/dialogs/draw-dialog';
 import { byId } from './screen';
 
 interface LabDialog {

@@ -2,7 +2,7 @@ import flask from 'icon:flask';
 import { html } from 'lit-html';
 import { findTopic } from '../domain/laboratory/catalogue';
 import { type LabAccess, readAccess } from '../domain/laboratory/records';
-import { busyButton } from '../ui/submit-button';
+import { busyButton } from '../ui/waiting/submit-button';
 import { api } from './api';
 import { syncLabProgress } from './progress';
 import { waitingProgress } from './progress-sender';

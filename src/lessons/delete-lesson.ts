@@ -3,7 +3,7 @@ import { page } from '../core/page';
 import { changed, storage } from '../core/store';
 import { isDueForDeletion } from '../domain/dates';
 import type { Lesson } from '../domain/lessons/lesson';
-import { hideLoading, showLoading } from '../ui/busy';
+import { hideLoading, showLoading } from '../ui/waiting/busy';
 import { editor } from './editor/editor-state';
 import { hasResults, lessonById } from './listed-lessons';
 import { forgetLesson, platformIdOf, waitingLessons } from './unsent-lessons';

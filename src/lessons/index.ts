@@ -10,7 +10,7 @@ import { parseMatchingQuestions } from '../domain/question-format/matching';
 import { parseQuestions } from '../domain/question-format/multiple-choice';
 import { getAssessmentTypeName } from '../domain/question-format/question';
 import { parseTrueFalseQuestions } from '../domain/question-format/true-false';
-import { onModalsClosed } from '../ui/dialog';
+import { onModalsClosed } from '../ui/dialogs/dialog';
 import { autoDeleteExpiredLessons, deleteLesson } from './delete-lesson';
 import { generateUniqueClassroomCode } from './editor/classroom-code';
 import {

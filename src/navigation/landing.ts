@@ -1,7 +1,7 @@
 import { page } from '../core/page';
 import { stopSession } from '../core/session/stop-session';
 import { wipe } from '../core/session/wipe';
-import { hideLoading, showLoading } from '../ui/busy';
+import { hideLoading, showLoading } from '../ui/waiting/busy';
 
 export const isHome = () => /\/(index(\.\w+)?)?$/i.test(location.pathname);
 

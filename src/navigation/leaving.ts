@@ -7,8 +7,8 @@ import { saveSession, saveSessionIfChanged } from '../core/session/save-session'
 import { currentSession, isAssessmentInProgress, LESSON_ENDED } from '../core/session/session';
 import { stopSession } from '../core/session/stop-session';
 import { wipe } from '../core/session/wipe';
-import { hideLoading } from '../ui/busy';
 import { showBanner } from '../ui/messages';
+import { hideLoading } from '../ui/waiting/busy';
 import { isAccessExpired } from './expired-lesson';
 import { keptSession } from './kept-session';
 import { activate } from './show-page';

@@ -4,7 +4,7 @@ import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { currentSession, isAssessmentInProgress, isClosedToStudent } from '../core/session/session';
 import { wipe } from '../core/session/wipe';
-import { hideGlobalLoader } from '../ui/busy';
+import { hideGlobalLoader } from '../ui/waiting/busy';
 import { keptSession, ownerOf } from './kept-session';
 import { isHome, openLanding } from './landing';
 import { restoreSession, restoreTeacher } from './restore-session';

@@ -1,5 +1,5 @@
 import '../presentations';
-import '../ui/quota-dialog';
+import '../ui/dialogs/quota-dialog';
 import { AppSettings } from '../admin/locks';
 import { startAssistant } from '../assistant';
 import { page } from '../core/page';

@@ -1,7 +1,7 @@
 import JSZip from 'jszip';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import '../ui/style.css';
+import '../ui/styles/index.css';
 import '../assistant/keys';
 import '.';
 import { listenForActions } from '../core/actions';

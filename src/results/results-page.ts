@@ -8,7 +8,7 @@ import { isLessonExpired, lessonEnd } from '../domain/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 import { lessonOf, type ResultSummary, summarizeResult } from '../domain/results/result-summary';
 import type { Result } from '../domain/results/result-types';
-import { hideLoading } from '../ui/busy';
+import { hideLoading } from '../ui/waiting/busy';
 import { answerReview } from './answer-review';
 import { showSaveState } from './save-notice';
 

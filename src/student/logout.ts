@@ -5,8 +5,8 @@ import { pauseSaving, saveSession } from '../core/session/save-session';
 import { isAssessmentInProgress } from '../core/session/session';
 import { stopSession } from '../core/session/stop-session';
 import { wipe } from '../core/session/wipe';
-import { hideLoading, showLoading } from '../ui/busy';
-import { hideDialog, showDialog } from '../ui/dialog';
+import { hideDialog, showDialog } from '../ui/dialogs/dialog';
+import { hideLoading, showLoading } from '../ui/waiting/busy';
 
 const SWITCH_MS = 300;
 

@@ -6,9 +6,9 @@ import { page } from '../core/page';
 import type { SessionSnapshot } from '../core/session/save-session';
 import { stopSession } from '../core/session/stop-session';
 import { wipe } from '../core/session/wipe';
-import { hideLoading, showLoading } from '../ui/busy';
 import { showError, showToastNotification } from '../ui/messages';
-import { busyButton } from '../ui/submit-button';
+import { hideLoading, showLoading } from '../ui/waiting/busy';
+import { busyButton } from '../ui/waiting/submit-button';
 
 const NOT_FETCHED = 'Failed to fetch lesson. Please check the lesson code.';
 const MESSAGE_MS = 10_000;

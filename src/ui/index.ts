@@ -1,10 +1,10 @@
 import { publish } from '../core/page';
-import * as busy from './busy';
-import { closeModal, initializeModalOverlayHandler, openModal, resetModalStyles } from './dialog';
+import { closeModal, initializeModalOverlayHandler, openModal, resetModalStyles } from './dialogs/dialog';
 import * as helpers from './helpers';
 import * as messages from './messages';
-import { setButtonLoading } from './submit-button';
 import * as theme from './theme';
+import * as busy from './waiting/busy';
+import { setButtonLoading } from './waiting/submit-button';
 
 const actions = {
   ...busy,

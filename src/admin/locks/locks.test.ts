@@ -3,7 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { page, publish } from '../../core/page';
 import { planFault } from '../../testing/platform';
 import { showScreen, until } from '../../testing/screen';
-import { listenForDialogKeys, showDialog } from '../../ui/dialog';
+import { listenForDialogKeys, showDialog } from '../../ui/dialogs/dialog';
 import { AppSettings } from '.';
 import { blockAds } from './block-ads';
 import { showLockModal } from './lock-views';

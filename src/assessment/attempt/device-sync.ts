@@ -21,7 +21,7 @@ import { parseStartTimeMs } from '../../domain/dates';
 import { readOwnResult } from '../../domain/results/result';
 import type { Result } from '../../domain/results/result-types';
 import type { Row } from '../../domain/wire';
-import { hideLoading, showLoading } from '../../ui/busy';
+import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { antiCheat } from '../anti-cheat/monitor';
 import { startQuizTimerWithTime } from './countdown';
 import { keepOwnRow, readOwnRows } from './own-row';

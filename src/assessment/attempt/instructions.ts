@@ -5,7 +5,7 @@ import { page } from '../../core/page';
 import { currentSession, SUBMISSIONS_CLOSED } from '../../core/session/session';
 import { isLessonExpired } from '../../domain/dates';
 import { type Lesson, questionItems } from '../../domain/lessons/lesson';
-import { hideDialog, showDialog } from '../../ui/dialog';
+import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { showToastNotification } from '../../ui/messages';
 import { prepareStudentQuestionPages } from './question-sets';
 

@@ -5,7 +5,7 @@ import { page } from '../../core/page';
 import { currentSession, isAssessmentInProgress } from '../../core/session/session';
 import { stopSession } from '../../core/session/stop-session';
 import { wipe } from '../../core/session/wipe';
-import { hideLoading } from '../../ui/busy';
+import { hideLoading } from '../../ui/waiting/busy';
 
 let opened = { by: currentSession, at: 0 };
 let isListening = false;

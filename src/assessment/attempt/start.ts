@@ -7,7 +7,7 @@ import { withTimeout } from '../../core/with-timeout';
 import { reconcileAttempt } from '../../domain/attempts/reconcile';
 import { isLessonExpired } from '../../domain/dates';
 import type { Row } from '../../domain/wire';
-import { busyButton } from '../../ui/submit-button';
+import { busyButton } from '../../ui/waiting/submit-button';
 import { loadQuiz } from '../questions/question-screen';
 import { showQuestionScreen } from '../screen';
 import { startAttemptServices } from './attempt-services';

@@ -2,7 +2,7 @@ import { page, wrap } from '../../core/page';
 import { currentSession, isAssessmentInProgress } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
-import { hideLoading, showLoading } from '../../ui/busy';
+import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { deviceSync } from './device-sync';
 
 const RECHECK_MS = 5000;

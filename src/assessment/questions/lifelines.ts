@@ -4,7 +4,7 @@ import { page } from '../../core/page';
 import { saveQuickly } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
 import { lifelineCount, unlock } from '../../domain/attempts/attempt';
-import { hideDialog, showDialog } from '../../ui/dialog';
+import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { showToastNotification } from '../../ui/messages';
 import { noteChange } from '../attempt/save-state';
 

@@ -8,7 +8,7 @@ import robot from 'icon:robot';
 import bin from 'icon:trash-can';
 import cross from 'icon:xmark';
 import { html, nothing, render } from 'lit-html';
-import { keepFocusInside } from '../../ui/dialog';
+import { keepFocusInside } from '../../ui/dialogs/dialog';
 import { assistant } from '../state';
 import { bubble } from './bubbles';
 import { toggleVoiceRecording } from './dictation';

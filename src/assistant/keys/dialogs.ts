@@ -1,5 +1,5 @@
 import { ImportError, retryImport } from '../../core/retry-import';
-import { hideDialog } from '../../ui/dialog';
+import { hideDialog } from '../../ui/dialogs/dialog';
 
 export const QUOTA_DIALOG = 'gemini-quota-exceeded-modal';
 export const KEY_GUIDE = 'gemini-key-guide-modal';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { showScreen, until } from '../../testing/screen';
-import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialog';
+import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialogs/dialog';
 import { SharedApiKey as keys } from '.';
 
 const byId = (id: string) => document.getElementById(id) as HTMLInputElement;

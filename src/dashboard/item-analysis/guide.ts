@@ -1,7 +1,7 @@
 import xmark from 'icon:xmark';
 import { html } from 'lit-html';
-import { hideDialog, showDialog } from '../../ui/dialog';
-import { drawDialog } from '../../ui/draw-dialog';
+import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
+import { drawDialog } from '../../ui/dialogs/draw-dialog';
 import { levelBadge } from './view';
 
 const close = () => hideDialog(document.getElementById('item-analysis-guide'));

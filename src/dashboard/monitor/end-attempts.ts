@@ -8,7 +8,7 @@ import { lessonIdOf, studentOf } from '../../domain/results/result-row';
 import { gradedAnswersOf } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
 import { fromJson, isMap, type Row } from '../../domain/wire';
-import { whileBusy } from '../../ui/while-busy';
+import { whileBusy } from '../../ui/waiting/while-busy';
 import { resultOf } from '../results/loaded-results';
 import { isOver } from './countdowns';
 

@@ -7,9 +7,9 @@ import { page } from '../../core/page';
 import { wipe } from '../../core/session/wipe';
 import { changed, storage } from '../../core/store';
 import type { Result } from '../../domain/results/result-types';
-import { hideLoading, showLoading } from '../../ui/busy';
 import { showToastNotification } from '../../ui/messages';
-import { whileBusy } from '../../ui/while-busy';
+import { hideLoading, showLoading } from '../../ui/waiting/busy';
+import { whileBusy } from '../../ui/waiting/while-busy';
 import { resultOf } from './loaded-results';
 import { _resultGroups } from './results-table';
 

@@ -6,8 +6,8 @@ import { storage } from '../../core/store';
 import { groupBy } from '../../domain/group-by';
 import { byCharacters } from '../../domain/order';
 import type { Result } from '../../domain/results/result-types';
-import { hideDialog, showDialog } from '../../ui/dialog';
-import { drawDialog } from '../../ui/draw-dialog';
+import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
+import { drawDialog } from '../../ui/dialogs/draw-dialog';
 import { completedResults } from './loaded-results';
 import { type LessonGroups, writeResults } from './results-workbook';
 

@@ -6,8 +6,8 @@ import { changed, storage } from '../../core/store';
 import { formatDateTime } from '../../domain/format-date-time';
 import type { Result } from '../../domain/results/result-types';
 import { isMap, type Row } from '../../domain/wire';
-import { hideLoading, showLoading } from '../../ui/busy';
-import { whileBusy } from '../../ui/while-busy';
+import { hideLoading, showLoading } from '../../ui/waiting/busy';
+import { whileBusy } from '../../ui/waiting/while-busy';
 import { reloadResults } from './reload-results';
 
 /** A lesson comes back under its last title; attempts may carry an earlier one. */

@@ -5,7 +5,7 @@ import { formatDateTime } from '../../domain/format-date-time';
 import { essayPoints } from '../../domain/results/grading';
 import type { GradedAnswer, GradedList, Result } from '../../domain/results/result-types';
 import { isMap } from '../../domain/wire';
-import { showDialog } from '../../ui/dialog';
+import { showDialog } from '../../ui/dialogs/dialog';
 import { resultOf } from './loaded-results';
 import { summaryOf } from './summaries';
 

@@ -6,7 +6,7 @@ import { byAlphabet } from '../../domain/order';
 import { classLabel, rosterIndex } from '../../domain/people/student';
 import { isCompleted } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
-import { type Group, GroupedTable } from '../../ui/grouped-table';
+import { type Group, GroupedTable } from '../../ui/tables/grouped-table';
 import { deviceBadge, violationsCell } from '../cells';
 import { removeDemoRows } from '../live/demo-rows';
 import { repairScoresWhenIdle } from './repair-scores';

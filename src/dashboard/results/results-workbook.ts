@@ -6,7 +6,7 @@ import { groupBy } from '../../domain/group-by';
 import { byCharacters } from '../../domain/order';
 import { classLabel, type Student } from '../../domain/people/student';
 import type { Result } from '../../domain/results/result-types';
-import { hideLoading, showLoading } from '../../ui/busy';
+import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { summaryOf } from './summaries';
 
 /** Completed results by the title of their lesson. */

@@ -8,7 +8,7 @@ import { changed, storage } from '../../core/store';
 import { DAYS_KEPT_AFTER_END, isDueForDeletion } from '../../domain/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { retentionEntry } from '../../domain/reports/retention-backup';
-import { hideDialog, showDialog } from '../../ui/dialog';
+import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { reloadResults } from '../results/reload-results';
 import { drawRetentionDialog, resultsOf } from './retention-dialog';
 

@@ -9,8 +9,8 @@ import { storage } from '../../core/store';
 import { DAY_MS, lessonEnd } from '../../domain/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
 import type { Result } from '../../domain/results/result-types';
-import { hideDialog } from '../../ui/dialog';
-import { drawDialog } from '../../ui/draw-dialog';
+import { hideDialog } from '../../ui/dialogs/dialog';
+import { drawDialog } from '../../ui/dialogs/draw-dialog';
 
 export interface Progress {
   text: string;

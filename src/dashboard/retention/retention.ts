@@ -5,7 +5,7 @@ import { retryImport } from '../../core/retry-import';
 import { storage } from '../../core/store';
 import { DAY_MS, isDueForDeletion } from '../../domain/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
-import { hideDialog } from '../../ui/dialog';
+import { hideDialog } from '../../ui/dialogs/dialog';
 import { reloadResults } from '../results/reload-results';
 
 const isDue = (lesson: Lesson) => isDueForDeletion(lesson, confirmedTime());

@@ -7,8 +7,8 @@ import { changed, storage } from '../../core/store';
 import { type ClassList, type ListedStudent, readClassList } from '../../domain/people/class-list';
 import { readStudent } from '../../domain/people/student';
 import type { Row } from '../../domain/wire';
-import { hideLoading, showLoading } from '../../ui/busy';
-import { whileBusy } from '../../ui/while-busy';
+import { hideLoading, showLoading } from '../../ui/waiting/busy';
+import { whileBusy } from '../../ui/waiting/while-busy';
 
 const SHOWN = 5;
 const TRIES = 10;

@@ -3,11 +3,11 @@ import { apiClient } from '../../core/api/client';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
 import { classLabel, type Student } from '../../domain/people/student';
-import { hideLoading, showLoading } from '../../ui/busy';
-import { closeModal, openModal } from '../../ui/dialog';
+import { closeModal, openModal } from '../../ui/dialogs/dialog';
 import { showToastNotification } from '../../ui/messages';
-import { busyButton } from '../../ui/submit-button';
-import { whileBusy } from '../../ui/while-busy';
+import { hideLoading, showLoading } from '../../ui/waiting/busy';
+import { busyButton } from '../../ui/waiting/submit-button';
+import { whileBusy } from '../../ui/waiting/while-busy';
 
 const NOT_SIGNED_IN = '❌ Teacher authentication required. Please log in again.';
 const NO_TEACHER_ID =

@@ -5,7 +5,7 @@ import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { byCharacters } from '../../domain/order';
 import { classLabel, type Student } from '../../domain/people/student';
-import { GroupedTable } from '../../ui/grouped-table';
+import { GroupedTable } from '../../ui/tables/grouped-table';
 
 const table = new GroupedTable<Student>({
   bodyId: 'students-table-body',

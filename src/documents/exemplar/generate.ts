@@ -9,8 +9,8 @@ import {
 import { STORAGE_FULL, textOf } from '../../domain/documents/values';
 import { messageOf } from '../../domain/errors';
 import type { Row } from '../../domain/wire';
+import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
 import { showToastNotification } from '../../ui/messages';
-import { showQuotaModal } from '../../ui/quota-dialog';
 import { field } from '../elements';
 import { useApiKey } from './api-key';
 import { markEditableCells } from './editing';

@@ -4,7 +4,7 @@ import cross from 'icon:circle-xmark';
 import warning from 'icon:triangle-exclamation';
 import { html, render } from 'lit-html';
 import { byId } from '../../ui/elements';
-import { busyButton } from '../../ui/submit-button';
+import { busyButton } from '../../ui/waiting/submit-button';
 
 export const spinner = html`<span class="spinner" aria-hidden="true"></span>`;
 

@@ -4,7 +4,7 @@ import { copyToClipboard } from '../../core/files/clipboard';
 import { download } from '../../core/files/download';
 import { type PageOperations, page } from '../../core/page';
 import { lessonPlanFileName, lessonPlanText } from '../../domain/documents/lesson-plan';
-import { openPrintWindow } from '../../ui/print-window';
+import { openPrintWindow } from '../../ui/print/print-window';
 import { showMessage } from './draw';
 import { planView } from './plan-view';
 import printStyles from './print.css?inline';

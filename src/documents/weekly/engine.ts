@@ -2,7 +2,7 @@ import { getGeminiKey, onGeminiKeyChange, setGeminiKey } from '../../core/device
 import { writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { GEMINI_KEY_PAGE_URL } from '../../core/settings';
-import { hideDialog, showDialog } from '../../ui/dialog';
+import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { byId } from '../../ui/elements';
 import { field, getProvider, onProviderChange } from '../elements';
 import { renderImagesGrid } from './attachments';

@@ -4,7 +4,7 @@ import { withTimeout } from '../../core/with-timeout';
 import { weeklyFileName } from '../../domain/documents/weekly-plan';
 import { messageOf } from '../../domain/errors';
 import { byId } from '../../ui/elements';
-import { busyButton } from '../../ui/submit-button';
+import { busyButton } from '../../ui/waiting/submit-button';
 import { matrixRows } from './rows';
 import { formData, state } from './state';
 

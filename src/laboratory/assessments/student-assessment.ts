@@ -10,7 +10,7 @@ import {
 import { ASSESS_STEP } from '../../domain/laboratory/cycle';
 import { percentOf } from '../../domain/laboratory/progress';
 import { sameEntrant } from '../../domain/laboratory/records';
-import { busyButton } from '../../ui/submit-button';
+import { busyButton } from '../../ui/waiting/submit-button';
 import { api } from '../api';
 import { closeLabDialog, openLabDialog } from '../dialog';
 import { loadFailure, loadingLine } from '../loading-line';

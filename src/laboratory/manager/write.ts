@@ -1,4 +1,4 @@
-import { busyButton } from '../../ui/submit-button';
+import { busyButton } from '../../ui/waiting/submit-button';
 import { api, type LabReply } from '../api';
 import { byId } from '../screen';
 import { signedInTeacher } from '../state';

@@ -1,6 +1,6 @@
-import '../../ui/tokens.css';
-import '../../ui/base.css';
-import '../../ui/blocks.css';
+import '../../ui/styles/tokens.css';
+import '../../ui/styles/base.css';
+import '../../ui/styles/blocks.css';
 import { afterEach, beforeEach, vi } from 'vitest';
 import type { SimulationId } from '../../domain/laboratory/content';
 import { showScreen } from '../../testing/screen';

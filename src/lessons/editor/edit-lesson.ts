@@ -1,4 +1,4 @@
-import { showDialog } from '../../ui/dialog';
+import { showDialog } from '../../ui/dialogs/dialog';
 import { lessonById } from '../listed-lessons';
 import { isRefused } from '../unsent-lessons';
 import { offerDrafts, setDraftAside, stopAutoSave } from './draft';

@@ -1,7 +1,7 @@
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
 import type { Lesson } from '../../domain/lessons/lesson';
-import { busyButton } from '../../ui/submit-button';
+import { busyButton } from '../../ui/waiting/submit-button';
 import { editedLesson, newLessonId } from '../listed-lessons';
 import { forgetLesson, isOnlyHere, keepLesson, uploadLesson, waitingLessons } from '../unsent-lessons';
 import { flatQuestions, writtenPages } from './builder-pages';

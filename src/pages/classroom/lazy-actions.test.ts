@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import '../../core';
 import '../../ui';
-import '../../ui/quota-dialog';
+import '../../ui/dialogs/quota-dialog';
 import '../../navigation';
 import '../../shell/problem-report';
 import '../../shell/support';

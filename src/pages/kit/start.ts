@@ -1,9 +1,9 @@
 import { listenForActions, run } from '../../core/actions';
 import { publish } from '../../core/page';
-import { hideGlobalLoader } from '../../ui/busy';
-import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialog';
-import { listenForSlowImports } from '../../ui/import-notice';
+import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialogs/dialog';
 import { toggleTheme, updateThemeIcon } from '../../ui/theme';
+import { hideGlobalLoader } from '../../ui/waiting/busy';
+import { listenForSlowImports } from '../../ui/waiting/import-notice';
 import { loadShell } from './shell';
 
 /** The portal fetches the shell once its student has all that is needed; the style guide has none. */

@@ -13,7 +13,7 @@ import { KEYS } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
 import { GEMINI_KEY_PAGE_URL, IMAGE_SERVICE_SIGNUP_URL } from '../../core/settings';
 import { normalizeImageProvider } from '../../domain/presentations/pictures';
-import { hideDialog, showDialog } from '../../ui/dialog';
+import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { getEl, safeSetValue, show, valueIn } from '../elements';
 import { render, showFailure, showNotice, state } from '../state';
 import { loadGoogleDefaultRequests, loadWorkersNeurons, updateWorkersUsageUI } from './meters';

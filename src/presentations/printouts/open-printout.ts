@@ -3,7 +3,7 @@ import { retryImport } from '../../core/retry-import';
 import { messageOf } from '../../domain/errors';
 import { isWorksheetSlide } from '../../domain/presentations/deck';
 import { markdownOutline, outlineFileName } from '../../domain/presentations/exports';
-import { openPrintWindow } from '../../ui/print-window';
+import { openPrintWindow } from '../../ui/print/print-window';
 import { getSelectedTemplate, openSlides, showFailure, state } from '../state';
 
 const PRINTOUTS = {

@@ -1,7 +1,7 @@
 import { render as draw, html, nothing } from 'lit-html';
 import { legibleOn } from '../../domain/presentations/colors';
 import type { Slide } from '../../domain/presentations/deck';
-import { lendStyles } from '../../ui/lend-styles';
+import { lendStyles } from '../../ui/print/lend-styles';
 import { getSelectedTemplate, openSlides, state } from '../state';
 import css from './presenter.css?inline';
 import { renderSlideshow } from './slideshow';

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import '../../ui/style.css';
+import '../../ui/styles/index.css';
 import './mobile.css';
 import { page } from '../../core/page';
 import { showScreen } from '../../testing/screen';

@@ -4,8 +4,8 @@ import { html } from 'lit-html';
 import { page } from '../../core/page';
 import { currentSession } from '../../core/session/session';
 import { storage } from '../../core/store';
-import { hideDialog, showDialog } from '../../ui/dialog';
-import { drawDialog } from '../../ui/draw-dialog';
+import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
+import { drawDialog } from '../../ui/dialogs/draw-dialog';
 import { screenshot } from './screenshot';
 
 const field = (id: string) => document.getElementById(id) as HTMLInputElement | null;

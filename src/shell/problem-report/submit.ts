@@ -1,6 +1,6 @@
 import { apiClient } from '../../core/api/client';
 import { showToastNotification } from '../../ui/messages';
-import { busyButton } from '../../ui/submit-button';
+import { busyButton } from '../../ui/waiting/submit-button';
 import { closeBugReportModal, composeReport } from './dialog';
 
 export async function submitBugReport(event?: Event): Promise<void> {

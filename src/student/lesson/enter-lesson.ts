@@ -14,7 +14,7 @@ import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
 import { lifelineCount } from '../../domain/attempts/attempt';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { readLessonForStudent } from '../../domain/lessons/lesson';
-import { hideLoading } from '../../ui/busy';
+import { hideLoading } from '../../ui/waiting/busy';
 import { loadLessonPage } from './lesson-page';
 import { settleAttempt } from './settle-attempt';
 

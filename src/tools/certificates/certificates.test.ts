@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page as browser, userEvent } from 'vitest/browser';
 import { listenForActions } from '../../core/actions';
 import { showScreen, until } from '../../testing/screen';
-import '../../ui/style.css';
+import '../../ui/styles/index.css';
 import { byId, fieldValue } from '../../ui/elements';
 import { startCertificates } from '.';
 import './certificates.css';

@@ -6,7 +6,7 @@ import { messageOf } from '../../domain/errors';
 import { SIZES } from '../../domain/tools/certificate';
 import { byId } from '../../ui/elements';
 import { showBanner } from '../../ui/messages';
-import { elementToCanvas } from '../../ui/picture';
+import { elementToCanvas } from '../../ui/print/picture';
 import { cmRebuildCanvas } from './canvas';
 import { fitTexts, hasClippedText } from './fit-texts';
 import { loadPageToForm } from './form';

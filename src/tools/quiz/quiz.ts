@@ -4,7 +4,7 @@ import { copyToClipboard } from '../../core/files/clipboard';
 import { type GeneratedQuiz, parseQuiz, quizText, quizTitle } from '../../domain/tools/quiz';
 import { type QuizRequest, quizPrompt, quizRequestProblem } from '../../domain/tools/quiz-prompt';
 import { byId, fieldValue } from '../../ui/elements';
-import { openPrintWindow } from '../../ui/print-window';
+import { openPrintWindow } from '../../ui/print/print-window';
 import { askBeforeLeaving, reveal } from '../controls';
 import answerKeyCss from './answer-key.css?inline';
 import { clearAttachments, listenForFiles, qgAttachedFiles, readAttachments } from './attachments';

@@ -1,4 +1,4 @@
-import { elementToCanvas } from '../../../ui/picture';
+import { elementToCanvas } from '../../../ui/print/picture';
 
 export interface PageImage {
   png: Blob;

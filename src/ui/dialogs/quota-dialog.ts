@@ -1,9 +1,9 @@
 import './quota-dialog.css';
-import { publish } from '../core/page';
-import { AI_PRICING_URL } from '../core/settings';
+import { publish } from '../../core/page';
+import { AI_PRICING_URL } from '../../core/settings';
 import { hideDialog, showDialog } from './dialog';
 
-declare module '../core/page' {
+declare module '../../core/page' {
   interface PageOperations {
     /** only on a page that carries the dialog */
     showQuotaModal?: typeof showQuotaModal;

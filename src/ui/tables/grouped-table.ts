@@ -3,8 +3,8 @@ import chevronRight from 'icon:chevron-right';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import './grouped-table.css';
-import { safeBtoa } from './helpers';
-import { whenIdle } from './when-idle';
+import { safeBtoa } from '../helpers';
+import { whenIdle } from '../when-idle';
 
 export interface Group<Item> {
   /** tells the group apart; its id on the page is made of it */

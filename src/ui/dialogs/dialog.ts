@@ -1,4 +1,4 @@
-import { hideLoading, showLoading } from './busy';
+import { hideLoading, showLoading } from '../waiting/busy';
 
 const OPENING_MS = 300;
 const CLOSING_MS = 200;

@@ -1,5 +1,5 @@
-import { ImportError } from '../core/retry-import';
-import { showToastNotification } from './messages';
+import { ImportError } from '../../core/retry-import';
+import { showToastNotification } from '../messages';
 
 /** Says that the page is waiting for its own code, for as long as it does, and when it has given up. */
 export function listenForSlowImports(): void {

@@ -1,5 +1,5 @@
 import type { Options } from 'html2canvas-pro';
-import { retryImport } from '../core/retry-import';
+import { retryImport } from '../../core/retry-import';
 import { lendStyles, pageStyles } from './lend-styles';
 
 /** The renderer writes an SVG's `style` attribute back after reading it, which the policy counts as a violation. */
