@@ -1,7 +1,7 @@
 const PAUSES_MS = [300, 700, 1000, 2000, 4000, 8000];
 const NOTICE_AFTER_MS = 1500;
 
-/** What the person is told of the imports they wait for; `ui/import-notice.ts` shows it. */
+/** What the person is told of the imports they wait for; `ui/waiting/import-notice.ts` shows it. */
 export type ImportStatus = 'waiting' | 'done' | 'failed';
 
 declare global {
