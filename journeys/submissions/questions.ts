@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { createSeededPRNG, hashStringSeed } from '../../src/domain/seeded-random';
+import { createSeededPRNG, hashStringSeed } from '../../src/domain/basics/seeded-random';
 import { answerQuestions } from '../student';
 import type { Row } from './classroom';
 

@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Browser } from 'playwright-core';
-import { createSeededPRNG, hashStringSeed } from '../../src/domain/seeded-random';
+import { createSeededPRNG, hashStringSeed } from '../../src/domain/basics/seeded-random';
 import { enterLesson, startAssessment } from '../student';
 import { Attempt, SAFE_AFTER_MS } from './attempt';
 import { MINUTES, newClassroom, type Row } from './classroom';

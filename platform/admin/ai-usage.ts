@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
 import { overageOf, PRICING } from '../../src/domain/admin/pricing';
 import { isWorkersEngine } from '../../src/domain/ai';
-import { DAY_MS } from '../../src/domain/dates';
+import { DAY_MS } from '../../src/domain/basics/dates';
 import type { Records, Row } from '../records';
 
 const ANSWERED = 'FROM ai_usage WHERE error IS NULL';

@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import { DAY_MS } from '../../src/domain/dates';
+import { DAY_MS } from '../../src/domain/basics/dates';
 import { summarizeResult } from '../../src/domain/results/result-summary';
 import type { Records } from '../records';
 import type { Table } from '../schema';

@@ -1,6 +1,6 @@
 import type { Hono } from 'hono';
 import { memoriesOf, memoryLabel } from '../../src/domain/assistant/memories';
-import { isMap } from '../../src/domain/wire';
+import { isMap } from '../../src/domain/basics/wire';
 import { refuse, text } from '../body';
 import type { Records, Row } from '../records';
 import { aiEndpoint } from './endpoint';

@@ -1,4 +1,4 @@
-import { createSeededPRNG, hashStringSeed, seededShuffle } from '../../src/domain/seeded-random';
+import { createSeededPRNG, hashStringSeed, seededShuffle } from '../../src/domain/basics/seeded-random';
 
 /** A sentence, and the word of it that is asked for. */
 export interface Fact {

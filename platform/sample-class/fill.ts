@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
+import { byCharacters } from '../../src/domain/basics/order';
 import { convertDocumentToEmbed, extractYouTubeId } from '../../src/domain/links';
-import { byCharacters } from '../../src/domain/order';
 import type { QuestionPage } from '../../src/domain/question-format/question';
 import { parsePage } from '../../src/domain/question-format/question-types';
 import { findLesson, lessonRow, sentLesson } from '../api/lessons';

@@ -7,7 +7,7 @@ import '../pages/classroom/teacher-bundle';
 import { KEYS } from '../core/device/storage-keys';
 import { page, publish } from '../core/page';
 import { storage } from '../core/store';
-import type { Row } from '../domain/wire';
+import type { Row } from '../domain/basics/wire';
 import { showScreen, until } from '../testing/screen';
 
 // The home page would take the tests along.

@@ -1,6 +1,6 @@
 import { apiClient } from '../core/api/client';
+import type { Row } from '../domain/basics/wire';
 import type { Teacher } from '../domain/people/teacher';
-import type { Row } from '../domain/wire';
 import {
   createRow,
   type HostedAccount,

@@ -2,8 +2,8 @@ import { apiClient } from '../core/api/client';
 import { saveSession } from '../core/session/save-session';
 import { storage } from '../core/store';
 import { withTimeout } from '../core/with-timeout';
+import type { Row } from '../domain/basics/wire';
 import type { Teacher } from '../domain/people/teacher';
-import type { Row } from '../domain/wire';
 
 /** What a teacher wrote when registering; the hosted service keeps it as the account's metadata. */
 export interface TeacherProfile {

@@ -1,4 +1,4 @@
-import * as dates from '../domain/dates';
+import * as dates from '../domain/basics/dates';
 import { APIClient, apiClient, getApiBaseUrl } from './api/client';
 import { getUniqueDeviceId } from './device/browser-storage';
 import { cloudSyncManager } from './outbox/cloud-sync';

@@ -1,5 +1,5 @@
 import { getApiBaseUrl } from '../core/api/client';
-import { fromJson, isMap, type Row } from '../domain/wire';
+import { fromJson, isMap, type Row } from '../domain/basics/wire';
 
 const TIME_LIMIT_MS = 15_000;
 

@@ -19,7 +19,6 @@ import { _submitLink } from './blocks/output-link';
 import { _calcRubric, _saveCheck } from './blocks/self-checks';
 import { closeLabDialogs } from './dialog';
 import { addToFacade, DEFAULT_ROOT } from './facade';
-import { renderAccessGate, submitAccess } from './gate';
 import { loadFailure, loadingLine } from './loading-line';
 import {
   _toggleComplete,
@@ -29,11 +28,12 @@ import {
   syncLabProgress,
 } from './progress';
 import { drawAnew, getRoot } from './screen';
+import { renderAccessGate, submitAccess } from './screens/gate';
+import { renderStep } from './screens/step-page';
+import { renderTopicList, selectTopic } from './screens/topic-list';
+import { goToStep, renderTopicDetail, showProgress } from './screens/topic-page';
 import { clearLabAccess, loadStores, signedInTeacher, state, studentAccess } from './state';
-import { renderStep } from './step-page';
 import { cleanupSimulations } from './studios';
-import { renderTopicList, selectTopic } from './topic-list';
-import { goToStep, renderTopicDetail, showProgress } from './topic-page';
 import './laboratory.css';
 
 /** The teacher that the root was last drawn for. */

@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 import { storage } from '../core/store';
-import type { Row } from '../domain/wire';
+import type { Row } from '../domain/basics/wire';
 import { showScreen, until } from '../testing/screen';
 import '.';
 import { lab } from './facade';

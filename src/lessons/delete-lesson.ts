@@ -1,7 +1,7 @@
 import { apiClient, confirmedTime } from '../core/api/client';
 import { page } from '../core/page';
 import { changed, storage } from '../core/store';
-import { isDueForDeletion } from '../domain/dates';
+import { isDueForDeletion } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
 import { editor } from './editor/editor-state';

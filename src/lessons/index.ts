@@ -12,13 +12,6 @@ import { getAssessmentTypeName } from '../domain/question-format/question';
 import { parseTrueFalseQuestions } from '../domain/question-format/true-false';
 import { onModalsClosed } from '../ui/dialogs/dialog';
 import { autoDeleteExpiredLessons, deleteLesson } from './delete-lesson';
-import { generateUniqueClassroomCode } from './editor/classroom-code';
-import {
-  addDocumentField,
-  displayImportedMaterialsInUI,
-  getDocuments,
-  removeDocumentField,
-} from './editor/documents';
 import {
   clearLessonAutoSave,
   collectLessonFormData,
@@ -29,7 +22,20 @@ import {
 } from './editor/draft';
 import { editLesson } from './editor/edit-lesson';
 import { leaveLessonEditor, resetLessonEditor, showAddLessonModal } from './editor/editor';
-import { showNextMissing } from './editor/missing-fields';
+import {
+  addDocumentField,
+  displayImportedMaterialsInUI,
+  getDocuments,
+  removeDocumentField,
+} from './editor/materials/documents';
+import {
+  addVideoField,
+  displayImportedVideosInUI,
+  getVideos,
+  removeVideoField,
+  toggleVideoInput,
+  toggleVideoSourceInput,
+} from './editor/materials/videos';
 import {
   addNewPage,
   createPageContent,
@@ -40,18 +46,12 @@ import {
   switchAssessmentType,
   switchPage,
   updateRemoveButtons,
-} from './editor/page-builder';
-import * as previews from './editor/previews';
-import { copySampleFormat } from './editor/sample-format';
-import { addLesson, createLesson, saveLessonAsDraft } from './editor/save-lesson';
-import {
-  addVideoField,
-  displayImportedVideosInUI,
-  getVideos,
-  removeVideoField,
-  toggleVideoInput,
-  toggleVideoSourceInput,
-} from './editor/videos';
+} from './editor/questions/page-builder';
+import * as previews from './editor/questions/previews';
+import { copySampleFormat } from './editor/questions/sample-format';
+import { generateUniqueClassroomCode } from './editor/saving/classroom-code';
+import { showNextMissing } from './editor/saving/missing-fields';
+import { addLesson, createLesson, saveLessonAsDraft } from './editor/saving/save-lesson';
 import { exportLessonJSON, exportLessonToJSON } from './files/export-lesson';
 import { importLesson } from './files/import-into-editor';
 import * as importing from './files/import-lessons';

@@ -8,7 +8,7 @@ import video from 'icon:video';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import type { Unsent } from '../core/outbox/outbox';
 import { page } from '../core/page';
-import { parseLessonEndDate, parseLessonStartDate } from '../domain/dates';
+import { parseLessonEndDate, parseLessonStartDate } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 import type { LessonStatus } from './lesson-status';
 import { isDeletedElsewhere, isOnlyHere } from './unsent-lessons';

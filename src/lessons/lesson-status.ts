@@ -1,4 +1,4 @@
-import { DAY_MS, DAYS_KEPT_AFTER_END, lessonEnd, parseLessonStartDate } from '../domain/dates';
+import { DAY_MS, DAYS_KEPT_AFTER_END, lessonEnd, parseLessonStartDate } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 
 export interface LessonStatus {

@@ -3,7 +3,7 @@ import { apiClient, confirmedTime } from '../core/api/client';
 import { sendUnsent } from '../core/outbox/outbox';
 import { page } from '../core/page';
 import { storage } from '../core/store';
-import { DAY_MS } from '../domain/dates';
+import { DAY_MS } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 import { lessonStatus } from './lesson-status';
 import {

@@ -2,8 +2,8 @@ import { apiClient, type RestError } from '../core/api/client';
 import { completeLessons } from '../core/class-data/store-lists';
 import { forgetUnsent, keepUnsent, registerSender, type Unsent, unsentOf } from '../core/outbox/outbox';
 import { storage } from '../core/store';
+import type { Row } from '../domain/basics/wire';
 import { type Lesson, lessonPayload } from '../domain/lessons/lesson';
-import type { Row } from '../domain/wire';
 
 const KIND = 'lesson';
 

@@ -1,8 +1,8 @@
 import { readJson, readKey } from '../core/device/browser-storage';
 import { KEYS, progressKey } from '../core/device/storage-keys';
 import type { SessionSnapshot } from '../core/session/save-session';
+import { isMap } from '../domain/basics/wire';
 import type { Teacher } from '../domain/people/teacher';
-import { isMap } from '../domain/wire';
 
 /** A copy that can't be read counts as none, so that a sound one takes its place. */
 function copyIn(store: Storage, key: string): SessionSnapshot | null {

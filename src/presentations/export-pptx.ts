@@ -1,11 +1,11 @@
 import { download } from '../core/files/download';
 import { ImportError, retryImport } from '../core/retry-import';
-import { messageOf } from '../domain/errors';
+import { messageOf } from '../domain/basics/errors';
+import { isMap } from '../domain/basics/wire';
 import { type Presentation, toText, toTexts } from '../domain/presentations/deck';
 import { pptxFileName } from '../domain/presentations/exports';
 import { usablePicture } from '../domain/presentations/pictures';
 import { prepareQualityCheck } from '../domain/presentations/quality-check';
-import { isMap } from '../domain/wire';
 import { askServer, engineFields, workersFields } from './engines/requests';
 import { getSelectedTemplate, picturesOf, render, showFailure, state } from './state';
 

@@ -7,7 +7,7 @@ import '.';
 import { listenForActions } from '../core/actions';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
-import type { Row } from '../domain/wire';
+import type { Row } from '../domain/basics/wire';
 import { sampleDeck } from '../testing/sample-deck';
 import { showScreen, until } from '../testing/screen';
 import { loadGoogleDefaultRequests } from './engines/meters';

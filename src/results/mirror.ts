@@ -1,6 +1,6 @@
 import { retryImport } from '../core/retry-import';
 import { SUPABASE_ANON_KEY, SUPABASE_URL } from '../core/settings';
-import type { Row } from '../domain/wire';
+import type { Row } from '../domain/basics/wire';
 
 const COLUMNS = [
   'lesson_id',

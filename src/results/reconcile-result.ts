@@ -6,11 +6,11 @@ import { currentSession } from '../core/session/session';
 import { lessonText, wholeLesson } from '../core/session/stored-lesson';
 import { type Reconciled, reconcileAttempt } from '../domain/attempts/reconcile';
 import { deviceSwitch, reportOf, violationCount } from '../domain/attempts/violation-report';
-import { parseStartTimeMs } from '../domain/dates';
+import { parseStartTimeMs } from '../domain/basics/dates';
+import type { Row } from '../domain/basics/wire';
 import type { Lesson } from '../domain/lessons/lesson';
 import { assignedSetOf, isAttemptOf } from '../domain/results/result-row';
 import type { GradedList, Result } from '../domain/results/result-types';
-import type { Row } from '../domain/wire';
 import { gradesOf } from './attempt-result';
 import { rowsOf } from './dashboard-sync';
 

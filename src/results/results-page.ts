@@ -4,7 +4,7 @@ import { page } from '../core/page';
 import { saveSession } from '../core/session/save-session';
 import { currentSession, stopSessionTimers } from '../core/session/session';
 import { storage } from '../core/store';
-import { isLessonExpired, lessonEnd } from '../domain/dates';
+import { isLessonExpired, lessonEnd } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 import { lessonOf, type ResultSummary, summarizeResult } from '../domain/results/result-summary';
 import type { Result } from '../domain/results/result-types';

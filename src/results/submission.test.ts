@@ -8,8 +8,8 @@ import { unsentResultOf } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
 import { currentSession, emptySession, replaceSession } from '../core/session/session';
 import { studentPages } from '../domain/attempts/question-sets';
+import type { Row } from '../domain/basics/wire';
 import type { QuestionPage } from '../domain/question-format/question';
-import type { Row } from '../domain/wire';
 import { newClassroom } from '../testing/classroom';
 import { showScreen, until } from '../testing/screen';
 

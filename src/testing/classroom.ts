@@ -1,6 +1,6 @@
+import type { Row } from '../domain/basics/wire';
 import type { Lesson } from '../domain/lessons/lesson';
 import type { QuestionPage } from '../domain/question-format/question';
-import type { Row } from '../domain/wire';
 
 async function ask(method: string, path: string, body?: unknown): Promise<Row> {
   const reply = await fetch(`/api/${path}`, {

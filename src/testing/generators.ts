@@ -1,5 +1,5 @@
 import { vi } from 'vitest';
-import type { Row } from '../domain/wire';
+import type { Row } from '../domain/basics/wire';
 import { planFault } from './platform';
 
 /** Sets a control as a person would, with the events that follow. */

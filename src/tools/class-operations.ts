@@ -1,7 +1,7 @@
 import { download, fileDate } from '../core/files/download';
 import { page } from '../core/page';
 import { changed, storage } from '../core/store';
-import { csvField } from '../domain/csv';
+import { csvField } from '../domain/basics/csv';
 
 /** For the whole class at once, from the browser's console: no screen offers these. */
 

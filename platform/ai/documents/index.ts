@@ -1,6 +1,6 @@
 import { Hono } from 'hono';
+import { isMap } from '../../../src/domain/basics/wire';
 import { SECTION_LABELS, type SectionKey } from '../../../src/domain/documents/exemplar';
-import { isMap } from '../../../src/domain/wire';
 import { refuse, text } from '../../body';
 import type { Records, Row } from '../../records';
 import { aiEndpoint } from '../endpoint';

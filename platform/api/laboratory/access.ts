@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import { isMap } from '../../../src/domain/wire';
+import { isMap } from '../../../src/domain/basics/wire';
 import { id, readBody, refuse, text } from '../../body';
 import type { Records, Row } from '../../records';
 import { findStudent } from '../students';

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
-import type { Row } from '../../../src/domain/wire';
+import type { Row } from '../../../src/domain/basics/wire';
 import { type Platform, startPlatform } from '../../start';
 
 let platform: Platform;

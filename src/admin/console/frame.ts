@@ -3,13 +3,19 @@ import { updateElementText } from '../../ui/page-updates';
 import { toggleTheme } from '../../ui/theme';
 import { api, isSignedIn, keepToken, onLogout, post, toastFailure } from './api';
 import { hideLoading, showLoading } from './feedback';
-import { loadErrors, loadImports } from './logs';
-import { loadAnalytics, loadStats } from './overview';
-import { loadBugReports } from './problem-reports';
-import { loadFeatureLocks, loadSettings, toggleAds } from './settings';
-import { loadUsage, toggleAiAssistantAutoRefresh } from './usage';
-import { runCostSimulation } from './usage-views';
-import { loadStudents, loadTeachers, onDeletionEnded, renderStudents, renderTeachers } from './users';
+import { loadErrors, loadImports } from './sections/logs';
+import { loadAnalytics, loadStats } from './sections/overview';
+import { loadBugReports } from './sections/problem-reports';
+import { loadFeatureLocks, loadSettings, toggleAds } from './sections/settings';
+import { loadUsage, toggleAiAssistantAutoRefresh } from './sections/usage';
+import { runCostSimulation } from './sections/usage-views';
+import {
+  loadStudents,
+  loadTeachers,
+  onDeletionEnded,
+  renderStudents,
+  renderTeachers,
+} from './sections/users';
 
 const LOADERS = [
   loadStats,

@@ -1,8 +1,8 @@
 import { publish } from '../../core/page';
 import { logout } from './api';
 import { adminLogin, loadAll, switchAdminSection, switchAITab, toggleAdminTheme } from './frame';
-import { refreshUsage } from './usage';
-import { deleteAllTeachers, purgeUsers } from './users';
+import { refreshUsage } from './sections/usage';
+import { deleteAllTeachers, purgeUsers } from './sections/users';
 
 export { startConsole } from './frame';
 

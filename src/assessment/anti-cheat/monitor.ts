@@ -10,7 +10,7 @@ import {
   violationCount,
   violationLog,
 } from '../../domain/attempts/violation-report';
-import type { Row } from '../../domain/wire';
+import type { Row } from '../../domain/basics/wire';
 import { positionStickyTimer } from '../attempt/countdown';
 import { ownRow } from '../attempt/own-row';
 import { areQuestionsOnDisplay } from '../screen';

@@ -17,10 +17,10 @@ import {
   type Verdict,
 } from '../../domain/attempts/reconcile';
 import { deviceSwitch, reportOf, violationCount } from '../../domain/attempts/violation-report';
-import { parseStartTimeMs } from '../../domain/dates';
+import { parseStartTimeMs } from '../../domain/basics/dates';
+import type { Row } from '../../domain/basics/wire';
 import { readOwnResult } from '../../domain/results/result';
 import type { Result } from '../../domain/results/result-types';
-import type { Row } from '../../domain/wire';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { antiCheat } from '../anti-cheat/monitor';
 import { startQuizTimerWithTime } from './countdown';

@@ -3,7 +3,7 @@ import play from 'icon:play';
 import { render } from 'lit-html';
 import { page } from '../../core/page';
 import { currentSession, SUBMISSIONS_CLOSED } from '../../core/session/session';
-import { isLessonExpired } from '../../domain/dates';
+import { isLessonExpired } from '../../domain/basics/dates';
 import { type Lesson, questionItems } from '../../domain/lessons/lesson';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { showToastNotification } from '../../ui/messages';

@@ -1,9 +1,9 @@
 import { readAttemptRows } from '../../core/api/attempt-rows';
 import { currentSession } from '../../core/session/session';
 import { storage } from '../../core/store';
+import type { Row } from '../../domain/basics/wire';
 import { isAttemptOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
-import type { Row } from '../../domain/wire';
 
 /** The platform's rows of the session's student and lesson; null when they can't be read. */
 export function readOwnRows(): Promise<Row[] | null> {

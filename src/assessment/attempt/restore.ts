@@ -2,7 +2,7 @@ import { page } from '../../core/page';
 import { handedInResult } from '../../core/session/handed-in-result';
 import { currentSession, isClosedToStudent, SUBMISSIONS_CLOSED } from '../../core/session/session';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
-import { parseStartTimeMs } from '../../domain/dates';
+import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { updateLifelineDisplay } from '../questions/lifelines';
 import { loadQuizPage } from '../questions/question-screen';

@@ -5,8 +5,8 @@ import { getLocalAssessmentBackup, saveSession } from '../../core/session/save-s
 import { currentSession, SUBMISSIONS_CLOSED } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { reconcileAttempt } from '../../domain/attempts/reconcile';
-import { isLessonExpired } from '../../domain/dates';
-import type { Row } from '../../domain/wire';
+import { isLessonExpired } from '../../domain/basics/dates';
+import type { Row } from '../../domain/basics/wire';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { loadQuiz } from '../questions/question-screen';
 import { showQuestionScreen } from '../screen';

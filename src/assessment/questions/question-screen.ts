@@ -4,7 +4,7 @@ import { saveSession } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
 import { lifelineCount } from '../../domain/attempts/attempt';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
-import { parseStartTimeMs } from '../../domain/dates';
+import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
 import {
   getAssessmentTypeName,

@@ -1,4 +1,4 @@
-import type { Row } from '../../domain/wire';
+import type { Row } from '../../domain/basics/wire';
 import { type RestError, request } from './http';
 
 /**

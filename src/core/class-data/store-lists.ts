@@ -1,8 +1,8 @@
+import type { Row } from '../../domain/basics/wire';
 import { type Lesson, readLesson } from '../../domain/lessons/lesson';
 import { readStudent } from '../../domain/people/student';
 import { readResult } from '../../domain/results/result';
 import type { Result } from '../../domain/results/result-types';
-import type { Row } from '../../domain/wire';
 import { apiClient, type Reply, serverNow } from '../api/client';
 import { changeCount, storage } from '../store';
 

@@ -1,4 +1,4 @@
-import { rowsIn } from '../../domain/wire';
+import { rowsIn } from '../../domain/basics/wire';
 import { readJson, writeKey } from './browser-storage';
 
 /** The records saved under a key. Anything but a JSON list counts as empty, and the next write replaces it. */

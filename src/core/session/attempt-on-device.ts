@@ -1,5 +1,5 @@
 import type { AttemptOnDevice, Progress } from '../../domain/attempts/reconcile';
-import { isLessonExpired, parseStartTimeMs } from '../../domain/dates';
+import { isLessonExpired, parseStartTimeMs } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { toPlatformTime } from '../api/client';
 import { getUniqueDeviceId } from '../device/browser-storage';

@@ -1,5 +1,5 @@
 import type { LockMap } from '../../domain/attempts/attempt';
-import { isLessonExpired } from '../../domain/dates';
+import { isLessonExpired } from '../../domain/basics/dates';
 import type { Lesson, LessonVideo } from '../../domain/lessons/lesson';
 import type { AnswerMap, Result } from '../../domain/results/result-types';
 import { page } from '../page';

@@ -1,5 +1,5 @@
 import { storage } from '../../core/store';
-import { byCharacters } from '../../domain/order';
+import { byCharacters } from '../../domain/basics/order';
 import { classLabel } from '../../domain/people/student';
 import { analyzeItems, type ItemAnalysisData } from '../../domain/reports/item-analysis';
 import { gradedAnswersOf, lessonOf } from '../../domain/results/result-summary';

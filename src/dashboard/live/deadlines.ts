@@ -3,7 +3,7 @@ import { readKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
-import { lessonEnd } from '../../domain/dates';
+import { lessonEnd } from '../../domain/basics/dates';
 import { showNotification } from '../../ui/messages';
 
 const EVERY_MS = 5 * 60_000;

@@ -1,7 +1,7 @@
 import { serverNow } from '../../core/api/client';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
-import { formatTime, parseStartTimeMs } from '../../domain/dates';
+import { formatTime, parseStartTimeMs } from '../../domain/basics/dates';
 import { lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 

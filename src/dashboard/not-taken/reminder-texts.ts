@@ -1,6 +1,6 @@
-import { groupBy } from '../../domain/group-by';
+import { groupBy } from '../../domain/basics/group-by';
+import { byCharacters, byNumbers } from '../../domain/basics/order';
 import type { Lesson } from '../../domain/lessons/lesson';
-import { byCharacters, byNumbers } from '../../domain/order';
 import { gradeOf, type Student, sectionOf } from '../../domain/people/student';
 import type { NotTakenView } from '../../domain/reports/not-taken';
 

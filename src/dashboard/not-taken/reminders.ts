@@ -1,7 +1,7 @@
 import { fileDate } from '../../core/files/download';
 import { SpreadsheetsMissing, saveWorkbook } from '../../core/files/spreadsheets';
 import { storage } from '../../core/store';
-import { byAlphabet } from '../../domain/order';
+import { byAlphabet } from '../../domain/basics/order';
 import { gradeOf, type Student, sectionOf } from '../../domain/people/student';
 import { showToastNotification } from '../../ui/messages';
 import { copyTextWithFeedback } from './copy-button';

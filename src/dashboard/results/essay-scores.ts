@@ -1,9 +1,9 @@
 import { apiClient } from '../../core/api/client';
 import { page } from '../../core/page';
 import { changed } from '../../core/store';
+import { fromJson } from '../../domain/basics/wire';
 import { calculateScoreFromAnswers, essayPoints, toTwoDecimals } from '../../domain/results/grading';
 import type { GradedAnswer, GradedList, Result } from '../../domain/results/result-types';
-import { fromJson } from '../../domain/wire';
 import { hideDialog } from '../../ui/dialogs/dialog';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { resultOf } from './loaded-results';

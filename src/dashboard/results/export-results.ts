@@ -1,7 +1,7 @@
 import { download, downloadJson, fileDate } from '../../core/files/download';
 import { storage } from '../../core/store';
-import { csvField } from '../../domain/csv';
-import { formatDateTime } from '../../domain/format-date-time';
+import { csvField } from '../../domain/basics/csv';
+import { formatDateTime } from '../../domain/basics/format-date-time';
 import type { Result } from '../../domain/results/result-types';
 import { summaryOf } from './summaries';
 

@@ -1,8 +1,8 @@
 import { apiClient } from '../../core/api/client';
 import { storage } from '../../core/store';
+import type { Row } from '../../domain/basics/wire';
 import { storedRow } from '../../domain/results/result';
 import type { Result } from '../../domain/results/result-types';
-import type { Row } from '../../domain/wire';
 import { whenIdle } from '../../ui/when-idle';
 import { summaryOf } from './summaries';
 

@@ -1,10 +1,10 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { page } from '../../core/page';
 import { reportOf, violationCount, violationLog } from '../../domain/attempts/violation-report';
-import { formatDateTime } from '../../domain/format-date-time';
+import { formatDateTime } from '../../domain/basics/format-date-time';
+import { isMap } from '../../domain/basics/wire';
 import { essayPoints } from '../../domain/results/grading';
 import type { GradedAnswer, GradedList, Result } from '../../domain/results/result-types';
-import { isMap } from '../../domain/wire';
 import { showDialog } from '../../ui/dialogs/dialog';
 import { resultOf } from './loaded-results';
 import { summaryOf } from './summaries';

@@ -2,7 +2,7 @@ import { html, nothing } from 'lit-html';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { reportOf, violationCount } from '../../domain/attempts/violation-report';
-import { byAlphabet } from '../../domain/order';
+import { byAlphabet } from '../../domain/basics/order';
 import { classLabel, rosterIndex } from '../../domain/people/student';
 import { isCompleted } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';

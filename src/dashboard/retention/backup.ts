@@ -5,7 +5,7 @@ import { KEYS } from '../../core/device/storage-keys';
 import { downloadJson, fileDate } from '../../core/files/download';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
-import { DAYS_KEPT_AFTER_END, isDueForDeletion } from '../../domain/dates';
+import { DAYS_KEPT_AFTER_END, isDueForDeletion } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { retentionEntry } from '../../domain/reports/retention-backup';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';

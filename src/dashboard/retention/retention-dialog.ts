@@ -6,7 +6,7 @@ import xmark from 'icon:xmark';
 import { html, type TemplateResult } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import { storage } from '../../core/store';
-import { DAY_MS, lessonEnd } from '../../domain/dates';
+import { DAY_MS, lessonEnd } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
 import type { Result } from '../../domain/results/result-types';
 import { hideDialog } from '../../ui/dialogs/dialog';

@@ -3,7 +3,7 @@ import { readJson, readKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { retryImport } from '../../core/retry-import';
 import { storage } from '../../core/store';
-import { DAY_MS, isDueForDeletion } from '../../domain/dates';
+import { DAY_MS, isDueForDeletion } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { hideDialog } from '../../ui/dialogs/dialog';
 import { reloadResults } from '../results/reload-results';

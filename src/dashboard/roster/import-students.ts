@@ -4,9 +4,9 @@ import { withChosenFile } from '../../core/files/choose-file';
 import { readSpreadsheet, SpreadsheetsMissing } from '../../core/files/spreadsheets';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
+import type { Row } from '../../domain/basics/wire';
 import { type ClassList, type ListedStudent, readClassList } from '../../domain/people/class-list';
 import { readStudent } from '../../domain/people/student';
-import type { Row } from '../../domain/wire';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
 

@@ -3,7 +3,7 @@ import users from 'icon:users';
 import { html } from 'lit-html';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
-import { byCharacters } from '../../domain/order';
+import { byCharacters } from '../../domain/basics/order';
 import { classLabel, type Student } from '../../domain/people/student';
 import { GroupedTable } from '../../ui/tables/grouped-table';
 

@@ -3,7 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { KEYS } from '../../core/device/storage-keys';
 import { publish } from '../../core/page';
 import type { QuotaHandlers } from '../../domain/ai';
-import type { Row } from '../../domain/wire';
+import type { Row } from '../../domain/basics/wire';
 import { enter, fillStorage, planReply, shownText, watchRequests } from '../../testing/generators';
 import { planFault } from '../../testing/platform';
 import { showScreen, until } from '../../testing/screen';
@@ -14,7 +14,7 @@ import { startExemplar } from '.';
 import markup from './exemplar.html?markup';
 import { handleGenerate, regenerateSection } from './generate';
 import { renderSavedList } from './history';
-import { renderExemplarTable } from './preview';
+import { renderExemplarTable } from './preview/preview';
 import { state } from './state';
 
 const GENERATE = 'lesson-exemplar-generate';

@@ -1,5 +1,7 @@
 import { page } from '../../core/page';
 import { type AiProviderId, isQuotaError } from '../../domain/ai';
+import { messageOf } from '../../domain/basics/errors';
+import type { Row } from '../../domain/basics/wire';
 import {
   type ExemplarRequest,
   hasSections,
@@ -7,17 +9,15 @@ import {
   type SectionKey,
 } from '../../domain/documents/exemplar';
 import { STORAGE_FULL, textOf } from '../../domain/documents/values';
-import { messageOf } from '../../domain/errors';
-import type { Row } from '../../domain/wire';
 import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
 import { showToastNotification } from '../../ui/messages';
 import { field } from '../elements';
-import { useApiKey } from './api-key';
-import { markEditableCells } from './editing';
-import { buildExemplarPayload, validateForm } from './form';
+import { useApiKey } from './form/api-key';
+import { buildExemplarPayload, validateForm } from './form/form';
 import { saveToStorage } from './history';
-import { renderExemplarTable, turnToPreview } from './preview';
-import { completePreviewProgress, startPreviewProgress, stopPreviewProgress } from './progress';
+import { markEditableCells } from './preview/editing';
+import { renderExemplarTable, turnToPreview } from './preview/preview';
+import { completePreviewProgress, startPreviewProgress, stopPreviewProgress } from './preview/progress';
 import { askForExemplar } from './request';
 import { state } from './state';
 import { showStatusMessage, whileLoading } from './status';

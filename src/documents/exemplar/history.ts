@@ -2,13 +2,13 @@ import bin from 'icon:trash-can';
 import { html, render } from 'lit-html';
 import { KEYS } from '../../core/device/storage-keys';
 import { readList, writeList } from '../../core/device/stored-list';
+import { isMap, type Row } from '../../domain/basics/wire';
 import type { ExemplarRequest } from '../../domain/documents/exemplar';
 import { recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
-import { isMap, type Row } from '../../domain/wire';
 import { byId } from '../../ui/elements';
 import { field } from '../elements';
-import { chooseSubject, updateSubjectDropdown } from './form';
-import { renderExemplarTable } from './preview';
+import { chooseSubject, updateSubjectDropdown } from './form/form';
+import { renderExemplarTable } from './preview/preview';
 import { showStatusMessage } from './status';
 
 const MAX_SAVED = 20;

@@ -1,13 +1,13 @@
 import { byId } from '../../ui/elements';
-import { startApiKey } from './api-key';
-import { copyExemplar, drawCopyButton } from './copy';
-import { startEditing } from './editing';
-import { startForm } from './form';
+import { startApiKey } from './form/api-key';
+import { startForm } from './form/form';
+import { startIntake } from './form/intake';
+import { handleUnpackPreview } from './form/unpack';
 import { handleGenerate, regenerateSection } from './generate';
 import { renderSavedList } from './history';
-import { startIntake } from './intake';
-import { printExemplar } from './preview';
-import { handleUnpackPreview } from './unpack';
+import { copyExemplar, drawCopyButton } from './preview/copy';
+import { startEditing } from './preview/editing';
+import { printExemplar } from './preview/preview';
 import { exportToWord } from './word/export';
 
 const BUTTONS: Record<string, () => unknown> = {

@@ -1,6 +1,6 @@
 import { askAi } from '../../core/api/ai-request';
+import type { Row } from '../../domain/basics/wire';
 import { recordOf, textOf } from '../../domain/documents/values';
-import type { Row } from '../../domain/wire';
 
 /** The reply of one of the three exemplar endpoints. `failure` words a refusal that gives no reason. */
 export async function askForExemplar(endpoint: string, body: object, failure: string): Promise<Row> {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { KEYS } from '../../core/device/storage-keys';
 import { page, publish } from '../../core/page';
-import type { Row } from '../../domain/wire';
+import type { Row } from '../../domain/basics/wire';
 import { enter, fillStorage, planReply, shownText, watchRequests } from '../../testing/generators';
 import { planFault } from '../../testing/platform';
 import { showScreen } from '../../testing/screen';

@@ -2,8 +2,8 @@ import { html, render } from 'lit-html';
 import { KEYS } from '../../core/device/storage-keys';
 import { readList } from '../../core/device/stored-list';
 import { page } from '../../core/page';
+import { formatDateTime } from '../../domain/basics/format-date-time';
 import { onlyText, type SavedLessonPlan } from '../../domain/documents/lesson-plan';
-import { formatDateTime } from '../../domain/format-date-time';
 import { byId } from '../../ui/elements';
 
 export const savedPlans = (): SavedLessonPlan[] => readList(KEYS.lessonPlans);

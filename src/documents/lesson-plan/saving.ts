@@ -1,8 +1,8 @@
 import { KEYS } from '../../core/device/storage-keys';
 import { writeList } from '../../core/device/stored-list';
+import { isMap } from '../../domain/basics/wire';
 import { readLessonPlan, type SavedLessonPlan } from '../../domain/documents/lesson-plan';
 import { STORAGE_FULL } from '../../domain/documents/values';
-import { isMap } from '../../domain/wire';
 import { goToPlan, showMessage } from './draw';
 import { applyOpenEdits } from './editing';
 import { drawSavedList, savedPlans } from './saved-list';

@@ -1,5 +1,5 @@
+import type { Row } from '../../domain/basics/wire';
 import { type LessonPlan, type LessonPlanForm, readLessonPlan } from '../../domain/documents/lesson-plan';
-import type { Row } from '../../domain/wire';
 
 export const state = {
   isLoading: false,

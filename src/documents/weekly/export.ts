@@ -1,8 +1,8 @@
 import { download } from '../../core/files/download';
 import { retryImport } from '../../core/retry-import';
 import { withTimeout } from '../../core/with-timeout';
+import { messageOf } from '../../domain/basics/errors';
 import { weeklyFileName } from '../../domain/documents/weekly-plan';
-import { messageOf } from '../../domain/errors';
 import { byId } from '../../ui/elements';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { matrixRows } from './rows';

@@ -1,9 +1,9 @@
 import { askAi } from '../../core/api/ai-request';
+import { messageOf } from '../../domain/basics/errors';
+import { isMap, type Row } from '../../domain/basics/wire';
 import { recordOf, textOf } from '../../domain/documents/values';
 import { buildFallback } from '../../domain/documents/weekly-fallback';
 import { readWeeklyPlan, type WeeklyPlan, type WeeklyPlanRequest } from '../../domain/documents/weekly-plan';
-import { messageOf } from '../../domain/errors';
-import { isMap, type Row } from '../../domain/wire';
 import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
 import { byId } from '../../ui/elements';
 import { field, getProvider } from '../elements';

@@ -1,4 +1,4 @@
-import { isMap, type Row, rowsIn, toNumber } from '../wire';
+import { isMap, type Row, rowsIn, toNumber } from '../basics/wire';
 import { overageOf, PRICING } from './pricing';
 
 /** The server's report of AI usage. Any field may be missing, and a zero counts as missing. */

@@ -1,5 +1,5 @@
 import type { AiProviderId } from '../ai';
-import { isMap } from '../wire';
+import { isMap } from '../basics/wire';
 import type { AssistantLanguage } from './language';
 import type { TeacherMemory } from './memories';
 

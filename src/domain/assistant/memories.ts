@@ -1,4 +1,4 @@
-import { isMap } from '../wire';
+import { isMap } from '../basics/wire';
 
 export interface TeacherMemory {
   type: 'teacher_name' | 'school' | 'subject' | 'grade_level';

@@ -1,7 +1,7 @@
+import { hashStringSeed } from '../basics/seeded-random';
+import { fromJson, isMap, type Row } from '../basics/wire';
 import type { Lesson } from '../lessons/lesson';
 import { isAttemptOf } from '../results/result-row';
-import { hashStringSeed } from '../seeded-random';
-import { fromJson, isMap, type Row } from '../wire';
 import { SET_COUNT } from './question-sets';
 
 const isSetName = (value: unknown): value is string => typeof value === 'string' && value.startsWith('SET ');

@@ -1,6 +1,6 @@
+import { createSeededPRNG, hashStringSeed, seededShuffle } from '../basics/seeded-random';
 import type { Lesson } from '../lessons/lesson';
 import type { Question, QuestionPage, QuestionType } from '../question-format/question';
-import { createSeededPRNG, hashStringSeed, seededShuffle } from '../seeded-random';
 
 export interface QuestionSet {
   setName: string;

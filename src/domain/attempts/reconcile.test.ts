@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { Row } from '../wire';
+import type { Row } from '../basics/wire';
 import { type AttemptOnDevice, type Progress, reconcileAttempt, type Verdict } from './reconcile';
 
 const here: AttemptOnDevice = {

@@ -1,7 +1,7 @@
-import { parseStartTimeMs } from '../dates';
+import { parseStartTimeMs } from '../basics/dates';
+import { listFromJson, type Row } from '../basics/wire';
 import { answerMapOf, assignedSetOf, lockMapOf } from '../results/result-row';
 import type { AnswerMap, GradedAnswer } from '../results/result-types';
-import { listFromJson, type Row } from '../wire';
 import { answerKey, hasAnswer, isLocked, type LockMap, lock } from './attempt';
 import { deviceSwitch } from './violation-report';
 

@@ -1,4 +1,4 @@
-import { fromJson, isMap, type Row } from '../wire';
+import { fromJson, isMap, type Row } from '../basics/wire';
 
 export interface ViolationLogEntry {
   type: string;

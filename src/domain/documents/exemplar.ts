@@ -1,4 +1,4 @@
-import { isMap, type Row } from '../wire';
+import { isMap, type Row } from '../basics/wire';
 import { itemsOf, linesOf, recordOf, textOf } from './values';
 
 export interface ExemplarRequest {

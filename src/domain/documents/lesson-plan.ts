@@ -1,4 +1,4 @@
-import type { Row } from '../wire';
+import type { Row } from '../basics/wire';
 import { itemsOf, recordOf } from './values';
 
 /** The four parts of a plan, as the form names them. */

@@ -1,4 +1,4 @@
-import { isMap, type Row } from '../wire';
+import { isMap, type Row } from '../basics/wire';
 
 /** A language model may put any JSON value into any field. These readers accept them all and never throw. */
 

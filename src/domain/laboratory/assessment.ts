@@ -1,6 +1,6 @@
+import { isMap, rowsIn } from '../basics/wire';
 import type { Question } from '../question-format/question';
 import { normalizeEnumAnswer } from '../results/grading-rules';
-import { isMap, rowsIn } from '../wire';
 import type { Id } from './records';
 
 /** Matching and enumeration items keep the fields that their parser gives them. */

@@ -1,4 +1,4 @@
-import { fromJson, isMap } from '../wire';
+import { fromJson, isMap } from '../basics/wire';
 
 /** The completed steps of one topic, by position. A step that is not complete has no key. */
 export type StepProgress = Record<string, true>;

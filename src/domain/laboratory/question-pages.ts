@@ -1,4 +1,4 @@
-import { groupBy } from '../group-by';
+import { groupBy } from '../basics/group-by';
 import type { PageType, Question } from '../question-format/question';
 import { pageTypeOf, QUESTION_TYPES, readPage } from '../question-format/question-types';
 import { joinQuestions, oneLine } from '../question-format/reading';

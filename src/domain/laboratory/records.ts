@@ -1,4 +1,4 @@
-import { isMap } from '../wire';
+import { isMap } from '../basics/wire';
 import { readStepProgress, type StepProgress } from './progress';
 
 /** The platform may send an id as a number or as its decimal text. */

@@ -1,4 +1,4 @@
-import { csvField } from '../csv';
+import { csvField } from '../basics/csv';
 import { passingScoreOf } from './assessment';
 import { findTopic } from './catalogue';
 import { percentOf, summarizeProgress } from './progress';

@@ -1,6 +1,6 @@
+import { isMap, type Row } from '../basics/wire';
 import type { PageType, Question, QuestionPage } from '../question-format/question';
 import { parsePage, QUESTION_TYPES } from '../question-format/question-types';
-import { isMap, type Row } from '../wire';
 import type { Lesson, LessonDocument, LessonVideo } from './lesson';
 import { isKnownType, questionDefect } from './question-defects';
 

@@ -1,6 +1,6 @@
 import { migrateToMultiPageFormat } from '../attempts/question-sets';
+import { fromJson, isMap, listFromJson, type Row } from '../basics/wire';
 import type { Question, QuestionPage } from '../question-format/question';
-import { fromJson, isMap, listFromJson, type Row } from '../wire';
 
 export interface LessonVideo {
   title: string;

@@ -1,5 +1,5 @@
+import type { Row } from '../basics/wire';
 import { PAGE_TYPE_NAMES } from '../question-format/question';
-import type { Row } from '../wire';
 
 const LISTS = [
   'options',

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { byAlphabet, byCharacters, byNumbers } from '../order';
+import { byAlphabet, byCharacters, byNumbers } from '../basics/order';
 import { classLabel, gradeOf, readStudent, rosterIndex, sectionOf } from './student';
 
 test('each list labels a class in its own words', () => {

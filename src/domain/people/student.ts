@@ -1,4 +1,4 @@
-import type { Row } from '../wire';
+import type { Row } from '../basics/wire';
 
 /** One line of the roster. The username is the LRN. */
 export interface Student {

@@ -1,4 +1,4 @@
-import { isMap } from '../wire';
+import { isMap } from '../basics/wire';
 
 export interface Slide {
   /** as the server sent it; research finds its slide by this very value */

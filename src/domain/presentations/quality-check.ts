@@ -1,4 +1,4 @@
-import { isMap } from '../wire';
+import { isMap } from '../basics/wire';
 import { type Presentation, toSlideNumber, toText, toTexts } from './deck';
 
 const TEXT_FIELDS = [

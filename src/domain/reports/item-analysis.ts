@@ -1,11 +1,11 @@
+import { byAlphabet } from '../basics/order';
+import type { Row } from '../basics/wire';
 import { type Lesson, questionItems } from '../lessons/lesson';
-import { byAlphabet } from '../order';
 import type { Student } from '../people/student';
 import type { QuestionType } from '../question-format/question';
 import { studentOf } from '../results/result-row';
 import { summarizeResult } from '../results/result-summary';
 import type { Result } from '../results/result-types';
-import type { Row } from '../wire';
 
 export interface ItemResponse {
   studentLrn: string;

@@ -1,6 +1,6 @@
-import { groupBy } from '../group-by';
+import { groupBy } from '../basics/group-by';
+import { byAlphabet, byCharacters, byNumbers } from '../basics/order';
 import type { Lesson } from '../lessons/lesson';
-import { byAlphabet, byCharacters, byNumbers } from '../order';
 import { gradeOf, type Student, sectionOf } from '../people/student';
 import { percentage } from '../results/grading';
 import { lessonIdOf, studentOf } from '../results/result-row';

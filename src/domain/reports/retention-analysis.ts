@@ -1,10 +1,10 @@
 import { authoredPages, studentPages } from '../attempts/question-sets';
+import type { Row } from '../basics/wire';
 import type { Lesson } from '../lessons/lesson';
 import type { QuestionPage } from '../question-format/question';
 import { assignedSetOf, isCompleted } from '../results/result-row';
 import { gradedAnswersOf, summarizeResult } from '../results/result-summary';
 import type { GradedAnswer, GradedList, Result } from '../results/result-types';
-import type { Row } from '../wire';
 import { upperAndLower } from './item-analysis';
 
 const rounded = (value: number, digits: number): number => Number(value.toFixed(digits));

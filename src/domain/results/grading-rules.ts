@@ -1,5 +1,5 @@
+import { isMap } from '../basics/wire';
 import type { Question, QuestionType } from '../question-format/question';
-import { isMap } from '../wire';
 import type { GradedAnswer } from './result-types';
 
 const NO_ANSWER = 'No answer';

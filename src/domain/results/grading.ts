@@ -1,6 +1,6 @@
+import { fromJson, isMap, toNumber } from '../basics/wire';
 import { type Lesson, questionItems } from '../lessons/lesson';
 import type { Question } from '../question-format/question';
-import { fromJson, isMap, toNumber } from '../wire';
 import { gradeQuestion } from './grading-rules';
 import type { AnswerMap, GradedAnswer, ScoreInfo } from './result-types';
 

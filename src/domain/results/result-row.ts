@@ -1,4 +1,4 @@
-import { fromJson, isMap, type Row } from '../wire';
+import { fromJson, isMap, type Row } from '../basics/wire';
 import type { AnswerMap } from './result-types';
 
 /** The username that a row belongs to, under whichever name it is kept. */

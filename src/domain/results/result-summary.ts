@@ -1,6 +1,6 @@
 import { studentPages } from '../attempts/question-sets';
+import { fromJson, isMap, type Row } from '../basics/wire';
 import type { Lesson } from '../lessons/lesson';
-import { fromJson, isMap, type Row } from '../wire';
 import { calculateScoreFromAnswers, gradeAndNormalizeAnswers, percentage, toTwoDecimals } from './grading';
 import { assignedSetOf, lessonIdOf } from './result-row';
 import type { GradedList } from './result-types';

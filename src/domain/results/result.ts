@@ -1,6 +1,6 @@
 import { deviceSwitch, readReport } from '../attempts/violation-report';
+import { fromJson, isMap, type Row } from '../basics/wire';
 import type { Lesson } from '../lessons/lesson';
-import { fromJson, isMap, type Row } from '../wire';
 import { calculateScoreFromAnswers, toTwoDecimals } from './grading';
 import { assignedSetOf, studentOf } from './result-row';
 import { gradedAnswersOf } from './result-summary';

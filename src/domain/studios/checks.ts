@@ -1,5 +1,5 @@
-import { clamp } from '../clamp';
-import { isMap } from '../wire';
+import { clamp } from '../basics/clamp';
+import { isMap } from '../basics/wire';
 
 /**
  * Readers for the fields of a stored project. A missing field takes its fallback; one of the wrong kind

@@ -1,4 +1,4 @@
-import { clamp } from '../clamp';
+import { clamp } from '../basics/clamp';
 import type { EditorMedia } from './editor-media';
 
 export interface ClipText {

@@ -1,4 +1,4 @@
-import { clamp } from '../clamp';
+import { clamp } from '../basics/clamp';
 import { damaged, readList, readMap, readNumber, readText } from './checks';
 import { type ClipText, type EditorClip, type FilterValues, filterValues, newId } from './clips';
 

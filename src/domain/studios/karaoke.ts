@@ -1,4 +1,4 @@
-import { isMap } from '../wire';
+import { isMap } from '../basics/wire';
 import { type Range, readColor, readList, readMap, readNumber, readText, snap } from './checks';
 import type { KaraokeSong } from './karaoke-songs';
 

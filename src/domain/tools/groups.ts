@@ -1,4 +1,4 @@
-import { csvField } from '../csv';
+import { csvField } from '../basics/csv';
 
 export interface Groups {
   mode: 'groups';

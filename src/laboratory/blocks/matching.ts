@@ -1,6 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
+import { seededShuffle } from '../../domain/basics/seeded-random';
 import type { Block } from '../../domain/laboratory/content';
-import { seededShuffle } from '../../domain/seeded-random';
 import { byId } from '../screen';
 import { feedbackArea, mark, showFeedback } from './feedback';
 

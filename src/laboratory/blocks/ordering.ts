@@ -2,8 +2,8 @@ import arrowDown from 'icon:arrow-down';
 import arrowUp from 'icon:arrow-up';
 import gripVertical from 'icon:grip-vertical';
 import { html, type TemplateResult } from 'lit-html';
+import { seededShuffle } from '../../domain/basics/seeded-random';
 import type { Block } from '../../domain/laboratory/content';
-import { seededShuffle } from '../../domain/seeded-random';
 import { byId } from '../screen';
 import { feedbackArea, mark, showFeedback } from './feedback';
 

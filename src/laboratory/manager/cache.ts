@@ -1,9 +1,9 @@
 import { teacherId } from '../../core/api/client';
+import { rowsIn } from '../../domain/basics/wire';
 import type { LabAssessment } from '../../domain/laboratory/assessment';
 import { findTopic } from '../../domain/laboratory/catalogue';
 import type { LabCode } from '../../domain/laboratory/records';
 import type { ResultLists } from '../../domain/laboratory/results';
-import { rowsIn } from '../../domain/wire';
 import { api, withQuery } from '../api';
 import { signedInTeacher } from '../state';
 

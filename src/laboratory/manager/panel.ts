@@ -1,8 +1,8 @@
 import { html, type TemplateResult } from 'lit-html';
 import type { Topic } from '../../domain/laboratory/topic';
-import { catalogueIcon } from '../catalogue-icons';
 import { loadFailure, loadingLine } from '../loading-line';
 import { byId, drawAnew } from '../screen';
+import { catalogueIcon } from '../screens/catalogue-icons';
 import { signedInTeacher } from '../state';
 import { fetchCodes, teacherLabCache } from './cache';
 

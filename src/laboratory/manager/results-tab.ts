@@ -2,7 +2,7 @@ import check from 'icon:check';
 import fileCsv from 'icon:file-csv';
 import { html, nothing } from 'lit-html';
 import { download, fileDate } from '../../core/files/download';
-import { groupBy } from '../../domain/group-by';
+import { groupBy } from '../../domain/basics/group-by';
 import {
   type Id,
   type LabAccessRow,

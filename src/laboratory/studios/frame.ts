@@ -4,7 +4,7 @@ import playIcon from 'icon:play';
 import stopIcon from 'icon:stop';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
-import { formatTime } from '../../domain/dates';
+import { formatTime } from '../../domain/basics/dates';
 import type { Range } from '../../domain/studios/checks';
 
 type Text = string | TemplateResult;

@@ -1,6 +1,6 @@
 import { html, render } from 'lit-html';
 import { retryImport } from '../../core/retry-import';
-import { messageOf } from '../../domain/errors';
+import { messageOf } from '../../domain/basics/errors';
 import type { SimulationId } from '../../domain/laboratory/content';
 import { addToFacade } from '../facade';
 import { loadingLine } from '../loading-line';

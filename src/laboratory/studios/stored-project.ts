@@ -1,4 +1,4 @@
-import { messageOf } from '../../domain/errors';
+import { messageOf } from '../../domain/basics/errors';
 
 /** What a studio says about its one stored project. A failure's own text follows `refused` and `failed`. */
 interface Messages {

@@ -1,4 +1,4 @@
-import { parseLessonEndDate, parseLessonStartDate } from '../../domain/dates';
+import { parseLessonEndDate, parseLessonStartDate } from '../../domain/basics/dates';
 import { field, forget, remember, untouchedRecord } from './editor-form';
 
 const two = (number: number) => String(number).padStart(2, '0');

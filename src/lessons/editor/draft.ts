@@ -7,12 +7,12 @@ import type { LessonDocument, LessonVideo } from '../../domain/lessons/lesson';
 import type { QuestionPage } from '../../domain/question-format/question';
 import { debounce } from '../../ui/helpers';
 import { showBanner } from '../../ui/messages';
-import { typedPages } from './builder-pages';
-import { typedDocuments } from './documents';
 import { emptyEditor, fillEditor } from './editor-fill';
 import { editorForm, field } from './editor-form';
 import { editor } from './editor-state';
-import { typedVideos } from './videos';
+import { typedDocuments } from './materials/documents';
+import { typedVideos } from './materials/videos';
+import { typedPages } from './questions/builder-pages';
 
 /** A new lesson as it stands in the dialog, half-filled parts included. */
 export interface LessonDraft {

@@ -1,12 +1,12 @@
 import type { LessonDocument, LessonVideo } from '../../domain/lessons/lesson';
 import type { QuestionPage } from '../../domain/question-format/question';
 import { fillDates } from './date-fields';
-import { displayImportedMaterialsInUI, drawDocuments } from './documents';
 import { editorForm, field } from './editor-form';
-import { showMissing } from './missing-fields';
-import { clearPages, populatePages } from './page-builder';
-import { checkQuestions } from './question-check';
-import { displayImportedVideosInUI, drawVideos } from './videos';
+import { displayImportedMaterialsInUI, drawDocuments } from './materials/documents';
+import { displayImportedVideosInUI, drawVideos } from './materials/videos';
+import { clearPages, populatePages } from './questions/page-builder';
+import { checkQuestions } from './questions/question-check';
+import { showMissing } from './saving/missing-fields';
 
 /** What a draft, a stored lesson or a file puts into the dialog. What is absent stays as it is. */
 export interface EditorContent {

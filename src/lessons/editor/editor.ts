@@ -1,11 +1,11 @@
 import { page } from '../../core/page';
 import { debounce } from '../../ui/helpers';
 import { importLesson } from '../files/import-into-editor';
-import { generateUniqueClassroomCode } from './classroom-code';
 import { initializeLessonAutoSave, offerDrafts, setDraftAside, stopAutoSave } from './draft';
 import { emptyEditor, fillEditor, refreshEditor } from './editor-fill';
 import { editorDialog, editorForm, field, isUntouched } from './editor-form';
 import { editor, forgetImport } from './editor-state';
+import { generateUniqueClassroomCode } from './saving/classroom-code';
 
 interface Labels {
   title: string;

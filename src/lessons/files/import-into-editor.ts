@@ -1,5 +1,6 @@
 import { html, nothing, render } from 'lit-html';
 import { withChosenFile } from '../../core/files/choose-file';
+import type { Row } from '../../domain/basics/wire';
 import {
   isLessonRecord,
   leftOutNote,
@@ -7,12 +8,11 @@ import {
   readFileLesson,
   singleVideo,
 } from '../../domain/lessons/lesson-file';
-import type { Row } from '../../domain/wire';
-import { generateUniqueClassroomCode } from '../editor/classroom-code';
 import { offerDrafts, setDraftAside } from '../editor/draft';
 import { fillEditor } from '../editor/editor-fill';
 import { formChanged } from '../editor/editor-form';
 import { editor } from '../editor/editor-state';
+import { generateUniqueClassroomCode } from '../editor/saving/classroom-code';
 
 const INVALID = `⚠️ Invalid lesson file format. Please select a valid Ovrana Online lesson export file.
 

@@ -1,7 +1,8 @@
 import { serverNow } from '../../core/api/client';
 import { chooseFile } from '../../core/files/choose-file';
 import { page } from '../../core/page';
-import { isDueForDeletion } from '../../domain/dates';
+import { isDueForDeletion } from '../../domain/basics/dates';
+import type { Row } from '../../domain/basics/wire';
 import type { Lesson } from '../../domain/lessons/lesson';
 import {
   type FileLesson,
@@ -10,10 +11,9 @@ import {
   lessonsInFile,
   readFileLesson,
 } from '../../domain/lessons/lesson-file';
-import type { Row } from '../../domain/wire';
-import { generateUniqueClassroomCode } from '../editor/classroom-code';
-import { type SendFailure, sendLesson } from '../editor/save-lesson';
-import { whyNobodyCanSave } from '../editor/validation';
+import { generateUniqueClassroomCode } from '../editor/saving/classroom-code';
+import { type SendFailure, sendLesson } from '../editor/saving/save-lesson';
+import { whyNobodyCanSave } from '../editor/saving/validation';
 import { newLessonId } from '../listed-lessons';
 
 const INVALID = `Invalid lesson JSON file.

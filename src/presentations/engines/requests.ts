@@ -1,5 +1,5 @@
 import { askAi } from '../../core/api/ai-request';
-import { isMap, type Row } from '../../domain/wire';
+import { isMap, type Row } from '../../domain/basics/wire';
 import { state } from '../state';
 
 /** The generator doesn't follow the choice of the REST base. */

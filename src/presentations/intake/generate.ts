@@ -1,6 +1,7 @@
 import { page } from '../../core/page';
 import { isQuotaError } from '../../domain/ai';
-import { messageOf } from '../../domain/errors';
+import { messageOf } from '../../domain/basics/errors';
+import { isMap } from '../../domain/basics/wire';
 import {
   detectSubject,
   isDiscussionSlide,
@@ -9,7 +10,6 @@ import {
   toText,
   toTexts,
 } from '../../domain/presentations/deck';
-import { isMap } from '../../domain/wire';
 import { getEl } from '../elements';
 import {
   chargeMeters,

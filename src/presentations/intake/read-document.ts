@@ -1,6 +1,6 @@
 import { pdfPages, wordText } from '../../core/files/file-text';
 import { ImportError } from '../../core/retry-import';
-import { messageOf } from '../../domain/errors';
+import { messageOf } from '../../domain/basics/errors';
 import { render, showFailure, state } from '../state';
 import { startLoading, updateLoadingStageIfVisible } from './loading';
 

@@ -1,5 +1,5 @@
 import { delay } from '../../core/delay';
-import { messageOf } from '../../domain/errors';
+import { messageOf } from '../../domain/basics/errors';
 import { isAssessmentSlide, type Slide } from '../../domain/presentations/deck';
 import {
   FAILED_PICTURE,

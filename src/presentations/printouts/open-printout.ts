@@ -1,6 +1,6 @@
 import { download } from '../../core/files/download';
 import { retryImport } from '../../core/retry-import';
-import { messageOf } from '../../domain/errors';
+import { messageOf } from '../../domain/basics/errors';
 import { isWorksheetSlide } from '../../domain/presentations/deck';
 import { markdownOutline, outlineFileName } from '../../domain/presentations/exports';
 import { openPrintWindow } from '../../ui/print/print-window';

@@ -1,7 +1,7 @@
 import { readJson, removeKey, writeKey } from '../../core/device/browser-storage';
 import { requestResult } from '../../core/device/indexed-db';
 import { KEYS } from '../../core/device/storage-keys';
-import { isMap } from '../../domain/wire';
+import { isMap } from '../../domain/basics/wire';
 import { committed, openStore } from './deck-database';
 import { clearPendingWrite, withPendingWrite } from './pending-writes';
 import { changedAt, type SavedCard, type SavedPresentation } from './saved-record';

@@ -1,7 +1,7 @@
 import { readJson, removeKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
+import { isMap } from '../../domain/basics/wire';
 import { toText } from '../../domain/presentations/deck';
-import { isMap } from '../../domain/wire';
 import { changedAt, mapPictures, picturesIn, type SavedPresentation } from './saved-record';
 
 /**

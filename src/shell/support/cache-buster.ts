@@ -1,8 +1,8 @@
 import { readKey, removeKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { APP_RELEASE, APP_VERSION } from '../../core/settings';
+import { generateHash } from '../../domain/basics/seeded-random';
 import { PAGE_CACHE } from '../../domain/offline';
-import { generateHash } from '../../domain/seeded-random';
 import { Logger } from './logger';
 
 async function dropCaches(isOld: (name: string) => boolean): Promise<void> {

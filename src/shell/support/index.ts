@@ -1,5 +1,5 @@
 import { publish } from '../../core/page';
-import { createSeededPRNG, hashStringSeed, seededShuffle } from '../../domain/seeded-random';
+import { createSeededPRNG, hashStringSeed, seededShuffle } from '../../domain/basics/seeded-random';
 import * as pageUpdates from '../../ui/page-updates';
 import { CacheBuster, noteRelease } from './cache-buster';
 import * as diagnostics from './diagnostics';

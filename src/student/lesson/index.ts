@@ -1,18 +1,18 @@
 import { publish, publishLater } from '../../core/page';
 import { extractYouTubeId } from '../../domain/links';
 import './lesson.css';
-import * as demoLesson from './demo';
-import * as demoResults from './demo-results';
+import * as demoLesson from './demo/demo';
+import * as demoResults from './demo/demo-results';
 import { enterLesson } from './enter-lesson';
-import * as fullscreen from './fullscreen';
 import { loadLessonPage } from './lesson-page';
 import * as materials from './materials';
 import * as nextStep from './next-step';
-import * as rotation from './rotation';
 import { listenToScreen } from './screen-changes';
 import { settleAttempt } from './settle-attempt';
-import * as videos from './videos';
-import * as youTube from './youtube';
+import * as fullscreen from './video/fullscreen';
+import * as rotation from './video/rotation';
+import * as videos from './video/videos';
+import * as youTube from './video/youtube';
 
 const actions = {
   ...demoLesson,

@@ -3,12 +3,12 @@ import { handedInResult } from '../../core/session/handed-in-result';
 import { pauseSaving, saveSession } from '../../core/session/save-session';
 import { currentSession, isClosedToStudent, LESSON_ENDED } from '../../core/session/session';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
-import { parseStartTimeMs } from '../../domain/dates';
+import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
-import { updateFullscreenButton } from './fullscreen';
 import { loadMaterials } from './materials';
 import { showDocumentTakeAssessmentButton, showTakeAssessmentButtonBelowVideo } from './next-step';
-import { loadVideoCarousel } from './videos';
+import { updateFullscreenButton } from './video/fullscreen';
+import { loadVideoCarousel } from './video/videos';
 
 const byId = (id: string) => document.getElementById(id);
 const show = (id: string, shown: boolean) => byId(id)?.toggleAttribute('hidden', !shown);

@@ -1,7 +1,7 @@
 import clipboard from 'icon:clipboard-check';
 import { html, render, type TemplateResult } from 'lit-html';
 import { currentSession } from '../../core/session/session';
-import { isLessonExpired, lessonEnd } from '../../domain/dates';
+import { isLessonExpired, lessonEnd } from '../../domain/basics/dates';
 
 const byId = (id: string) => document.getElementById(id);
 

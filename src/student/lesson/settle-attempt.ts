@@ -18,11 +18,11 @@ import { withTimeout } from '../../core/with-timeout';
 import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
 import { lifelineCount } from '../../domain/attempts/attempt';
 import { reconcileAttempt } from '../../domain/attempts/reconcile';
-import { isLessonExpired } from '../../domain/dates';
+import { isLessonExpired } from '../../domain/basics/dates';
+import type { Row } from '../../domain/basics/wire';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { readOwnResult } from '../../domain/results/result';
 import type { Result } from '../../domain/results/result-types';
-import type { Row } from '../../domain/wire';
 
 const SENDING_MS = 15_000;
 

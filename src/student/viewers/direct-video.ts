@@ -1,8 +1,8 @@
 import { page } from '../../core/page';
 import { currentSession } from '../../core/session/session';
 import { safeAddress } from '../../domain/links';
-import { showVideoProgress } from '../lesson/video-progress';
-import type { YouTubePlayer } from '../lesson/youtube';
+import { showVideoProgress } from '../lesson/video/video-progress';
+import type { YouTubePlayer } from '../lesson/video/youtube';
 
 const LAST_SECONDS = 1;
 

@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { currentSession } from '../../core/session/session';
 import { NO_LIMIT, secondsLeft } from '../../domain/attempts/attempt-clock';
-import { formatTime, parseStartTimeMs } from '../../domain/dates';
+import { formatTime, parseStartTimeMs } from '../../domain/basics/dates';
 import { cover } from './overlay';
 
 function timeLeft(): string {

@@ -1,9 +1,9 @@
 import { deserializeState, serializeState } from '../../domain/tools/certificate';
 import { byId } from '../../ui/elements';
-import { takeBase } from './apply-to-all';
-import { showCurrentPage } from './canvas';
+import { takeBase } from './canvas/apply-to-all';
+import { showCurrentPage } from './canvas/canvas';
+import { takeBackText } from './canvas/take-back';
 import { certificates, keepCurrentInRange } from './state';
-import { takeBackText } from './take-back';
 
 const MAX_HISTORY = 50;
 

@@ -1,12 +1,12 @@
 import { publish } from '../../core/page';
-import { cmApplyToAll, cmApplyToThisPage, cmDismissApply } from './apply-to-all';
-import { cmRebuildCanvas } from './canvas';
-import { cmElementMenu } from './editing';
-import { cmExportDOCX, cmExportPDF } from './exports';
+import { cmApplyToAll, cmApplyToThisPage, cmDismissApply } from './canvas/apply-to-all';
+import { cmRebuildCanvas } from './canvas/canvas';
+import { cmElementMenu } from './canvas/editing';
+import { cmAlignText, cmToggleStyle } from './canvas/toolbar';
+import { cmExportDOCX, cmExportPDF } from './export/exports';
 import { cmRedo, cmUndo } from './history';
 import * as logos from './logos';
 import * as pageActions from './page-actions';
-import { cmAlignText, cmToggleStyle } from './toolbar';
 
 const actions = {
   ...logos,

@@ -3,11 +3,11 @@ import { readDataUrl } from '../../core/files/read-file';
 import type { CertificatePage } from '../../domain/tools/certificate';
 import { byId } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
-import { cmRebuildCanvas } from './canvas';
+import { cmRebuildCanvas } from './canvas/canvas';
+import { takeBackText } from './canvas/take-back';
 import { renderLogoSlots } from './form';
 import { pushHistory } from './history';
 import { currentPage } from './state';
-import { takeBackText } from './take-back';
 
 /** What the picture chooser was opened for. */
 let target: { page: CertificatePage; slot: number } | undefined;

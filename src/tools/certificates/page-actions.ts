@@ -1,7 +1,7 @@
 import { createPage, MAX_PAGES, type SizeId } from '../../domain/tools/certificate';
 import type { TemplateId } from '../../domain/tools/certificate-templates';
-import { keepPendingField, takeBase } from './apply-to-all';
-import { cmRebuildCanvas, showCurrentPage } from './canvas';
+import { keepPendingField, takeBase } from './canvas/apply-to-all';
+import { cmRebuildCanvas, showCurrentPage } from './canvas/canvas';
 import { renderTemplateAndSize } from './form';
 import { pushHistory } from './history';
 import { certificates, currentPage, keepCurrentInRange } from './state';

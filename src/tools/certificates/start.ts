@@ -1,16 +1,16 @@
 import { createPage, TEXT_FIELDS } from '../../domain/tools/certificate';
 import { byId } from '../../ui/elements';
 import { askBeforeLeaving } from '../controls';
-import { onFieldChanged, takeBase } from './apply-to-all';
-import { cmRebuildCanvas, fitCanvasToBackdrop, showCurrentPage } from './canvas';
-import { onPressOutsideCanvas, setUpEditing } from './editing';
-import { loadTypefaces } from './exports';
-import { fitTexts } from './fit-texts';
+import { onFieldChanged, takeBase } from './canvas/apply-to-all';
+import { cmRebuildCanvas, fitCanvasToBackdrop, showCurrentPage } from './canvas/canvas';
+import { onPressOutsideCanvas, setUpEditing } from './canvas/editing';
+import { fitTexts } from './canvas/fit-texts';
+import { setUpToolbar } from './canvas/toolbar';
+import { loadTypefaces } from './export/exports';
 import { controlOf, saveCurrentPage } from './form';
 import { clearHistory, hasUnsavedChanges, onHistoryKey, pushHistory } from './history';
 import { cmHandleLogoFile } from './logos';
 import { certificates, currentPage } from './state';
-import { setUpToolbar } from './toolbar';
 
 function listenToForm(): void {
   for (const field of TEXT_FIELDS) {

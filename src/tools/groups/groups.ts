@@ -1,7 +1,7 @@
 import { render, type TemplateResult } from 'lit-html';
 import { copyToClipboard } from '../../core/files/clipboard';
 import { download } from '../../core/files/download';
-import { seededShuffle } from '../../domain/seeded-random';
+import { seededShuffle } from '../../domain/basics/seeded-random';
 import {
   type Arrangement,
   arrangementCsv,

@@ -1,7 +1,7 @@
 import { html, type TemplateResult } from 'lit-html';
+import type { Row } from '../../../domain/basics/wire';
 import { type LessonExemplar, OBJECTIVES_PATH } from '../../../domain/documents/exemplar';
 import { safeAddress } from '../../../domain/links';
-import type { Row } from '../../../domain/wire';
 import { each, editable, formatList, formatText, lines, plain, splitOnce, when } from './display';
 
 type Curriculum = LessonExemplar['section1_curriculum'];

@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
+import type { Row } from '../../../domain/basics/wire';
 import { itemsOf, jsonOf, recordOf, textOf } from '../../../domain/documents/values';
-import type { Row } from '../../../domain/wire';
 import { withBreaks } from '../../elements';
 
 /** How the values of the model show in the document. All of them end as text. */

@@ -1,6 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
+import type { Row } from '../../../domain/basics/wire';
 import type { LessonExemplar } from '../../../domain/documents/exemplar';
-import type { Row } from '../../../domain/wire';
 import {
   bullets,
   each,

@@ -1,7 +1,7 @@
 import { html, type TemplateResult } from 'lit-html';
+import type { Row } from '../../../domain/basics/wire';
 import type { LessonExemplar } from '../../../domain/documents/exemplar';
 import { itemsOf, recordOf } from '../../../domain/documents/values';
-import type { Row } from '../../../domain/wire';
 import {
   bullets,
   each,

@@ -1,4 +1,4 @@
-import { markCell } from '../editing';
+import { markCell } from '../preview/editing';
 
 /** Word shows no SVG. Empty when the picture can't be converted. */
 async function svgToPngDataUri(address: string): Promise<string> {

@@ -1,9 +1,9 @@
 import { download } from '../../../core/files/download';
 import { retryImport } from '../../../core/retry-import';
+import { messageOf } from '../../../domain/basics/errors';
 import { exemplarNames } from '../../../domain/documents/exemplar';
-import { messageOf } from '../../../domain/errors';
-import { markupOf } from '../copy';
-import { documentRoot } from '../preview';
+import { markupOf } from '../preview/copy';
+import { documentRoot } from '../preview/preview';
 import { state } from '../state';
 import { showStatusMessage, whileLoading } from '../status';
 import { cleanCopy } from './clean-copy';

@@ -4,7 +4,7 @@ import gamepad from 'icon:gamepad';
 import trash from 'icon:trash';
 import { html } from 'lit-html';
 import { KEYS } from '../../../core/device/storage-keys';
-import { clamp } from '../../../domain/clamp';
+import { clamp } from '../../../domain/basics/clamp';
 import { lookUp, snap } from '../../../domain/studios/checks';
 import {
   _chipPresets,

@@ -3,7 +3,7 @@ import bucket from 'icon:fill-drip';
 import brush from 'icon:paintbrush';
 import palette from 'icon:palette';
 import { html } from 'lit-html';
-import { clamp } from '../../../domain/clamp';
+import { clamp } from '../../../domain/basics/clamp';
 import { FPS, GRID_SIZE, PALETTE } from '../../../domain/studios/pixel-art';
 import { _pxTemplates } from '../../../domain/studios/pixel-templates';
 import { followPointer, onArrows } from '../drag';

@@ -3,7 +3,7 @@ import camera from 'icon:camera';
 import play from 'icon:play';
 import trash from 'icon:trash';
 import { html, nothing } from 'lit-html';
-import { clamp } from '../../../domain/clamp';
+import { clamp } from '../../../domain/basics/clamp';
 import { followPointer, onArrows } from '../drag';
 import { button, studio } from '../frame';
 import { StudioScreen } from '../screen';

@@ -6,7 +6,7 @@ import pause from 'icon:pause';
 import play from 'icon:play';
 import scissors from 'icon:scissors';
 import { html } from 'lit-html';
-import { formatTime } from '../../../domain/dates';
+import { formatTime } from '../../../domain/basics/dates';
 import { followPointer, onArrows } from '../drag';
 import { button, controlValue } from '../frame';
 import {

@@ -1,5 +1,5 @@
 import { download } from '../../../core/files/download';
-import { messageOf } from '../../../domain/errors';
+import { messageOf } from '../../../domain/basics/errors';
 import { showToastNotification } from '../../../ui/messages';
 import { Timers } from '../timers';
 import { currentVideo, paintFrame } from './compositor';

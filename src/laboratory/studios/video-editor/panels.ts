@@ -5,7 +5,7 @@ import music from 'icon:music';
 import plus from 'icon:plus';
 import warning from 'icon:triangle-exclamation';
 import { html, nothing } from 'lit-html';
-import { formatTime } from '../../../domain/dates';
+import { formatTime } from '../../../domain/basics/dates';
 import type { EditorMedia } from '../../../domain/studios/editor-media';
 import { button } from '../frame';
 import {

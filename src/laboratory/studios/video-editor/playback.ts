@@ -1,4 +1,4 @@
-import { clamp } from '../../../domain/clamp';
+import { clamp } from '../../../domain/basics/clamp';
 import { cueNextVideo, currentVideo, drawFrame, type VideoPosition } from './compositor';
 import { screen, sim } from './state';
 

@@ -8,7 +8,7 @@ import warning from 'icon:triangle-exclamation';
 import xmark from 'icon:xmark';
 import { html, nothing } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
-import { formatTime } from '../../../domain/dates';
+import { formatTime } from '../../../domain/basics/dates';
 import { clipAt, type EditorClip, type TrimSide } from '../../../domain/studios/clips';
 import { followPointer, onArrows } from '../drag';
 import { button } from '../frame';

@@ -1,0 +1,117 @@
+import image from 'icon:image';
+import xmark from 'icon:xmark';
+import { html, nothing, render, type TemplateResult } from 'lit-html';
+import { live } from 'lit-html/directives/live.js';
+import { REPORT_STATUSES, reportStatusOf } from '../../../domain/admin/report-status';
+import { formatDateTime } from '../../../domain/basics/format-date-time';
+import { type Row, rowsIn } from '../../../domain/basics/wire';
+import { api, isSignedIn, onLogout, post, toastFailure } from '../api';
+import { toast } from '../feedback';
+import { deleteButton, fillTable } from '../table';
+
+const VIEWER = 'screenshot-viewer';
+
+let allBugReports: Row[] = [];
+
+onLogout(() => {
+  allBugReports = [];
+  document.getElementById(VIEWER)?.remove();
+});
+
+const reportOf = (id: unknown) => allBugReports.find(report => String(report.id) === String(id));
+const screenshotOf = (report?: Row) =>
+  report?.screenshot_data || report?.screenshot_url || report?.screenshot;
+const pathOf = (id: unknown) => `/bug-reports/${encodeURIComponent(String(id))}`;
+
+function reportRow(report: Row) {
+  const { id, user_name, session_user, user_identifier, user_role, description, created_at } = report;
+  const status = reportStatusOf(report.status);
+  return html`
+    <tr>
+      <td>#${id}</td>
+      <td class="words">
+        ${user_name || session_user || user_identifier || 'Anonymous'}
+        ${user_role ? html`<br /><span class="soft small">(${user_role})</span>` : nothing}
+      </td>
+      <td class="words description">${description}</td>
+      <td class="small date">${formatDateTime(created_at, '-')}</td>
+      <td>
+        <select class="input" aria-label="Status of report ${id}"
+          @change=${({ target }: Event) => updateBugStatus(id, (target as HTMLSelectElement).value)}>
+          ${Object.entries(REPORT_STATUSES).map(
+            ([value, label]) =>
+              html`<option value=${value} .selected=${live(value === status)}>${label}</option>`,
+          )}
+        </select>
+      </td>
+      <td>
+        ${
+          screenshotOf(report)
+            ? html`<button class="btn" type="button" aria-label="View the screenshot of report ${id}" @click=${() => viewBugScreenshot(id)}>${image} View</button>`
+            : html`<span class="soft">None</span>`
+        }
+      </td>
+      <td>${deleteButton('Delete Report', `#${id}`, () => deleteBugReport(id))}</td>
+    </tr>
+  `;
+}
+
+export const renderBugReports = (): void =>
+  fillTable('bug-reports-table', allBugReports.map(reportRow), 'No problem reports found');
+
+export async function loadBugReports(): Promise<void> {
+  try {
+    allBugReports = rowsIn((await api('/bug-reports')).reports);
+    renderBugReports();
+  } catch (error) {
+    console.error('❌ Failed to load bug reports', error);
+  }
+}
+
+export async function updateBugStatus(id: number, status: string): Promise<void> {
+  try {
+    await post(pathOf(id), { status });
+    Object.assign(reportOf(id) ?? {}, { status });
+    toast('Status updated');
+  } catch (error) {
+    toastFailure(error);
+    if (!isSignedIn()) return;
+    // At once, since the line that lost the write may lose the read too.
+    renderBugReports();
+    await loadBugReports();
+  }
+}
+
+export async function deleteBugReport(id: number): Promise<void> {
+  if (!confirm(`Delete this report?\n\nReport #${id} and its screenshot will be gone for good.`)) return;
+  try {
+    await api(pathOf(id), { method: 'DELETE' });
+  } catch (error) {
+    toastFailure(error);
+    return;
+  }
+  toast('Report deleted');
+  allBugReports = allBugReports.filter(report => report !== reportOf(id));
+  renderBugReports();
+  await loadBugReports();
+}
+
+export function viewBugScreenshot(id: number): void {
+  const screenshot = screenshotOf(reportOf(id));
+  if (!screenshot) return;
+  const viewer = Object.assign(document.createElement('dialog'), { id: VIEWER });
+  viewer.onclose = () => viewer.remove();
+  viewer.setAttribute('aria-label', `Screenshot of report ${id}`);
+  const show = (content: TemplateResult) =>
+    render(
+      html`${content}<button type="button" aria-label="Close" @click=${() => viewer.close()}>${xmark}</button>`,
+      viewer,
+    );
+  const unreadable = html`<p class="card" role="alert">This screenshot could not be shown.</p>`;
+  show(
+    html`<img src=${screenshot} alt="What the sender of report ${id} saw" referrerpolicy="no-referrer"
+      @error=${() => show(unreadable)} />`,
+  );
+  document.body.append(viewer);
+  viewer.showModal();
+}

@@ -1,0 +1,143 @@
+import check from 'icon:circle-check';
+import cross from 'icon:circle-xmark';
+import { html } from 'lit-html';
+import { type Row, rowsIn } from '../../../domain/basics/wire';
+import { fieldValue } from '../../../ui/elements';
+import { api, failureText, onLogout, post } from '../api';
+import { showLoading, toast } from '../feedback';
+import { deleteButton, fillLongTable, loadTable } from '../table';
+import { spared } from './settings';
+
+/** Null until the list has been read: a search must not turn an unread list into an empty one. */
+let teachers: Row[] | null = null;
+let students: { student: Row; text: string }[] | null = null;
+
+onLogout(() => {
+  teachers = students = null;
+});
+
+const lower = (value: unknown) => String(value ?? '').toLowerCase();
+
+const verified = html`<span class="verified" role="img" title="Verified" aria-label="Verified">${check}</span>`;
+const unverified = html`<span class="unverified" role="img" title="Unverified" aria-label="Unverified">${cross}</span>`;
+
+const teacherRow = ({ id, full_name, email, email_verified, school_name, created_at }: Row) => html`
+  <tr>
+    <td>${id}</td>
+    <td class="words"><strong>${full_name || '-'}</strong></td>
+    <td class="words email soft small">${email || '-'}</td>
+    <td>${email_verified ? verified : unverified}</td>
+    <td class="words">${school_name || '-'}</td>
+    <td>${created_at ? new Date(created_at).toLocaleDateString() : '-'}</td>
+    <td>${deleteButton('Delete Teacher', full_name || email, () => deleteTeacher(id))}</td>
+  </tr>
+`;
+
+export function renderTeachers(): void {
+  if (!teachers) return;
+  const query = lower(fieldValue('teacher-search'));
+  const found = teachers.filter(({ full_name, email, school_name }) =>
+    [full_name, email, school_name].some(value => lower(value).includes(query)),
+  );
+  fillLongTable('teachers-table', found, teacherRow, 'No teachers found');
+}
+
+export async function loadTeachers(): Promise<void> {
+  teachers = rowsIn((await loadTable('teachers-table', api('/teachers'))).teachers);
+  renderTeachers();
+  const options = teachers.map(({ id, full_name, email }) => new Option(full_name || email, id));
+  document
+    .getElementById('student-teacher-filter')!
+    .replaceChildren(new Option('All teachers', ''), ...options);
+  renderStudents();
+}
+
+const studentRow = ({ id, lrn, full_name, grade_level, section, teacher_name }: Row) => html`
+  <tr>
+    <td>${lrn || id}</td>
+    <td class="words">${full_name || '-'}</td>
+    <td class="words">${grade_level || '-'} / ${section || '-'}</td>
+    <td class="words">${teacher_name || '-'}</td>
+    <td>${deleteButton('Delete Student', full_name || lrn, () => deleteStudent(id ?? 0, lrn ?? ''))}</td>
+  </tr>
+`;
+
+export function renderStudents(): void {
+  if (!students) return;
+  const query = lower(fieldValue('student-search'));
+  const teacherId = fieldValue('student-teacher-filter');
+  const found = students.filter(
+    ({ student, text }) => text.includes(query) && (!teacherId || teacherId === String(student.teacher_id)),
+  );
+  fillLongTable('students-table', found, ({ student }) => studentRow(student));
+}
+
+export async function loadStudents(): Promise<void> {
+  students = rowsIn((await loadTable('students-table', api('/students'))).students).map(student => {
+    const { full_name, lrn, grade_level, section } = student;
+    return { student, text: lower([full_name, lrn, grade_level, section].join(' ')) };
+  });
+  renderStudents();
+}
+
+let reload = (_outcome: string): void => {};
+
+/** The frame imports this section's loaders, so a deletion reaches the frame through here. */
+export function onDeletionEnded(listener: typeof reload): void {
+  reload = listener;
+}
+
+async function confirmAndDelete(
+  question: string,
+  path: string,
+  body: object | undefined,
+  outcome: (reply: Row) => string,
+): Promise<void> {
+  if (!confirm(question)) return;
+  showLoading();
+  const message = await post(path, body).then(outcome, failureText);
+  if (!message) return;
+  toast(message);
+  // After a failure too: the deletion may have happened and only its reply been lost.
+  reload(message);
+}
+
+const GONE_FOR_GOOD = 'account, students, lessons, results and laboratory records will be gone for good.';
+
+export function deleteTeacher(id: number): Promise<void> {
+  const { full_name, email } = teachers?.find(teacher => teacher.id === id) ?? {};
+  const who = [full_name, email].filter(Boolean).join(', ');
+  const question = `Delete this teacher?\n\n${who}\nThe teacher's ${GONE_FOR_GOOD}`;
+  return confirmAndDelete(question, '/delete-teacher', { id }, () => 'Teacher deleted');
+}
+
+export function deleteStudent(id: number, lrn: string): Promise<void> {
+  const name = students?.find(({ student }) => (id ? student.id === id : student.lrn === lrn))?.student
+    .full_name;
+  const who = [name, lrn].filter(Boolean).join(', ');
+  const question = `Delete this student?\n\n${who}\nThe student can no longer sign in. Their results stay with the teacher.`;
+  return confirmAndDelete(question, '/delete-student', { id: id || undefined, lrn }, () => 'Student deleted');
+}
+
+export async function deleteAllTeachers(): Promise<void> {
+  const keepEmail = spared.kept;
+  if (!keepEmail) {
+    toast('Nothing was deleted: the account to keep is not known. Set VITE_KEPT_EMAIL.');
+    return;
+  }
+  const question = `Delete all teacher accounts except ${keepEmail}?\n\nEvery other teacher's ${GONE_FOR_GOOD}`;
+  await confirmAndDelete(
+    question,
+    '/delete-all-teachers',
+    { keepEmail },
+    ({ message, deleted }) => message || `Deleted ${deleted} teachers`,
+  );
+}
+
+export const purgeUsers = (): Promise<void> =>
+  confirmAndDelete(
+    'Are you sure? This will PERMANENTLY DELETE all users (D1 and Supabase) except the admin and demo teacher. This action cannot be undone.',
+    '/purge-users',
+    undefined,
+    ({ deletedCount }) => `Purge complete: ${deletedCount} users removed.`,
+  );

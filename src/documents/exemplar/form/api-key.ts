@@ -1,0 +1,42 @@
+import { getGeminiKey, onGeminiKeyChange, setGeminiKey } from '../../../core/device/ai-keys';
+import { STORAGE_FULL } from '../../../domain/documents/values';
+import { byId } from '../../../ui/elements';
+import { field, getProvider, onProviderChange } from '../../elements';
+
+const keyField = () => field('api-key-input');
+
+/** A key from the quota dialog that the storage refused. It serves until the page is left. */
+let unstoredKey = '';
+
+/** The stored key wins over one that was typed and not saved. */
+export const getApiKey = (): string => unstoredKey || getGeminiKey() || keyField().value.trim();
+
+export function useApiKey(key: string): void {
+  keyField().value = key;
+  unstoredKey = key === getGeminiKey() ? '' : key;
+}
+
+function saveApiKey(): void {
+  const key = keyField().value.trim();
+  if (!key) alert('Please enter a valid API key.');
+  else alert(setGeminiKey(key) ? 'API key saved successfully.' : STORAGE_FULL);
+}
+
+function clearApiKey(): void {
+  setGeminiKey('');
+  useApiKey('');
+  alert('API key cleared.');
+}
+
+function showKeyFieldForEngine(): void {
+  byId('api-key-container').hidden = getProvider() !== 'gemini';
+}
+
+export function startApiKey(): void {
+  keyField().value = getGeminiKey() || keyField().value;
+  byId('save-key-btn').addEventListener('click', saveApiKey);
+  byId('clear-key-btn').addEventListener('click', clearApiKey);
+  onGeminiKeyChange(useApiKey);
+  onProviderChange(showKeyFieldForEngine);
+  showKeyFieldForEngine();
+}

@@ -1,0 +1,112 @@
+import { readKey, writeKey } from '../../../core/device/browser-storage';
+import { KEYS } from '../../../core/device/storage-keys';
+import type { ExemplarRequest } from '../../../domain/documents/exemplar';
+import { MATATAG_SUBJECTS } from '../../../domain/documents/matatag-subjects';
+import { byId } from '../../../ui/elements';
+import { field, getProvider } from '../../elements';
+import { state } from '../state';
+import { getApiKey } from './api-key';
+
+const CUSTOM_SUBJECT = 'Other / Custom Subject';
+
+const TEACHER_FIELDS = Object.entries({
+  'school-name': KEYS.exemplarSchool,
+  'teacher-name': KEYS.exemplarTeacher,
+  'section-name': KEYS.exemplarSection,
+});
+
+const isCustomSubject = () => field('learning-area').value === CUSTOM_SUBJECT;
+const customSubject = () => field('learning-area-other').value.trim();
+
+export const getSubjectValue = (): string =>
+  (isCustomSubject() && customSubject()) || field('learning-area').value;
+
+export function updateSubjectDropdown(): void {
+  const list = byId<HTMLSelectElement>('learning-area');
+  const subjects = MATATAG_SUBJECTS[field('grade-level').value];
+  const options = subjects
+    ? [
+        ...subjects.map(name => new Option(name, name)),
+        new Option('+ Other / Custom Subject...', CUSTOM_SUBJECT),
+      ]
+    : [new Option('Select Grade Level First', '')];
+  list.replaceChildren(...options);
+  list.disabled = !subjects;
+  field('learning-area-other').hidden = true;
+}
+
+/** An area outside the grade's list goes into the custom field, or the next request would lose it. */
+export function chooseSubject(subject: string): void {
+  const subjects = MATATAG_SUBJECTS[field('grade-level').value];
+  if (!subjects) return;
+  const isListed = subjects.includes(subject);
+  field('learning-area').value = isListed ? subject : CUSTOM_SUBJECT;
+  field('learning-area-other').hidden = isListed;
+  if (!isListed) field('learning-area-other').value = subject;
+}
+
+function saveTeacherInfo(): void {
+  for (const [id, key] of TEACHER_FIELDS) writeKey(localStorage, key, field(id).value);
+}
+
+export function startForm(): void {
+  for (const [id, key] of TEACHER_FIELDS) {
+    field(id).value = readKey(localStorage, key) || field(id).value;
+    field(id).addEventListener('change', saveTeacherInfo);
+  }
+  updateSubjectDropdown();
+  field('grade-level').addEventListener('change', updateSubjectDropdown);
+  field('learning-area').addEventListener('change', () => {
+    field('learning-area-other').hidden = !isCustomSubject();
+    if (isCustomSubject()) field('learning-area-other').focus();
+  });
+}
+
+/** Says what is missing and puts the cursor there. */
+export function askFor(id: string, message: string): false {
+  alert(message);
+  field(id).focus();
+  return false;
+}
+
+export function validateForm(): boolean {
+  if (!field('grade-level').value) {
+    return askFor('grade-level', 'Please select a Grade Level (Kindergarten to Grade 12).');
+  }
+  if (!(isCustomSubject() ? customSubject() : getSubjectValue())) {
+    const id = isCustomSubject() ? 'learning-area-other' : 'learning-area';
+    return askFor(id, 'Please select or enter a Learning Area / Subject.');
+  }
+  if (!field('topic').value.trim() && !field('melc').value.trim()) {
+    return askFor('topic', 'Please provide a Content / Topic or a Learning Competency.');
+  }
+  return true;
+}
+
+export function buildExemplarPayload(): ExemplarRequest {
+  const term = field('term').value || 'Quarter 1';
+  return {
+    gradeLevel: field('grade-level').value || 'Grade 10',
+    subject: getSubjectValue() || 'Music and Arts',
+    term,
+    quarter: term,
+    week: field('week').value || 'Week 5',
+    topic: field('topic').value,
+    competency: field('melc').value,
+    unpackCompetency: field('unpack-competency').checked,
+    school: field('school-name').value,
+    teacher: field('teacher-name').value,
+    section: field('section-name').value,
+    teachingDates: field('teaching-dates').value,
+    timeAllotment: field('time-allotment').value || '60 minutes',
+    contentStandards: field('content-standard').value.trim(),
+    performanceStandards: field('performance-standard').value.trim(),
+    additionalNotes: field('additional-notes').value.trim(),
+    attachedFiles: state.attachedReferenceFiles
+      .filter(({ status }) => status === 'ready')
+      .map(({ name, sizeMb, ext, content }) => ({ name, size: `${sizeMb} MB`, type: ext, content })),
+    images: state.attachedImages.map(({ sizeMb: _size, ...image }) => image),
+    provider: getProvider(),
+    apiKey: getApiKey(),
+  };
+}

@@ -1,0 +1,94 @@
+import { readBase64 } from '../../../core/files/read-file';
+import { isWorkersEngine } from '../../../domain/ai';
+import { messageOf } from '../../../domain/basics/errors';
+import {
+  captionOf,
+  extensionOf,
+  imageTypeOf,
+  MEBIBYTE,
+  type ReferenceFileEntry,
+  sizeInMb,
+  truncateDocumentText,
+} from '../../../domain/documents/reference-files';
+import { byId } from '../../../ui/elements';
+import { getProvider, onFilesPicked } from '../../elements';
+import { state } from '../state';
+import { clearAllNotesFiles, renderAttachedFilesList } from './attached-files';
+import { extractTextFromFile } from './extract-text';
+
+function acceptsImage(name: string, size: number): boolean {
+  if (size > 2 * MEBIBYTE) {
+    alert(`"${name}" is too large (max 2 MB per image).`);
+    return false;
+  }
+  const total = state.attachedImages.reduce((sum, { sizeMb }) => sum + Number(sizeMb), size / MEBIBYTE);
+  const tooMuch = `You have attached about ${total.toFixed(1)} MB of images total. Very large images consume more AI tokens and may slow generation. Continue anyway?`;
+  if (total > 8 && !confirm(tooMuch)) return false;
+  return (
+    !isWorkersEngine(getProvider()) ||
+    confirm(
+      'The current engine cannot read images. Images will be ignored during generation. Switch engine, or continue anyway?',
+    )
+  );
+}
+
+async function attachImage(file: File, filename: string, mimeType: string): Promise<void> {
+  if (!acceptsImage(filename, file.size)) return;
+  try {
+    const data = await readBase64(file);
+    state.attachedImages.push({
+      filename,
+      mimeType,
+      data,
+      caption: captionOf(filename),
+      sizeMb: sizeInMb(file.size),
+    });
+  } catch {
+    alert(`Could not read image "${filename}".`);
+  }
+}
+
+async function attachDocument(file: File, name: string): Promise<void> {
+  const entry: ReferenceFileEntry = {
+    id: `file_${Date.now()}_${Math.random().toString(36).slice(2, 7)}`,
+    name,
+    sizeMb: sizeInMb(file.size),
+    ext: extensionOf(name),
+    content: '',
+    status: 'reading',
+  };
+  state.attachedReferenceFiles.push(entry);
+  renderAttachedFilesList();
+  // An entry that is removed meanwhile still gets its result, but is in no list.
+  try {
+    entry.content = truncateDocumentText((await extractTextFromFile(file, entry.ext)).trim());
+    if (!entry.content) throw new Error('No readable text extracted from document');
+    entry.wordCount = entry.content.split(/\s+/).length;
+    entry.status = 'ready';
+  } catch (error) {
+    entry.error = messageOf(error);
+    entry.status = 'error';
+  }
+}
+
+export async function handleMultipleFilesUpload(files: File[]): Promise<void> {
+  for (const file of files) {
+    const name = file.name || 'document';
+    const imageType = imageTypeOf(name, file.type);
+    await (imageType ? attachImage(file, name, imageType) : attachDocument(file, name));
+    renderAttachedFilesList();
+  }
+}
+
+export function startIntake(): void {
+  onFilesPicked('notes-file-input', handleMultipleFilesUpload);
+  byId('clear-all-notes-files-btn').addEventListener('click', clearAllNotesFiles);
+  const zone = byId('notes-dropzone');
+  for (const type of ['dragenter', 'dragover', 'dragleave', 'drop'] as const) {
+    zone.addEventListener(type, event => {
+      event.preventDefault();
+      zone.classList.toggle('dragging', type === 'dragenter' || type === 'dragover');
+      if (type === 'drop') void handleMultipleFilesUpload([...(event.dataTransfer?.files ?? [])]);
+    });
+  }
+}

@@ -1,0 +1,100 @@
+import check from 'icon:check';
+import pen from 'icon:pen';
+import { html, render } from 'lit-html';
+import { isMap } from '../../../domain/basics/wire';
+import { writeField } from '../../../domain/documents/exemplar';
+import { byId } from '../../../ui/elements';
+import { state } from '../state';
+
+const EDIT_MARKS = { contenteditable: 'true', role: 'textbox', 'aria-multiline': 'true' };
+
+export function markCell(cell: HTMLElement, isEditable: boolean): void {
+  for (const [name, value] of Object.entries({ ...EDIT_MARKS, 'aria-label': cell.dataset.label! })) {
+    if (isEditable) cell.setAttribute(name, value);
+    else cell.removeAttribute(name);
+  }
+}
+
+/** Not `innerText`: it counts a typed blank line twice, and drops the line breaks of a cell in a hidden tab. */
+function cellText(cell: HTMLElement): string {
+  let text = '';
+  const endLine = () => {
+    if (/[^\n]$/.test(text)) text += '\n';
+  };
+  const read = (node: Node) => {
+    const isBlock = node instanceof Element && node.matches('div, p, li');
+    if (isBlock) endLine();
+    if (node instanceof Text) text += node.data;
+    else if (node instanceof HTMLBRElement) text += '\n';
+    else node.childNodes.forEach(read);
+    if (isBlock) endLine();
+  };
+  read(cell);
+  return text.replace(/\n+$/, '');
+}
+
+/** The cell with the focus, its text when it got it, and the placeholder that made way for the typing. */
+let editing: { cell: HTMLElement; before: string; placeholder: Element | null } | undefined;
+
+function beginEdit({ target }: Event): void {
+  const cell = target as HTMLElement;
+  if (!cell.matches('.editable-cell[contenteditable]')) return;
+  const placeholder = cell.querySelector('.ex-none');
+  if (placeholder) {
+    // The press would have put the caret into the placeholder; an empty line keeps a place for it.
+    placeholder.replaceWith(document.createElement('br'));
+    getSelection()?.collapse(cell);
+  }
+  editing = { cell, before: cellText(cell), placeholder };
+}
+
+/** Writes the cell that was being edited into the held exemplar, if its text changed. */
+function updateCurrentDataFromEdit(): void {
+  if (!editing) return;
+  const { cell, before, placeholder } = editing;
+  editing = undefined;
+  // A cell of the last document has nothing to say about the exemplar that replaced it.
+  if (!cell.isConnected) return;
+  const text = cellText(cell);
+  if (placeholder && !text.trim()) cell.replaceChildren(placeholder);
+  else if (text !== before && isMap(state.currentExemplarData)) {
+    writeField(state.currentExemplarData, cell.dataset.field!, text);
+  }
+}
+
+/** No cell is editable while a request runs: its reply would silently replace what was typed. */
+export function markEditableCells(): void {
+  // Safari leaves the focus in the cell when a button is pressed.
+  updateCurrentDataFromEdit();
+  for (const cell of byId('generated-output').querySelectorAll<HTMLElement>('.editable-cell')) {
+    markCell(cell, state.isEditMode && !state.isGenerating);
+  }
+}
+
+function drawEditButton(): void {
+  const button = byId('edit-btn');
+  button.classList.toggle('btn-primary', state.isEditMode);
+  render(state.isEditMode ? html`${check} Done Editing` : html`${pen} Edit Content`, button);
+}
+
+function toggleEditMode(): void {
+  state.isEditMode = !state.isEditMode;
+  markEditableCells();
+  drawEditButton();
+}
+
+function pastePlainText(event: ClipboardEvent): void {
+  if (!editing) return;
+  event.preventDefault();
+  // The only way to insert text that the browser's undo knows about.
+  document.execCommand('insertText', false, event.clipboardData?.getData('text/plain'));
+}
+
+export function startEditing(): void {
+  const output = byId('generated-output');
+  output.addEventListener('focusin', beginEdit);
+  output.addEventListener('focusout', updateCurrentDataFromEdit);
+  output.addEventListener('paste', pastePlainText);
+  byId('edit-btn').addEventListener('click', toggleEditMode);
+  drawEditButton();
+}

@@ -1,0 +1,52 @@
+import { render } from 'lit-html';
+import { keyed } from 'lit-html/directives/keyed.js';
+import { page } from '../../../core/page';
+import { isMap } from '../../../domain/basics/wire';
+import { normalizeExemplarData } from '../../../domain/documents/exemplar';
+import { byId } from '../../../ui/elements';
+import { field } from '../../elements';
+import { getSubjectValue } from '../form/form';
+import { exemplarDocument } from '../paper/document';
+import { state } from '../state';
+import { markEditableCells } from './editing';
+
+export function showInPreview(view: 'empty' | 'progress' | 'document'): void {
+  byId('empty-state').hidden = view !== 'empty';
+  byId('exemplar-generating-state').hidden = view !== 'progress';
+  byId('action-buttons-bar').hidden = view !== 'document';
+  byId('generated-output').hidden = view !== 'document';
+}
+
+/** On a phone the form and the preview are two tabs. */
+export function turnToPreview(): void {
+  if (innerWidth <= 992) page.ovranaShowMobilePreview?.();
+}
+
+/** What stands in for a history entry whose exemplar is no record. */
+const blankExemplar = () => ({
+  meta: {
+    subject: getSubjectValue() || 'Music and Arts',
+    quarter: field('term').value,
+    weeks: field('week').value,
+  },
+});
+
+/** Holds an exemplar and shows it as the document. */
+export function renderExemplarTable(exemplar: unknown): void {
+  const shown = normalizeExemplarData(isMap(exemplar) ? exemplar : blankExemplar());
+  if (!isMap(exemplar)) shown.meta.timeAllotment = '';
+  const output = byId('generated-output');
+  // Typing destroys the template's markers inside a cell, so no element of the last document is reused.
+  render(keyed(shown, exemplarDocument(shown)), output);
+  state.currentExemplarData = exemplar;
+  markEditableCells();
+  showInPreview('document');
+  output.scrollIntoView({ behavior: 'smooth', block: 'start' });
+}
+
+export const documentRoot = (): HTMLElement | null =>
+  document.querySelector('#generated-output .exemplar-container');
+
+export function printExemplar(): void {
+  if (state.currentExemplarData) print();
+}

@@ -1,0 +1,93 @@
+import flask from 'icon:flask';
+import { html } from 'lit-html';
+import { findTopic } from '../../domain/laboratory/catalogue';
+import { type LabAccess, readAccess } from '../../domain/laboratory/records';
+import { busyButton } from '../../ui/waiting/submit-button';
+import { api } from '../api';
+import { syncLabProgress } from '../progress';
+import { waitingProgress } from '../progress-sender';
+import { byId, drawAnew, fieldText, getRoot, onSubmit } from '../screen';
+import { saveLabAccess, saveProgress, state } from '../state';
+import { openTopic } from './topic-page';
+
+const gate = (message: string) => html`
+  <form class="mlab-gate card stack" novalidate @submit=${onSubmit(submitAccess)}>
+    <div class="mlab-gate-words">
+      <span class="mlab-emblem">${flask}</span>
+      <h2>Laboratory</h2>
+      <p class="soft">Enter your lab code and username to access the laboratory.</p>
+    </div>
+    ${message && html`<p class="notice danger" role="alert" tabindex="-1">${message}</p>`}
+    <div class="field">
+      <label for="mlab-access-code">Lab Code</label>
+      <input
+        id="mlab-access-code"
+        class="input"
+        type="text"
+        placeholder="Enter lab code"
+        autocomplete="off"
+        autocapitalize="characters"
+        spellcheck="false"
+      />
+    </div>
+    <div class="field">
+      <label for="mlab-access-lrn">Username</label>
+      <input
+        id="mlab-access-lrn"
+        class="input"
+        type="text"
+        placeholder="Enter your username"
+        autocomplete="username"
+        autocapitalize="none"
+        spellcheck="false"
+        enterkeyhint="go"
+      />
+    </div>
+    <input id="mlab-access-name" type="hidden" />
+    <input id="mlab-access-section" type="hidden" />
+    <button id="mlab-access-submit" class="btn btn-primary btn-wide" type="submit">Enter Laboratory</button>
+  </form>
+`;
+
+export function renderAccessGate(message = ''): void {
+  const root = getRoot();
+  if (!root) return;
+  drawAnew(gate(message), root);
+  root.querySelector<HTMLElement>(message ? '[role="alert"]' : '#mlab-access-code')?.focus();
+}
+
+function admit(access: LabAccess): void {
+  saveLabAccess(access);
+  const topic = findTopic(access.topic_id);
+  if (!topic) {
+    renderAccessGate('Laboratory topic not found. Please contact your teacher.');
+    return;
+  }
+  // The device's ticks may be another student's. This one's are the platform's, and those still on their way.
+  const waiting = waitingProgress(access);
+  state.progress[topic.id] = { ...access.step_progress, ...waiting?.step_progress };
+  saveProgress();
+  if (waiting) syncLabProgress();
+  openTopic(topic);
+}
+
+export async function submitAccess(): Promise<void> {
+  const button = byId<HTMLButtonElement>('mlab-access-submit');
+  if (!button || button.disabled) return;
+  const code = fieldText('mlab-access-code').toUpperCase();
+  const username = fieldText('mlab-access-lrn');
+  if (!code || !username) return renderAccessGate('Please enter both lab code and username.');
+
+  busyButton(button, 'Verifying...');
+  const reply = await api('/lab-access', 'POST', {
+    code,
+    student_lrn: username,
+    student_name: fieldText('mlab-access-name') || username,
+    section: fieldText('mlab-access-section'),
+  }).catch(() => null);
+  if (!button.isConnected) return;
+  if (!reply) return renderAccessGate('Network error. Please check your connection and try again.');
+  const access = reply.ok && reply.data.success === true && readAccess(reply.data);
+  if (access) admit(access);
+  else renderAccessGate(reply.data.error || 'Invalid lab code or username. Please try again.');
+}

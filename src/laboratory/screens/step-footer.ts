@@ -1,0 +1,66 @@
+import arrowLeft from 'icon:arrow-left';
+import arrowRight from 'icon:arrow-right';
+import flagCheckered from 'icon:flag-checkered';
+import { html, render, type TemplateResult } from 'lit-html';
+import { ZERIN_STEPS } from '../../domain/laboratory/cycle';
+import type { Topic } from '../../domain/laboratory/topic';
+import { lab } from '../facade';
+import { _toggleComplete, getTopicProgress, stepsDone } from '../progress';
+import { byId } from '../screen';
+import { catalogueIcon } from './catalogue-icons';
+
+/** Ring and sidebar are out of sight down here, so a tick is answered where it is made. */
+function tally(topic: Topic) {
+  const { done, total } = getTopicProgress(topic.id);
+  const medals = ZERIN_STEPS.map(
+    ({ icon, color }, index) => html`
+      <span class=${stepsDone(topic.id)[index] ? 'done' : ''} .style=${`--step: ${color}`}>
+        ${catalogueIcon(icon)}
+      </span>
+    `,
+  );
+  return html`
+    <div class="mlab-medals" aria-hidden="true">${medals}</div>
+    <p role="status">
+      ${done === total ? `All ${total} steps complete. Well done!` : `${done} of ${total} steps complete`}
+    </p>
+  `;
+}
+
+/** Brings the toggle and the tally of the step on screen up to date. */
+export function showCompletion(topic: Topic, index: number): void {
+  const toggle = byId<HTMLInputElement>('mlab-step-complete');
+  if (!toggle) return;
+  toggle.checked = Boolean(stepsDone(topic.id)[index]);
+  render(tally(topic), byId('mlab-tally')!);
+}
+
+function navButton(label: TemplateResult, isForward: boolean, go: () => unknown) {
+  return html`<button class="btn ${isForward ? 'btn-primary' : ''}" type="button" @click=${go}>${label}</button>`;
+}
+
+const previousButton = (index: number) =>
+  index ? navButton(html`${arrowLeft} Previous`, false, () => lab.goToStep(index - 1)) : html`<span></span>`;
+
+const nextButton = (index: number) =>
+  index < ZERIN_STEPS.length - 1
+    ? navButton(html`Next ${arrowRight}`, true, () => lab.goToStep(index + 1))
+    : navButton(html`Finish ${flagCheckered}`, true, () => lab.backToTopics());
+
+/** `showCompletion` fills it. */
+export const stepFooter = (index: number): TemplateResult => html`
+  <div id="mlab-tally" class="mlab-tally"></div>
+  <label class="mlab-complete check">
+    <input
+      id="mlab-step-complete"
+      type="checkbox"
+      @change=${(event: Event) => _toggleComplete(index, (event.target as HTMLInputElement).checked)}
+    />
+    Mark this step as complete
+  </label>
+  <div class="mlab-step-nav">
+    ${previousButton(index)}
+    <span class="soft small">Step ${index + 1} of ${ZERIN_STEPS.length}</span>
+    ${nextButton(index)}
+  </div>
+`;

@@ -1,0 +1,64 @@
+import type { PageType, Question, QuestionPage } from '../../../domain/question-format/question';
+import {
+  parsePage,
+  QUESTION_TYPES,
+  type Reading,
+  readPage,
+} from '../../../domain/question-format/question-types';
+import { untouchedRecord } from '../editor-form';
+
+export const pagesContainer = () => document.getElementById('assessment-pages-container')!;
+export const builderPages = () => [...document.querySelectorAll<HTMLElement>('.assessment-page')];
+export const pageAt = (number: number): HTMLElement | undefined => builderPages()[number - 1];
+export const numberOf = (page: HTMLElement): number => Number(page.dataset.page);
+
+export const typeOf = (page: HTMLElement): PageType =>
+  (page.querySelector('select')?.value || 'multiple-choice') as PageType;
+
+/** True or false is written in the text area of multiple choice. */
+export const areaType = (type: PageType): PageType => (type === 'true-false' ? 'multiple-choice' : type);
+
+export function questionArea(page: HTMLElement, type: PageType = typeOf(page)): HTMLTextAreaElement {
+  return page.querySelector(`#${QUESTION_TYPES[type].input}-${numberOf(page)}`)!;
+}
+
+const readings = new WeakMap<HTMLElement, { type: PageType; text: string; reading: Reading }>();
+
+/** What the page's text reads as, worked out once for each text. */
+export function pageReading(page: HTMLElement): Reading {
+  const kept = untouchedRecord<QuestionPage>(page);
+  if (kept) return { questions: kept.questions, problems: [] };
+  const type = typeOf(page);
+  const text = questionArea(page).value;
+  const known = readings.get(page);
+  if (known?.type === type && known.text === text) return known.reading;
+  const reading = readPage(type, text);
+  readings.set(page, { type, text, reading });
+  return reading;
+}
+
+type TypedPage = Omit<QuestionPage, 'questions'> & { questions?: Question[] };
+
+/** All pages, numbered by their place. Only those saved as they came bring their questions along. */
+export const typedPages = (): TypedPage[] =>
+  builderPages().map((page, index) => {
+    const kept = untouchedRecord<QuestionPage>(page);
+    const typed = { type: typeOf(page), questionsText: questionArea(page).value.trim() };
+    return { ...(kept ?? typed), pageNumber: index + 1 };
+  });
+
+/** The pages to be saved: blank ones are left out, and text is read anew. */
+export const writtenPages = (): QuestionPage[] =>
+  typedPages().flatMap(({ questions, ...page }) => {
+    if (questions) return [{ ...page, questions }];
+    const text = page.questionsText;
+    return text ? [{ ...page, questions: parsePage(page.type as PageType, text) }] : [];
+  });
+
+/** The flat list names the page and its type; pages saved as they came bring their questions unchanged. */
+export function flatQuestions(pages: QuestionPage[]): Question[] {
+  const kept = new Set(typedPages().map(({ questions }) => questions));
+  return pages.flatMap(({ pageNumber, type, questions }) =>
+    kept.has(questions) ? questions : questions.map(question => ({ ...question, page: pageNumber, type })),
+  );
+}

@@ -1,0 +1,186 @@
+import checkIcon from 'icon:check';
+import copyIcon from 'icon:copy';
+import eyeIcon from 'icon:eye';
+import fileIcon from 'icon:file-lines';
+import trash from 'icon:trash';
+import { html, nothing, render } from 'lit-html';
+import { PAGE_TYPE_NAMES, type PageType, type QuestionPage } from '../../../domain/question-format/question';
+import { pagesWithText, QUESTION_TYPES } from '../../../domain/question-format/question-types';
+import { formChanged, remember } from '../editor-form';
+import {
+  areaType,
+  builderPages,
+  numberOf,
+  pageAt,
+  pagesContainer,
+  questionArea,
+  typeOf,
+} from './builder-pages';
+import { previewPage } from './previews';
+import { copySampleFormat } from './sample-format';
+
+const AREAS = (Object.keys(QUESTION_TYPES) as PageType[]).filter(type => areaType(type) === type);
+
+const tabs = () => document.getElementById('pages-tabs')!;
+
+const essayNote = html`<p class="notice info instructions-warning"><strong>Note:</strong> Essay questions require manual grading. Students will submit their answers, and you'll need to review and assign scores in the results section.</p>`;
+
+/** The text area of one type, with what helps to fill it; beside it what the text reads as. */
+function area(type: PageType, pageType: PageType, number: number, isActive: boolean) {
+  const format = QUESTION_TYPES[type === areaType(pageType) ? pageType : type];
+  const [preview, content] =
+    type === 'multiple-choice'
+      ? ['questions-preview', 'preview-content']
+      : [`${type}-preview`, `${type}-preview-content`];
+  return html`
+    <div id="${type}-tab-${number}" class="assessment-tab-content ${isActive ? 'active' : ''}">
+      <div class="stack">
+        <div class="field">
+          <label for="${format.input}-${number}">${format.heading}</label>
+          <textarea id="${format.input}-${number}" class="input" rows="12" spellcheck="false" placeholder=${format.placeholder}></textarea>
+        </div>
+        <div class="row question-tools">
+          <button class="btn" type="button" @click=${() => previewPage(number)}>${eyeIcon} Preview Questions</button>
+          <button class="btn" type="button" @click=${(event: Event) => copySampleFormat(type === areaType(pageType) ? pageType : type, event.currentTarget as HTMLButtonElement)}><span>${copyIcon} Copy Sample Format</span><span hidden>${checkIcon} Copied!</span></button>
+        </div>
+        <details class="format-guide">
+          <summary>📋 Format Rules:</summary>
+          <ul>
+            ${format.rules.map(({ caption, text }) => html`<li>${caption ? html`<strong>${caption}:</strong> ` : nothing}${text}</li>`)}
+          </ul>
+        </details>
+        ${type === 'essay' ? essayNote : nothing}
+      </div>
+      <div class="stack">
+        <div class="question-check" role="status"></div>
+        <section id="${preview}-${number}" class="question-preview" tabindex="0" aria-label="Preview of Page ${number}" hidden>
+          <h5>📋 Preview - How Students Will See:</h5>
+          <div id="${content}-${number}"></div>
+        </section>
+      </div>
+    </div>
+  `;
+}
+
+function drawPage(page: HTMLElement, number: number): void {
+  page.dataset.page = String(number);
+  const type = typeOf(page);
+  page.dataset.tab ??= type;
+  const view = html`
+    <div class="page-header row apart">
+      <h4>Page ${number} Assessment</h4>
+      <button class="btn btn-danger remove-page" type="button" @click=${() => removePage(number)}>${trash} Remove Page</button>
+    </div>
+    <div class="field">
+      <label for="assessment-type-${number}">Select Assessment Type for This Page</label>
+      <select id="assessment-type-${number}" class="input" required @change=${() => switchAssessmentType(number)}>
+        ${Object.entries(PAGE_TYPE_NAMES).map(([value, label]) => html`<option value=${value}>${label}</option>`)}
+      </select>
+      <p class="hint">All questions on this page will be of the selected type</p>
+    </div>
+    ${AREAS.map(one => area(one, type, number, one === page.dataset.tab))}
+  `;
+  render(view, page);
+}
+
+export function createPageContent(number: number): HTMLElement {
+  const page = document.createElement('div');
+  page.className = 'assessment-page stack';
+  drawPage(page, number);
+  return page;
+}
+
+/** Pages are known by their place: after a removal all parts of the others move up with them. */
+export function renumberPages(): void {
+  const pages = builderPages();
+  pages.forEach((page, index) => void drawPage(page, index + 1));
+  const view = pages.map((page, index) => {
+    const isActive = page.classList.contains('active');
+    return html`<button class="btn page-tab ${isActive ? 'active' : ''}" type="button" data-page=${index + 1}
+      aria-pressed=${isActive} @click=${() => switchPage(index + 1)}>${fileIcon} Page ${index + 1}</button>`;
+  });
+  render(view, tabs());
+}
+
+/** A single page can't be removed. */
+export function updateRemoveButtons(): void {
+  const buttons = document.querySelectorAll<HTMLElement>('.remove-page');
+  for (const button of buttons) button.hidden = buttons.length === 1;
+}
+
+export function switchPage(number: number): void {
+  for (const page of builderPages()) page.classList.toggle('active', numberOf(page) === number);
+  renumberPages();
+}
+
+function appendPage(): HTMLElement {
+  const page = createPageContent(builderPages().length + 1);
+  pagesContainer().append(page);
+  return page;
+}
+
+export function addNewPage(): void {
+  switchPage(numberOf(appendPage()));
+  updateRemoveButtons();
+  formChanged();
+}
+
+export function removePage(number: number): void {
+  if (builderPages().length <= 1) {
+    alert('You must have at least one assessment page!');
+    return;
+  }
+  if (!confirm(`Are you sure you want to remove Page ${number}?`)) return;
+  const page = pageAt(number);
+  const wasShown = page?.classList.contains('active');
+  page?.remove();
+  if (wasShown) pageAt(1)?.classList.add('active');
+  renumberPages();
+  updateRemoveButtons();
+  tabs().querySelector<HTMLElement>('.active')?.focus();
+  formChanged();
+}
+
+export function switchAssessmentTab(tabName: string, number = 1): void {
+  const page = pageAt(number);
+  if (!page) return;
+  page.dataset.tab = tabName;
+  drawPage(page, number);
+}
+
+export function switchAssessmentType(number: number): void {
+  const page = pageAt(number);
+  if (page) switchAssessmentTab(areaType(typeOf(page)), number);
+}
+
+/** Empties the builder. */
+export function clearPages(): void {
+  pagesContainer().replaceChildren();
+  renumberPages();
+}
+
+/**
+ * Shows these pages in place of those in the dialog. Questions without text are written out as text. They
+ * are saved as they came unless somebody changes the page; `keepAll` holds for pages with text too.
+ */
+export function populatePages(pages: QuestionPage[], keepAll: boolean): void {
+  clearPages();
+  for (const source of pages) {
+    const withText = pagesWithText([source]);
+    for (const shown of withText.length ? withText : [source]) {
+      const page = appendPage();
+      page.querySelector('select')!.value = shown.type;
+      questionArea(page).value = shown.questionsText ?? '';
+      switchAssessmentType(numberOf(page));
+      const hasText = Boolean(source.questionsText?.trim());
+      if (shown.questions?.length && (keepAll || !hasText)) {
+        remember(page, hasText ? source : { ...shown, questionsText: '' });
+      }
+    }
+  }
+  switchPage(1);
+  updateRemoveButtons();
+}
+
+/** The pages of a lesson file. */
+export const populateImportedAssessmentPages = (pages: QuestionPage[]): void => populatePages(pages, true);

@@ -1,0 +1,196 @@
+import { html, render, type TemplateResult } from 'lit-html';
+import { minimumWords } from '../../../domain/question-format/minimum-words';
+import type { PageType, Question } from '../../../domain/question-format/question';
+import {
+  previewEnumerationText,
+  previewEssayText,
+  previewFillBlanksText,
+  previewIdentificationText,
+  previewMatchingText,
+} from '../../../domain/question-format/question-preview';
+import { readPage, tidyText } from '../../../domain/question-format/question-types';
+import { areaType, pageAt, questionArea, typeOf } from './builder-pages';
+
+type View = string | TemplateResult | TemplateResult[];
+
+const letter = (index: number) => String.fromCharCode(65 + index);
+const field = (placeholder: string) => html`<input class="input" disabled placeholder=${placeholder} />`;
+const card = (heading: View, content: View) =>
+  html`<li class="preview-question"><p><strong>${heading}</strong></p>${content}</li>`;
+const correct = (answer: string) => html`<p class="preview-answer">✓ Correct Answer: ${answer}</p>`;
+const instructions = (text: string) =>
+  html`<p class="notice warn"><strong>📝 Instructions:</strong> ${text}</p>`;
+
+/** The questions under a line that counts them. */
+function counted(cards: TemplateResult[], kind: string, banner: View = ''): TemplateResult {
+  const count = `✅ Found ${cards.length} ${kind}question${cards.length > 1 ? 's' : ''}!`;
+  const list = cards.length
+    ? html`<ol class="preview-list">${cards}</ol>`
+    : html`<p>No valid questions found. Check your format!</p>`;
+  return html`<p class="preview-count">${count}</p>${banner}${list}`;
+}
+
+const noChoices = html`<p class="notice danger">❌ No valid questions found!
+Please check your format:
+• Start each question with "Q:"
+• Use A) B) C) D) for options
+• Mark one answer with [correct]</p>`;
+
+function choices(questions: Question[]): TemplateResult {
+  if (!questions.length) return noChoices;
+  const cards = questions.map(({ question, options = [], correctAnswer }, index) => {
+    const lines = options.map(
+      (option, place) => html`<li class=${place === correctAnswer ? 'preview-answer' : ''}>
+        ${letter(place)}) ${option}${place === correctAnswer ? ' ✓ Correct Answer' : ''}
+      </li>`,
+    );
+    return card(`Q${index + 1}: ${question}`, html`<ul class="preview-choices">${lines}</ul>`);
+  });
+  return counted(cards, 'valid ');
+}
+
+function identification(text: string): TemplateResult {
+  const cards = previewIdentificationText(text).map(({ question, answer }, index) =>
+    card(
+      `${index + 1}. ${question}`,
+      html`Answer: ${field('TYPE YOUR ANSWER HERE IN UPPERCASE')}${correct(answer)}`,
+    ),
+  );
+  const banner = instructions('Write your answers in UPPERCASE letters on the line provided.');
+  return counted(cards, 'identification ', banner);
+}
+
+function fillBlanks(text: string): TemplateResult {
+  const cards = previewFillBlanksText(text).map(({ question, answer }, index) => {
+    const [before, after] = question.split('_____');
+    const sentence =
+      after === undefined ? before : html`${before}<span class="preview-blank">${field('?')}</span>${after}`;
+    return card(html`${index + 1}. ${sentence}`, correct(answer));
+  });
+  const banner = instructions('Type your answer directly in the blank space within each sentence.');
+  return counted(cards, 'fill in the blanks ', banner);
+}
+
+function enumeration(text: string): TemplateResult {
+  const cards = previewEnumerationText(text).map(({ question, answers, boxes }, index) =>
+    card(
+      `Question ${index + 1}: ${question}`,
+      html`
+        <p>Your Answers (Write in any order):</p>
+        <ol class="preview-boxes">${Array.from({ length: boxes }, () => html`<li>${field('Type your answer here...')}</li>`)}</ol>
+        <div class="notice ok">
+          <strong>Correct Answers (Accept in ANY order):</strong>
+          <p>Students can write these answers in any sequence. All ${boxes} answers must be provided.</p>
+          <ul>${answers.map(answer => html`<li>${answer}</li>`)}</ul>
+        </div>
+        <p class="notice warn"><strong>📝 Grading Note:</strong> Order does not matter: "RED, BLUE, YELLOW" and "YELLOW, RED, BLUE" count the same.</p>
+      `,
+    ),
+  );
+  const banner = instructions("Write your answers in the numbered boxes provided. Order doesn't matter.");
+  return counted(cards, 'enumeration ', banner);
+}
+
+function essay(text: string): TemplateResult {
+  const cards = previewEssayText(text).map(({ question, points }, index) => {
+    const words = minimumWords(question);
+    return card(
+      `Q${index + 1}: ESSAY: ${question}`,
+      html`
+        <p class="row"><span class="badge info">POINTS: ${points}</span>${words === null ? '' : `Minimum words: ${words}`}</p>
+        <textarea class="input" rows="6" disabled placeholder="Write your essay here..."></textarea>
+        <p class="hint">This question requires manual grading by the teacher</p>
+      `,
+    );
+  });
+  return counted(cards, 'essay ');
+}
+
+function matching(text: string): TemplateResult {
+  const { left, right, answers } = previewMatchingText(text);
+  const column = (heading: string, items: string[]) =>
+    html`<div><strong>${heading}</strong><ul class="preview-choices">${items.map(item => html`<li>${item}</li>`)}</ul></div>`;
+  const rows = left.map(
+    (_, index) =>
+      html`<li>${field('?')} <span class="preview-answer">✓ Correct: ${answers[index + 1] ?? '?'}</span></li>`,
+  );
+  return html`
+    <p class="preview-count">✅ Preview of Matching Type Assessment</p>
+    <p>Instructions: Match items from Column A with Column B. Write the LETTER of your answer in UPPERCASE.</p>
+    <div class="preview-columns">${column('Column A:', left)}${column('Column B:', right)}</div>
+    <p>Your Answers (Write UPPERCASE letters only):</p>
+    <ol class="preview-boxes preview-letters">${rows}</ol>
+  `;
+}
+
+const VIEWS: Partial<Record<PageType, { words: string; view(text: string): TemplateResult }>> = {
+  matching: { words: 'matching questions', view: matching },
+  identification: { words: 'identification questions', view: identification },
+  'fill-blanks': { words: 'fill in the blanks questions', view: fillBlanks },
+  enumeration: { words: 'enumeration questions', view: enumeration },
+  essay: { words: 'essay questions', view: essay },
+};
+
+const boxOf = (type: PageType, number: number) =>
+  document.getElementById(`${VIEWS[type] ? type : 'questions'}-preview-${number}`);
+
+const contentOf = (type: PageType, number: number) =>
+  document.getElementById(`${VIEWS[type] ? `${type}-` : ''}preview-content-${number}`);
+
+/** What each box shows now. */
+const shown = new WeakMap<HTMLElement, string>();
+
+/** Fills and shows the box; answers whether there are questions to look at. */
+function show(type: PageType, number: number, text: string): boolean {
+  const box = boxOf(type, number);
+  const content = contentOf(type, number);
+  if (!box || !content) return false;
+  const questions = VIEWS[type] ? null : readPage(type, text).questions;
+  render(questions ? choices(questions) : VIEWS[type]!.view(tidyText(text)), content);
+  box.hidden = false;
+  shown.set(box, type + text);
+  return !questions || questions.length > 0;
+}
+
+function preview(type: PageType, number: number): void {
+  const page = pageAt(number);
+  const text = page ? questionArea(page, type).value.trim() : '';
+  if (!text) {
+    alert(`Please enter ${VIEWS[type]?.words ?? 'some questions'} first!`);
+    return;
+  }
+  if (show(type, number, text)) {
+    boxOf(type, number)!.scrollIntoView({ behavior: 'smooth', block: 'nearest' });
+  }
+}
+
+/** An open preview follows the text; without text there is nothing to show. */
+export function refreshPreview(page: HTMLElement, number: number): void {
+  const type = typeOf(page);
+  const box = boxOf(areaType(type), number);
+  if (!box || box.hidden) return;
+  const text = questionArea(page).value.trim();
+  if (!text) box.hidden = true;
+  else if (shown.get(box) !== type + text) show(type, number, text);
+}
+
+/** The page as it is, whatever its type. */
+export function previewPage(number: number): void {
+  const page = pageAt(number);
+  if (page) preview(typeOf(page), number);
+}
+
+export function previewQuestionsForPage(number: number): void {
+  const page = pageAt(number);
+  preview(page && typeOf(page) === 'true-false' ? 'true-false' : 'multiple-choice', number);
+}
+
+export const previewMatching = (number: number): void => preview('matching', number);
+export const previewIdentification = (number: number): void => preview('identification', number);
+export const previewFillBlanks = (number: number): void => preview('fill-blanks', number);
+export const previewEnumeration = (number: number): void => preview('enumeration', number);
+export const previewEssay = (number: number): void => preview('essay', number);
+
+export const previewQuestions = (): void => previewQuestionsForPage(1);
+/** Page 1 read as multiple choice, whatever its type. */
+export const previewQuestionsOld = (): void => preview('multiple-choice', 1);

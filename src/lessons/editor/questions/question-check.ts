@@ -1,0 +1,49 @@
+import { html, nothing, render } from 'lit-html';
+import type { QuestionProblem } from '../../../domain/question-format/question-types';
+import { builderPages, numberOf, pageReading, questionArea } from './builder-pages';
+import { refreshPreview } from './previews';
+
+const MOST_SHOWN = 20;
+
+/** Puts the cursor on a line of the text and selects it. */
+function showLine(area: HTMLTextAreaElement, line: number): void {
+  const lines = area.value.split('\n');
+  const start = lines.slice(0, line - 1).join('\n').length + (line > 1 ? 1 : 0);
+  area.focus();
+  area.setSelectionRange(start, start + lines[line - 1].length);
+  // Browsers scroll to the cursor only when something is typed.
+  area.scrollTop = (area.scrollHeight / lines.length) * Math.max(0, line - 3);
+}
+
+function problemList(page: HTMLElement, problems: QuestionProblem[]) {
+  const items = problems.slice(0, MOST_SHOWN).map(
+    ({ line, text, expected }) => html`<li>
+      <button class="problem" type="button" @click=${() => showLine(questionArea(page), line)}>
+        <strong>Line ${line}</strong> <q>${text}</q> <span>${expected}</span>
+      </button>
+    </li>`,
+  );
+  const more = problems.length - MOST_SHOWN;
+  return html`<ul class="problems">${items}</ul>${more > 0 ? html`<p class="hint">and ${more} more</p>` : nothing}`;
+}
+
+function view(page: HTMLElement) {
+  const { questions, problems } = pageReading(page);
+  if (!questions.length && !problems.length) {
+    return html`<p class="soft">Type or paste the questions. The sample shows how: copy it, paste it here and change its words.</p>`;
+  }
+  const count = `${questions.length} ${questions.length === 1 ? 'question' : 'questions'}`;
+  return html`
+    <p><span class="badge ${questions.length ? 'ok' : 'danger'}">${count} understood</span></p>
+    ${problems.length ? problemList(page, problems) : nothing}
+  `;
+}
+
+/** Says beside each page's text what was understood, and which lines to look at again. */
+export function checkQuestions(): void {
+  for (const page of builderPages()) {
+    const box = page.querySelector<HTMLElement>(':scope > .active .question-check');
+    if (box) render(view(page), box);
+    refreshPreview(page, numberOf(page));
+  }
+}

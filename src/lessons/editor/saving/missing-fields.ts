@@ -1,0 +1,71 @@
+import arrow from 'icon:arrow-right';
+import check from 'icon:circle-check';
+import { html, render } from 'lit-html';
+import { parseLessonEndDate, parseLessonStartDate } from '../../../domain/basics/dates';
+import { editorForm, field } from '../editor-form';
+import { builderPages, numberOf, pageReading, questionArea } from '../questions/builder-pages';
+import { switchPage } from '../questions/page-builder';
+
+/** Something to do before the lesson can be published, and the way there. */
+interface Missing {
+  what: string;
+  show(): void;
+}
+
+function unfilledFields(): Missing[] {
+  const fields = [...editorForm().elements] as HTMLInputElement[];
+  return fields
+    .filter(input => input.willValidate && !input.validity.valid)
+    .map(input => ({ what: input.labels?.[0]?.textContent?.trim() ?? '', show: () => input.focus() }));
+}
+
+const isBackwards = (): boolean => {
+  const start = parseLessonStartDate(field('lesson-start-date').value);
+  const end = parseLessonEndDate(field('lesson-end-date').value);
+  return Boolean(start && end && start >= end);
+};
+
+export function showPage(page: HTMLElement): void {
+  switchPage(numberOf(page));
+  questionArea(page).focus();
+}
+
+function missingQuestions(): Missing[] {
+  const pages = builderPages();
+  const written = pages.filter(page => questionArea(page).value.trim());
+  if (!written.length) {
+    const show = () => (pages[0] ? showPage(pages[0]) : field('add-page-button').focus());
+    return [{ what: 'Assessment Questions', show }];
+  }
+  return written
+    .filter(page => !pageReading(page).questions.length)
+    .map(page => ({ what: `Questions of Page ${numberOf(page)}`, show: () => showPage(page) }));
+}
+
+function whatIsMissing(): Missing[] {
+  const dates = { what: 'An end date after the start', show: () => field('lesson-end-date').focus() };
+  return [...unfilledFields(), ...(isBackwards() ? [dates] : []), ...missingQuestions()];
+}
+
+const pagesToLookAt = () => builderPages().filter(page => pageReading(page).problems.length);
+
+/** Keeps one line at the foot of the editor true: what is still missing, or that the lesson is ready. */
+export function showMissing(): void {
+  const missing = whatIsMissing();
+  const [unclear] = pagesToLookAt();
+  const text = missing.length
+    ? html`<span><strong>Still missing:</strong> ${missing.map(({ what }) => what).join(', ')}</span> ${arrow}`
+    : unclear
+      ? html`<span><strong>Ready.</strong> Page ${numberOf(unclear)} has lines that are not understood.</span> ${arrow}`
+      : html`${check} <strong>Ready to publish</strong>`;
+  render(text, document.getElementById('lesson-missing')!);
+}
+
+/** Leads to the first thing that is missing. */
+export function showNextMissing(): void {
+  const [next] = whatIsMissing();
+  const [unclear] = pagesToLookAt();
+  if (next) next.show();
+  else if (unclear) showPage(unclear);
+  else field('publish-lesson-button').focus();
+}

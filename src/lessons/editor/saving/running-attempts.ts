@@ -1,0 +1,38 @@
+import { apiClient } from '../../../core/api/client';
+import type { Row } from '../../../domain/basics/wire';
+import { type Lesson, questionItems } from '../../../domain/lessons/lesson';
+
+const CONSEQUENCE = `Answers are kept by their position. A student who signs in again, changes device or is ended by the dashboard is graded against the changed questions, and right answers can then count as wrong.
+
+It is safest to wait until everybody has finished, or to reset those attempts afterwards.
+
+Save the changed questions anyway?`;
+
+/** The sets are shuffled page by page, so moving a question to another page changes them too. */
+const questionsOf = (lesson: Lesson) =>
+  JSON.stringify([
+    lesson.questionPages?.map(({ questions }) => questions.length) ?? [],
+    questionItems(lesson),
+  ]);
+
+/** Read now: somebody may have started since the last poll. Null when the platform can't be asked. */
+async function countRunning({ id }: Lesson): Promise<number | null> {
+  try {
+    const rows: Row[] = (await apiClient.getResults(undefined, id)).results;
+    return rows.filter(({ status }) => status === 'in_progress').length;
+  } catch {
+    return null;
+  }
+}
+
+/** Asks the teacher before a change to the questions can scramble attempts that are running. */
+export async function mayChangeQuestions(stored: Lesson, changed: Lesson): Promise<boolean> {
+  if (questionsOf(stored) === questionsOf(changed)) return true;
+  const count = await countRunning(stored);
+  if (count === 0) return true;
+  const who =
+    count === null
+      ? 'It could not be checked whether students are taking this assessment'
+      : `${count} ${count === 1 ? 'student is' : 'students are'} taking this assessment right now`;
+  return confirm(`⚠️ ${who}, and you have changed its questions.\n\n${CONSEQUENCE}`);
+}

@@ -1,0 +1,68 @@
+import { serverNow } from '../../../core/api/client';
+import { storage } from '../../../core/store';
+import {
+  DAYS_KEPT_AFTER_END,
+  isDueForDeletion,
+  parseLessonEndDate,
+  parseLessonStartDate,
+} from '../../../domain/basics/dates';
+import type { Lesson } from '../../../domain/lessons/lesson';
+import { editedLesson, hasResults } from '../../listed-lessons';
+import { field } from '../editor-form';
+import { editor } from '../editor-state';
+import { pageAt } from '../questions/builder-pages';
+import { showNextMissing, showPage } from './missing-fields';
+
+type Written = Pick<Lesson, 'title' | 'code' | 'startDate' | 'endDate' | 'questionPages'>;
+
+/** Leads to the field that the reason is about. */
+function refuse(reason: string, fieldId: string): string {
+  field(fieldId).focus();
+  return reason;
+}
+
+/** What keeps students from using the lesson. A draft may lack all of it. */
+function whyNotPublished({ startDate, endDate, questionPages }: Written): string {
+  const start = parseLessonStartDate(startDate);
+  const end = parseLessonEndDate(endDate);
+  if (start && end && start >= end) return refuse('End date must be after start date', 'lesson-end-date');
+  if (!questionPages) {
+    showNextMissing();
+    return '❌ No assessment questions found!\n\nPlease add questions to at least one page.';
+  }
+  const unread = questionPages.find(({ questions }) => !questions.length);
+  if (!unread) return '';
+  showPage(pageAt(unread.pageNumber)!);
+  return `❌ No valid questions found on Page ${unread.pageNumber} (${unread.type})!\n\nPlease follow the format or remove the empty page.`;
+}
+
+function whyNotWithCode(code: string): string {
+  const owner = storage.lessons.find(lesson => lesson.code === code);
+  if (!owner || owner === editedLesson()) return '';
+  field('lesson-code-input').focus();
+  if (editor.editingLessonId === null) {
+    return `❌ Lesson Code Already Exists\n\nA lesson with the code "${code}" already exists.\nPlease use a different lesson code.`;
+  }
+  return `❌ Lesson Code Conflict\n\nAnother lesson ("${owner.title}") already uses the code "${code}".\nPlease choose a different lesson code.`;
+}
+
+/** Without a teacher, a lesson would belong to nobody. */
+export const whyNobodyCanSave = (): string =>
+  storage.currentTeacher?.id ? '' : 'No valid teacher session - please login again';
+
+export function whyNotSaved(written: Written, status: Lesson['status']): string {
+  if (!written.title || !written.code) {
+    return refuse(
+      'Title and Lesson Code are required',
+      written.title ? 'lesson-code-input' : 'lesson-title-input',
+    );
+  }
+  const reason = (status === 'published' && whyNotPublished(written)) || whyNotWithCode(written.code);
+  if (reason) return reason;
+  const edited = editedLesson();
+  if (isDueForDeletion(written, serverNow()) && !(edited && hasResults(edited))) {
+    const why = `The end date is more than ${DAYS_KEPT_AFTER_END} days ago, so this lesson would be deleted at once.\n\nPlease choose a later end date.`;
+    return refuse(why, 'lesson-end-date');
+  }
+  return whyNobodyCanSave();
+}

@@ -1,0 +1,83 @@
+import exit from 'icon:right-from-bracket';
+import { html, render, type TemplateResult } from 'lit-html';
+import type { Lesson } from '../../../domain/lessons/lesson';
+import { focusHeading } from '../../../ui/focus-heading';
+import { isDemoSession } from '../../demo-session';
+
+interface DemoScore {
+  correct: number;
+  total: number;
+}
+
+function statusOf(percent: number): [sign: string, tone: string] {
+  if (percent < 50) return ['❌', 'danger'];
+  return percent < 75 ? ['⚠️', 'warn'] : ['✅', 'ok'];
+}
+
+const exitButton = html`
+  <button class="btn btn-primary btn-wide" type="button" data-action="logoutFromDemo">
+    ${exit} Exit Demo &amp; Return to Login
+  </button>
+`;
+
+function card({ correct, total }: DemoScore, lesson: Pick<Lesson, 'title'>): TemplateResult {
+  const percent = total > 0 ? Math.round((correct / total) * 100) : 0;
+  const [sign, tone] = statusOf(percent);
+  const details = [
+    ['Lesson:', lesson.title],
+    ['Total Questions:', total],
+    ['Correct:', html`<span class="ok">${correct}</span>`],
+    ['Incorrect:', html`<span class="danger">${total - correct}</span>`],
+  ];
+  return html`
+    <div class="card stack demo-results">
+      <p class="demo-sign" aria-hidden="true">${sign}</p>
+      <h1>Demo Assessment Complete!</h1>
+      <p>This is a demonstration of the student assessment experience.</p>
+      <dl class="demo-score ${tone}">
+        <div><dt>Your Score</dt><dd>${percent}%</dd></div>
+        <div><dt>Correct Answers</dt><dd>${correct}/${total}</dd></div>
+      </dl>
+      <h2>📋 Assessment Details</h2>
+      <dl class="demo-details">
+        ${details.map(([name, value]) => html`<div><dt>${name}</dt><dd>${value}</dd></div>`)}
+      </dl>
+      <p class="notice info">
+        <strong>📝 Note:</strong> This is a demo assessment. Your results have <strong>NOT</strong> been saved to
+        the database. This demonstration allows you to experience the student portal interface.
+      </p>
+      ${exitButton}
+    </div>
+  `;
+}
+
+function place(content: TemplateResult, id: string): HTMLElement {
+  const element = document.createElement('div');
+  element.id = id;
+  render(content, element);
+  return element;
+}
+
+/** Takes the place of the results page, for good: the only way on is the exit, which reloads the page. */
+export function showDemoResultsPage(result: DemoScore, lesson: Pick<Lesson, 'title'>): void {
+  document.getElementById('assessment-section')?.toggleAttribute('hidden', true);
+  const section = document.getElementById('results-section');
+  if (!section) return;
+  section.hidden = false;
+  section.replaceChildren(place(card(result, lesson), 'demo-results'));
+  focusHeading(section);
+  scrollTo(0, 0);
+}
+
+export function showDemoLogoutButton(): void {
+  const section = document.getElementById('results-section');
+  if (!section || !isDemoSession()) return;
+  const closing = html`
+    <div class="notice info stack">
+      <strong>🎓 Demo Assessment Complete!</strong>
+      <p>Thank you for trying the demo lesson. Your results were not saved as this is a demo session.</p>
+      ${exitButton}
+    </div>
+  `;
+  section.append(place(closing, 'demo-logout-container'));
+}

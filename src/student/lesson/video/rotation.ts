@@ -1,0 +1,13 @@
+import { isMobileDevice } from '../../../ui/helpers';
+
+const is = (orientation: 'portrait' | 'landscape') =>
+  isMobileDevice() && matchMedia(`(orientation: ${orientation})`).matches;
+
+export function showMobileRotateNotice(): void {
+  document.getElementById('mobile-rotate-notice')?.toggleAttribute('hidden', !is('portrait'));
+}
+
+export function handleOrientationChange(): void {
+  if (!isMobileDevice()) return;
+  document.getElementById('video-wrapper')?.classList.toggle('landscape-mode', is('landscape'));
+}

@@ -1,0 +1,118 @@
+import previous from 'icon:chevron-left';
+import next from 'icon:chevron-right';
+import { html, render } from 'lit-html';
+import { saveSession } from '../../../core/session/save-session';
+import { currentSession, isAssessmentInProgress, stopSessionTimers } from '../../../core/session/session';
+import { safeAddress } from '../../../domain/links';
+import { showTakeAssessmentButtonBelowVideo } from '../next-step';
+import { showVideoTrouble, stopWaitingForPlayer } from './video-trouble';
+import { loadYouTubeVideo } from './youtube';
+
+/** Drive tells nothing of what is watched, so a minute on screen counts as the whole video. */
+const WATCHED_AFTER_MS = 60_000;
+
+const byId = (id: string) => document.getElementById(id);
+
+function removePlayer(): void {
+  stopWaitingForPlayer();
+  if (!currentSession.youtubePlayer) return;
+  stopSessionTimers('videoCheckInterval');
+  try {
+    currentSession.youtubePlayer.destroy();
+  } catch (error) {
+    console.warn('⚠️ The video player could not be removed', error);
+  }
+  currentSession.youtubePlayer = null;
+}
+
+export function loadVideoCarousel(index: number): void {
+  const videos = currentSession.videos ?? [];
+  const video = videos[index];
+  if (!video) return;
+  currentSession.currentVideoIndex = index;
+  removePlayer();
+  if (video.source === 'youtube') loadYouTubeVideo(video.url);
+  else if (video.source === 'googledrive') loadGoogleDriveVideo(String(video.embedUrl || video.url));
+  else showVideoTrouble();
+  updateCarouselControls(index, videos.length);
+}
+
+export function updateCarouselControls(currentIndex: number, totalVideos: number): void {
+  let bar = byId('video-carousel-controls');
+  if (totalVideos <= 1) {
+    bar?.remove();
+    return;
+  }
+  if (!bar) {
+    bar = document.createElement('div');
+    bar.id = 'video-carousel-controls';
+    bar.className = 'video-carousel';
+    (byId('youtube-player-container') ?? byId('lesson-video'))?.after(bar);
+  }
+  const number = currentIndex + 1;
+  const title = currentSession.videos?.[currentIndex]?.title || `Video ${number}`;
+  render(
+    html`<button class="btn" type="button" aria-label="Previous" ?disabled=${currentIndex === 0} @click=${previousVideo}>
+        ${previous} <span>Previous</span>
+      </button>
+      <p role="status"><strong>${title}</strong><span class="hint">Video ${number} of ${totalVideos}</span></p>
+      <button class="btn" type="button" aria-label="Next" ?disabled=${number === totalVideos} @click=${nextVideo}>
+        <span>Next</span> ${next}
+      </button>`,
+    bar,
+  );
+}
+
+export function previousVideo(): void {
+  const index = currentSession.currentVideoIndex || 0;
+  if (index > 0) loadVideoCarousel(index - 1);
+}
+
+export function nextVideo(): void {
+  const index = currentSession.currentVideoIndex || 0;
+  if (index < (currentSession.videos?.length ?? 0) - 1) loadVideoCarousel(index + 1);
+}
+
+function countAsWatchedLater(): void {
+  const session = currentSession;
+  setTimeout(() => {
+    const left = session !== currentSession || isAssessmentInProgress() || session.showingResults;
+    if (left || session.videoCompleted) return;
+    session.videoCompleted = true;
+    saveSession();
+    showTakeAssessmentButtonBelowVideo();
+  }, WATCHED_AFTER_MS);
+}
+
+/** Shows a video that another service plays in a frame of its own. */
+export function loadGoogleDriveVideo(embedUrl: string): void {
+  let container = byId('video-container');
+  if (!container) {
+    const wrapper = byId('video-wrapper');
+    if (!wrapper) {
+      console.error('❌ There is no place for the video');
+      return;
+    }
+    container = document.createElement('div');
+    container.id = 'video-container';
+    container.className = 'video-frame';
+    wrapper.append(container);
+  }
+  byId('lesson-video')?.toggleAttribute('hidden', true);
+  byId('youtube-player-container')?.toggleAttribute('hidden', true);
+  const address = safeAddress(embedUrl);
+  container.replaceChildren();
+  container.hidden = !address;
+  if (!address || !navigator.onLine) showVideoTrouble();
+  if (!address) return;
+
+  const frame = document.createElement('iframe');
+  frame.title = 'Lesson video';
+  frame.allow = 'autoplay; fullscreen; picture-in-picture';
+  frame.allowFullscreen = true;
+  frame.src = address;
+  container.append(frame);
+  countAsWatchedLater();
+}
+
+export const loadOneDriveVideo = (embedUrl: string): void => loadGoogleDriveVideo(embedUrl);
