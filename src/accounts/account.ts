@@ -7,6 +7,7 @@ import { saveSession } from '../core/session/save-session';
 import { storage } from '../core/store';
 import type { Teacher } from '../domain/people/teacher';
 import { closeModal, hideDialog, showDialog } from '../ui/dialogs/dialog';
+import { byId } from '../ui/elements';
 import { showBanner, showError } from '../ui/messages';
 import { busySubmit, fill, form, textIn } from './form';
 import { hostedClient } from './hosted-client';
@@ -15,8 +16,6 @@ import { patchRow, settleTeacher } from './teacher-record';
 const NOTICE_MS = 2000;
 const SHORTEST_PASSWORD = 6;
 const NO_SERVICE = 'Authentication service not available. Please refresh and try again.';
-
-const element = (id: string) => document.getElementById(id)!;
 
 export function showSuccess(message: string): void {
   showBanner(html`${check} ${message}`, 'success', NOTICE_MS);
@@ -34,7 +33,7 @@ export function updateAccountModalDisplay(teacher?: Teacher | null): void {
     'account-school': teacher.school,
     'account-email': teacher.email,
   };
-  for (const [id, text] of Object.entries(texts)) element(id).textContent = text || 'N/A';
+  for (const [id, text] of Object.entries(texts)) byId(id).textContent = text || 'N/A';
 }
 
 export const loadAccountInfo = (): void => updateAccountModalDisplay(storage.currentTeacher);
@@ -42,10 +41,10 @@ export const loadAccountInfo = (): void => updateAccountModalDisplay(storage.cur
 export function openAccountModal(): void {
   page.closeMobileMenu?.();
   loadAccountInfo();
-  showDialog(element('account-modal'));
+  showDialog(byId('account-modal'));
 }
 
-export const closeAccountModal = (): void => hideDialog(element('account-modal'));
+export const closeAccountModal = (): void => hideDialog(byId('account-modal'));
 
 export function showEditAccountModal(): void {
   const teacher = storage.currentTeacher;
@@ -55,7 +54,7 @@ export function showEditAccountModal(): void {
   fill('edit-middle-initial', teacher.middleInitial);
   fill('edit-last-name', teacher.lastName);
   fill('edit-school', teacher.school);
-  showDialog(element('edit-account-modal'));
+  showDialog(byId('edit-account-modal'));
 }
 
 type Profile = Required<Pick<Teacher, 'firstName' | 'middleInitial' | 'lastName' | 'name' | 'school'>>;
@@ -133,7 +132,7 @@ export async function updateAccountInfo(): Promise<void> {
   saveSession();
   writeKey(localStorage, KEYS.teacherProfile, JSON.stringify(teacher));
   loadAccountInfo();
-  element('teacher-name-display').textContent = name;
+  byId('teacher-name-display').textContent = name;
   closeModal();
   showSuccess('Account information updated successfully!');
 }
@@ -142,7 +141,7 @@ export function showChangePasswordModal(): void {
   form('change-password-form').reset();
   fill('change-password-owner', storage.currentTeacher?.email);
   showError('change-password-error', '');
-  showDialog(element('change-password-modal'));
+  showDialog(byId('change-password-modal'));
 }
 
 function whatIsWrong(current: string, next: string, confirmation: string): string | undefined {

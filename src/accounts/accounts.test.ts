@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import markup from '../pages/classroom/screens.html?markup&page=teacher-dashboard';
+import { byId } from '../ui/elements';
 import '../core';
 import '../ui';
 import '../navigation';
@@ -50,7 +51,6 @@ async function newAccount({ confirmed = true } = {}): Promise<string> {
   return email;
 }
 
-const byId = (id: string) => document.getElementById(id)!;
 const fields = (values: Record<string, string>) => {
   for (const [id, value] of Object.entries(values)) (byId(id) as HTMLInputElement).value = value;
 };

@@ -1,36 +1,35 @@
 import { page } from '../core/page';
 import { currentSession } from '../core/session/session';
+import { findById } from '../ui/elements';
 
 /** For what a press brings along but nobody waits for: the screen shows the answer to the press first. */
 export function afterPaint(work: () => void): void {
   requestAnimationFrame(() => setTimeout(work));
 }
 
-const byId = (id: string) => document.getElementById(id);
-
 /** Whether the student sees the questions now: judged by what is rendered, whoever showed or hid it. */
 export const areQuestionsOnDisplay = (): boolean =>
-  Boolean(byId('assessment-section')?.getClientRects().length);
+  Boolean(findById('assessment-section')?.getClientRects().length);
 
 /** Clears the lesson page for the questions: every way into a running attempt does the same. */
 export function showQuestionScreen(): void {
   page.stopAllVideoPlayback();
   for (const id of ['video-section', 'video-complete-section', 'materials-section']) {
-    byId(id)?.toggleAttribute('hidden', true);
+    findById(id)?.toggleAttribute('hidden', true);
   }
-  byId('modal-overlay')?.classList.remove('active');
+  findById('modal-overlay')?.classList.remove('active');
   for (const id of [
     'take-assessment-btn-bottom',
     'video-take-assessment-btn',
     'document-take-assessment-btn',
   ]) {
-    byId(id)?.remove();
+    findById(id)?.remove();
   }
-  const status = byId('lesson-status');
+  const status = findById('lesson-status');
   if (status) status.textContent = 'Assessment in Progress';
   const { fullName, name, lrn } = currentSession.student ?? {};
-  byId('attempt-student')?.replaceChildren(fullName || name || lrn || '');
-  byId('assessment-section')?.toggleAttribute('hidden', false);
+  findById('attempt-student')?.replaceChildren(fullName || name || lrn || '');
+  findById('assessment-section')?.toggleAttribute('hidden', false);
 }
 
 /** The class hides Logout and the phone's bottom bar, which would lead out of the attempt. */

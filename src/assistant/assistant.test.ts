@@ -3,11 +3,11 @@ import { setGeminiKey } from '../core/device/ai-keys';
 import { KEYS } from '../core/device/storage-keys';
 import { publish } from '../core/page';
 import { showScreen, until } from '../testing/screen';
+import { field } from '../ui/elements';
 import { OvranaAI } from '.';
 import type { ChatOperations } from './chat';
 
 const ai = OvranaAI as typeof OvranaAI & ChatOperations;
-const byId = (id: string) => document.getElementById(id) as HTMLInputElement;
 const lastBubble = () => [...document.querySelectorAll('.ovrana-ai-msg-bot')].at(-1)!;
 const QUOTA = () => Response.json({ error: 'Quota exceeded' }, { status: 429 });
 const ANSWER = () => Response.json({ response: 'Done' });
@@ -23,14 +23,14 @@ function service(...replies: (() => Response | Promise<Response>)[]) {
 }
 
 function send(text: string): Promise<void> {
-  byId('ovrana-ai-input').value = text;
+  field('ovrana-ai-input').value = text;
   return ai.sendMessage();
 }
 
 async function chooseInQuotaDialog(fieldId: string, key: string): Promise<void> {
   await until(() => document.querySelector('.modal.active'));
-  byId(fieldId).value = key;
-  byId(fieldId).form!.requestSubmit();
+  field(fieldId).value = key;
+  field(fieldId).form!.requestSubmit();
 }
 
 function activate(screen: string): void {
@@ -75,9 +75,9 @@ it.each([
   Object.assign(localStorage, stored);
   vi.stubGlobal('AppSettings', { isFeatureLocked: () => isLocked });
   activate(screen);
-  expect(byId('ovrana-ai-widget').checkVisibility()).toBe(isOffered);
+  expect(field('ovrana-ai-widget').checkVisibility()).toBe(isOffered);
   await ai.open();
-  expect([byId('ovrana-ai-fab').checkVisibility(), ai.isOpen]).toEqual([isOffered, isOffered]);
+  expect([field('ovrana-ai-fab').checkVisibility(), ai.isOpen]).toEqual([isOffered, isOffered]);
 });
 
 it('sends the last 10 turns, stores the last 25, and lets one message wait at a time', async () => {
@@ -86,7 +86,7 @@ it('sends the last 10 turns, stores the last 25, and lets one message wait at a 
   const answered = send(' Salamat po ');
   await send('Too early');
   await answered;
-  expect([asked.length, byId('ovrana-ai-input').value]).toEqual([15, 'Too early']);
+  expect([asked.length, field('ovrana-ai-input').value]).toEqual([15, 'Too early']);
   expect(asked.at(-1)).toMatchObject({ message: 'Salamat po', language: 'Filipino', apiKey: null });
   expect(asked.at(-1)!.history).toEqual(ai.history.slice(-11, -1));
   expect(JSON.parse(localStorage[KEYS.assistantHistory])).toEqual(ai.history.slice(-25));
@@ -119,10 +119,10 @@ it('tries the production server only when that is another one', async () => {
 it('retries with the chosen key, keeps what was typed meanwhile, and follows the shared entry from then on', async () => {
   const asked = service(QUOTA);
   await send('Hello');
-  byId('ovrana-ai-input').value = 'My next question';
+  field('ovrana-ai-input').value = 'My next question';
   await chooseInQuotaDialog('quota-new-gemini-key', 'AIzaFirst');
   await until(() => asked.length === 2 && !ai.isTyping);
-  expect(byId('ovrana-ai-input').value).toBe('My next question');
+  expect(field('ovrana-ai-input').value).toBe('My next question');
   setGeminiKey('AIzaSecond');
   await send('Again');
   setGeminiKey('');
@@ -161,10 +161,10 @@ it('draws a hostile reply as text, and its buttons do only what they are for', a
   for (const button of buttons) button.click();
   await new Promise(done => setTimeout(done));
   expect(showDashboardSection.mock.calls).toEqual([['in-progress']]);
-  expect([byId('lesson-title-input').value, alerted.mock.calls]).toEqual(['', []]);
+  expect([field('lesson-title-input').value, alerted.mock.calls]).toEqual(['', []]);
   buttons[2].click();
   await until(() => alerted.mock.calls.length);
-  expect(byId('lesson-title-input').value).toBe(`');"<i> Assessment`);
+  expect(field('lesson-title-input').value).toBe(`');"<i> Assessment`);
 });
 
 it('reads one reply at a time and is silent once closed', () => {
@@ -185,9 +185,9 @@ it('takes dictation in the language last written, and says so where the browser 
   vi.spyOn(recogniser, 'start').mockImplementation(() => {});
   const stop = vi.spyOn(recogniser, 'stop');
   ai.setLanguage('Filipino');
-  byId('ovrana-ai-mic').click();
+  field('ovrana-ai-mic').click();
   recogniser.onresult!({ results: [[{ transcript: 'Gawa ka' }], [{ transcript: ' ng quiz' }]] });
-  expect([recogniser.lang, byId('ovrana-ai-input').value, ai.isRecording]).toEqual([
+  expect([recogniser.lang, field('ovrana-ai-input').value, ai.isRecording]).toEqual([
     'fil-PH',
     'Gawa ka ng quiz',
     true,
@@ -198,7 +198,7 @@ it('takes dictation in the language last written, and says so where the browser 
   const alerted = vi.spyOn(window, 'alert').mockImplementation(() => {});
   ai.speechRecognition = null;
   vi.stubGlobal('speechSynthesis', undefined);
-  byId('ovrana-ai-mic').click();
+  field('ovrana-ai-mic').click();
   lastBubble().querySelector('button')!.click();
   expect(alerted.mock.calls.flat()).toEqual([
     'Voice input is not supported in this browser. Try Chrome, Safari, or Edge.',

@@ -1,3 +1,5 @@
+import { delay } from './delay';
+
 const PAUSES_MS = [300, 700, 1000, 2000, 4000, 8000];
 const NOTICE_AFTER_MS = 1500;
 
@@ -26,7 +28,7 @@ async function importWithRetries<T>(load: () => Promise<T>): Promise<T> {
       // A failed fetch is a TypeError. Anything else comes from the module itself and would only repeat.
       if (!(error instanceof TypeError)) throw error;
       if (attempt === PAUSES_MS.length) throw new ImportError(undefined, { cause: error });
-      await new Promise(done => setTimeout(done, PAUSES_MS[attempt]));
+      await delay(PAUSES_MS[attempt]);
     }
   }
 }

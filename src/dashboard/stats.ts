@@ -1,6 +1,6 @@
 import { storage } from '../core/store';
 import type { Result } from '../domain/results/result-types';
-import { updateElementText } from '../ui/page-updates';
+import { updateElementText } from '../ui/elements';
 import { showNextStep } from './first-steps';
 import { completedResults } from './results/loaded-results';
 import { summaryOf } from './results/summaries';

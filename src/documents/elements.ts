@@ -1,8 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { byId } from '../ui/elements';
-
-/** An input, a choice list or a text area. */
-export const field = (id: string): HTMLInputElement => byId(id);
+import { field } from '../ui/elements';
 
 /** The engine chosen in the radio group `ai-provider`. */
 export const getProvider = (): string =>

@@ -2,7 +2,7 @@ import xmark from 'icon:xmark';
 import { html, type TemplateResult } from 'lit-html';
 import { hideDialog, showDialog } from '../ui/dialogs/dialog';
 import { drawDialog } from '../ui/dialogs/draw-dialog';
-import { byId } from './screen';
+import { findById } from '../ui/elements';
 
 interface LabDialog {
   title: string;
@@ -24,7 +24,7 @@ export function closeLabDialogs(): void {
 }
 
 export function openLabDialog(id: string, { title, body, footer, close }: LabDialog): void {
-  closeLabDialog(byId(id));
+  closeLabDialog(findById(id));
   const content = html`
     <div class="modal-header">
       <h2 id="${id}-title">${title}</h2>

@@ -1,14 +1,12 @@
 import { render, type TemplateResult } from 'lit-html';
 import { keyed } from 'lit-html/directives/keyed.js';
+import { findById } from '../ui/elements';
 import { state } from './state';
 
-export const byId = <Found extends HTMLElement = HTMLElement>(id: string): Found | null =>
-  document.getElementById(id) as Found | null;
-
 /** The trimmed text of a field; empty when the field is not on the page. */
-export const fieldText = (id: string): string => byId<HTMLInputElement>(id)?.value.trim() ?? '';
+export const fieldText = (id: string): string => findById<HTMLInputElement>(id)?.value.trim() ?? '';
 
-export const getRoot = (): HTMLElement | null => byId(state.rootId);
+export const getRoot = (): HTMLElement | null => findById(state.rootId);
 
 const drawings = new WeakMap<HTMLElement, object>();
 

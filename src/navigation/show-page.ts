@@ -1,3 +1,4 @@
+import { delay } from '../core/delay';
 import { page } from '../core/page';
 import { saveSession } from '../core/session/save-session';
 import { LESSON_ENDED } from '../core/session/session';
@@ -26,6 +27,6 @@ export function showPage(pageId: string): void {
 
 export async function showPageWithTransition(pageId: string, delayMs = 0): Promise<void> {
   page.showPage(pageId);
-  await new Promise(done => setTimeout(done, delayMs));
+  await delay(delayMs);
   scrollTo({ top: 0, behavior: 'smooth' });
 }

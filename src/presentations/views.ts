@@ -1,7 +1,8 @@
 import { render as draw, html, nothing } from 'lit-html';
+import { setShown, updateElementText } from '../ui/elements';
 import { renderQualityScore } from './editing/quality-card';
 import { renderSlidesGrid } from './editing/slide-cards';
-import { getEl, setText, show } from './elements';
+import { getEl } from './elements';
 import { renderInputPanel } from './intake/input-panel';
 import { renderSlideshow } from './slideshow/slideshow';
 import { type OpenDeck, type QualityCheckResult, state } from './state';
@@ -29,11 +30,11 @@ function checkView({ skipped, error, fixesApplied, provider = '' }: QualityCheck
 function renderProgress(): void {
   const progress = state.exportProgress ?? state.generateAllProgress;
   const [fill, info] = [getEl('ppt-progress-bar-fill'), getEl('ppt-quality-check-info')];
-  show('ppt-progress-bar-container', progress);
+  setShown('ppt-progress-bar-container', progress);
   if (!fill || !info) return;
   const percent = `${progress?.percent ?? 0}%`;
-  setText('ppt-progress-bar-text', progress?.text ?? 'Processing...');
-  setText('ppt-progress-bar-pct', percent);
+  updateElementText('ppt-progress-bar-text', progress?.text ?? 'Processing...');
+  updateElementText('ppt-progress-bar-pct', percent);
   fill.style.width = percent;
   const check = state.isExporting && state.qualityCheckResult;
   info.hidden = !check;
@@ -42,11 +43,11 @@ function renderProgress(): void {
 
 function renderResultPanel(deck: OpenDeck): void {
   const { subject, topic, originalWriters } = deck.presentationData;
-  setText('ppt-subject-badge', subject);
-  setText('ppt-session-badge', deck.session);
-  setText('ppt-topic-title', topic);
-  setText('ppt-authors', originalWriters);
-  show('ppt-research-banner', deck === state.researchedDeck);
+  updateElementText('ppt-subject-badge', subject);
+  updateElementText('ppt-session-badge', deck.session);
+  updateElementText('ppt-topic-title', topic);
+  updateElementText('ppt-authors', originalWriters);
+  setShown('ppt-research-banner', deck === state.researchedDeck);
   setPressed(getEl('ppt-view-mode-btn'), 'active', !state.isEditing);
   setPressed(getEl('ppt-edit-mode-btn'), 'active', state.isEditing);
   renderProgress();
@@ -59,14 +60,14 @@ function renderMessage(showsProgress: boolean): void {
   const text = errorMsg || (showsProgress ? '' : (exportProgress?.text ?? ''));
   const tone = errorMsg ? (isMessageGood ? 'ok' : 'danger') : 'info';
   getEl('ppt-error')?.setAttribute('class', `notice ${tone}`);
-  show('ppt-error', text);
-  show('ppt-error-close', tone === 'danger');
-  setText('ppt-error-text', text);
+  setShown('ppt-error', text);
+  setShown('ppt-error-close', tone === 'danger');
+  updateElementText('ppt-error-text', text);
 }
 
 function renderLoading(isShown: boolean): void {
-  show('ppt-loading', isShown);
-  setText('ppt-loading-stage', state.loadingStage);
+  setShown('ppt-loading', isShown);
+  updateElementText('ppt-loading-stage', state.loadingStage);
 }
 
 export function renderGenerator(): void {
@@ -76,10 +77,10 @@ export function renderGenerator(): void {
     setPressed(tab, 'ppt-tab-active', tab.dataset.arg === activeTab);
   }
   renderMessage(view === 'result' && Boolean(getEl('ppt-progress-bar-container')));
-  show('ppt-saved-section', view === 'saved');
+  setShown('ppt-saved-section', view === 'saved');
   renderLoading(view === 'loading');
-  show('ppt-result-panel', view === 'result');
-  show('ppt-input-panel', view === 'input');
+  setShown('ppt-result-panel', view === 'result');
+  setShown('ppt-input-panel', view === 'input');
   if (view === 'input') renderInputPanel();
   if (view === 'result') renderResultPanel(deck!);
   // Without a deck the grid is emptied, which frees its pictures.

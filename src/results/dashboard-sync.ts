@@ -1,5 +1,6 @@
 import { readAttemptRows } from '../core/api/attempt-rows';
 import { apiClient } from '../core/api/client';
+import { delay } from '../core/delay';
 import { post } from '../core/device/channel';
 import type { LessonOfResult } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
@@ -33,7 +34,7 @@ export async function verifySyncStatus(
   lesson: LessonOfResult,
   attempt = 0,
 ): Promise<boolean> {
-  await new Promise(done => setTimeout(done, CHECK_AFTER_MS));
+  await delay(CHECK_AFTER_MS);
   const isLast = attempt + 1 >= CHECKS;
   let reason: Error;
   try {

@@ -1,3 +1,4 @@
+import { delay } from '../core/delay';
 import { retryImport } from '../core/retry-import';
 import { SUPABASE_ANON_KEY, SUPABASE_URL } from '../core/settings';
 import type { Row } from '../domain/basics/wire';
@@ -44,7 +45,7 @@ async function write(body: Row): Promise<void> {
     if (row[name] && typeof row[name] !== 'string') row[name] = JSON.stringify(row[name]);
   }
   // The copy of a start can wait: the line belongs to the student's first answer.
-  if (!database && body.status !== 'completed') await new Promise(done => setTimeout(done, FIRST_ANSWER_MS));
+  if (!database && body.status !== 'completed') await delay(FIRST_ANSWER_MS);
   database ??= connect();
   const { error } = await (await database)
     .from('results')

@@ -1,3 +1,4 @@
+import { byId } from '../ui/elements';
 import './in-app-browser.css';
 import { copyToClipboard } from '../core/files/clipboard';
 import { publish } from '../core/page';
@@ -8,8 +9,6 @@ const REASONS = {
   index: 'To ensure your assessment works correctly without sudden logouts or auto-submits',
   admin: 'To ensure the dashboard works correctly',
 };
-
-const byId = (id: string) => document.getElementById(id)!;
 
 async function copyLink(): Promise<void> {
   const isCopied = await copyToClipboard(location.href);

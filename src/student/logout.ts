@@ -1,3 +1,4 @@
+import { delay } from '../core/delay';
 import { removeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
@@ -60,6 +61,6 @@ export async function studentLogout(): Promise<void> {
   showLoading('Logging out...');
   stopSession();
   wipe('studentLogout');
-  await new Promise(done => setTimeout(done, SWITCH_MS));
+  await delay(SWITCH_MS);
   openSignIn();
 }

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import markup from '../pages/classroom/screens.html?markup';
+import { byId } from '../ui/elements';
 import '../core';
 import '../navigation';
 import '../pages/classroom/student-bundle';
@@ -22,7 +23,6 @@ const questionPages = ['Half of 4?', 'Half of 6?'].map((question, index) => ({
 type Classroom = Awaited<ReturnType<typeof newClassroom>>;
 let room: Classroom;
 
-const byId = (id: string) => document.getElementById(id)!;
 const shown = () => document.querySelector('.page.active')?.id;
 const isVisible = (id: string) => Boolean(document.getElementById(id)?.checkVisibility());
 const message = () => (isVisible('student-login-error') ? byId('student-login-error').textContent : '');

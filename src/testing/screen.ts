@@ -1,3 +1,5 @@
+import { delay } from '../core/delay';
+
 /** Puts a screen's own markup on the page of a test, in place of whatever the last one left. */
 export function showScreen(markup: string): void {
   document.body.replaceChildren(document.createRange().createContextualFragment(markup));
@@ -10,6 +12,6 @@ export async function until<T>(look: () => T | Promise<T>, forMs = 10_000): Prom
     const found = await look();
     if (found) return found;
     if (Date.now() > end) throw new Error(`Still not so after ${forMs} ms: ${look}`);
-    await new Promise(done => setTimeout(done, 20));
+    await delay(20);
   }
 }

@@ -15,11 +15,6 @@ export function updateTableBody(
   render(isEmpty(rows) ? empty : rows, body);
 }
 
-export function updateElementText(elementId: string, value: unknown): void {
-  const element = document.getElementById(elementId);
-  if (element && element.textContent !== String(value)) element.textContent = String(value);
-}
-
 export function updateGridContainer(element: HTMLElement | null, cards: Content, empty: Content): void {
   if (element) render((isEmpty(cards) ? empty : cards) ?? nothing, element);
 }

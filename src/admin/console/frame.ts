@@ -1,5 +1,4 @@
-import { byId } from '../../ui/elements';
-import { updateElementText } from '../../ui/page-updates';
+import { byId, updateElementText } from '../../ui/elements';
 import { toggleTheme } from '../../ui/theme';
 import { api, isSignedIn, keepToken, onLogout, post, toastFailure } from './api';
 import { hideLoading, showLoading } from './feedback';

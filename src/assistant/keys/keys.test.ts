@@ -1,15 +1,15 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { showScreen, until } from '../../testing/screen';
 import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialogs/dialog';
+import { byId } from '../../ui/elements';
 import { SharedApiKey as keys } from '.';
 
-const byId = (id: string) => document.getElementById(id) as HTMLInputElement;
 const opened = () => until(() => document.querySelector<HTMLElement>('.modal.active'));
 const isOpen = () => Boolean(document.querySelector('.modal.active'));
 
 function submit(fieldId: string, text: string): void {
-  byId(fieldId).value = text;
-  byId(fieldId).form!.querySelector('button')!.click();
+  byId<HTMLInputElement>(fieldId).value = text;
+  byId<HTMLInputElement>(fieldId).form!.querySelector('button')!.click();
 }
 
 listenForDialogKeys();
@@ -24,7 +24,7 @@ beforeEach(() => {
 afterEach(() => vi.restoreAllMocks());
 
 it.each([
-  ['workers', () => byId('quota-btn-use-workers').click(), ['workers'], true, ''],
+  ['workers', () => byId<HTMLInputElement>('quota-btn-use-workers').click(), ['workers'], true, ''],
   ['groq', () => submit('quota-new-groq-key', ' gsk_1 '), ['groq', 'gsk_1', 'gsk_1'], false, ''],
   [
     'google-user',
@@ -48,7 +48,10 @@ it.each([
   choose();
   await until(() => calls.length === 2);
   expect(calls).toEqual([told, ['retry', engine, false]]);
-  expect([byId('workers-radio').checked, byId('apiKey').value]).toEqual([isWorkers, field]);
+  expect([byId<HTMLInputElement>('workers-radio').checked, byId<HTMLInputElement>('apiKey').value]).toEqual([
+    isWorkers,
+    field,
+  ]);
   expect(replaced).not.toHaveBeenCalled();
 });
 
@@ -58,16 +61,16 @@ it('the quota dialog stays for a blank key, the backdrop and Escape; Cancel stor
   const dialog = await opened();
   expect(dialog.textContent).toContain('reached on this tool');
   submit('quota-new-groq-key', '  ');
-  byId('modal-overlay').click();
+  byId<HTMLInputElement>('modal-overlay').click();
   document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
   expect([isOpen(), alerted.mock.calls]).toEqual([true, [['Please paste a valid Groq API key.']]]);
 
-  byId('quota-new-gemini-key').value = 'half a key';
+  byId<HTMLInputElement>('quota-new-gemini-key').value = 'half a key';
   dialog.querySelector<HTMLElement>('.modal-footer button')!.click();
   expect([isOpen(), localStorage.length]).toEqual([false, 0]);
   keys.handleQuotaExceeded();
   await opened();
-  expect(byId('quota-new-gemini-key').value).toBe('');
+  expect(byId<HTMLInputElement>('quota-new-gemini-key').value).toBe('');
 });
 
 it('the guide says "saved" only when the browser kept the key, and tells its latest caller', async () => {
@@ -77,7 +80,7 @@ it('the guide says "saved" only when the browser kept the key, and tells its lat
   const guide = await opened();
   const notices = () =>
     [...guide.querySelectorAll('.notice:not([hidden])')].map(line => line.textContent.trim());
-  expect(byId('modal-gemini-key-input').value).toBe('AIzaOld');
+  expect(byId<HTMLInputElement>('modal-gemini-key-input').value).toBe('AIzaOld');
   keys.closeGuideModal();
   keys.openGuideModal(latest);
   await opened();

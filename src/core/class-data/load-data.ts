@@ -1,5 +1,6 @@
 import type { Result } from '../../domain/results/result-types';
 import { apiClient, type Reply } from '../api/client';
+import { delay } from '../delay';
 import { removeKey } from '../device/browser-storage';
 import { KEYS } from '../device/storage-keys';
 import { currentSession } from '../session/session';
@@ -124,7 +125,7 @@ export async function loadAllData(forceReload = false, retryCount = 0): Promise<
     storage.isLoading = false;
     const { message } = error as Error;
     if (retryCount < RETRIES && /^Load failed$|fetch|network/.test(message)) {
-      await new Promise(done => setTimeout(done, 1000));
+      await delay(1000);
       return loadAllData(forceReload, retryCount + 1);
     }
     console.error('❌ The data could not be loaded', error);

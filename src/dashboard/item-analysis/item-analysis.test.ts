@@ -7,6 +7,7 @@ import { studentPages } from '../../domain/attempts/question-sets';
 import type { QuestionPage } from '../../domain/question-format/question';
 import { gradeAttempt } from '../../domain/results/grading';
 import { until } from '../../testing/screen';
+import { byId } from '../../ui/elements';
 import { answerDialogs, openDashboard, textOf } from '../testing';
 
 listenForActions();
@@ -41,10 +42,8 @@ async function take(number: number, name: string, set: string, marks: string): P
   });
 }
 
-const box = (id: string) => document.getElementById(id)!;
-
 function choose(id: string, text: string): void {
-  const list = box(id) as HTMLSelectElement;
+  const list = byId(id) as HTMLSelectElement;
   list.selectedIndex = [...list.options].findIndex(option => option.text === text);
   list.dispatchEvent(new Event('change', { bubbles: true }));
 }
@@ -82,7 +81,7 @@ test('tells which topics to teach again, for the lesson or one section of it', (
   choose('ia-section-filter', 'Grade 7 - A');
   expect(cards()).toEqual(['2', '3', '67%', '3']);
   choose('ia-section-filter', 'No Grade - No Section');
-  expect(textOf(box('ia-content'))).toBe('No completed results found for this selection');
+  expect(textOf(byId('ia-content'))).toBe('No completed results found for this selection');
   expect(cards()).toEqual([]);
 });
 
@@ -101,7 +100,7 @@ test('goes into a workbook, once a lesson is chosen', async () => {
   ]);
 
   page.refreshItemAnalysis();
-  expect(textOf(box('ia-content'))).toBe('Select a lesson to view item analysis');
+  expect(textOf(byId('ia-content'))).toBe('Select a lesson to view item analysis');
   await page.exportItemAnalysisReport();
   expect(said).toEqual(['⚠️ No analysis data available. Please select a lesson first.']);
 });

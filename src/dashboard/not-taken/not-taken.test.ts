@@ -7,6 +7,7 @@ import type { Lesson } from '../../domain/lessons/lesson';
 import type { Student } from '../../domain/people/student';
 import type { Result } from '../../domain/results/result-types';
 import { until } from '../../testing/screen';
+import { byId } from '../../ui/elements';
 import { answerDialogs, openDashboard, textOf } from '../testing';
 import '.';
 
@@ -50,7 +51,6 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const byId = (id: string) => document.getElementById(id)!;
 const counters = () =>
   ['total', 'completed', 'enrolled', 'lessons'].map(name => textOf(byId(`not-taken-${name}-count`)));
 const cards = () => [...document.querySelectorAll('.not-taken-lesson')];

@@ -4,6 +4,7 @@ import { repeat } from 'lit-html/directives/repeat.js';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { type NotTakenView, notTakenView, type PendingLesson } from '../../domain/reports/not-taken';
+import { findById, updateElementText } from '../../ui/elements';
 import { cardId, lessonCard } from './not-taken-card';
 
 let allNotTakenExpanded = false;
@@ -14,10 +15,8 @@ const openCards = new Set<string>();
 /** Open cards whose lists have been drawn. All lessons of a year together are a hundred thousand elements. */
 const drawnCards = new Set<string>();
 
-const byId = (id: string) => document.getElementById(id);
-
 export const getNotTakenData = (): NotTakenView =>
-  notTakenView(storage, (byId('not-taken-search-input') as HTMLInputElement | null)?.value);
+  notTakenView(storage, findById<HTMLInputElement>('not-taken-search-input')?.value);
 
 /** Lists are drawn when their card comes near the window. */
 const approaching = new IntersectionObserver(
@@ -30,7 +29,7 @@ const approaching = new IntersectionObserver(
 );
 
 function drawCards(): void {
-  const container = byId('not-taken-content-container')!;
+  const container = findById('not-taken-content-container')!;
   const none = html`
     <div class="empty-state">
       <h3>No Lessons Found</h3>
@@ -49,7 +48,7 @@ function drawCards(): void {
   show(container, lessons.length ? html`${cards}` : none);
   approaching.disconnect();
   for (const id of openCards) {
-    const element = drawnCards.has(id) ? null : byId(cardId(id));
+    const element = drawnCards.has(id) ? null : findById(cardId(id));
     if (element) approaching.observe(element);
   }
 }
@@ -60,13 +59,12 @@ function show(container: HTMLElement, content: TemplateResult): void {
 }
 
 function setCount(id: string, value: number): void {
-  const element = byId(id);
-  if (element) element.textContent = value.toLocaleString();
+  updateElementText(id, value.toLocaleString());
 }
 
 /** Draws the section anew for what the search field holds now. */
 export function filterNotTakenData(): void {
-  const container = byId('not-taken-content-container');
+  const container = findById('not-taken-content-container');
   if (!container) return;
   try {
     const { overallStats, lessonsData } = getNotTakenData();
@@ -95,7 +93,7 @@ function setAllOpen(): void {
 
 function expandAll(isExpanded: boolean): void {
   allNotTakenExpanded = isExpanded;
-  const toggle = byId('not-taken-toggle-all-btn');
+  const toggle = findById('not-taken-toggle-all-btn');
   if (toggle) toggle.textContent = isExpanded ? 'Collapse All' : 'Expand All';
 }
 
@@ -110,7 +108,7 @@ export function toggleAllNotTakenLessons(): void {
 }
 
 export function toggleNotTakenLesson(lessonId: string): void {
-  if (!byId(cardId(lessonId))) return;
+  if (!findById(cardId(lessonId))) return;
   if (openCards.delete(lessonId)) drawnCards.delete(lessonId);
   else {
     openCards.add(lessonId);

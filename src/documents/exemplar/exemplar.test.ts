@@ -8,8 +8,7 @@ import { enter, fillStorage, planReply, shownText, watchRequests } from '../../t
 import { planFault } from '../../testing/platform';
 import { showScreen, until } from '../../testing/screen';
 import quotaDialog from '../../ui/dialogs/quota-dialog.html?markup';
-import { byId } from '../../ui/elements';
-import { field } from '../elements';
+import { byId, field } from '../../ui/elements';
 import { startExemplar } from '.';
 import markup from './exemplar.html?markup';
 import { handleGenerate, regenerateSection } from './generate';

@@ -10,8 +10,8 @@ import {
 } from '../../domain/documents/exemplar';
 import { STORAGE_FULL, textOf } from '../../domain/documents/values';
 import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
+import { field } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
-import { field } from '../elements';
 import { useApiKey } from './form/api-key';
 import { buildExemplarPayload, validateForm } from './form/form';
 import { saveToStorage } from './history';

@@ -1,6 +1,5 @@
 import { render } from 'lit-html';
-import { byId } from '../../ui/elements';
-import { field } from '../elements';
+import { byId, field } from '../../ui/elements';
 import { fillForm } from './form';
 import { planView } from './plan-view';
 import { currentPlan, state } from './state';

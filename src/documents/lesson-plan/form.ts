@@ -1,6 +1,5 @@
 import { PLAN_PARTS } from '../../domain/documents/lesson-plan';
-import { byId } from '../../ui/elements';
-import { field } from '../elements';
+import { byId, field } from '../../ui/elements';
 import { state } from './state';
 
 const TEXT_FIELDS = [

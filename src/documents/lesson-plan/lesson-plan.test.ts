@@ -5,8 +5,7 @@ import type { Row } from '../../domain/basics/wire';
 import { enter, fillStorage, planReply, shownText, watchRequests } from '../../testing/generators';
 import { planFault } from '../../testing/platform';
 import { showScreen } from '../../testing/screen';
-import { byId } from '../../ui/elements';
-import { field } from '../elements';
+import { byId, field } from '../../ui/elements';
 import '.';
 import { state } from './state';
 

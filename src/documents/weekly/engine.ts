@@ -3,8 +3,8 @@ import { writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { GEMINI_KEY_PAGE_URL } from '../../core/settings';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
-import { byId } from '../../ui/elements';
-import { field, getProvider, onProviderChange } from '../elements';
+import { byId, field } from '../../ui/elements';
+import { getProvider, onProviderChange } from '../elements';
 import { renderImagesGrid } from './attachments';
 
 export function toggleProviderUI(): void {

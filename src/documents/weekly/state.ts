@@ -1,5 +1,5 @@
 import type { WeeklyForm, WeeklyPlan } from '../../domain/documents/weekly-plan';
-import { field } from '../elements';
+import { field } from '../../ui/elements';
 
 export interface WeeklyPlanImage {
   name: string;

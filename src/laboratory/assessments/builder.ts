@@ -6,10 +6,11 @@ import { type LabAssessment, passingScoreOf } from '../../domain/laboratory/asse
 import { type BuilderPage, collectQuestions, pagesOfQuestions } from '../../domain/laboratory/question-pages';
 import type { Id } from '../../domain/laboratory/records';
 import type { PageType } from '../../domain/question-format/question';
+import { eventValue, findById } from '../../ui/elements';
 import { closeLabDialog, openLabDialog } from '../dialog';
 import { loadFailure, loadingLine } from '../loading-line';
 import { loadTeacherLabAssessments } from '../manager/assessments-tab';
-import { byId, drawAnew, fieldText } from '../screen';
+import { drawAnew, fieldText } from '../screen';
 import { state } from '../state';
 import { PAGE_FORMATS } from './page-formats';
 import { assessmentPreview } from './preview';
@@ -60,7 +61,7 @@ function renderTeacherAssessmentEditor(assessment: LabAssessment | null, labCode
 
 /** Fills the card on the assess step of a preview. */
 export async function loadTeacherAssessmentEditor(): Promise<void> {
-  const card = byId('mlab-teacher-assess-editor');
+  const card = findById('mlab-teacher-assess-editor');
   const labCodeId = state.exploreLabCodeId;
   if (!card || !state.teacherMode) return;
   if (!labCodeId)
@@ -79,7 +80,7 @@ export async function loadTeacherAssessmentEditor(): Promise<void> {
 function pageFields(page: NumberedPage, position: number) {
   const { id, type, text } = page;
   const keepText = (event: Event) => {
-    page.text = (event.target as HTMLTextAreaElement).value;
+    page.text = eventValue(event);
   };
   return html`
     <div id="page-${id}" class="mlab-editor-part stack" role="group" aria-label="Page ${position + 1}">
@@ -124,7 +125,7 @@ function pageFields(page: NumberedPage, position: number) {
 }
 
 function _renderBuilderPages(): void {
-  const list = byId('mlab-builder-pages');
+  const list = findById('mlab-builder-pages');
   if (list && builder)
     render(
       repeat(builder.pages, ({ id }) => id, pageFields),
@@ -164,11 +165,11 @@ function _openLabAssessmentBuilder(labCodeId: Id, assessment?: LabAssessment | n
 
 async function refreshBehindBuilder(): Promise<void> {
   await (state.teacherMode ? loadTeacherAssessmentEditor() : loadTeacherLabAssessments());
-  if (!builder) byId('mlab-builder-open')?.focus();
+  if (!builder) findById('mlab-builder-open')?.focus();
 }
 
 function _closeLabAssessmentBuilder(): void {
-  closeLabDialog(byId(DIALOG));
+  closeLabDialog(findById(DIALOG));
   if (builder?.hasTriedSaving) void refreshBehindBuilder();
   builder = null;
 }
@@ -177,13 +178,13 @@ function _addBuilderPage(): void {
   const page = newPage();
   builder?.pages.push(page);
   _renderBuilderPages();
-  byId(`type-${page.id}`)?.focus();
+  findById(`type-${page.id}`)?.focus();
 }
 
 function _removeBuilderPage(id: number): void {
   if (builder) builder.pages = builder.pages.filter(page => page.id !== id);
   _renderBuilderPages();
-  byId('mlab-builder-add')?.focus({ preventScroll: true });
+  findById('mlab-builder-add')?.focus({ preventScroll: true });
 }
 
 function _updateBuilderPageType(id: number): void {
@@ -193,7 +194,7 @@ function _updateBuilderPageType(id: number): void {
 }
 
 function _previewLabAssessment(): void {
-  const area = byId('mlab-builder-preview');
+  const area = findById('mlab-builder-preview');
   if (!area || !builder) return;
   const { questions, problems } = collectQuestions(builder.pages);
   const warnings = questions.length ? problems : ['No valid questions found. Check the format.', ...problems];

@@ -12,7 +12,8 @@ import {
   type RowFields,
 } from '../../domain/laboratory/question-rows';
 import type { Id } from '../../domain/laboratory/records';
-import { byId, drawAnew, fieldText } from '../screen';
+import { findById } from '../../ui/elements';
+import { drawAnew, fieldText } from '../screen';
 import { assessmentPreview } from './preview';
 import { questionText } from './question-line';
 import { titleFields } from './save-assessment';
@@ -100,7 +101,7 @@ const questionRow = ({ key, number, loaded }: QuestionRow) => html`
 `;
 
 function drawRows(): void {
-  const list = byId('mlab-assessment-questions');
+  const list = findById('mlab-assessment-questions');
   if (list)
     render(
       repeat(rows, ({ key }) => key, questionRow),
@@ -169,21 +170,21 @@ export const collectFormQuestions = (): LabAssessmentQuestion[] =>
 function _addAssessmentQuestion(): void {
   const { key } = _appendQuestionRow();
   drawRows();
-  byId(`type-${key}`)?.focus();
+  findById(`type-${key}`)?.focus();
 }
 
 function _removeAssessmentQuestion(key: string): void {
   rows = rows.filter(row => row.key !== key);
   drawRows();
-  byId('mlab-assessment-add')?.focus({ preventScroll: true });
+  findById('mlab-assessment-add')?.focus({ preventScroll: true });
 }
 
 function _toggleQuestionOptions(key: string): void {
-  byId(`options-wrap-${key}`)?.toggleAttribute('hidden', fieldText(`type-${key}`) !== 'multiple-choice');
+  findById(`options-wrap-${key}`)?.toggleAttribute('hidden', fieldText(`type-${key}`) !== 'multiple-choice');
 }
 
 function _previewSimpleAssessment(): void {
-  const area = byId('mlab-simple-preview');
+  const area = findById('mlab-simple-preview');
   const questions = collectFormQuestions();
   if (!area) return;
   render(

@@ -5,9 +5,10 @@ import {
   passingScoreOf,
 } from '../../domain/laboratory/assessment';
 import { type Id, wholeNumber } from '../../domain/laboratory/records';
+import { findById } from '../../ui/elements';
 import { api, withQuery } from '../api';
 import { write } from '../manager/write';
-import { byId, fieldText } from '../screen';
+import { fieldText } from '../screen';
 
 /** How an editor's ids begin: `-title`, `-passing` and its button `-save`. */
 type Editor = 'mlab-assessment' | 'mlab-builder';
@@ -76,7 +77,7 @@ export async function saveAssessment({
   whenEmpty,
   problems = [],
 }: Draft): Promise<boolean> {
-  if (byId<HTMLButtonElement>(`${fields}-save`)?.disabled) return false;
+  if (findById<HTMLButtonElement>(`${fields}-save`)?.disabled) return false;
   const title = fieldText(`${fields}-title`);
   if (!title || !questions.length) {
     alert(title ? whenEmpty : 'Please enter an assessment title.');

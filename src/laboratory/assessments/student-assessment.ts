@@ -10,12 +10,13 @@ import {
 import { ASSESS_STEP } from '../../domain/laboratory/cycle';
 import { percentOf } from '../../domain/laboratory/progress';
 import { sameEntrant } from '../../domain/laboratory/records';
+import { findById } from '../../ui/elements';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { api } from '../api';
 import { closeLabDialog, openLabDialog } from '../dialog';
 import { loadFailure, loadingLine } from '../loading-line';
 import { markStepComplete } from '../progress';
-import { byId, drawAnew, fieldText } from '../screen';
+import { drawAnew, fieldText } from '../screen';
 import { state, studentAccess } from '../state';
 import { questionLine } from './question-line';
 import { fetchAssessment } from './requests';
@@ -41,7 +42,7 @@ const submittedCard = (score: number, total: number) => html`
 `;
 
 export async function loadLabAssessmentForStudent(): Promise<void> {
-  const slot = byId(SLOT);
+  const slot = findById(SLOT);
   const access = studentAccess();
   if (!slot || !access) return;
   const isShown = drawAnew(loadingLine('Loading assessment...'), slot);
@@ -132,14 +133,14 @@ export function _startLabAssessment(): void {
 }
 
 export function _closeLabAssessment(): void {
-  closeLabDialog(byId(DIALOG));
+  closeLabDialog(findById(DIALOG));
 }
 
 export async function _submitLabAssessment(): Promise<void> {
   const assessment = state.currentLabAssessment;
   const access = studentAccess();
-  const dialog = byId(DIALOG);
-  const button = byId<HTMLButtonElement>('mlab-assessment-submit');
+  const dialog = findById(DIALOG);
+  const button = findById<HTMLButtonElement>('mlab-assessment-submit');
   if (!assessment || !access || !dialog || button?.disabled) return;
 
   const answerAt = (position: number) =>
@@ -169,7 +170,7 @@ export async function _submitLabAssessment(): Promise<void> {
   if (!reply.ok) return alert(`Failed to submit assessment. ${reply.data.error ?? ''}`);
 
   closeLabDialog(dialog);
-  const slot = byId(SLOT);
+  const slot = findById(SLOT);
   if (slot) drawAnew(submittedCard(score, total), slot);
   slot?.querySelector('h3')?.focus();
   markStepComplete(access.topic_id, ASSESS_STEP);

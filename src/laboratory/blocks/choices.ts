@@ -1,7 +1,7 @@
 import circleQuestion from 'icon:circle-question';
 import { html, type TemplateResult } from 'lit-html';
 import type { Block } from '../../domain/laboratory/content';
-import { byId } from '../screen';
+import { findById } from '../../ui/elements';
 import { feedbackArea, mark, showFeedback } from './feedback';
 
 const pressed = (event: Event) => event.currentTarget as HTMLElement;
@@ -53,7 +53,7 @@ export function _answerTF(
 }
 
 export function _checkpoint(blockId: string, isYes: boolean, message: string): void {
-  const buttons = takeAnswer(byId(`cp-${blockId}`));
+  const buttons = takeAnswer(findById(`cp-${blockId}`));
   if (!buttons) return;
   buttons[isYes ? 0 : 1].classList.add(isYes ? 'correct' : 'help');
   showFeedback(`cp-fb-${blockId}`, isYes ? 'yes' : 'no', message);

@@ -2,7 +2,8 @@ import circleCheck from 'icon:circle-check';
 import circleInfo from 'icon:circle-info';
 import circleXmark from 'icon:circle-xmark';
 import { html, type TemplateResult } from 'lit-html';
-import { byId, drawAnew } from '../screen';
+import { findById } from '../../ui/elements';
+import { drawAnew } from '../screen';
 
 const LOOKS = {
   correct: ['correct ok', circleCheck],
@@ -18,7 +19,7 @@ export const feedbackArea = (id: string): TemplateResult =>
   html`<div id=${id} class="mlab-feedback-area" role="status"></div>`;
 
 export function showFeedback(id: string, look: keyof typeof LOOKS, message: string | TemplateResult): void {
-  const area = byId(id);
+  const area = findById(id);
   const [classes, icon] = LOOKS[look];
   if (area) drawAnew(html`<p class="mlab-feedback ${classes}">${icon}<span>${message}</span></p>`, area);
 }

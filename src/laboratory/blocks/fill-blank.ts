@@ -1,10 +1,11 @@
 import { html, type TemplateResult } from 'lit-html';
 import { BLANK, type Block } from '../../domain/laboratory/content';
-import { byId, onSubmit } from '../screen';
+import { findById } from '../../ui/elements';
+import { onSubmit } from '../screen';
 import { feedbackArea, mark, showFeedback } from './feedback';
 
 export function _checkFill(itemId: string, answer: string): void {
-  const input = byId<HTMLInputElement>(`fb-in-${itemId}`);
+  const input = findById<HTMLInputElement>(`fb-in-${itemId}`);
   if (!input) return;
   const isRight = input.value.trim().toLowerCase() === answer.toLowerCase();
   mark(input, isRight);

@@ -1,13 +1,13 @@
 import { html, type TemplateResult } from 'lit-html';
 import { seededShuffle } from '../../domain/basics/seeded-random';
 import type { Block } from '../../domain/laboratory/content';
-import { byId } from '../screen';
+import { findById } from '../../ui/elements';
 import { feedbackArea, mark, showFeedback } from './feedback';
 
 export function _checkMatching(blockId: string, count: number): void {
   let right = 0;
   for (let row = 0; row < count; row++) {
-    const select = byId<HTMLSelectElement>(`match-sel-${blockId}-${row}`);
+    const select = findById<HTMLSelectElement>(`match-sel-${blockId}-${row}`);
     if (!select) continue;
     const isRight = select.value === select.dataset.answer;
     mark(select, isRight, select.closest('tr')?.querySelector('.mlab-verdict'));

@@ -4,7 +4,7 @@ import gripVertical from 'icon:grip-vertical';
 import { html, type TemplateResult } from 'lit-html';
 import { seededShuffle } from '../../domain/basics/seeded-random';
 import type { Block } from '../../domain/laboratory/content';
-import { byId } from '../screen';
+import { findById } from '../../ui/elements';
 import { feedbackArea, mark, showFeedback } from './feedback';
 
 // The order lives in the list's elements alone: a step is never drawn again without being drawn anew.
@@ -12,7 +12,7 @@ const itemsOf = (list: Element) => [...list.querySelectorAll<HTMLElement>('.mlab
 const itemAt = (event: Event) => (event.target as Element).closest?.<HTMLElement>('.mlab-order-item');
 
 export function _checkOrdering(blockId: string): void {
-  const list = byId(`order-list-${blockId}`);
+  const list = findById(`order-list-${blockId}`);
   if (!list) return;
   const items = itemsOf(list);
   let right = 0;

@@ -7,8 +7,9 @@ import { labLinkKey } from '../../core/device/storage-keys';
 import type { Block } from '../../domain/laboratory/content';
 import { CREATE_STEP } from '../../domain/laboratory/cycle';
 import { MEDIA_HOSTS } from '../../domain/links';
+import { findById } from '../../ui/elements';
 import { api, type LabReply } from '../api';
-import { byId, drawAnew, fieldText, onSubmit } from '../screen';
+import { drawAnew, fieldText, onSubmit } from '../screen';
 import { isPreviewOnStudentDevice, state, studentAccess } from '../state';
 import { feedbackArea } from './feedback';
 
@@ -37,7 +38,7 @@ function outcome(reply: LabReply | null, isKept: boolean) {
 }
 
 export async function _submitLink(uid: string, isOfficial: boolean): Promise<void> {
-  const result = byId(`res-${uid}`);
+  const result = findById(`res-${uid}`);
   const topic = state.currentTopic;
   if (!result || !topic) return;
   const link = fieldText(`inp-${uid}`);

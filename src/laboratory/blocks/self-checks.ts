@@ -3,7 +3,7 @@ import { readKey, writeKey } from '../../core/device/browser-storage';
 import { labChecklistKey } from '../../core/device/storage-keys';
 import type { Block } from '../../domain/laboratory/content';
 import { wholeNumber } from '../../domain/laboratory/records';
-import { byId } from '../screen';
+import { findById } from '../../ui/elements';
 import { isPreviewOnStudentDevice } from '../state';
 
 export function _saveCheck(key: string, checked: boolean): void {
@@ -30,7 +30,7 @@ export function checklist({ items }: Block<'checklist'>, topicId: string, stepIn
 export function _calcRubric(): void {
   const inputs = [...document.querySelectorAll<HTMLInputElement>('.mlab-rubric-input')];
   const showSum = (id: string, field: 'value' | 'max') => {
-    const cell = byId(id);
+    const cell = findById(id);
     if (cell)
       cell.textContent = String(inputs.reduce((sum, input) => sum + (wholeNumber(input[field]) ?? 0), 0));
   };

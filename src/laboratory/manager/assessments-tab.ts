@@ -2,12 +2,13 @@ import { html, nothing } from 'lit-html';
 import { type LabAssessment, passingScoreOf } from '../../domain/laboratory/assessment';
 import { findTopic } from '../../domain/laboratory/catalogue';
 import { type Id, type LabCode, sameId } from '../../domain/laboratory/records';
+import { findById } from '../../ui/elements';
 import { withQuery } from '../api';
 import { collectFormQuestions, openForm } from '../assessments/form-editor';
 import { fetchAssessment } from '../assessments/requests';
 import { saveAssessment } from '../assessments/save-assessment';
 import { loadFailure } from '../loading-line';
-import { byId, drawAnew, fieldText } from '../screen';
+import { drawAnew, fieldText } from '../screen';
 import { codeLabel, teacherLabCache } from './cache';
 import { beginLoad, figures, topicEmblem, UNKNOWN, withoutCodes } from './panel';
 import { remove } from './write';
@@ -90,7 +91,7 @@ export async function loadTeacherLabAssessments(): Promise<void> {
 }
 
 export function _renderAssessmentBuilder(): void {
-  const host = byId('mlab-assessment-builder');
+  const host = findById('mlab-assessment-builder');
   const codeId = fieldText(PICKER);
   if (!host) return;
   if (codeId)
@@ -104,7 +105,7 @@ export function _renderAssessmentBuilder(): void {
 }
 
 export function _openAssessmentFromOverview(labCodeId: Id): void {
-  const picker = byId<HTMLSelectElement>(PICKER);
+  const picker = findById<HTMLSelectElement>(PICKER);
   if (!picker) return;
   picker.value = String(labCodeId);
   _renderAssessmentBuilder();
@@ -113,7 +114,7 @@ export function _openAssessmentFromOverview(labCodeId: Id): void {
 }
 
 export async function _saveLabAssessment(): Promise<void> {
-  if (!byId('mlab-assessment-title')) return;
+  if (!findById('mlab-assessment-title')) return;
   const isSaved = await saveAssessment({
     id: fieldText('mlab-assessment-id'),
     labCodeId: fieldText('mlab-assessment-code-id'),

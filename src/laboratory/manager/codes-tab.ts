@@ -5,9 +5,10 @@ import { copyToClipboard } from '../../core/files/clipboard';
 import { findTopic, MAPEH_TOPICS } from '../../domain/laboratory/catalogue';
 import type { Id, LabCode } from '../../domain/laboratory/records';
 import type { Topic } from '../../domain/laboratory/topic';
+import { findById } from '../../ui/elements';
 import { api, withQuery } from '../api';
 import { loadFailure } from '../loading-line';
-import { byId, fieldText, onSubmit } from '../screen';
+import { fieldText, onSubmit } from '../screen';
 import { openTopic } from '../screens/topic-page';
 import { state } from '../state';
 import { codeOfTopic, fetchCodes, teacherLabCache } from './cache';
@@ -125,7 +126,7 @@ export async function loadTeacherLabCodes(focusOn?: string): Promise<void> {
   const show = beginLoad('codes', 'Loading lab codes...');
   if (!(await fetchCodes())) return show(() => loadFailure('Failed to load lab codes.', loadTeacherLabCodes));
   show(() => renderTeacherLabCodes(teacherLabCache().codes));
-  if (focusOn) byId(`code-save-${focusOn}`)?.focus();
+  if (focusOn) findById(`code-save-${focusOn}`)?.focus();
 }
 
 export function _filterLabCodes(term: string): void {
@@ -135,7 +136,7 @@ export function _filterLabCodes(term: string): void {
 }
 
 export async function _copyCode(codeId: Id): Promise<void> {
-  const code = byId(`code-val-${codeId}`)?.textContent;
+  const code = findById(`code-val-${codeId}`)?.textContent;
   if (!code) return;
   const isCopied = navigator.clipboard && (await copyToClipboard(code));
   _toast(isCopied ? `Code copied: ${code}` : `Copy not supported. Code: ${code}`);
@@ -143,7 +144,7 @@ export async function _copyCode(codeId: Id): Promise<void> {
 
 export async function _saveLabCode(topicId: string, codeId: Id | null): Promise<void> {
   const code = fieldText(`code-inp-${topicId}`).toUpperCase();
-  const active = byId<HTMLInputElement>(`code-act-${topicId}`)?.checked ?? true;
+  const active = findById<HTMLInputElement>(`code-act-${topicId}`)?.checked ?? true;
   const isSaved = await write({
     button: `code-save-${topicId}`,
     busy: 'Saving...',

@@ -1,10 +1,11 @@
 import flask from 'icon:flask';
 import { html } from 'lit-html';
+import { findById } from '../../ui/elements';
 import { focusHeading } from '../../ui/focus-heading';
 import * as builder from '../assessments/builder';
 import * as form from '../assessments/form-editor';
 import { addToFacade } from '../facade';
-import { byId, drawAnew, getRoot } from '../screen';
+import { drawAnew, getRoot } from '../screen';
 import { signedInTeacher, state } from '../state';
 import { cleanupSimulations } from '../studios';
 import { teacherView } from '../teacher-view';
@@ -75,8 +76,8 @@ const manager = () => html`
 
 async function _switchTeacherTab(chosen: TabName): Promise<void> {
   for (const [name] of TABS) {
-    byId(`tab-${name}`)?.classList.toggle('active', name === chosen);
-    byId(`tab-${name}`)?.setAttribute('aria-selected', String(name === chosen));
+    findById(`tab-${name}`)?.classList.toggle('active', name === chosen);
+    findById(`tab-${name}`)?.setAttribute('aria-selected', String(name === chosen));
     panelOf(name)?.toggleAttribute('hidden', name !== chosen);
   }
   if (chosen === 'assessments') await loadTeacherLabAssessments();

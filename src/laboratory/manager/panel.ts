@@ -1,14 +1,15 @@
 import { html, type TemplateResult } from 'lit-html';
 import type { Topic } from '../../domain/laboratory/topic';
+import { findById } from '../../ui/elements';
 import { loadFailure, loadingLine } from '../loading-line';
-import { byId, drawAnew } from '../screen';
+import { drawAnew } from '../screen';
 import { catalogueIcon } from '../screens/catalogue-icons';
 import { signedInTeacher } from '../state';
 import { fetchCodes, teacherLabCache } from './cache';
 
 export type TabName = 'codes' | 'assessments' | 'results';
 
-export const panelOf = (tab: TabName): HTMLElement | null => byId(`mlab-teacher-${tab}`);
+export const panelOf = (tab: TabName): HTMLElement | null => findById(`mlab-teacher-${tab}`);
 
 export const figures = (values: Record<string, string | number>): TemplateResult => html`
   <dl class="mlab-figures">

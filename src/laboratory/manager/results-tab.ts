@@ -18,9 +18,10 @@ import {
   resultsCsv,
   summarizeResults,
 } from '../../domain/laboratory/results';
+import { findById } from '../../ui/elements';
 import { api, withQuery } from '../api';
 import { loadFailure } from '../loading-line';
-import { byId, fieldText } from '../screen';
+import { fieldText } from '../screen';
 import { codeLabel, fetchList, teacherLabCache } from './cache';
 import { beginLoad, figures, UNKNOWN, withoutCodes } from './panel';
 import { submittedLink } from './submitted-link';
@@ -258,7 +259,7 @@ export async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId:
   if (drafts.get(String(accessId)) === draft) drafts.delete(String(accessId));
   alert('Score and notes saved.');
   await loadTeacherLabResults();
-  byId(`save-score-${accessId}`)?.focus();
+  findById(`save-score-${accessId}`)?.focus();
 }
 
 export function _exportLabResultsCSV(): void {

@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { safeAddress, toDrivePreviewUrl } from '../../domain/links';
+import { findById } from '../../ui/elements';
 import { closeLabDialog, openLabDialog } from '../dialog';
-import { byId } from '../screen';
 import { videoFrame } from '../video-frame';
 
 const DIALOG = 'mlab-drive-preview';
@@ -15,7 +15,7 @@ export function _previewDriveLink(encodedUrl: string): void {
   openLabDialog(DIALOG, {
     title: 'Preview',
     body: videoFrame(address, "The student's file"),
-    close: () => closeLabDialog(byId(DIALOG)),
+    close: () => closeLabDialog(findById(DIALOG)),
   });
 }
 

@@ -1,12 +1,12 @@
 import check from 'icon:check';
 import { html, render } from 'lit-html';
-import { byId } from '../screen';
+import { findById } from '../../ui/elements';
 
 const SHOWN_MS = 2500;
 const FADE_MS = 300;
 
 export function _toast(message: string): void {
-  byId('mlab-toast')?.remove();
+  findById('mlab-toast')?.remove();
   const toast = Object.assign(document.createElement('div'), {
     id: 'mlab-toast',
     className: 'toast toast-success',

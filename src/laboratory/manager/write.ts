@@ -1,6 +1,6 @@
+import { findById } from '../../ui/elements';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { api, type LabReply } from '../api';
-import { byId } from '../screen';
 import { signedInTeacher } from '../state';
 
 interface Write {
@@ -24,7 +24,7 @@ export async function write({
   unreachable = 'Network error.',
   needsSuccess,
 }: Write): Promise<boolean> {
-  const button = byId<HTMLButtonElement>(buttonId);
+  const button = findById<HTMLButtonElement>(buttonId);
   const teacher = signedInTeacher();
   if (!teacher || button?.disabled) return false;
   const release = busyButton(button, busy);

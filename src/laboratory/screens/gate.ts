@@ -2,11 +2,12 @@ import flask from 'icon:flask';
 import { html } from 'lit-html';
 import { findTopic } from '../../domain/laboratory/catalogue';
 import { type LabAccess, readAccess } from '../../domain/laboratory/records';
+import { findById } from '../../ui/elements';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { api } from '../api';
 import { syncLabProgress } from '../progress';
 import { waitingProgress } from '../progress-sender';
-import { byId, drawAnew, fieldText, getRoot, onSubmit } from '../screen';
+import { drawAnew, fieldText, getRoot, onSubmit } from '../screen';
 import { saveLabAccess, saveProgress, state } from '../state';
 import { openTopic } from './topic-page';
 
@@ -72,7 +73,7 @@ function admit(access: LabAccess): void {
 }
 
 export async function submitAccess(): Promise<void> {
-  const button = byId<HTMLButtonElement>('mlab-access-submit');
+  const button = findById<HTMLButtonElement>('mlab-access-submit');
   if (!button || button.disabled) return;
   const code = fieldText('mlab-access-code').toUpperCase();
   const username = fieldText('mlab-access-lrn');

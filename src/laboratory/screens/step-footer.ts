@@ -4,9 +4,9 @@ import flagCheckered from 'icon:flag-checkered';
 import { html, render, type TemplateResult } from 'lit-html';
 import { ZERIN_STEPS } from '../../domain/laboratory/cycle';
 import type { Topic } from '../../domain/laboratory/topic';
+import { findById } from '../../ui/elements';
 import { lab } from '../facade';
 import { _toggleComplete, getTopicProgress, stepsDone } from '../progress';
-import { byId } from '../screen';
 import { catalogueIcon } from './catalogue-icons';
 
 /** Ring and sidebar are out of sight down here, so a tick is answered where it is made. */
@@ -29,10 +29,10 @@ function tally(topic: Topic) {
 
 /** Brings the toggle and the tally of the step on screen up to date. */
 export function showCompletion(topic: Topic, index: number): void {
-  const toggle = byId<HTMLInputElement>('mlab-step-complete');
+  const toggle = findById<HTMLInputElement>('mlab-step-complete');
   if (!toggle) return;
   toggle.checked = Boolean(stepsDone(topic.id)[index]);
-  render(tally(topic), byId('mlab-tally')!);
+  render(tally(topic), findById('mlab-tally')!);
 }
 
 function navButton(label: TemplateResult, isForward: boolean, go: () => unknown) {

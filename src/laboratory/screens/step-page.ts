@@ -4,11 +4,12 @@ import { retryImport } from '../../core/retry-import';
 import type { LabStep, SimulationId } from '../../domain/laboratory/content';
 import { ASSESS_STEP, type CycleStep, type StepKey, ZERIN_STEPS } from '../../domain/laboratory/cycle';
 import type { Topic, TopicId } from '../../domain/laboratory/topic';
+import { findById } from '../../ui/elements';
 import { loadLabAssessmentForStudent } from '../assessments/student-assessment';
 import { renderContentBlock } from '../blocks/content-block';
 import { loadFailure, loadingLine } from '../loading-line';
 import { type Scenes, stepAnimMap } from '../scenes';
-import { byId, drawAgain, drawAnew } from '../screen';
+import { drawAgain, drawAnew } from '../screen';
 import { state, studentAccess } from '../state';
 import { mountGenericSimulation } from '../studios';
 import { teacherView } from '../teacher-view';
@@ -111,7 +112,7 @@ async function drawStep(area: HTMLElement, topic: Topic, index: number, step: La
   drawAgain(stepPage(cycleStep, step, hasPicture, content), area);
   showCompletion(topic, index);
   void drawScene(area, topic.id, cycleStep.key);
-  if (step.simulation) void mountGenericSimulation(step.simulation, byId(slotId(step.simulation))!);
+  if (step.simulation) void mountGenericSimulation(step.simulation, findById(slotId(step.simulation))!);
   if (isAssessStep)
     void (state.teacherMode ? teacherView.loadAssessmentEditor() : loadLabAssessmentForStudent());
 }
@@ -136,7 +137,7 @@ async function fetchLessons(area: HTMLElement, topic: Topic, stepIndex: number):
 
 /** Resolves when the whole step is on the page. */
 export async function renderStep(topic: Topic, stepIndex: number): Promise<void> {
-  const area = byId('mlab-step-content');
+  const area = findById('mlab-step-content');
   if (!area) return;
   if (!fetchedTopics.has(topic) && !(await fetchLessons(area, topic, stepIndex))) return;
   const step = topic.steps[ZERIN_STEPS[stepIndex].key];

@@ -10,10 +10,11 @@ import user from 'icon:user';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { ZERIN_STEPS } from '../../domain/laboratory/cycle';
 import { bannerOf, type Topic } from '../../domain/laboratory/topic';
+import { findById } from '../../ui/elements';
 import { focusHeading } from '../../ui/focus-heading';
 import { lab } from '../facade';
 import { getTopicProgress, stepsDone } from '../progress';
-import { byId, drawAgain, drawAnew, getRoot } from '../screen';
+import { drawAgain, drawAnew, getRoot } from '../screen';
 import { state, studentAccess } from '../state';
 import { cleanupSimulations } from '../studios';
 import { teacherView } from '../teacher-view';
@@ -141,7 +142,7 @@ export function showProgress(): void {
 
 /** On a phone the steps are a strip that scrolls sideways. */
 function centerActiveStep(): void {
-  const strip = byId('mlab-steps');
+  const strip = findById('mlab-steps');
   const item = strip?.querySelector<HTMLElement>('.active');
   if (strip && item) strip.scrollLeft = item.offsetLeft - (strip.clientWidth - item.offsetWidth) / 2;
 }
@@ -172,6 +173,6 @@ export async function goToStep(stepIndex: number): Promise<void> {
   showProgress();
   centerActiveStep();
   document.querySelector('.mlab-work')?.scrollIntoView();
-  focusHeading(byId('mlab-step-content'));
+  focusHeading(findById('mlab-step-content'));
   await drawn;
 }

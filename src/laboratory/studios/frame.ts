@@ -1,3 +1,4 @@
+import { eventValue } from '../../ui/elements';
 import './studio.css';
 import pauseIcon from 'icon:pause';
 import playIcon from 'icon:play';
@@ -73,8 +74,6 @@ export const playAndStop = (prefix: string, isPlaying: boolean, play: () => void
   ${button('Stop', stop, { id: `${prefix}-stop-btn`, icon: stopIcon, look: 'studio-stop', disabled: !isPlaying })}
 `;
 
-export const controlValue = (event: Event): string => (event.target as HTMLInputElement).value;
-
 interface Slider {
   id: string;
   label: string;
@@ -95,7 +94,7 @@ export const slider = ({ id, label, range, value, shown }: Slider, input: (value
       step=${range.step ?? 1}
       aria-valuetext=${shown ?? nothing}
       .value=${live(String(value))}
-      @input=${(event: Event) => input(controlValue(event))}
+      @input=${(event: Event) => input(eventValue(event))}
     />
     <span id="${id}-val" aria-hidden="true">${shown ?? value}</span>
   </div>
@@ -118,7 +117,7 @@ export const select = (
 ) => html`
   <div class="field">
     <label for=${id}>${label}</label>
-    <select class="input" id=${id} @change=${(event: Event) => change(controlValue(event))}>
+    <select class="input" id=${id} @change=${(event: Event) => change(eventValue(event))}>
       ${options(entries, value)}
     </select>
   </div>

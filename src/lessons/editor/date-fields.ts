@@ -1,5 +1,6 @@
 import { parseLessonEndDate, parseLessonStartDate } from '../../domain/basics/dates';
-import { field, forget, remember, untouchedRecord } from './editor-form';
+import { field } from '../../ui/elements';
+import { forget, remember, untouchedRecord } from './editor-form';
 
 const two = (number: number) => String(number).padStart(2, '0');
 

@@ -1,10 +1,11 @@
 import { showDialog } from '../../ui/dialogs/dialog';
+import { field } from '../../ui/elements';
 import { lessonById } from '../listed-lessons';
 import { isRefused } from '../unsent-lessons';
 import { offerDrafts, setDraftAside, stopAutoSave } from './draft';
 import { labelEditor, listenToEditor } from './editor';
 import { emptyEditor, fillEditor } from './editor-fill';
-import { editorDialog, editorForm, field, remember } from './editor-form';
+import { editorDialog, editorForm, remember } from './editor-form';
 import { editor, forgetImport } from './editor-state';
 
 /** Opens a stored lesson in the dialog. Students know it by its code, so that stays. */

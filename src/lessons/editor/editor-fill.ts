@@ -1,7 +1,8 @@
 import type { LessonDocument, LessonVideo } from '../../domain/lessons/lesson';
 import type { QuestionPage } from '../../domain/question-format/question';
+import { field } from '../../ui/elements';
 import { fillDates } from './date-fields';
-import { editorForm, field } from './editor-form';
+import { editorForm } from './editor-form';
 import { displayImportedMaterialsInUI, drawDocuments } from './materials/documents';
 import { displayImportedVideosInUI, drawVideos } from './materials/videos';
 import { clearPages, populatePages } from './questions/page-builder';

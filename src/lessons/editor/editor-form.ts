@@ -1,6 +1,5 @@
 export const editorDialog = () => document.getElementById('add-lesson-modal')!;
 export const editorForm = () => document.getElementById('add-lesson-form') as HTMLFormElement;
-export const field = (id: string) => document.getElementById(id) as HTMLInputElement;
 
 /** Adding or removing a part of the form counts as a change, as typing does. */
 export function formChanged(): void {

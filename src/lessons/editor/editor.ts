@@ -1,9 +1,10 @@
 import { page } from '../../core/page';
+import { field } from '../../ui/elements';
 import { debounce } from '../../ui/helpers';
 import { importLesson } from '../files/import-into-editor';
 import { initializeLessonAutoSave, offerDrafts, setDraftAside, stopAutoSave } from './draft';
 import { emptyEditor, fillEditor, refreshEditor } from './editor-fill';
-import { editorDialog, editorForm, field, isUntouched } from './editor-form';
+import { editorDialog, editorForm, isUntouched } from './editor-form';
 import { editor, forgetImport } from './editor-state';
 import { generateUniqueClassroomCode } from './saving/classroom-code';
 

@@ -9,7 +9,8 @@ import { repeat } from 'lit-html/directives/repeat.js';
 import type { Slide } from '../../domain/presentations/deck';
 import { usablePicture } from '../../domain/presentations/pictures';
 import { type DesignTemplate, PLAIN_TEMPLATE } from '../../domain/presentations/templates';
-import { getEl, valueIn } from '../elements';
+import { eventValue } from '../../ui/elements';
+import { getEl } from '../elements';
 import { visualSegmentHtml } from '../pictures/visual-segment';
 import { pointsView } from '../points-view';
 import { getSelectedTemplate, openSlides, picturesOf, state } from '../state';
@@ -73,7 +74,7 @@ function editorView(slide: Slide, position: number) {
       rows="2"
       aria-label="Point ${point + 1} of slide ${position + 1}"
       .value=${live(text)}
-      @input=${(event: Event) => handleEditSlidePoints(position, point, valueIn(event))}
+      @input=${(event: Event) => handleEditSlidePoints(position, point, eventValue(event))}
     ></textarea>
     <button class="btn btn-icon" type="button" title="Remove point" aria-label="Remove point" @click=${() => remove(point)}>×</button>
   </div>`;
@@ -82,7 +83,7 @@ function editorView(slide: Slide, position: number) {
       class="input ppt-title-editor"
       aria-label="Title of slide ${position + 1}"
       .value=${live(slide.title)}
-      @input=${(event: Event) => handleEditSlideTitle(position, valueIn(event))}
+      @input=${(event: Event) => handleEditSlideTitle(position, eventValue(event))}
     />
     ${slide.contentPoints.map(pointRow)}
     <button class="btn ppt-add-point" type="button" @click=${() => addPointToSlide(position)}>${plus} Add bullet point</button>

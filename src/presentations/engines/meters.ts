@@ -1,6 +1,7 @@
 import { readKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
-import { getEl, setText, show } from '../elements';
+import { setShown, updateElementText } from '../../ui/elements';
+import { getEl } from '../elements';
 import { state } from '../state';
 
 /** The server falls back to its own Workers account, so the teacher's free neurons are never drawn on. */
@@ -38,8 +39,8 @@ export const loadWorkersNeurons = (): void => neurons.load();
 export const loadGoogleDefaultRequests = (): void => requests.load();
 
 export function updateWorkersUsageUI(): void {
-  show('ppt-workers-usage', state.imageProvider === 'workers');
-  setText(
+  setShown('ppt-workers-usage', state.imageProvider === 'workers');
+  updateElementText(
     'ppt-workers-usage-text',
     hasWorkersCredentials() ? 'Using your Cloudflare account' : 'Direct Cloudflare Workers AI',
   );
@@ -48,8 +49,8 @@ export function updateWorkersUsageUI(): void {
 function updateGoogleDefaultUsageUI(): void {
   const { count, limit } = requests;
   const percent = Math.round((count / limit) * 100);
-  show('ppt-google-default-usage', state.aiProvider === 'google-default');
-  setText(
+  setShown('ppt-google-default-usage', state.aiProvider === 'google-default');
+  updateElementText(
     'ppt-google-default-usage-text',
     `${count.toLocaleString()} / ${limit.toLocaleString()} (${percent}%)`,
   );

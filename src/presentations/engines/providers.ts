@@ -14,7 +14,8 @@ import { page } from '../../core/page';
 import { GEMINI_KEY_PAGE_URL, IMAGE_SERVICE_SIGNUP_URL } from '../../core/settings';
 import { normalizeImageProvider } from '../../domain/presentations/pictures';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
-import { getEl, safeSetValue, show, valueIn } from '../elements';
+import { eventValue, setShown } from '../../ui/elements';
+import { getEl, safeSetValue } from '../elements';
 import { render, showFailure, showNotice, state } from '../state';
 import { loadGoogleDefaultRequests, loadWorkersNeurons, updateWorkersUsageUI } from './meters';
 import { usesOwnGeminiKey } from './requests';
@@ -33,9 +34,9 @@ function updateProviderUI(): void {
   const textProvider = usesOwnGeminiKey(state.aiProvider) ? 'google-user' : state.aiProvider;
   for (const radio of radios('text')) radio.checked = radio.value === textProvider;
   for (const radio of radios('image')) radio.checked = radio.value === state.imageProvider;
-  show('ppt-google-key-panel', needsGeminiKey());
+  setShown('ppt-google-key-panel', needsGeminiKey());
   safeSetValue(KEY_FIELD, state.geminiApiKey);
-  show('ppt-pollinations-panel', state.imageProvider === 'pollinations');
+  setShown('ppt-pollinations-panel', state.imageProvider === 'pollinations');
   safeSetValue('ppt-pollinations-api-key', state.pollinationsApiKey);
   safeSetValue('ppt-pollinations-model', state.pollinationsModel);
   updateWorkersUsageUI();
@@ -130,7 +131,9 @@ export function listenToEngineControls(): void {
   getEl('ppt-save-google-key')?.addEventListener('click', () => saveGoogleApiKey(field?.value ?? ''));
   getEl('ppt-toggle-google-key')?.addEventListener('click', toggleGoogleApiKeyVisibility);
   getEl('ppt-save-pollinations-key')?.addEventListener('click', savePollinationsApiKey);
-  getEl('ppt-pollinations-model')?.addEventListener('change', event => setPollinationsModel(valueIn(event)));
+  getEl('ppt-pollinations-model')?.addEventListener('change', event =>
+    setPollinationsModel(eventValue(event)),
+  );
   showKeyText(false);
 
   for (const link of document.querySelectorAll<HTMLAnchorElement>('.ppt-app [data-link]')) {

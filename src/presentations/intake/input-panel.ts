@@ -1,5 +1,6 @@
 import { withChosenFile } from '../../core/files/choose-file';
-import { getEl, safeSetValue, setText, show, valueIn } from '../elements';
+import { eventValue, setShown, updateElementText } from '../../ui/elements';
+import { getEl, safeSetValue } from '../elements';
 import { needsGeminiKey } from '../engines/providers';
 import { render, state } from '../state';
 import { isManualInput, lessonText } from './generate';
@@ -16,15 +17,15 @@ function whatIsMissing(): string {
 
 function updateGenerateButton(): void {
   const missing = whatIsMissing();
-  show('ppt-generate-wrap', state.selectedSession);
+  setShown('ppt-generate-wrap', state.selectedSession);
   getEl('ppt-generate-btn')?.toggleAttribute('disabled', Boolean(missing));
-  setText('ppt-generate-hint', missing);
+  updateElementText('ppt-generate-hint', missing);
 }
 
 export function renderInputPanel(): void {
-  show('ppt-file-info', state.extractedText);
-  setText('ppt-file-name', state.fileName);
-  show('ppt-manual-panel', isManualInput());
+  setShown('ppt-file-info', state.extractedText);
+  updateElementText('ppt-file-name', state.fileName);
+  setShown('ppt-manual-panel', isManualInput());
   safeSetValue('ppt-manual-text', state.manualText);
   safeSetValue('ppt-session-select', state.selectedSession);
   renderTemplateGrid();
@@ -70,11 +71,11 @@ export function listenToInputPanel(): void {
   zone.addEventListener('drop', handleDrop);
   getEl('ppt-file-input')!.addEventListener('change', handleFileChange);
   text.addEventListener('input', event => {
-    state.manualText = valueIn(event);
+    state.manualText = eventValue(event);
     updateGenerateButton();
   });
   session.addEventListener('change', event => {
-    Object.assign(state, { selectedSession: valueIn(event), errorMsg: '' });
+    Object.assign(state, { selectedSession: eventValue(event), errorMsg: '' });
     render();
   });
 }

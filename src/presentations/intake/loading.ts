@@ -1,4 +1,4 @@
-import { setText } from '../elements';
+import { updateElementText } from '../../ui/elements';
 import { render, state } from '../state';
 
 let clock: ReturnType<typeof setInterval> | undefined;
@@ -13,10 +13,11 @@ export function startLoading(stage: string): void {
   const start = Date.now();
   Object.assign(state, { isLoading: true, errorMsg: '' });
   updateLoadingStageIfVisible(stage);
-  setText('ppt-loading-time', '');
+  updateElementText('ppt-loading-time', '');
   clearInterval(clock);
   clock = setInterval(() => {
-    if (state.isLoading) setText('ppt-loading-time', `${Math.round((Date.now() - start) / 1000)} s so far`);
+    if (state.isLoading)
+      updateElementText('ppt-loading-time', `${Math.round((Date.now() - start) / 1000)} s so far`);
     else clearInterval(clock);
   }, 1000);
 }

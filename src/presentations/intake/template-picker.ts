@@ -4,7 +4,8 @@ import { KEYS } from '../../core/device/storage-keys';
 import type { Presentation } from '../../domain/presentations/deck';
 import { suggestTemplate } from '../../domain/presentations/template-choice';
 import { type DesignTemplate, findTemplate, PPTX_TEMPLATES } from '../../domain/presentations/templates';
-import { getEl, setText } from '../elements';
+import { updateElementText } from '../../ui/elements';
+import { getEl } from '../elements';
 import { getSelectedTemplate, render, state } from '../state';
 import { colorVariables } from '../theme';
 
@@ -62,5 +63,5 @@ const cardView = (
 export function renderTemplateGrid(): void {
   const grid = getEl('ppt-template-grid');
   if (grid) draw(PPTX_TEMPLATES.map(cardView), grid);
-  setText('ppt-template-desc', getSelectedTemplate().description);
+  updateElementText('ppt-template-desc', getSelectedTemplate().description);
 }

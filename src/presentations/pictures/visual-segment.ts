@@ -9,7 +9,7 @@ import {
   type PictureKind,
   usablePicture,
 } from '../../domain/presentations/pictures';
-import { valueIn } from '../elements';
+import { eventValue } from '../../ui/elements';
 import { picturesOf, state } from '../state';
 import { pptGenerateSlideBackgroundWithAd, pptGenerateSlideVisualWithAd } from './ad-gate';
 import { providerOf, setSlideImageProvider } from './draw-pictures';
@@ -99,7 +99,7 @@ export function visualSegmentHtml(slide: Slide, position: number): TemplateResul
       <select
         class="input"
         ?disabled=${isDrawing.visual || isDrawing.background}
-        @change=${(event: Event) => setSlideImageProvider(position, valueIn(event))}
+        @change=${(event: Event) => setSlideImageProvider(position, eventValue(event))}
       >
         ${ENGINES.map(({ id, option }) => html`<option value=${id} .selected=${id === provider}>${option}</option>`)}
       </select>

@@ -1,4 +1,5 @@
-import { getEl, valueIn } from '../elements';
+import { eventValue } from '../../ui/elements';
+import { getEl } from '../elements';
 import { openSlides, render, state } from '../state';
 import { closePresenterView } from './presenter';
 import { fitSlide, renderSlideshow } from './slideshow';
@@ -48,7 +49,7 @@ export function listenToSlideshow(): void {
   const overlay = getEl('ppt-slideshow-modal');
   overlay?.addEventListener('touchstart', handleTouchStart, { passive: true });
   overlay?.addEventListener('touchend', handleTouchEnd, { passive: true });
-  getEl('ppt-slide-select')?.addEventListener('change', event => setSlide(Number(valueIn(event))));
+  getEl('ppt-slide-select')?.addEventListener('change', event => setSlide(Number(eventValue(event))));
   addEventListener('resize', fitSlide);
   document.addEventListener('keydown', event => {
     if (!state.isSlideShowActive) return;

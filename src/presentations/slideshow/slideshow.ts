@@ -4,7 +4,8 @@ import { keyed } from 'lit-html/directives/keyed.js';
 import type { Slide } from '../../domain/presentations/deck';
 import { usablePicture } from '../../domain/presentations/pictures';
 import { PLAIN_TEMPLATE } from '../../domain/presentations/templates';
-import { getEl, safeSetValue, setText } from '../elements';
+import { updateElementText } from '../../ui/elements';
+import { getEl, safeSetValue } from '../elements';
 import { pointsView } from '../points-view';
 import { getSelectedTemplate, type OpenDeck, picturesOf, state } from '../state';
 import { slideColors } from '../theme';
@@ -89,9 +90,9 @@ export function renderSlideshow(): void {
   }
 
   uncover ??= cover(overlay);
-  setText('ppt-slide-top-part', slide.part);
-  setText('ppt-slide-top-topic', `${topic} - ${deck.session}`);
-  setText('ppt-slide-counter', `Slide ${position + 1} of ${slides.length}`);
+  updateElementText('ppt-slide-top-part', slide.part);
+  updateElementText('ppt-slide-top-topic', `${topic} - ${deck.session}`);
+  updateElementText('ppt-slide-counter', `Slide ${position + 1} of ${slides.length}`);
   draw(
     slides.map((_, index) => html`<option value=${index}>Slide ${index + 1}</option>`),
     getEl('ppt-slide-select')!,

@@ -1,11 +1,11 @@
 import { writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { withTimeout } from '../../core/with-timeout';
+import { byId } from '../../ui/elements';
 
 const PROBE_LIMIT_MS = 15_000;
 const RECORDED_MS = 1500;
 
-const byId = (id: string) => document.getElementById(id)!;
 const all = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)];
 
 async function initLiveEdgePing(): Promise<void> {

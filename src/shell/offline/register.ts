@@ -1,3 +1,4 @@
+import { delay } from '../../core/delay';
 import { whenIdle } from '../../ui/when-idle';
 import { showUpdateToast } from '../dock/update-notice';
 
@@ -35,7 +36,7 @@ async function keepPage(page: string): Promise<void> {
 /** A weak line drops requests without ever going offline, so no event says when to try again. */
 async function retryUntilStored(page: string): Promise<void> {
   for (let pause = FIRST_CHECK_MS; ; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
-    await new Promise(done => setTimeout(done, pause));
+    await delay(pause);
     if (await caches.match(page)) return;
     // The worker of an older build can't store this build's page.
     void (await navigator.serviceWorker.getRegistration())?.update().catch(() => {});

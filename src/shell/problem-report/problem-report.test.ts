@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { field } from '../../ui/elements';
 import '../../core';
 import '../../ui';
 import '.';
@@ -6,8 +7,6 @@ import { page } from '../../core/page';
 import { emptySession, replaceSession } from '../../core/session/session';
 import { storage } from '../../core/store';
 import { showScreen, until } from '../../testing/screen';
-
-const field = (id: string) => document.getElementById(id) as HTMLInputElement;
 
 beforeEach(() => {
   vi.restoreAllMocks();

@@ -1,14 +1,14 @@
+import { findById, setShown } from '../../ui/elements';
+
 let attached: string | null = null;
 
 export const screenshot = (): string | null => attached;
 
-const byId = (id: string) => document.getElementById(id);
-
 function show(dataUrl: string | null): void {
   attached = dataUrl;
-  byId('screenshot-preview-container')?.toggleAttribute('hidden', !dataUrl);
-  byId('screenshot-upload-area')?.toggleAttribute('hidden', Boolean(dataUrl));
-  const preview = byId('screenshot-preview') as HTMLImageElement | null;
+  setShown('screenshot-preview-container', dataUrl);
+  setShown('screenshot-upload-area', !dataUrl);
+  const preview = findById<HTMLImageElement>('screenshot-preview');
   if (dataUrl) preview?.setAttribute('src', dataUrl);
   else preview?.removeAttribute('src');
 }
@@ -16,7 +16,7 @@ function show(dataUrl: string | null): void {
 export const setBugScreenshot = (dataUrl: string): void => show(dataUrl);
 
 export function clearBugScreenshot(): void {
-  const input = byId('bug-screenshot-input') as HTMLInputElement | null;
+  const input = findById<HTMLInputElement>('bug-screenshot-input');
   if (input) input.value = '';
   show(null);
 }
@@ -34,7 +34,7 @@ export function listenForScreenshots(): void {
     if (target instanceof HTMLInputElement && target.id === 'bug-screenshot-input') attach(target.files?.[0]);
   });
   document.addEventListener('paste', event => {
-    if (!byId('bug-report-modal')?.classList.contains('active')) return;
+    if (!findById('bug-report-modal')?.classList.contains('active')) return;
     const picture = [...(event.clipboardData?.items ?? [])].find(item => item.type.includes('image'));
     attach(picture?.getAsFile());
   });

@@ -1,5 +1,6 @@
 import { publish } from '../../core/page';
 import { createSeededPRNG, hashStringSeed, seededShuffle } from '../../domain/basics/seeded-random';
+import { updateElementText } from '../../ui/elements';
 import * as pageUpdates from '../../ui/page-updates';
 import { CacheBuster, noteRelease } from './cache-buster';
 import * as diagnostics from './diagnostics';
@@ -11,6 +12,7 @@ import { StateManager } from './state-manager';
 const tools = {
   ...diagnostics,
   ...pageUpdates,
+  updateElementText,
   hashStringSeed,
   createSeededPRNG,
   seededShuffle,

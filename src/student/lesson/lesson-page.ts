@@ -5,44 +5,37 @@ import { currentSession, isClosedToStudent, LESSON_ENDED } from '../../core/sess
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
+import { findById, setShown, updateElementText } from '../../ui/elements';
 import { loadMaterials } from './materials';
 import { showDocumentTakeAssessmentButton, showTakeAssessmentButtonBelowVideo } from './next-step';
 import { updateFullscreenButton } from './video/fullscreen';
 import { loadVideoCarousel } from './video/videos';
 
-const byId = (id: string) => document.getElementById(id);
-const show = (id: string, shown: boolean) => byId(id)?.toggleAttribute('hidden', !shown);
-
-function write(id: string, text: string): void {
-  const element = byId(id);
-  if (element) element.textContent = text;
-}
-
 /** The last student's results, question screen and next step may still stand here. */
 function prepareScreen(lesson: Lesson): void {
   const { student, assessmentStarted, showingResults } = currentSession;
   document.querySelector('#student-lesson-page .lesson-header')?.toggleAttribute('hidden', false);
-  write('student-name-display', String(student?.fullName || student?.name || 'Student'));
-  write('lesson-title', lesson.title);
-  show('student-name-display', true);
+  updateElementText('student-name-display', String(student?.fullName || student?.name || 'Student'));
+  updateElementText('lesson-title', lesson.title);
+  setShown('student-name-display', true);
   for (const id of ['video-section', 'video-complete-section', 'materials-section', 'results-section']) {
-    show(id, false);
+    setShown(id, false);
   }
   for (const id of ['video-take-assessment-btn', 'document-take-assessment-btn', 'expired-lesson-message']) {
-    byId(id)?.remove();
+    findById(id)?.remove();
   }
   const busy = Boolean(assessmentStarted || showingResults);
-  if (!assessmentStarted) show('assessment-section', false);
+  if (!assessmentStarted) setShown('assessment-section', false);
   document.body.classList.toggle('in-assessment', busy);
-  show('navbar-logout-btn', !busy);
+  setShown('navbar-logout-btn', !busy);
 }
 
 function openForStudy(lesson: Lesson): void {
   const videos = lesson.videos ?? [];
   const documents = [lesson.documents, lesson.materials].find(list => list?.length) ?? [];
   if (documents.length) lesson.documents = documents;
-  write('lesson-status', videos.length ? 'Watching Video...' : 'Ready for Assessment');
-  show('video-section', videos.length > 0);
+  updateElementText('lesson-status', videos.length ? 'Watching Video...' : 'Ready for Assessment');
+  setShown('video-section', videos.length > 0);
   if (documents.length) loadMaterials(documents);
   if (videos.length) {
     currentSession.videos = videos;

@@ -2,8 +2,7 @@ import clipboard from 'icon:clipboard-check';
 import { html, render, type TemplateResult } from 'lit-html';
 import { currentSession } from '../../core/session/session';
 import { isLessonExpired, lessonEnd } from '../../domain/basics/dates';
-
-const byId = (id: string) => document.getElementById(id);
+import { findById } from '../../ui/elements';
 
 function block(id: string, className: string, content: TemplateResult): HTMLElement {
   const element = document.createElement('div');
@@ -14,9 +13,9 @@ function block(id: string, className: string, content: TemplateResult): HTMLElem
 }
 
 function placeAboveMaterials(element: HTMLElement): void {
-  const materials = byId('materials-section');
+  const materials = findById('materials-section');
   if (materials) materials.before(element);
-  else byId('student-lesson-page')?.firstElementChild?.after(element);
+  else findById('student-lesson-page')?.firstElementChild?.after(element);
 }
 
 const takeAssessment = (id: string) =>
@@ -30,23 +29,23 @@ const takeAssessment = (id: string) =>
 
 /** A button that stands already stays: a thumb or the focus may be on it. */
 export function showTakeAssessmentButtonBelowVideo(): void {
-  const button = byId('video-take-assessment-btn');
+  const button = findById('video-take-assessment-btn');
   if (isLessonExpired(currentSession.lesson)) {
     button?.remove();
     showExpiredLessonMessage();
-  } else if (!button) byId('video-section')?.append(takeAssessment('video-take-assessment-btn'));
+  } else if (!button) findById('video-section')?.append(takeAssessment('video-take-assessment-btn'));
 }
 
 export function showDocumentTakeAssessmentButton(): void {
   if (isLessonExpired(currentSession.lesson)) showExpiredLessonMessage();
-  else if (!byId('document-take-assessment-btn')) {
+  else if (!findById('document-take-assessment-btn')) {
     placeAboveMaterials(takeAssessment('document-take-assessment-btn'));
   }
 }
 
 export function showExpiredLessonMessage(): void {
-  byId('document-take-assessment-btn')?.remove();
-  byId('expired-lesson-message')?.remove();
+  findById('document-take-assessment-btn')?.remove();
+  findById('expired-lesson-message')?.remove();
   const end = currentSession.lesson && lessonEnd(currentSession.lesson);
   const message = html`
     <h2><span aria-hidden="true">📅</span> Lesson Has Expired</h2>

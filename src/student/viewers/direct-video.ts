@@ -1,25 +1,25 @@
 import { page } from '../../core/page';
 import { currentSession } from '../../core/session/session';
 import { safeAddress } from '../../domain/links';
+import { findById } from '../../ui/elements';
 import { showVideoProgress } from '../lesson/video/video-progress';
 import type { YouTubePlayer } from '../lesson/video/youtube';
 
 const LAST_SECONDS = 1;
 
-const byId = (id: string) => document.getElementById(id);
-const ownVideo = () => byId('lesson-video') as HTMLVideoElement | null;
+const ownVideo = () => findById<HTMLVideoElement>('lesson-video');
 
 /** Plays a video file in the page's own player. */
 export function loadDirectVideo(videoUrl: string): void {
-  byId('video-container')?.toggleAttribute('hidden', true);
-  byId('video-container')?.replaceChildren();
+  findById('video-container')?.toggleAttribute('hidden', true);
+  findById('video-container')?.replaceChildren();
   const video = ownVideo();
   const address = safeAddress(videoUrl);
   if (!video || !address) {
     console.error('❌ There is no place for the video, or no video');
     return;
   }
-  byId('youtube-player-container')?.toggleAttribute('hidden', true);
+  findById('youtube-player-container')?.toggleAttribute('hidden', true);
   video.hidden = false;
   video.src = address;
   video.oncontextmenu = event => event.preventDefault();
@@ -40,9 +40,9 @@ export function setupVideoPlayer(): void {
 }
 
 export function watchVideoAgain(): void {
-  byId('video-complete-section')?.toggleAttribute('hidden', true);
-  byId('video-section')?.toggleAttribute('hidden', false);
-  const status = byId('lesson-status');
+  findById('video-complete-section')?.toggleAttribute('hidden', true);
+  findById('video-section')?.toggleAttribute('hidden', false);
+  const status = findById('lesson-status');
   if (status) status.textContent = 'Watching Video...';
 
   const player = currentSession.youtubePlayer as YouTubePlayer | null;

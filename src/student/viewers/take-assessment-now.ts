@@ -4,12 +4,11 @@ import { html, render } from 'lit-html';
 import { page } from '../../core/page';
 import { saveSession } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
-
-const byId = (id: string) => document.getElementById(id);
+import { findById } from '../../ui/elements';
 
 export function showDocumentActionButtons(): void {
-  byId('take-assessment-btn-bottom')?.remove();
-  const videos = byId('video-section');
+  findById('take-assessment-btn-bottom')?.remove();
+  const videos = findById('video-section');
   if (!videos) {
     console.warn('⚠️ There is no place for the Take Assessment button');
     return;
@@ -33,12 +32,12 @@ export function startAssessmentFromButton(): void {
     if (completedResult) page.showResults(completedResult, Boolean(lessonExpired));
     return;
   }
-  byId('take-assessment-btn-bottom')?.remove();
+  findById('take-assessment-btn-bottom')?.remove();
   page.stopAllVideoPlayback();
   for (const id of ['video-section', 'video-complete-section', 'materials-section']) {
-    byId(id)?.toggleAttribute('hidden', true);
+    findById(id)?.toggleAttribute('hidden', true);
   }
-  byId('modal-overlay')?.classList.remove('active');
+  findById('modal-overlay')?.classList.remove('active');
   currentSession.isRewatching = false;
   saveSession();
   page.showAssessmentInstructions();

@@ -3,7 +3,7 @@ import { getGeminiKey, onGeminiKeyChange, setGeminiKey } from '../../core/device
 import { copyToClipboard } from '../../core/files/clipboard';
 import { type GeneratedQuiz, parseQuiz, quizText, quizTitle } from '../../domain/tools/quiz';
 import { type QuizRequest, quizPrompt, quizRequestProblem } from '../../domain/tools/quiz-prompt';
-import { byId, fieldValue } from '../../ui/elements';
+import { byId, fieldValue, updateElementText } from '../../ui/elements';
 import { openPrintWindow } from '../../ui/print/print-window';
 import { askBeforeLeaving, reveal } from '../controls';
 import answerKeyCss from './answer-key.css?inline';
@@ -14,10 +14,6 @@ import { answerKeyView, itemView } from './quiz-views';
 let generatedQuiz: GeneratedQuiz | undefined;
 
 const keyField = () => byId<HTMLInputElement>('qg-api-key');
-
-function setText(id: string, text: string): void {
-  byId(id).textContent = text;
-}
 
 /** Shows one of the three views, and over it the message, if there is one. */
 function show(view: 'qg-form-card' | 'qg-loading' | 'qg-result', message = ''): void {
@@ -47,10 +43,10 @@ function readForm(): QuizRequest {
 }
 
 function renderQuiz(quiz: GeneratedQuiz, { grade, subject, topic, bloom }: QuizRequest): void {
-  setText('qg-result-title', quizTitle(quiz));
-  setText('qg-result-subtitle', [grade, subject, topic].filter(Boolean).join(' — '));
-  setText('qg-result-count', `${quiz.questions.length} Items`);
-  setText('qg-result-bloom', bloom);
+  updateElementText('qg-result-title', quizTitle(quiz));
+  updateElementText('qg-result-subtitle', [grade, subject, topic].filter(Boolean).join(' — '));
+  updateElementText('qg-result-count', `${quiz.questions.length} Items`);
+  updateElementText('qg-result-bloom', bloom);
   render(quiz.questions.map(itemView), byId('qg-questions'));
   render(answerKeyView(quiz), byId('qg-answer-key'));
 }
@@ -62,9 +58,10 @@ export async function qgGenerate(): Promise<void> {
   if (problem) return show('qg-form-card', problem);
 
   show('qg-loading');
-  if (request.fileCount) setText('qg-loading-text', 'Reading attached files...');
+  if (request.fileCount) updateElementText('qg-loading-text', 'Reading attached files...');
   const { parts, unread } = await readAttachments();
-  if (request.fileCount) setText('qg-loading-text', 'Crafting questions from your source materials...');
+  if (request.fileCount)
+    updateElementText('qg-loading-text', 'Crafting questions from your source materials...');
   const unreadNotice = unread.length ? `Could not read: ${unread.join(', ')}.` : '';
   if (!request.topic && unread.length === request.fileCount) return show('qg-form-card', unreadNotice);
 

@@ -2,6 +2,7 @@ import trash from 'icon:trash-can';
 import { html, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { type Criterion, levelPoints, type Rubric } from '../../domain/tools/rubric';
+import { eventValue } from '../../ui/elements';
 
 export interface GridEdits {
   rmUpdateCell(row: number, field: 'name' | 'desc', text: string): void;
@@ -9,14 +10,12 @@ export interface GridEdits {
   rmRemoveCriterion(row: number): void;
 }
 
-const typed = (event: Event) => (event.target as HTMLInputElement).value;
-
 /** Each field has a plain copy of its text: that is what prints, and what gives a text area its height. */
 export function gridView(rubric: Rubric, edits: GridEdits): TemplateResult {
   const line = (criterion: Criterion, row: number, field: 'name' | 'desc', label: string) =>
     html`<div class="rm-${field}">
       <input class="input no-print" placeholder=${label} aria-label="${label}, row ${row + 1}"
-        .value=${live(criterion[field])} @input=${(event: Event) => edits.rmUpdateCell(row, field, typed(event))} />
+        .value=${live(criterion[field])} @input=${(event: Event) => edits.rmUpdateCell(row, field, eventValue(event))} />
       <p class="print-only">${criterion[field]}</p>
     </div>`;
 
@@ -24,7 +23,7 @@ export function gridView(rubric: Rubric, edits: GridEdits): TemplateResult {
     html`<td>
       <div class="rm-descriptor">
         <textarea class="input no-print" placeholder="Describe..." aria-label="${name}: ${rubric.levelNames[level]}"
-          .value=${live(scores[level])} @input=${(event: Event) => edits.rmUpdateScore(row, level, typed(event))}></textarea>
+          .value=${live(scores[level])} @input=${(event: Event) => edits.rmUpdateScore(row, level, eventValue(event))}></textarea>
         <p>${scores[level]}</p>
       </div>
     </td>`;

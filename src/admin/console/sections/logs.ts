@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { formatDateTime } from '../../../domain/basics/format-date-time';
 import { rowsIn, toNumber } from '../../../domain/basics/wire';
-import { updateElementText } from '../../../ui/page-updates';
+import { updateElementText } from '../../../ui/elements';
 import { api } from '../api';
 import { fillTable, loadTable } from '../table';
 

@@ -1,6 +1,6 @@
 import { html, render } from 'lit-html';
 import { type Row, rowsIn, toNumber } from '../../../domain/basics/wire';
-import { updateElementText } from '../../../ui/page-updates';
+import { updateElementText } from '../../../ui/elements';
 import { api } from '../api';
 
 export async function loadStats(): Promise<void> {

@@ -5,6 +5,7 @@ import { live } from 'lit-html/directives/live.js';
 import { REPORT_STATUSES, reportStatusOf } from '../../../domain/admin/report-status';
 import { formatDateTime } from '../../../domain/basics/format-date-time';
 import { type Row, rowsIn } from '../../../domain/basics/wire';
+import { eventValue } from '../../../ui/elements';
 import { api, isSignedIn, onLogout, post, toastFailure } from '../api';
 import { toast } from '../feedback';
 import { deleteButton, fillTable } from '../table';
@@ -37,7 +38,7 @@ function reportRow(report: Row) {
       <td class="small date">${formatDateTime(created_at, '-')}</td>
       <td>
         <select class="input" aria-label="Status of report ${id}"
-          @change=${({ target }: Event) => updateBugStatus(id, (target as HTMLSelectElement).value)}>
+          @change=${(event: Event) => updateBugStatus(id, eventValue(event))}>
           ${Object.entries(REPORT_STATUSES).map(
             ([value, label]) =>
               html`<option value=${value} .selected=${live(value === status)}>${label}</option>`,

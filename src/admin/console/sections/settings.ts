@@ -5,7 +5,7 @@ import { DEMO_EMAIL, KEPT_EMAIL } from '../../../core/settings';
 import { adsAreOn, type FeatureLock } from '../../../domain/admin/site-settings';
 import { formatDateTime } from '../../../domain/basics/format-date-time';
 import { rowsIn } from '../../../domain/basics/wire';
-import { updateElementText } from '../../../ui/page-updates';
+import { updateElementText } from '../../../ui/elements';
 import { api, isSignedIn, onLogout, post, toastFailure } from '../api';
 import { toast } from '../feedback';
 import { fillTable } from '../table';

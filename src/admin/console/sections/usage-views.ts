@@ -4,7 +4,7 @@ import { html } from 'lit-html';
 import { PRICING, rateNote, simulateCost } from '../../../domain/admin/pricing';
 import { assistantFigures, computeFigures } from '../../../domain/admin/usage-report';
 import { type Row, rowsIn, toNumber } from '../../../domain/basics/wire';
-import { updateElementText } from '../../../ui/page-updates';
+import { updateElementText } from '../../../ui/elements';
 import { fillTable } from '../table';
 
 const grouped = (value: unknown, decimals = 0) =>

@@ -1,5 +1,5 @@
 import { resetCountdown } from '../../../domain/admin/usage-report';
-import { updateElementText } from '../../../ui/page-updates';
+import { updateElementText } from '../../../ui/elements';
 import { api, onLogout, toastFailure } from '../api';
 import { toast } from '../feedback';
 import { drawAssistantMonitor, drawComputeMonitor, runCostSimulation } from './usage-views';

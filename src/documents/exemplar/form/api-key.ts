@@ -1,7 +1,7 @@
 import { getGeminiKey, onGeminiKeyChange, setGeminiKey } from '../../../core/device/ai-keys';
 import { STORAGE_FULL } from '../../../domain/documents/values';
-import { byId } from '../../../ui/elements';
-import { field, getProvider, onProviderChange } from '../../elements';
+import { byId, field } from '../../../ui/elements';
+import { getProvider, onProviderChange } from '../../elements';
 
 const keyField = () => field('api-key-input');
 

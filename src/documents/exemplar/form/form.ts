@@ -2,8 +2,8 @@ import { readKey, writeKey } from '../../../core/device/browser-storage';
 import { KEYS } from '../../../core/device/storage-keys';
 import type { ExemplarRequest } from '../../../domain/documents/exemplar';
 import { MATATAG_SUBJECTS } from '../../../domain/documents/matatag-subjects';
-import { byId } from '../../../ui/elements';
-import { field, getProvider } from '../../elements';
+import { byId, field } from '../../../ui/elements';
+import { getProvider } from '../../elements';
 import { state } from '../state';
 import { getApiKey } from './api-key';
 

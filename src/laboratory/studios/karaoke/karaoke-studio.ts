@@ -9,7 +9,8 @@ import uploadIcon from 'icon:upload';
 import { html, nothing } from 'lit-html';
 import { FONT_SIZE, wordsOf } from '../../../domain/studios/karaoke';
 import { _karaokeSongs } from '../../../domain/studios/karaoke-songs';
-import { button, controlValue, type Entry, helpBox, options, panel, slider, studio } from '../frame';
+import { eventValue } from '../../../ui/elements';
+import { button, type Entry, helpBox, options, panel, slider, studio } from '../frame';
 import {
   _karaokeParseLyrics,
   _karaokeState,
@@ -62,7 +63,7 @@ function controls() {
         id="karaoke-song-select"
         class="input"
         aria-label="Song"
-        @change=${(event: Event) => handlers._karaokeSelectSong(controlValue(event))}
+        @change=${(event: Event) => handlers._karaokeSelectSong(eventValue(event))}
       >${options(SONG_ENTRIES, listedSong)}</select>
       <div class="studio-pairs">
         ${button(isPlaying ? 'Playing...' : 'Play / Pause', handlers._karaokePlaySong, {

@@ -7,8 +7,9 @@ import play from 'icon:play';
 import scissors from 'icon:scissors';
 import { html } from 'lit-html';
 import { formatTime } from '../../../domain/basics/dates';
+import { eventValue } from '../../../ui/elements';
 import { followPointer, onArrows } from '../drag';
-import { button, controlValue } from '../frame';
+import { button } from '../frame';
 import {
   onFullscreenChange,
   onLoadProject,
@@ -54,7 +55,7 @@ function topBar() {
           aria-label="Project name"
           .value=${projectName}
           ?disabled=${isExporting}
-          @change=${(event: Event) => onRename(controlValue(event))}
+          @change=${(event: Event) => onRename(eventValue(event))}
         />
       </label>
       <div class="studio-buttons">

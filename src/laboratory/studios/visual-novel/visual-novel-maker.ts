@@ -11,17 +11,8 @@ import {
   type VnChoice,
   type VnScene,
 } from '../../../domain/studios/story';
-import {
-  button,
-  controlValue,
-  type Entry,
-  entriesOf,
-  helpBox,
-  options,
-  panel,
-  select,
-  studio,
-} from '../frame';
+import { eventValue } from '../../../ui/elements';
+import { button, type Entry, entriesOf, helpBox, options, panel, select, studio } from '../frame';
 import { _vnState, handlers, openScene, screen, showStory } from './story-editor';
 import './visual-novel-maker.css';
 
@@ -54,12 +45,12 @@ function choiceRow({ text, target }: VnChoice, index: number) {
         placeholder="Choice text"
         aria-label="Text of choice ${index + 1}"
         .value=${text}
-        @change=${(event: Event) => handlers._vnUpdateChoiceText(index, controlValue(event))}
+        @change=${(event: Event) => handlers._vnUpdateChoiceText(index, eventValue(event))}
       />
       <select
         class="input"
         aria-label="Choice ${index + 1} leads to"
-        @change=${(event: Event) => handlers._vnUpdateChoiceTarget(index, controlValue(event))}
+        @change=${(event: Event) => handlers._vnUpdateChoiceTarget(index, eventValue(event))}
       >${_vnTargetOptions(target)}</select>
       <button type="button" class="btn btn-icon btn-danger" aria-label="Delete choice ${index + 1}" @click=${() => handlers._vnDeleteChoice(index)}>x</button>
     </div>

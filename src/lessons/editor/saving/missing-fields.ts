@@ -2,7 +2,8 @@ import arrow from 'icon:arrow-right';
 import check from 'icon:circle-check';
 import { html, render } from 'lit-html';
 import { parseLessonEndDate, parseLessonStartDate } from '../../../domain/basics/dates';
-import { editorForm, field } from '../editor-form';
+import { field } from '../../../ui/elements';
+import { editorForm } from '../editor-form';
 import { builderPages, numberOf, pageReading, questionArea } from '../questions/builder-pages';
 import { switchPage } from '../questions/page-builder';
 

@@ -1,13 +1,14 @@
 import { page } from '../../../core/page';
 import { changed, storage } from '../../../core/store';
 import type { Lesson } from '../../../domain/lessons/lesson';
+import { field } from '../../../ui/elements';
 import { busyButton } from '../../../ui/waiting/submit-button';
 import { editedLesson, newLessonId } from '../../listed-lessons';
 import { forgetLesson, isOnlyHere, keepLesson, uploadLesson, waitingLessons } from '../../unsent-lessons';
 import { readDate } from '../date-fields';
 import { clearLessonAutoSave, saveLessonAutoSave, startAutoSave } from '../draft';
 import { emptyEditor } from '../editor-fill';
-import { editorForm, field } from '../editor-form';
+import { editorForm } from '../editor-form';
 import { editor } from '../editor-state';
 import { getDocuments } from '../materials/documents';
 import { getVideos } from '../materials/videos';

@@ -7,8 +7,8 @@ import {
   parseLessonStartDate,
 } from '../../../domain/basics/dates';
 import type { Lesson } from '../../../domain/lessons/lesson';
+import { field } from '../../../ui/elements';
 import { editedLesson, hasResults } from '../../listed-lessons';
-import { field } from '../editor-form';
 import { editor } from '../editor-state';
 import { pageAt } from '../questions/builder-pages';
 import { showNextMissing, showPage } from './missing-fields';

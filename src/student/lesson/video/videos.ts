@@ -4,14 +4,13 @@ import { html, render } from 'lit-html';
 import { saveSession } from '../../../core/session/save-session';
 import { currentSession, isAssessmentInProgress, stopSessionTimers } from '../../../core/session/session';
 import { safeAddress } from '../../../domain/links';
+import { findById } from '../../../ui/elements';
 import { showTakeAssessmentButtonBelowVideo } from '../next-step';
 import { showVideoTrouble, stopWaitingForPlayer } from './video-trouble';
 import { loadYouTubeVideo } from './youtube';
 
 /** Drive tells nothing of what is watched, so a minute on screen counts as the whole video. */
 const WATCHED_AFTER_MS = 60_000;
-
-const byId = (id: string) => document.getElementById(id);
 
 function removePlayer(): void {
   stopWaitingForPlayer();
@@ -38,7 +37,7 @@ export function loadVideoCarousel(index: number): void {
 }
 
 export function updateCarouselControls(currentIndex: number, totalVideos: number): void {
-  let bar = byId('video-carousel-controls');
+  let bar = findById('video-carousel-controls');
   if (totalVideos <= 1) {
     bar?.remove();
     return;
@@ -47,7 +46,7 @@ export function updateCarouselControls(currentIndex: number, totalVideos: number
     bar = document.createElement('div');
     bar.id = 'video-carousel-controls';
     bar.className = 'video-carousel';
-    (byId('youtube-player-container') ?? byId('lesson-video'))?.after(bar);
+    (findById('youtube-player-container') ?? findById('lesson-video'))?.after(bar);
   }
   const number = currentIndex + 1;
   const title = currentSession.videos?.[currentIndex]?.title || `Video ${number}`;
@@ -86,9 +85,9 @@ function countAsWatchedLater(): void {
 
 /** Shows a video that another service plays in a frame of its own. */
 export function loadGoogleDriveVideo(embedUrl: string): void {
-  let container = byId('video-container');
+  let container = findById('video-container');
   if (!container) {
-    const wrapper = byId('video-wrapper');
+    const wrapper = findById('video-wrapper');
     if (!wrapper) {
       console.error('❌ There is no place for the video');
       return;
@@ -98,8 +97,8 @@ export function loadGoogleDriveVideo(embedUrl: string): void {
     container.className = 'video-frame';
     wrapper.append(container);
   }
-  byId('lesson-video')?.toggleAttribute('hidden', true);
-  byId('youtube-player-container')?.toggleAttribute('hidden', true);
+  findById('lesson-video')?.toggleAttribute('hidden', true);
+  findById('youtube-player-container')?.toggleAttribute('hidden', true);
   const address = safeAddress(embedUrl);
   container.replaceChildren();
   container.hidden = !address;

@@ -1,6 +1,7 @@
 import { saveSession } from '../../../core/session/save-session';
 import { currentSession, stopSessionTimers } from '../../../core/session/session';
 import { extractYouTubeId, MEDIA_HOSTS } from '../../../domain/links';
+import { findById } from '../../../ui/elements';
 import { showTakeAssessmentButtonBelowVideo } from '../next-step';
 import { showMobileRotateNotice } from './rotation';
 import { showVideoProgress } from './video-progress';
@@ -32,8 +33,6 @@ const PLAYER_SCRIPT = `https://www.${MEDIA_HOSTS.youTube}/iframe_api`;
 const ENDED = 0;
 const LAST_SECONDS = 2;
 
-const byId = (id: string) => document.getElementById(id);
-
 /** The player's script and the player itself can arrive long after Start, and would play unseen. */
 function isVideoWanted(): boolean {
   const { lesson, assessmentStarted, showingResults } = currentSession;
@@ -52,14 +51,14 @@ function fetchPlayerScript(): void {
 }
 
 export function loadYouTubeVideo(videoId: string): void {
-  const container = byId('youtube-player-container');
-  if (!byId('lesson-video') || !container || !videoId) {
+  const container = findById('youtube-player-container');
+  if (!findById('lesson-video') || !container || !videoId) {
     console.error('❌ There is no place for the video, or no video');
     return;
   }
-  byId('lesson-video')?.toggleAttribute('hidden', true);
-  byId('video-container')?.toggleAttribute('hidden', true);
-  byId('video-container')?.replaceChildren();
+  findById('lesson-video')?.toggleAttribute('hidden', true);
+  findById('video-container')?.toggleAttribute('hidden', true);
+  findById('video-container')?.replaceChildren();
   container.hidden = false;
 
   waitForPlayer();
@@ -77,7 +76,7 @@ export function loadYouTubeVideo(videoId: string): void {
 
 export function initYouTubePlayer(videoId: string): void {
   const { Player } = window.YT ?? {};
-  const container = byId('youtube-player-container');
+  const container = findById('youtube-player-container');
   if (!Player || !container) return;
   const placeholder = document.createElement('div');
   placeholder.id = 'youtube-player';
@@ -105,7 +104,7 @@ export function onYouTubePlayerReady(_event?: unknown): void {
     currentSession.youtubePlayer = null;
     return;
   }
-  byId('youtube-player-container')?.toggleAttribute('hidden', false);
+  findById('youtube-player-container')?.toggleAttribute('hidden', false);
   setupYouTubeVideoPlayer();
 }
 
@@ -130,7 +129,7 @@ export function setupYouTubeVideoPlayer(): void {
 }
 
 export function onVideoComplete(): void {
-  const status = byId('lesson-status');
+  const status = findById('lesson-status');
   if (status) status.textContent = 'Video Complete!';
   currentSession.videoCompleted = true;
   saveSession();
