@@ -196,11 +196,17 @@ it('takes dictation in the language last written, and says so where the browser 
   expect([stop.mock.calls.length, document.querySelector('.recording')]).toEqual([1, null]);
 
   const alerted = vi.spyOn(window, 'alert').mockImplementation(() => {});
+  vi.spyOn(speechSynthesis, 'getVoices').mockReturnValue([]);
+  vi.spyOn(speechSynthesis, 'speak').mockImplementation(
+    utterance => void utterance.dispatchEvent(new Event('error')),
+  );
+  lastBubble().querySelector('button')!.click();
   ai.speechRecognition = null;
   vi.stubGlobal('speechSynthesis', undefined);
   field('ovrana-ai-mic').click();
   lastBubble().querySelector('button')!.click();
   expect(alerted.mock.calls.flat()).toEqual([
+    'Audio reader is not supported in this browser.',
     'Voice input is not supported in this browser. Try Chrome, Safari, or Edge.',
     'Audio reader is not supported in this browser.',
   ]);
