@@ -60,6 +60,8 @@ export const state = {
   aiProvider: 'google-user',
   imageProvider: 'pollinations',
   geminiApiKey: '',
+  /** from the quota dialog, when the storage refused it */
+  unstoredGroqKey: '',
   workersAccountId: '',
   workersApiToken: '',
   pollinationsApiKey: '',

@@ -113,11 +113,20 @@ describe('generation', () => {
     await handlers.onRetry!();
     expect(requests.map(({ provider }) => provider)).toEqual(['gemini', 'workers-ai']);
 
-    // The storage has refused the new key, and still holds the exhausted one.
+    // The storage has refused the new keys, and still holds the exhausted one.
     localStorage.setItem(KEYS.geminiKey, 'exhausted');
+    handlers.onUseGroq!('gsk_1');
+    await handlers.onRetry!();
+    await regenerateSection('section4_evaluation');
+    const groq = { provider: 'groq', apiKey: '', groqApiKey: 'gsk_1' };
+    expect(requests.slice(-2)).toMatchObject([groq, groq]);
+    expect(shownText('groq-note')).toContain('Using Groq');
+    expect(JSON.stringify(history())).not.toContain('gsk_1');
+
     handlers.onKeyUpdated!('fresh');
     await handlers.onRetry!();
     expect(requests.at(-1)).toMatchObject({ provider: 'gemini', apiKey: 'fresh' });
+    expect([requests.at(-1)!.groqApiKey, shownText('groq-note')]).toEqual([undefined, '']);
     byId('clear-key-btn').click();
   });
 

@@ -1,5 +1,5 @@
 import { page } from '../../core/page';
-import { type AiProviderId, isQuotaError } from '../../domain/ai';
+import { isQuotaError } from '../../domain/ai';
 import { messageOf } from '../../domain/basics/errors';
 import type { Row } from '../../domain/basics/wire';
 import {
@@ -11,8 +11,8 @@ import {
 import { STORAGE_FULL, textOf } from '../../domain/documents/values';
 import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
 import { field } from '../../ui/elements';
-import { showToastNotification } from '../../ui/messages';
 import { useApiKey } from './form/api-key';
+import { chooseEngine, chooseGroq } from './form/engine';
 import { buildExemplarPayload, validateForm } from './form/form';
 import { saveToStorage } from './history';
 import { markEditableCells } from './preview/editing';
@@ -24,7 +24,6 @@ import { showStatusMessage, whileLoading } from './status';
 
 const GENERATION_FAILED = 'Failed to generate exemplar.';
 const REGENERATION_FAILED = 'Failed to regenerate section.';
-const NO_GROQ = 'This generator cannot use Groq. Trying again with the engine chosen in the form.';
 
 /** One request at a time, also when an exemplar is loaded from the history meanwhile. */
 function setGenerating(isGenerating: boolean): void {
@@ -43,15 +42,12 @@ function showResult(exemplar: Row, request: ExemplarRequest, warning: unknown, s
   else showStatusMessage(success, 'success');
 }
 
-const chooseEngine = (id: AiProviderId) =>
-  document.querySelector<HTMLElement>(`[name="ai-provider"][value="${id}"]`)?.click();
-
 function reportFailure(error: unknown): void {
   if (page.SharedApiKey && isQuotaError(error)) {
     page.SharedApiKey.handleQuotaExceeded({
       toolName: 'MATATAG Lesson Exemplar Generator',
       onUseWorkers: () => chooseEngine('workers-ai'),
-      onUseGroq: () => showToastNotification(NO_GROQ),
+      onUseGroq: chooseGroq,
       onKeyUpdated(key) {
         useApiKey(key);
         chooseEngine('gemini');

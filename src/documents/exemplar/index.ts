@@ -1,5 +1,6 @@
 import { byId } from '../../ui/elements';
 import { startApiKey } from './form/api-key';
+import { startEngine } from './form/engine';
 import { startForm } from './form/form';
 import { startIntake } from './form/intake';
 import { handleUnpackPreview } from './form/unpack';
@@ -25,6 +26,7 @@ export function startExemplar(): void {
   for (const [id, action] of Object.entries(BUTTONS)) byId(id).addEventListener('click', action);
   startForm();
   startApiKey();
+  startEngine();
   startIntake();
   startEditing();
   drawCopyButton();

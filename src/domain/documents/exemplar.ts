@@ -22,6 +22,8 @@ export interface ExemplarRequest {
   images: { filename: string; mimeType: string; data: string; caption: string }[];
   provider: string;
   apiKey: string;
+  /** only with the engine `groq` */
+  groqApiKey?: string;
 }
 
 export interface UnpackedCompetency {

@@ -1,4 +1,5 @@
 import { askAi } from '../../core/api/ai-request';
+import { getGroqKey } from '../../core/device/ai-keys';
 import { isMap, type Row } from '../../domain/basics/wire';
 import { state } from '../state';
 
@@ -9,10 +10,11 @@ const GOOGLE_USER_VARIANTS = ['google-user', 'google'];
 
 export const usesOwnGeminiKey = (provider: string): boolean => GOOGLE_USER_VARIANTS.includes(provider);
 
-/** The teacher's Gemini key goes only to the engine that needs it. */
+/** Each of the teacher's keys goes only to the engine that needs it. */
 export const engineFields = (provider = state.aiProvider) => ({
   provider,
   apiKey: usesOwnGeminiKey(provider) ? state.geminiApiKey : undefined,
+  groqApiKey: provider === 'groq' ? state.unstoredGroqKey || getGroqKey() : undefined,
 });
 
 export const workersFields = () => ({

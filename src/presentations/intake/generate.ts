@@ -1,3 +1,4 @@
+import { getGroqKey } from '../../core/device/ai-keys';
 import { page } from '../../core/page';
 import { isQuotaError } from '../../domain/ai';
 import { messageOf } from '../../domain/basics/errors';
@@ -75,7 +76,10 @@ function reportFailure(failure: unknown): void {
     page.SharedApiKey.handleQuotaExceeded({
       toolName: 'Lesson Plan to PPT Generator',
       onUseWorkers: () => setTextProvider('workers'),
-      onUseGroq: () => setTextProvider('groq'),
+      onUseGroq(key) {
+        state.unstoredGroqKey = key === getGroqKey() ? '' : key;
+        setTextProvider('groq');
+      },
       onKeyUpdated(key) {
         state.geminiApiKey = key;
         setTextProvider('google-user');

@@ -1,7 +1,6 @@
 import { getGeminiKey, onGeminiKeyChange, setGeminiKey } from '../../../core/device/ai-keys';
 import { STORAGE_FULL } from '../../../domain/documents/values';
 import { byId, field } from '../../../ui/elements';
-import { getProvider, onProviderChange } from '../../elements';
 
 const keyField = () => field('api-key-input');
 
@@ -28,15 +27,9 @@ function clearApiKey(): void {
   alert('API key cleared.');
 }
 
-function showKeyFieldForEngine(): void {
-  byId('api-key-container').hidden = getProvider() !== 'gemini';
-}
-
 export function startApiKey(): void {
   keyField().value = getGeminiKey() || keyField().value;
   byId('save-key-btn').addEventListener('click', saveApiKey);
   byId('clear-key-btn').addEventListener('click', clearApiKey);
   onGeminiKeyChange(useApiKey);
-  onProviderChange(showKeyFieldForEngine);
-  showKeyFieldForEngine();
 }

@@ -3,9 +3,8 @@ import { KEYS } from '../../../core/device/storage-keys';
 import type { ExemplarRequest } from '../../../domain/documents/exemplar';
 import { MATATAG_SUBJECTS } from '../../../domain/documents/matatag-subjects';
 import { byId, field } from '../../../ui/elements';
-import { getProvider } from '../../elements';
 import { state } from '../state';
-import { getApiKey } from './api-key';
+import { engineFields } from './engine';
 
 const CUSTOM_SUBJECT = 'Other / Custom Subject';
 
@@ -106,7 +105,6 @@ export function buildExemplarPayload(): ExemplarRequest {
       .filter(({ status }) => status === 'ready')
       .map(({ name, sizeMb, ext, content }) => ({ name, size: `${sizeMb} MB`, type: ext, content })),
     images: state.attachedImages.map(({ sizeMb: _size, ...image }) => image),
-    provider: getProvider(),
-    apiKey: getApiKey(),
+    ...engineFields(),
   };
 }

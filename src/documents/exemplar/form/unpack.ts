@@ -4,9 +4,8 @@ import { messageOf } from '../../../domain/basics/errors';
 import type { Row } from '../../../domain/basics/wire';
 import { itemsOf, recordOf, textOf } from '../../../domain/documents/values';
 import { byId, field } from '../../../ui/elements';
-import { getProvider } from '../../elements';
 import { askForExemplar } from '../request';
-import { getApiKey } from './api-key';
+import { engineFields } from './engine';
 import { askFor, getSubjectValue } from './form';
 
 const standard = (label: string, value: unknown) =>
@@ -47,8 +46,7 @@ export async function handleUnpackPreview(): Promise<void> {
     subject: getSubjectValue(),
     competency: field('melc').value.trim(),
     topic: field('topic').value.trim(),
-    provider: getProvider(),
-    apiKey: getApiKey(),
+    ...engineFields(),
   };
   if (!request.competency && !request.topic) {
     askFor('melc', 'Please enter a Learning Competency or Topic first to unpack.');
