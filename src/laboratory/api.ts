@@ -1,3 +1,4 @@
+import { abortAfter } from '../core/api/abort-after';
 import { getApiBaseUrl } from '../core/api/client';
 import { fromJson, isMap, type Row } from '../domain/basics/wire';
 
@@ -13,12 +14,10 @@ export interface LabReply {
 
 /** Resolves for every status; rejects only when no whole reply has come within 15 s. */
 export async function api(path: string, method = 'GET', body?: object): Promise<LabReply> {
-  const controller = new AbortController();
-  const timer = setTimeout(() => controller.abort(), TIME_LIMIT_MS);
-  try {
+  return abortAfter(TIME_LIMIT_MS, async signal => {
     const response = await fetch(getApiBaseUrl() + path, {
       method,
-      signal: controller.signal,
+      signal,
       ...(body && { headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(body) }),
     });
     const text = await response.text();
@@ -27,9 +26,7 @@ export async function api(path: string, method = 'GET', body?: object): Promise<
     if (isMap(data) && data.offline === true) throw new TypeError('The device is offline');
     const isDone = isMap(data) ? data.success !== false : !text && method !== 'GET';
     return { ok: response.ok && isDone, status: response.status, data: isMap(data) ? data : {} };
-  } finally {
-    clearTimeout(timer);
-  }
+  });
 }
 
 /** A path with its query, the values URL-encoded. */

@@ -1,5 +1,5 @@
+import { nonBlankLines } from '../../../src/domain/basics/text';
 import { type DialogueTurn, type LessonPlan, PLAN_PARTS } from '../../../src/domain/documents/lesson-plan';
-import { linesOf } from '../../../src/domain/documents/values';
 import { text } from '../../body';
 import type { Row } from '../../records';
 import { SAMPLE_NOTICE } from '../usage';
@@ -48,7 +48,7 @@ const parts = (topic: string, competency: string) => ({
 export function sampleLessonPlan(request: Row): LessonPlan {
   const topic = shortName(text(request.topic));
   const competency = phrase(request.competency) || `Explain and apply ${topic}`;
-  const objectives = linesOf(text(request.learningObjectives));
+  const objectives = nonBlankLines(text(request.learningObjectives));
   const indicators = ['Names the key terms of', 'Explains the main idea of', 'Solves a practical task on'];
   const grade = text(request.grade);
   return {

@@ -1,4 +1,5 @@
 import { API_BASE_URL } from '../settings';
+import { abortAfter } from './abort-after';
 import type { Reply } from './http';
 
 export interface AiResponse {
@@ -28,19 +29,13 @@ export async function askAi(
   limitMs?: number,
   base = API_BASE_URL,
 ): Promise<AiResponse> {
-  const controller = new AbortController();
-  const timer = limitMs ? setTimeout(() => controller.abort(), limitMs) : undefined;
-  try {
+  return abortAfter(limitMs, async signal => {
     const response = await fetch(`${base}/${endpoint}`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify(body),
-      signal: controller.signal,
+      signal,
     });
     return { ok: response.ok, status: response.status, ...parse(await response.text()) };
-  } catch (error) {
-    throw controller.signal.aborted ? new DOMException('The request timed out.', 'TimeoutError') : error;
-  } finally {
-    clearTimeout(timer);
-  }
+  });
 }

@@ -1,5 +1,6 @@
 import { fileDate } from '../../core/files/download';
 import { type Cell, type Sheet, saveWorkbook } from '../../core/files/spreadsheets';
+import { fileNamePart } from '../../domain/basics/text';
 import type { ItemAnalysisData, ItemStatistic } from '../../domain/reports/item-analysis';
 import { percentage } from '../../domain/results/grading';
 import { currentAnalysisData } from './item-analysis';
@@ -116,7 +117,7 @@ export async function exportItemAnalysisReport(): Promise<void> {
     listSheet('Student Scores', STUDENT_COLUMNS, analysis.studentDetails),
   ];
   try {
-    const name = lesson.text.replace(/[^A-Za-z0-9]/gu, '_');
+    const name = fileNamePart(lesson.text);
     await saveWorkbook(`Item_Analysis_${name}_${fileDate()}.xlsx`, sheets);
   } catch (error) {
     alert(`❌ Export failed: ${(error as Error).message}`);

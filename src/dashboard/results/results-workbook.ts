@@ -1,4 +1,5 @@
 import { html } from 'lit-html';
+import { delay } from '../../core/delay';
 import { fileDate } from '../../core/files/download';
 import { type Cell, dateCell, type Sheet, saveWorkbook } from '../../core/files/spreadsheets';
 import { storage } from '../../core/store';
@@ -55,9 +56,6 @@ function blocks(results: Result[], roster: Map<string, Student>): Cell[][] {
     .flatMap(label => [[`Section: ${label}`], [], HEADERS, ...classes.get(label)!.map(rowOf), []]);
 }
 
-/** Lets the page breathe, and its progress be seen, between two lessons. */
-const pause = () => new Promise(done => setTimeout(done));
-
 /** One sheet a lesson, one block a class, as scores are copied into a class record. */
 export async function writeResults(titles: string[], groups: LessonGroups): Promise<string> {
   const fileName = `Ovrana_Results_${fileDate()}.xlsx`;
@@ -70,7 +68,8 @@ export async function writeResults(titles: string[], groups: LessonGroups): Prom
   try {
     for (const title of titles) {
       showLoading(html`Preparing lesson ${sheets.length + 1} of ${titles.length}…`);
-      await pause();
+      // Lets the browser paint the progress between two lessons.
+      await delay(0);
       sheets.push({
         name: sheetName(
           title,

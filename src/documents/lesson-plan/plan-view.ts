@@ -2,6 +2,7 @@ import picture from 'icon:image';
 import pen from 'icon:pen';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { page } from '../../core/page';
+import { nonBlankLines } from '../../domain/basics/text';
 import {
   type DialogueTurn,
   focusFirst,
@@ -10,11 +11,10 @@ import {
   type LessonPlanSection,
   spokenLines,
 } from '../../domain/documents/lesson-plan';
-import { linesOf } from '../../domain/documents/values';
 import { state } from './state';
 
 const paragraphs = (text: string) =>
-  text.trim() ? linesOf(text).map(line => html`<p>${line}</p>`) : html`<p class="soft">No content.</p>`;
+  text.trim() ? nonBlankLines(text).map(line => html`<p>${line}</p>`) : html`<p class="soft">No content.</p>`;
 
 const box = (heading: string, content: TemplateResult) =>
   html`<div class="lp-box"><h4>${heading}</h4>${content}</div>`;

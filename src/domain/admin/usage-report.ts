@@ -1,3 +1,4 @@
+import { formatHours } from '../basics/clock';
 import { isMap, type Row, rowsIn, toNumber } from '../basics/wire';
 import { overageOf, PRICING } from './pricing';
 
@@ -46,10 +47,7 @@ export function computeFigures(report: Row) {
   };
 }
 
-/** The hours are not wrapped at 24. */
 export function resetCountdown(msLeft: number): string {
   if (!(msLeft > 0)) return '00:00:00 (Resetting...)';
-  const seconds = Math.floor(msLeft / 1000);
-  const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60];
-  return `${parts.map(part => String(part).padStart(2, '0')).join(':')} UTC`;
+  return `${formatHours(msLeft / 1000)} UTC`;
 }

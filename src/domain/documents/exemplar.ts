@@ -1,5 +1,6 @@
+import { nonBlankLines } from '../basics/text';
 import { isMap, type Row } from '../basics/wire';
-import { itemsOf, linesOf, recordOf, textOf } from './values';
+import { itemsOf, recordOf, textOf } from './values';
 
 export interface ExemplarRequest {
   gradeLevel: string;
@@ -212,7 +213,7 @@ export function writeField(exemplar: Row, path: string, text: string): void {
     if (!(isIndexed ? Array.isArray(parent[name]) : isMap(parent[name]))) parent[name] = isIndexed ? [] : {};
     parent = parent[name];
   }
-  parent[last] = path === OBJECTIVES_PATH ? linesOf(text) : text;
+  parent[last] = path === OBJECTIVES_PATH ? nonBlankLines(text) : text;
 }
 
 /** The title and the name of the Word file, from `meta` as it is held: the normaliser's defaults name no file. */

@@ -1,3 +1,4 @@
+import { fileNamePart } from '../basics/text';
 import type { Row } from '../basics/wire';
 import { itemsOf, recordOf } from './values';
 
@@ -166,4 +167,4 @@ export const lessonPlanText = (plan: LessonPlan, form: LessonPlanForm): string =
   ].join('\n');
 
 export const lessonPlanFileName = (plan: LessonPlan, form: LessonPlanForm): string =>
-  `${(plan.title || form.topic || 'LessonPlan').replace(/[^a-zA-Z0-9]/g, '_').slice(0, 50)}_SIVRA_LessonPlan.txt`;
+  `${fileNamePart(plan.title || form.topic || 'LessonPlan').slice(0, 50)}_SIVRA_LessonPlan.txt`;

@@ -24,10 +24,3 @@ const itemText = (value: unknown): string =>
 /** Any value as text: a list as its items, a record as JSON. */
 export const textOf = (value: unknown, separator = '\n'): string =>
   Array.isArray(value) ? value.map(itemText).join(separator) : itemText(value);
-
-/** The lines that are not blank, trimmed. */
-export const linesOf = (text: string): string[] =>
-  text
-    .split('\n')
-    .map(line => line.trim())
-    .filter(Boolean);

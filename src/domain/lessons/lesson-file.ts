@@ -1,3 +1,4 @@
+import { fileNamePart } from '../basics/text';
 import { isMap, type Row } from '../basics/wire';
 import type { PageType, Question, QuestionPage } from '../question-format/question';
 import { parsePage, QUESTION_TYPES } from '../question-format/question-types';
@@ -63,7 +64,7 @@ export function wrappedLessonFile(lesson: Lesson, exportedBy: string, exportedAt
 }
 
 export function wrappedLessonFileName(lesson: Lesson, date: string): string {
-  const title = (lesson.title || 'lesson').replace(/[^a-z0-9]/gi, '_').toLowerCase();
+  const title = fileNamePart(lesson.title || 'lesson').toLowerCase();
   return `Ovrana_Lesson_${title}_${date}.json`;
 }
 

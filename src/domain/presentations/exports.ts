@@ -1,9 +1,10 @@
+import { fileNamePart } from '../basics/text';
 import { DEFAULTS, type Presentation, type Slide } from './deck';
 
 const withUnderscores = (text: string) => text.replace(/\s+/g, '_');
 
 export function pptxFileName({ topic }: Presentation, session: string): string {
-  const name = `${topic.replace(/[^a-zA-Z0-9]/g, '_')}_${withUnderscores(session || DEFAULTS.session)}`;
+  const name = `${fileNamePart(topic)}_${withUnderscores(session || DEFAULTS.session)}`;
   return `${name.toLowerCase()}_SIVRA.pptx`;
 }
 

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { blendOver, legibleOn, readableTextColor } from './colors';
+import { blendOver, readableTextColor } from '../basics/colors';
+import { legibleOn } from './colors';
 import { detectSubject, normalizePresentation, restorePresentation, withoutNumberPrefix } from './deck';
 import { markdownOutline, outlineFileName, planSections, pptxFileName } from './exports';
 import { slideNotes, titleNotes } from './notes';

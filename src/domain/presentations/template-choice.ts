@@ -1,4 +1,4 @@
-import { toHexColor } from './colors';
+import { toHexColor } from '../basics/colors';
 import { type Presentation, type ThemePalette, toText } from './deck';
 import { DEFAULT_TEMPLATE, type DesignTemplate, findTemplate, PPTX_TEMPLATES } from './templates';
 

@@ -28,12 +28,6 @@ export function _karaokeGenerateNotes({ notes, tempo }: KaraokeSong): KaraokeNot
 export const melodyLength = (melody: KaraokeNoteEvent[]): number =>
   melody.length ? melody.at(-1)!.time + 0.4 : 0;
 
-export const lyricLines = (text: string): string[] =>
-  text
-    .split('\n')
-    .map(line => line.trim())
-    .filter(Boolean);
-
 export const wordsOf = (line: string): string[] => line.split(/\s+/);
 
 /** What is lit on the stage; -1 is nothing. */

@@ -1,3 +1,4 @@
+import { dateFieldValue } from '../basics/clock';
 import type { TemplateId } from './certificate-templates';
 
 export const MAX_PAGES = 100;
@@ -55,9 +56,6 @@ export interface CertificatePage extends Record<TextField, string> {
 
 export const DEFAULT_LABEL = 'IS PROUDLY PRESENTED TO';
 
-const isoDate = (date: Date) =>
-  [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(n => String(n).padStart(2, '0')).join('-');
-
 /** A new page. Values that are missing or empty get their default. */
 export function createPage(values: Partial<CertificatePage> = {}): CertificatePage {
   return {
@@ -69,7 +67,7 @@ export function createPage(values: Partial<CertificatePage> = {}): CertificatePa
     desc:
       values.desc ||
       'For demonstrating outstanding academic performance and exemplary conduct during the school year 2025-2026.',
-    date: values.date || isoDate(new Date()),
+    date: values.date || dateFieldValue(new Date()),
     emoji: values.emoji || '🏆',
     sig1: values.sig1 || '',
     sig1t: values.sig1t || '',
@@ -104,7 +102,7 @@ export function parseCertificateDate(text: string): string | undefined {
       ]
     : (iso?.slice(1).map(Number) ?? []);
   const date = new Date(year, month - 1, day);
-  if (year >= 1000 && date.getMonth() === month - 1 && date.getDate() === day) return isoDate(date);
+  if (year >= 1000 && date.getMonth() === month - 1 && date.getDate() === day) return dateFieldValue(date);
 }
 
 /** What a field reads on the certificate. */

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { advance, formatClock, idleTimer, pause, start, type TimerMode } from './timer';
+import { formatHours } from '../basics/clock';
+import { advance, idleTimer, pause, start, type TimerMode } from './timer';
 
 function started(mode: TimerMode, typed: Record<string, string> = {}) {
   const timer = idleTimer(mode);
@@ -73,5 +74,5 @@ test('a paused phase goes on with its time and status; an edit counts from the n
 test('the stopwatch never ends, and its hours grow a third digit', () => {
   const { timer, pass } = started('stopwatch');
   expect(pass(360_061)).toBe(false);
-  expect(formatClock(timer.shownSeconds)).toBe('100:01:01');
+  expect(formatHours(timer.shownSeconds)).toBe('100:01:01');
 });

@@ -191,8 +191,3 @@ export function advance(timer: Timer, seconds: number, fields: TimerFields): boo
   }
   return hasEnded;
 }
-
-export const formatClock = (seconds: number): string =>
-  [seconds / 3600, (seconds % 3600) / 60, seconds % 60]
-    .map(part => String(Math.floor(part)).padStart(2, '0'))
-    .join(':');

@@ -1,12 +1,12 @@
 import { render } from 'lit-html';
 import { describe, expect, it } from 'vitest';
+import { contrastRatio } from '../../domain/basics/colors';
 import { MAPEH_TOPICS } from '../../domain/laboratory/catalogue';
 import { type StepKey, ZERIN_STEPS } from '../../domain/laboratory/cycle';
 import type { TopicId } from '../../domain/laboratory/topic';
 import { showScreen } from '../../testing/screen';
 import { element } from '../testing';
 import { stepAnimMap } from './index';
-import { contrast } from './kit';
 
 async function draw(topic: TopicId, step: StepKey): Promise<SVGSVGElement> {
   const { scenes } = await stepAnimMap[topic]!();
@@ -48,7 +48,7 @@ function textProblems(picture: SVGSVGElement): string[] {
       'leaves its card': !contains(ground.getBoundingClientRect(), box),
       'lies on another text': texts.slice(index + 1).some(other => overlap(box, widened(other))),
       'is too small': Number(text.getAttribute('font-size')) < 9,
-      'is too faint': contrast(text.getAttribute('fill')!, ground.getAttribute('fill')!) < 4.5,
+      'is too faint': contrastRatio(text.getAttribute('fill')!, ground.getAttribute('fill')!) < 4.5,
     };
     return Object.entries(faults).flatMap(([fault, found]) =>
       found ? `"${text.textContent}" ${fault}` : [],

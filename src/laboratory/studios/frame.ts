@@ -5,7 +5,6 @@ import playIcon from 'icon:play';
 import stopIcon from 'icon:stop';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
-import { formatTime } from '../../domain/basics/dates';
 import type { Range } from '../../domain/studios/checks';
 
 type Text = string | TemplateResult;
@@ -122,6 +121,3 @@ export const select = (
     </select>
   </div>
 `;
-
-/** "00:00"; there is no hour field. */
-export const clockText = (seconds: number): string => formatTime(seconds).padStart(5, '0');

@@ -1,19 +1,11 @@
+import { dateTimeFieldValue } from '../../domain/basics/clock';
 import { parseLessonEndDate, parseLessonStartDate } from '../../domain/basics/dates';
 import { field } from '../../ui/elements';
 import { forget, remember, untouchedRecord } from './editor-form';
 
-const two = (number: number) => String(number).padStart(2, '0');
-
-/** The form of a date-and-time field: local time to the minute. */
-function fieldText(date: Date | null): string {
-  if (!date) return '';
-  const day = `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
-  return `${day}T${two(date.getHours())}:${two(date.getMinutes())}`;
-}
-
 function fillDate(input: HTMLInputElement, stored: string | null, parsed: Date | null): void {
   forget(input);
-  input.value = fieldText(parsed);
+  input.value = parsed ? dateTimeFieldValue(parsed) : '';
   if (stored) remember(input, stored);
 }
 

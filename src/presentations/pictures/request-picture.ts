@@ -1,3 +1,4 @@
+import { abortAfter } from '../../core/api/abort-after';
 import { readBase64 } from '../../core/files/read-file';
 import { IMAGE_SERVICE_KEYED_URL, IMAGE_SERVICE_URL, SITE_URL } from '../../core/settings';
 import { type Slide, toText } from '../../domain/presentations/deck';
@@ -47,11 +48,9 @@ async function fetchPollinationsImage(prompt: string, negativePrompt: string): P
   }).flatMap(([name, value]) => (value ? `${name}=${value}` : []));
   const endpoint = key ? `${IMAGE_SERVICE_KEYED_URL}/image` : `${IMAGE_SERVICE_URL}/prompt`;
 
-  const controller = new AbortController();
-  const timer = setTimeout(() => controller.abort(), TRY_LIMIT_MS);
-  try {
+  return abortAfter(TRY_LIMIT_MS, async signal => {
     const address = `${endpoint}/${encodeURIComponent(prompt + QUALITY_SUFFIX)}?${query.join('&')}`;
-    const response = await fetch(address, { signal: controller.signal });
+    const response = await fetch(address, { signal });
     if (!response.ok) {
       const body = await response.text().catch(() => '');
       throw new Error(
@@ -60,9 +59,7 @@ async function fetchPollinationsImage(prompt: string, negativePrompt: string): P
     }
     const picture = await response.blob();
     return picture.size ? `data:${picture.type || 'image/png'};base64,${await readBase64(picture)}` : '';
-  } finally {
-    clearTimeout(timer);
-  }
+  });
 }
 
 async function askForPicture(

@@ -1,4 +1,4 @@
-import { blendOver, readableTextColor } from '../../domain/presentations/colors';
+import { blendOver, readableTextColor } from '../../domain/basics/colors';
 import { DEFAULTS, isAssessmentSlide, type Slide } from '../../domain/presentations/deck';
 import { slideNotes } from '../../domain/presentations/notes';
 import { type Box, box, endAbove, endBefore, inset, PAGE, percent } from './geometry';

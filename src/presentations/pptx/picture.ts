@@ -1,4 +1,4 @@
-import { rgbToHex } from '../../domain/presentations/colors';
+import { rgbToHex } from '../../domain/basics/colors';
 import { box, contain, GRID, PAGE } from './geometry';
 
 export interface Picture {

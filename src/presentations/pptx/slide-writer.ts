@@ -1,5 +1,6 @@
 import type PptxGenJS from 'pptxgenjs';
-import { blendOver, legibleOn } from '../../domain/presentations/colors';
+import { blendOver } from '../../domain/basics/colors';
+import { legibleOn } from '../../domain/presentations/colors';
 import type { DesignTemplate } from '../../domain/presentations/templates';
 import { bulletIndent, lineSpacingOf, marginsOf, type Paragraph, scaled, scaleToFit } from './fit-text';
 import { type Box, cellsUnder, contain, coversCentre, PAGE } from './geometry';

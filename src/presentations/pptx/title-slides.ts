@@ -1,4 +1,5 @@
-import { blendOver, contrastRatio, SLIDE_CONTRAST } from '../../domain/presentations/colors';
+import { blendOver, contrastRatio } from '../../domain/basics/colors';
+import { SLIDE_CONTRAST } from '../../domain/presentations/colors';
 import { DEFAULTS, type Presentation, shorten } from '../../domain/presentations/deck';
 import { dividerNotes, titleNotes } from '../../domain/presentations/notes';
 import type { DesignTemplate } from '../../domain/presentations/templates';

@@ -1,6 +1,6 @@
 import JSZip from 'jszip';
 import { expect, it } from 'vitest';
-import { contrastRatio } from '../../domain/presentations/colors';
+import { contrastRatio } from '../../domain/basics/colors';
 import { normalizePresentation } from '../../domain/presentations/deck';
 import { effectiveTemplate } from '../../domain/presentations/template-choice';
 import { findTemplate, PPTX_TEMPLATES } from '../../domain/presentations/templates';

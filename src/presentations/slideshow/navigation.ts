@@ -1,3 +1,4 @@
+import { clamp } from '../../domain/basics/clamp';
 import { eventValue } from '../../ui/elements';
 import { getEl } from '../elements';
 import { openSlides, render, state } from '../state';
@@ -19,7 +20,7 @@ export function stopPresentation(): void {
 }
 
 export function setSlide(index: number): void {
-  state.currentSlideIndex = Math.max(0, Math.min(index, openSlides().length - 1));
+  state.currentSlideIndex = clamp(index, 0, openSlides().length - 1);
   renderSlideshow();
 }
 

@@ -1,4 +1,5 @@
 import { render as draw, html, nothing } from 'lit-html';
+import { formatMinutes } from '../../domain/basics/clock';
 import { legibleOn } from '../../domain/presentations/colors';
 import type { Slide } from '../../domain/presentations/deck';
 import { lendStyles } from '../../ui/print/lend-styles';
@@ -14,10 +15,7 @@ let presenterElapsed = 0;
 let presenterTimerInterval: ReturnType<typeof setInterval> | undefined;
 
 function showTime(): void {
-  const seconds = Math.floor(presenterElapsed / 1000);
-  const reading = [Math.floor(seconds / 60), seconds % 60]
-    .map(part => String(part).padStart(2, '0'))
-    .join(':');
+  const reading = formatMinutes(presenterElapsed / 1000);
   if (presenter && !presenter.window.closed)
     presenter.root.querySelector('#ppt-presenter-timer')?.replaceChildren(reading);
 }

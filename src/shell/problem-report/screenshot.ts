@@ -1,3 +1,4 @@
+import { readDataUrl } from '../../core/files/read-file';
 import { findById, setShown } from '../../ui/elements';
 
 let attached: string | null = null;
@@ -22,10 +23,10 @@ export function clearBugScreenshot(): void {
 }
 
 function attach(file: File | null | undefined): void {
-  if (!file) return;
-  const reader = new FileReader();
-  reader.onload = () => setBugScreenshot(reader.result as string);
-  reader.readAsDataURL(file);
+  if (file)
+    readDataUrl(file).then(setBugScreenshot, error =>
+      console.warn('⚠️ The screenshot could not be read', error),
+    );
 }
 
 /** A picture is chosen from the files, or pasted anywhere while the dialog is open. */

@@ -4,10 +4,9 @@ import xmark from 'icon:xmark';
 import { html, render } from 'lit-html';
 import { pdfPages, wordText } from '../../core/files/file-text';
 import { readBase64 } from '../../core/files/read-file';
+import { MEBIBYTE } from '../../domain/documents/reference-files';
 import { attachedText, type PromptPart } from '../../domain/tools/quiz-prompt';
 import { byId } from '../../ui/elements';
-
-const MEGABYTE = 1024 * 1024;
 
 interface Attachment {
   file: File;
@@ -26,7 +25,7 @@ function kindOf(name: string): Attachment['kind'] | undefined {
 }
 
 const formatSize = (bytes: number) =>
-  bytes < MEGABYTE ? `${(bytes / 1024).toFixed(1)}KB` : `${(bytes / MEGABYTE).toFixed(1)}MB`;
+  bytes < MEBIBYTE ? `${(bytes / 1024).toFixed(1)}KB` : `${(bytes / MEBIBYTE).toFixed(1)}MB`;
 
 function renderAttachments(): void {
   const entries = qgAttachedFiles.map(
@@ -44,7 +43,7 @@ function renderAttachments(): void {
 function addFiles(files: Iterable<File>): void {
   for (const file of files) {
     const kind = kindOf(file.name);
-    if (file.size > 10 * MEGABYTE) alert(`${file.name} exceeds 10MB limit.`);
+    if (file.size > 10 * MEBIBYTE) alert(`${file.name} exceeds 10MB limit.`);
     else if (!kind) alert(`${file.name} is not a supported file type.`);
     else
       qgAttachedFiles.push({

@@ -1,7 +1,7 @@
+import { formatHours } from '../../domain/basics/clock';
 import {
   advance,
   fallbackNotice,
-  formatClock,
   idleTimer,
   pause,
   start,
@@ -29,7 +29,7 @@ const fields: TimerFields = name => fieldValue(`ct-${name}`);
 
 function updateDisplay(): void {
   const time = byId('ct-time');
-  time.textContent = formatClock(timer.shownSeconds);
+  time.textContent = formatHours(timer.shownSeconds);
   time.style.setProperty('--characters', String(time.textContent.length));
   time.dataset.tone = timer.tone;
 

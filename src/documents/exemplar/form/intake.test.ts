@@ -1,6 +1,7 @@
 import { jsPDF } from 'jspdf';
 import JSZip from 'jszip';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { MEBIBYTE } from '../../../domain/documents/reference-files';
 import { shownText } from '../../../testing/generators';
 import { showScreen } from '../../../testing/screen';
 import { byId } from '../../../ui/elements';
@@ -9,7 +10,6 @@ import { clearAllNotesFiles } from './attached-files';
 import { buildExemplarPayload } from './form';
 import { handleMultipleFilesUpload } from './intake';
 
-const MEBIBYTE = 1024 * 1024;
 const image = (size: number) => new File([new Uint8Array(size)], 'a_b.png', { type: 'image/png' });
 
 function pdf(pages: number): ArrayBuffer {

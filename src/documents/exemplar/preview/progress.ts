@@ -7,6 +7,7 @@ import cap from 'icon:graduation-cap';
 import puzzle from 'icon:puzzle-piece';
 import { html, render } from 'lit-html';
 import { delay } from '../../../core/delay';
+import { formatMinutes } from '../../../domain/basics/clock';
 import type { ExemplarRequest } from '../../../domain/documents/exemplar';
 import { byId } from '../../../ui/elements';
 import { state } from '../state';
@@ -66,10 +67,7 @@ const COMPLETE_MS = 500;
 
 const progress = { subject: '', step: 0, startedAt: 0, timers: [] as ReturnType<typeof setInterval>[] };
 
-function clock(): string {
-  const seconds = Math.floor((Date.now() - progress.startedAt) / 1000);
-  return [Math.floor(seconds / 60), seconds % 60].map(part => String(part).padStart(2, '0')).join(':');
-}
+const clock = () => formatMinutes((Date.now() - progress.startedAt) / 1000);
 
 function stepItem({ title }: { title: string }, position: number) {
   const [look, mark, word] =

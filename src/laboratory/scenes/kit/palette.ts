@@ -1,3 +1,4 @@
+import { blendOver, contrastRatio } from '../../../domain/basics/colors';
 import { type StepKey, ZERIN_STEPS } from '../../../domain/laboratory/cycle';
 
 export const BACKDROP = '#0f172a';
@@ -22,35 +23,17 @@ export const BLUE = '#3b82f6';
 export const VIOLET = '#7c3aed';
 export const PINK = '#db2777';
 
-const channels = (color: string) => [1, 3, 5].map(at => Number.parseInt(color.slice(at, at + 2), 16));
-
-export function mix(color: string, other: string, share: number): string {
-  const target = channels(other);
-  const mixed = channels(color).map((value, index) => Math.round(value + (target[index] - value) * share));
-  return `#${mixed.map(value => value.toString(16).padStart(2, '0')).join('')}`;
-}
+export const mix = (color: string, other: string, share: number): string =>
+  `#${blendOver(other, color, share)}`;
 
 export const tint = (color: string, share = 0.45): string => mix(color, WHITE, share);
 export const shade = (color: string, share = 0.35): string => mix(color, BLACK, share);
 
-function luminance(color: string): number {
-  const [red, green, blue] = channels(color).map(value =>
-    value <= 10 ? value / 3294.6 : ((value / 255 + 0.055) / 1.055) ** 2.4,
-  );
-  return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
-}
-
-/** The WCAG contrast ratio. */
-export function contrast(color: string, other: string): number {
-  const ratio = (luminance(color) + 0.05) / (luminance(other) + 0.05);
-  return Math.max(ratio, 1 / ratio);
-}
-
 /** The text color for a filled shape. */
-export const inkOn = (fill: string): string => (contrast(WHITE, fill) >= 4.5 ? WHITE : BLACK);
+export const inkOn = (fill: string): string => (contrastRatio(WHITE, fill) >= 4.5 ? WHITE : BLACK);
 
 /** The color itself, or a lighter shade where it is too dark for text on a slate card. */
 export const legible = (color: string): string =>
-  contrast(color, SLATE) >= 4.5 ? color : legible(tint(color, 0.08));
+  contrastRatio(color, SLATE) >= 4.5 ? color : legible(tint(color, 0.08));
 
 export const stepColor = (key: StepKey): string => ZERIN_STEPS.find(step => step.key === key)!.color;

@@ -1,10 +1,10 @@
 import { KEYS } from '../../../core/device/storage-keys';
+import { nonBlankLines } from '../../../domain/basics/text';
 import { lookUp } from '../../../domain/studios/checks';
 import {
   DEFAULT_STYLE,
   highlightAt,
   type KaraokeProject,
-  lyricLines,
   readKaraokeProject,
   UNLIT,
 } from '../../../domain/studios/karaoke';
@@ -66,7 +66,7 @@ const litLine = (line: number) => ({ line, word: -1 });
 
 /** The lyrics box is their only home: every operation reads it afresh. */
 export const _karaokeParseLyrics = (): string[] =>
-  _karaokeState.currentSong ? lyricLines(screen.value('karaoke-lyrics-input')) : [];
+  _karaokeState.currentSong ? nonBlankLines(screen.value('karaoke-lyrics-input')) : [];
 
 function writeLyrics(text: string): void {
   const box = screen.find<HTMLTextAreaElement>('#karaoke-lyrics-input');

@@ -7,8 +7,9 @@ import user from 'icon:user';
 import video from 'icon:video';
 import { html } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
+import { formatMinutes } from '../../../domain/basics/clock';
 import { lookUp } from '../../../domain/studios/checks';
-import { button, clockText, panel, studio } from '../frame';
+import { button, panel, studio } from '../frame';
 import { StudioScreen } from '../screen';
 import { Timers } from '../timers';
 import './live-stream.css';
@@ -107,7 +108,7 @@ function preview() {
         ${shown.icon}<strong>${shown.name}</strong>
       </div>
       <span class="studio-live" ?hidden=${!streaming}>LIVE</span>
-      <span id="ls-timer" class="mlab-ls-tag" role="timer">${clockText(streaming ? timer : 0)}</span>
+      <span id="ls-timer" class="mlab-ls-tag" role="timer">${formatMinutes(streaming ? timer : 0)}</span>
       <span id="ls-viewers" class="mlab-ls-tag" ?hidden=${!streaming}>
         ${eye}<span class="visually-hidden">Viewers:</span> ${viewers}
       </span>

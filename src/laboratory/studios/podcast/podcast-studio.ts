@@ -7,7 +7,8 @@ import podcast from 'icon:podcast';
 import scissors from 'icon:scissors';
 import stopIcon from 'icon:stop';
 import { html } from 'lit-html';
-import { button, clockText, panel, slider, studio } from '../frame';
+import { formatMinutes } from '../../../domain/basics/clock';
+import { button, panel, slider, studio } from '../frame';
 import { StudioScreen } from '../screen';
 import { Timers } from '../timers';
 import './podcast-studio.css';
@@ -122,7 +123,7 @@ function booth() {
       <div id="pod-waveform" class="mlab-pod-bars">
         ${liveBars.map(({ height, isReplayed }) => bar(height, isReplayed ? 'playing' : ''))}
       </div>
-      <span id="pod-timer" class="mlab-pod-clock" role="timer">${clockText(timer)}</span>
+      <span id="pod-timer" class="mlab-pod-clock" role="timer">${formatMinutes(timer)}</span>
     </div>
     <div class="studio-buttons">
       ${button(recording ? 'Recording...' : recordLabel, _podToggleRecord, {

@@ -1,3 +1,4 @@
+import { rgbToHex } from '../../../domain/basics/colors';
 import type { TextField, TextStyle } from '../../../domain/tools/certificate';
 import { TYPEFACES } from '../../../domain/tools/certificate-templates';
 import { byId } from '../../../ui/elements';
@@ -27,7 +28,7 @@ const control = (name: 'family' | 'size' | 'color') => byId<HTMLInputElement>(`c
 
 function hexColor(color: string): string {
   const channels = color.match(/\d+/g)?.slice(0, 3) ?? [0, 0, 0];
-  return `#${channels.map(channel => Number(channel).toString(16).padStart(2, '0')).join('')}`;
+  return `#${rgbToHex(channels.map(Number))}`;
 }
 
 function markButtons(): void {

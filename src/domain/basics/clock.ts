@@ -1,0 +1,17 @@
+const twoDigits = (value: number) => String(Math.floor(value)).padStart(2, '0');
+
+/** "mm:ss"; the minutes are not wrapped at 60. */
+export const formatMinutes = (seconds: number): string =>
+  [seconds / 60, seconds % 60].map(twoDigits).join(':');
+
+/** "hh:mm:ss"; the hours are not wrapped at 24. */
+export const formatHours = (seconds: number): string =>
+  `${twoDigits(seconds / 3600)}:${formatMinutes(seconds % 3600)}`;
+
+/** The value of a date field, by the device's calendar. */
+export const dateFieldValue = (date: Date): string =>
+  [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join('-');
+
+/** The value of a date-and-time field: local time to the minute. */
+export const dateTimeFieldValue = (date: Date): string =>
+  `${dateFieldValue(date)}T${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
