@@ -11,12 +11,8 @@ const school = openSchool();
 const HOSTILE = `<img src=x onerror=alert(1)>');alert("`;
 const PICTURE = 'data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAACAkQBADs=';
 
-const send = (path: string, body: object) =>
-  fetch(`${school.platform.url}/api/${path}`, { method: 'POST', body: JSON.stringify(body) });
-
 async function openConsole(kind: 'phone' | 'computer' = 'computer'): Promise<Page> {
-  const page = await (await school.newDevice(kind)).newPage();
-  await page.goto(`${school.platform.url}/admin`);
+  const page = await school.open('admin', kind);
   await signInAsAdmin(page, school.platform);
   return page;
 }
@@ -26,8 +22,12 @@ const open = (page: Page, section: string) =>
 const toast = (page: Page, text: string) => page.locator('#toast.show', { hasText: text }).waitFor();
 
 test('an administrator works through every section on a phone, and leaves nothing behind', async () => {
-  await send('students', { username: HOSTILE, fullName: HOSTILE, teacher_id: 1 });
-  await send('bug-reports', { description: HOSTILE, user_name: 'Lina', screenshot_data: PICTURE });
+  await school.api('POST', 'students', { username: HOSTILE, fullName: HOSTILE, teacher_id: 1 });
+  await school.api('POST', 'bug-reports', {
+    description: HOSTILE,
+    user_name: 'Lina',
+    screenshot_data: PICTURE,
+  });
   const page = await openConsole('phone');
   const asked = agree(page);
   expect(await page.innerText('#stat-students')).toBe('31');

@@ -1,8 +1,7 @@
-import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { screenProblems } from './problems';
-import { agree, openSchool } from './school';
+import { agree, downloadBy, openSchool } from './school';
 import { enterLesson, startAssessment } from './student';
 import { ask, openDashboard } from './teacher';
 
@@ -32,8 +31,8 @@ test('a teacher asks, follows the buttons of the answers, and takes the conversa
     expect.stringContaining('Subject: Science'),
   ]);
   await page.keyboard.press('Escape');
-  const [file] = await Promise.all([page.waitForEvent('download'), press(page, 'Export Conversation')]);
-  expect(readFileSync(await file.path(), 'utf8')).toContain('### Teacher:\nMy name is Ana.');
+  const { bytes } = await downloadBy(page, 'Export Conversation');
+  expect(bytes.toString()).toContain('### Teacher:\nMy name is Ana.');
   await page.context().close();
 }, 60_000);
 

@@ -1,27 +1,20 @@
-import { readFile } from 'node:fs/promises';
 import { inflateSync } from 'node:zlib';
 import JSZip from 'jszip';
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { screenProblems } from './problems';
-import { agree, openSchool } from './school';
+import { agree, downloadBy, openSchool } from './school';
 
 const school = openSchool({ empty: true });
 
 async function open(tool: string, kind: 'phone' | 'computer'): Promise<Page> {
-  const page = await (await school.newDevice(kind)).newPage();
-  await page.goto(`${school.platform.url}/${tool}`);
+  const page = await school.open(tool, kind);
   agree(page);
   return page;
 }
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-
-async function saved(page: Page, button: string): Promise<{ name: string; bytes: Buffer }> {
-  const [file] = await Promise.all([page.waitForEvent('download', { timeout: 90_000 }), press(page, button)]);
-  return { name: file.suggestedFilename(), bytes: await readFile(await file.path()) };
-}
 
 /** The size in points and the text of each sheet of a PDF. */
 async function sheetsOf(bytes: Buffer) {
@@ -66,13 +59,13 @@ test('certificates are edited, exported in their own sizes, and printed one to a
   await page.keyboard.press('Control+a');
   await page.keyboard.type('Ana Reyes');
 
-  const pdf = await saved(page, 'Export PDF');
+  const pdf = await downloadBy(page, 'Export PDF');
   expect(pdf.name).toBe('certificates-2-pages.pdf');
   expect((await sheetsOf(pdf.bytes)).map(({ size }) => size.join('×'))).toEqual(['792×612', '419×596']);
   expect(colorAt(pdf.bytes, 250, 170), 'the logo').toEqual([255, 0, 0]);
   expect(colorAt(pdf.bytes, 1000, 22), 'the frame').toEqual([0xb8, 0x86, 0x0b]);
 
-  const word = await JSZip.loadAsync((await saved(page, 'Export DOCX')).bytes);
+  const word = await JSZip.loadAsync((await downloadBy(page, 'Export DOCX')).bytes);
   expect(await word.file('word/document.xml')!.async('text')).toMatch(
     /🏆.*Niño &lt;Cruz&gt;.*pageBreakBefore.*Ana Reyes/,
   );
@@ -97,7 +90,7 @@ test('a seat plan for a large class prints on one sheet and exports every name',
   await page.selectOption('#gg-cols', '8');
   await press(page, 'Generate');
   expect(await screenProblems(page)).toEqual([]);
-  const lines = String((await saved(page, 'Export CSV')).bytes)
+  const lines = String((await downloadBy(page, 'Export CSV')).bytes)
     .trim()
     .split('\n')
     .slice(1);
@@ -115,7 +108,7 @@ test('a rubric prints its texts without its controls', async () => {
   const sheets = await printed(page);
   expect(sheets.map(({ text }) => text)).toEqual([expect.stringMatching(/^Assessment Rubric.*Flows/)]);
   expect(sheets[0].text).not.toMatch(/Remove|Describe/);
-  expect((await saved(page, 'Export CSV')).name).toBe('Assessment Rubric.csv');
+  expect((await downloadBy(page, 'Export CSV')).name).toBe('Assessment Rubric.csv');
 });
 
 test('a quiz prints with its key on a sheet of its own, and the key alone in a window', async () => {

@@ -1,8 +1,7 @@
-import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { screenProblems } from './problems';
-import { agree, openSchool } from './school';
+import { agree, downloadBy, openSchool } from './school';
 import { choose, signIn } from './teacher';
 
 const school = openSchool();
@@ -144,8 +143,7 @@ it('a teacher hands out a laboratory, a student works through it, and the teache
   await button(teacher, 'Update Assessment').click();
   await teacher.getByText('2 Q').waitFor();
 
-  const student = await (await school.newDevice('phone', { hasTouch: true })).newPage();
-  await student.goto(`${school.platform.url}/student-portal`);
+  const student = await school.open('student-portal', 'phone', { hasTouch: true });
   await button(student, 'Essential Only').tap();
   await enter(student, code.toLowerCase());
   for (let step = 0; step < 9; step++) {
@@ -172,20 +170,18 @@ it('a teacher hands out a laboratory, a student works through it, and the teache
   await row.getByRole('button', { name: 'Save' }).click();
   await teacher.locator('.mlab-figures').getByText('92').waitFor();
   await expectTidy(teacher);
-  const [file] = await Promise.all([teacher.waitForEvent('download'), button(teacher, 'Export CSV').click()]);
-  expect(readFileSync(await file.path(), 'utf8').split('\n')[1]).toBe(
+  const { bytes } = await downloadBy(teacher, 'Export CSV');
+  expect(bytes.toString().split('\n')[1]).toBe(
     `"${code}","Video Editing using CapCut","${name}","${username}","100%","Yes","https://example.com/my-video","92","1","2","Magaling!"`,
   );
 }, 240_000);
 
 it('a step ticked without a connection arrives from another page, after the student has left', async () => {
   const { url } = school.platform;
-  const ask = async (method: string, path: string, body?: object) =>
-    (await fetch(`${url}/api/${path}`, { method, body: JSON.stringify(body) })).json();
-  const { codes } = await ask('GET', 'lab-codes?teacher_id=1');
+  const { codes } = await school.api('GET', 'lab-codes?teacher_id=1');
   const { id, code } = codes.find((each: { topic_id: string }) => each.topic_id === 'av-capcut');
   const student_lrn = school.platform.signIns!.student.username;
-  await ask('PUT', 'lab-progress', { lab_code_id: id, student_lrn, step_progress: {} });
+  await school.api('PUT', 'lab-progress', { lab_code_id: id, student_lrn, step_progress: {} });
 
   const device = await school.newDevice('phone');
   const page = await device.newPage();
@@ -201,6 +197,6 @@ it('a step ticked without a connection arrives from another page, after the stud
   await device.setOffline(false);
   await (await device.newPage()).goto(url);
   await expect
-    .poll(async () => (await ask('POST', 'lab-access', { code, student_lrn })).step_progress)
+    .poll(async () => (await school.api('POST', 'lab-access', { code, student_lrn })).step_progress)
     .toEqual({ 2: true });
 });

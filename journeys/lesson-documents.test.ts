@@ -1,11 +1,10 @@
-import { readFileSync } from 'node:fs';
 import { Document, Packer, Paragraph } from 'docx';
 import { jsPDF } from 'jspdf';
 import JSZip from 'jszip';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { screenProblems } from './problems';
-import { agree, openSchool } from './school';
+import { agree, downloadBy, openSchool } from './school';
 import { choose, signIn } from './teacher';
 
 const school = openSchool();
@@ -19,20 +18,8 @@ const pdf = (text: string) => Buffer.from(new jsPDF().text(text, 10, 10).output(
 const word = (text: string) =>
   Packer.toBuffer(new Document({ sections: [{ children: [new Paragraph(text)] }] }));
 
-async function open(name: string): Promise<Page> {
-  const device = await school.newDevice('computer', { permissions: ['clipboard-read', 'clipboard-write'] });
-  const page = await device.newPage();
-  await page.goto(`${school.platform.url}/${name}`);
-  return page;
-}
-
-async function downloadBy(page: Page, button: string): Promise<{ name: string; content: Buffer }> {
-  const [download] = await Promise.all([
-    page.waitForEvent('download', { timeout: 90_000 }),
-    page.getByRole('button', { name: button, exact: true }).click(),
-  ]);
-  return { name: download.suggestedFilename(), content: readFileSync(await download.path()) };
-}
+const open = (name: string) =>
+  school.open(name, 'computer', { permissions: ['clipboard-read', 'clipboard-write'] });
 
 const clipboard = (page: Page) => page.evaluate(() => navigator.clipboard.readText());
 
@@ -81,10 +68,10 @@ test('an exemplar is made from files, edited, renewed, copied, printed, exported
   expect(await page.innerText('body')).toBe(await paper.innerText());
   await page.emulateMedia({ media: 'screen' });
 
-  const { name, content } = await downloadBy(page, 'Word (.docx)');
+  const { name, bytes } = await downloadBy(page, 'Word (.docx)');
   expect(name).toBe('DepEd_MATATAG_Exemplar_Araling_Panlipunan_Grade8_Quarter_1.docx');
   const pictures = await Promise.all(
-    (await JSZip.loadAsync(content)).file(/\.png$/).map(part => part.async('nodebuffer')),
+    (await JSZip.loadAsync(bytes)).file(/\.png$/).map(part => part.async('nodebuffer')),
   );
   expect(pictures.length).toBeGreaterThan(5);
   for (const png of pictures.slice(0, -1)) {
@@ -106,7 +93,7 @@ test('when the browser gives only empty canvases, the Word file carries the mark
   await page.evaluate(() => {
     CanvasRenderingContext2D.prototype.getImageData = () => new ImageData(1, 1);
   });
-  const parts = await JSZip.loadAsync((await downloadBy(page, 'Word (.docx)')).content);
+  const parts = await JSZip.loadAsync((await downloadBy(page, 'Word (.docx)')).bytes);
   const markup = await parts.file('word/exemplar.html')!.async('string');
   expect(markup).toContain('Pista ng Santo Niño');
   expect(markup).toContain('src="data:image/png');
@@ -125,9 +112,9 @@ test('when no library can be fetched, each page says so, and the exemplar still 
 
   await weekly.getByRole('button', { name: 'Word (.docx)' }).click();
   await exemplar.locator('#notes-file-input').setInputFiles(file('guide.pdf', pdf('Text')));
-  const { name, content } = await downloadBy(exemplar, 'Word (.docx)');
+  const { name, bytes } = await downloadBy(exemplar, 'Word (.docx)');
   expect(name).toMatch(/\.doc$/);
-  expect(content.toString()).toMatch(/^\uFEFF<html.*Santo Niño/s);
+  expect(bytes.toString()).toMatch(/^\uFEFF<html.*Santo Niño/s);
   await exemplar.getByText('PDF parser is loading. Please retry in a few moments.').waitFor();
   expect(said).toEqual([
     'Export failed: Failed to load docx library. Check your internet connection or adblocker.',
@@ -147,9 +134,9 @@ test('a weekly plan is made from a document and exported; a failure gives the ma
   expect(await page.locator('#matrix-body > tr').count()).toBe(23);
   expect(await screenProblems(page)).toEqual([]);
 
-  const { name, content } = await downloadBy(page, 'Word (.docx)');
+  const { name, bytes } = await downloadBy(page, 'Word (.docx)');
   expect(name).toBe('Lesson_Plan_Science_Grade10 - Osmeña.docx');
-  const xml = await (await JSZip.loadAsync(content)).file('word/document.xml')!.async('string');
+  const xml = await (await JSZip.loadAsync(bytes)).file('word/document.xml')!.async('string');
   expect(xml).toContain('w:orient="landscape"');
   expect(xml).toContain('10 - Osmeña');
   expect(xml.match(/<w:tr>/g)).toHaveLength(23);
@@ -187,10 +174,10 @@ test('a lesson plan is generated, edited, saved, copied, downloaded, printed and
 
   await press('Copy');
   await tab.getByText('Copied to clipboard!').waitFor();
-  const { name, content } = await downloadBy(page, 'Download');
+  const { name, bytes } = await downloadBy(page, 'Download');
   expect(name).toBe('Water_Cycle__Grade_5_SIVRA_LessonPlan.txt');
-  expect(content.toString()).toContain('Parañaque');
-  expect(await clipboard(page)).toBe(content.toString());
+  expect(bytes.toString()).toContain('Parañaque');
+  expect(await clipboard(page)).toBe(bytes.toString());
 
   const [sheet] = await Promise.all([page.waitForEvent('popup'), press('Print')]);
   await sheet.getByText('Preview Focus').waitFor();
@@ -204,5 +191,5 @@ test('a lesson plan is generated, edited, saved, copied, downloaded, printed and
   await tab.waitFor({ state: 'hidden' });
   await expect
     .poll(() => page.locator('#ppt-generator-app textarea').first().inputValue())
-    .toBe(content.toString());
+    .toBe(bytes.toString());
 });

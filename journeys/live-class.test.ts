@@ -6,12 +6,6 @@ import { choose, openDashboard } from './teacher';
 
 const school = openSchool();
 
-async function ask(method: string, path: string, body?: object) {
-  const headers = { 'Content-Type': 'application/json' };
-  const options = { method, headers, body: JSON.stringify(body) };
-  return (await fetch(`${school.platform.url}/api/${path}`, options)).json();
-}
-
 const questions = ['ONE', 'TWO', 'THREE'].map(answer => ({
   type: 'identification',
   question: `Write ${answer}`,
@@ -20,8 +14,8 @@ const questions = ['ONE', 'TWO', 'THREE'].map(answer => ({
 
 /** A short lesson of the sample class. */
 async function newLesson(code: string): Promise<number> {
-  const { teacher } = await ask('GET', `teachers?email=${school.platform.signIns!.teacher.email}`);
-  const lesson = await ask('POST', 'lessons', {
+  const { teacher } = await school.api('GET', `teachers?email=${school.platform.signIns!.teacher.email}`);
+  const lesson = await school.api('POST', 'lessons', {
     title: `Numbers ${code}`,
     classroom_code: code,
     teacher_id: teacher.id,
@@ -39,9 +33,8 @@ async function teacherAt(section: string): Promise<Page> {
 }
 
 async function studentIn(code: string, username: string): Promise<Page> {
-  const page = await (await school.newDevice('phone')).newPage();
+  const page = await school.open('student-portal', 'phone');
   agree(page);
-  await page.goto(`${school.platform.url}/student-portal`);
   await enterLesson(page, code, username);
   await startAssessment(page);
   return page;
@@ -68,7 +61,7 @@ test('a teacher sees a student start, move on and finish on another device', asy
 
 test('an attempt whose page is closed ends with its time', async () => {
   const id = await newLesson('LIVE02');
-  const { results } = await ask('GET', 'results?lesson_id=1');
+  const { results } = await school.api('GET', 'results?lesson_id=1');
   const { student_username: username, student_name: name } = results[2];
   const student = await studentIn('LIVE02', username);
   await answerQuestions(student, () => 'ONE', 1);
@@ -77,9 +70,11 @@ test('an attempt whose page is closed ends with its time', async () => {
 
   const teacher = await teacherAt('In Progress');
   await teacher.getByRole('row', { name }).getByText('Page 1 / 3').waitFor();
-  const rows = async () => (await ask('GET', `results?lesson_id=${id}`)).results;
+  const rows = async () => (await school.api('GET', `results?lesson_id=${id}`)).results;
   const [row] = await rows();
-  await ask('PUT', `results?id=${row.id}`, { start_time: new Date(Date.now() - 600_000).toISOString() });
+  await school.api('PUT', `results?id=${row.id}`, {
+    start_time: new Date(Date.now() - 600_000).toISOString(),
+  });
   await expect
     .poll(async () => (await rows())[0])
     .toMatchObject({ status: 'completed', submission_mode: 'timer', score: 1, total_questions: 3 });

@@ -69,13 +69,10 @@ const update = () =>
     return worker.state;
   });
 
-const api = async (path: string, init?: RequestInit) =>
-  (await fetch(`${school.platform.url}/api/${path}`, init)).json();
-
 /** A lesson of three questions in the sample class, and its first question on screen. */
 async function beginAttempt(code: string): Promise<() => Promise<Record<string, unknown>[]>> {
   const { student } = school.platform.signIns!;
-  const { teacher_id } = await api(`lessons?code=${student.code}`);
+  const { teacher_id } = await school.api('GET', `lessons?code=${student.code}`);
   const questions = [1, 2, 3].map(n => ({
     type: 'multiple-choice',
     question: `Question ${n}`,
@@ -89,11 +86,11 @@ async function beginAttempt(code: string): Promise<() => Promise<Record<string, 
     quiz_timer: 30,
     question_pages: [{ type: 'multiple-choice', questions }],
   };
-  const { id } = await api('lessons', { method: 'POST', body: JSON.stringify(lesson) });
+  const { id } = await school.api('POST', 'lessons', lesson);
   await page.goto(`${site.url}/student-portal`);
   await enterLesson(page, code, student.username);
   await startAssessment(page);
-  return async () => (await api(`results?lesson_id=${id}`)).results;
+  return async () => (await school.api('GET', `results?lesson_id=${id}`)).results;
 }
 
 async function answer(then: 'Next' | 'Submit'): Promise<void> {

@@ -1,11 +1,10 @@
-import { readFile } from 'node:fs/promises';
 import { Document, Packer, Paragraph } from 'docx';
 import { jsPDF } from 'jspdf';
 import JSZip from 'jszip';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { screenProblems } from './problems';
-import { openSchool } from './school';
+import { downloadBy, openSchool } from './school';
 import { choose, openDashboard } from './teacher';
 
 const school = openSchool();
@@ -31,10 +30,10 @@ async function downloadedSlides(
   page: Page,
   button: string,
 ): Promise<{ name: string; text: string; media: number }> {
-  const [download] = await Promise.all([page.waitForEvent('download'), press(page, button)]);
-  const file = await JSZip.loadAsync(await readFile(await download.path()));
+  const { name, bytes } = await downloadBy(page, button);
+  const file = await JSZip.loadAsync(bytes);
   const slides = await Promise.all(file.file(/slides\/slide\d+\.xml$/).map(part => part.async('string')));
-  return { name: download.suggestedFilename(), text: slides.join(), media: file.file(/media\/./).length };
+  return { name, text: slides.join(), media: file.file(/media\/./).length };
 }
 
 async function openTools(kind: 'phone' | 'computer'): Promise<Page> {

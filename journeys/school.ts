@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises';
 import {
   type Browser,
   type BrowserContext,
@@ -8,6 +9,7 @@ import {
 import { afterAll, afterEach, beforeAll, expect } from 'vitest';
 import { chromium as installed } from '../build/chromium';
 import { type Platform, type PlatformOptions, startPlatform } from '../platform/start';
+import type { Row } from '../src/domain/basics/wire';
 import { watchForProblems } from './problems';
 
 const SCREENS = { phone: { width: 360, height: 740 }, computer: { width: 1280, height: 800 } };
@@ -18,6 +20,10 @@ export interface School {
   browser: Browser;
   /** A device of its own, which shares nothing with any other. */
   newDevice(kind: keyof typeof SCREENS, settings?: BrowserContextOptions): Promise<BrowserContext>;
+  /** A page of ours, opened on a new device. */
+  open(path: string, kind?: keyof typeof SCREENS, settings?: BrowserContextOptions): Promise<Page>;
+  /** Asks the platform's REST API directly. */
+  api(method: string, path: string, body?: object): Promise<Row>;
   /** Makes the next matching requests go wrong; the fields are those of `platform/faults.ts`. */
   planFault(fault: { path: string; [field: string]: unknown }): Promise<void>;
   /** Policy violations and uncaught errors since the last test. Any of them fails the test. */
@@ -47,6 +53,16 @@ export function openSchool(options: PlatformOptions = {}): School {
       });
       watchForProblems(device, school.problems);
       return device;
+    },
+    async open(path, kind = 'computer', settings) {
+      const page = await (await school.newDevice(kind, settings)).newPage();
+      await page.goto(`${school.platform.url}/${path}`);
+      return page;
+    },
+    async api(method, path, body) {
+      return (
+        await fetch(`${school.platform.url}/api/${path}`, { method, body: JSON.stringify(body) })
+      ).json();
     },
     async planFault(fault) {
       await fetch(`${school.platform.url}/test/fault`, { method: 'POST', body: JSON.stringify(fault) });
@@ -81,4 +97,13 @@ export function agree(page: Page): string[] {
     return dialog.accept();
   });
   return said;
+}
+
+/** The file that pressing this button saves. */
+export async function downloadBy(page: Page, button: string): Promise<{ name: string; bytes: Buffer }> {
+  const [file] = await Promise.all([
+    page.waitForEvent('download', { timeout: 90_000 }),
+    page.getByRole('button', { name: button, exact: true }).first().click(),
+  ]);
+  return { name: file.suggestedFilename(), bytes: await readFile(await file.path()) };
 }

@@ -14,14 +14,8 @@ afterEach(() => Promise.all(school.browser.contexts().map(device => device.close
 
 const press = (page: Page, name: string) => page.getByRole('button', { name }).last().click();
 
-async function open(path: string): Promise<Page> {
-  const page = await (await school.newDevice('computer')).newPage();
-  await page.goto(`${school.platform.url}/${path}`);
-  return page;
-}
-
 async function openConsoleAt(section: string): Promise<Page> {
-  const page = await open('admin');
+  const page = await school.open('admin');
   await signInAsAdmin(page, school.platform);
   await page.getByRole('navigation', { name: 'Sections' }).getByRole('link', { name: section }).click();
   return page;
@@ -38,7 +32,7 @@ test('every tool card opens its page and leads back to the signed-in dashboard',
 }, 90_000);
 
 test('every page takes the chosen theme, and none has a dead link or palette row', async () => {
-  const page = await open('class-timer');
+  const page = await school.open('class-timer');
   await page.locator('#theme-toggle').click();
   await page.locator('html[data-theme="dark"]').waitFor();
   const addresses = new Set<string>();
@@ -101,7 +95,7 @@ test("a lesson plan becomes a deck, and the console's usage shows both requests"
 }, 60_000);
 
 test('a problem report arrives in the console', async () => {
-  const page = await open('');
+  const page = await school.open('');
   await press(page, 'Report Bug');
   await page.getByLabel('Problem Description').fill('Hindi bumubukas ang bidyo.');
   await press(page, 'Submit Problem Report');

@@ -34,8 +34,7 @@ const isInView = (target: Locator) =>
 test('from the rules to the first answer, what a student needs is in view', async () => {
   const pages = [{ pageNumber: 1, type: 'matching', questions }];
   const { code, students } = await newClassroom(school.platform.url, 'small', pages);
-  const page = await (await school.newDevice('phone')).newPage();
-  await page.goto(`${school.platform.url}/student-portal`);
+  const page = await school.open('student-portal', 'phone');
   await enterLesson(page, code, students[0]);
   await page.getByRole('button', { name: 'Take Assessment' }).click();
   const box = page.getByLabel('I have read and understood all rules');
@@ -75,8 +74,7 @@ test('the portal itself names every file up to the first question, and they are 
 test('held sideways, the time stays in view while the question scrolls, and leaves with it', async () => {
   const pages = [{ pageNumber: 1, type: 'matching', questions }];
   const { code, students } = await newClassroom(school.platform.url, 'sideways', pages);
-  const page = await (await school.newDevice('phone', { viewport: { width: 740, height: 360 } })).newPage();
-  await page.goto(`${school.platform.url}/student-portal`);
+  const page = await school.open('student-portal', 'phone', { viewport: { width: 740, height: 360 } });
   await enterLesson(page, code, students[0]);
   await startAssessment(page);
   const bar = page.getByRole('region', { name: 'Time left and violations' });

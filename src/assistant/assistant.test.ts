@@ -2,6 +2,7 @@ import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { setGeminiKey } from '../core/device/ai-keys';
 import { KEYS } from '../core/device/storage-keys';
 import { publish } from '../core/page';
+import { fillStorage } from '../testing/device';
 import { showScreen, until } from '../testing/screen';
 import { field } from '../ui/elements';
 import { OvranaAI } from '.';
@@ -137,9 +138,7 @@ it('retries with the chosen key, keeps what was typed meanwhile, and follows the
 
 it('retries with the chosen key also when the browser did not keep it', async () => {
   const asked = service(QUOTA);
-  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
-    throw new DOMException('Full', 'QuotaExceededError');
-  });
+  fillStorage();
   await send('Hello');
   await chooseInQuotaDialog('quota-new-groq-key', 'gsk_unstored');
   await until(() => asked.length === 2 && !ai.isTyping);

@@ -6,6 +6,7 @@ import { page } from '../core/page';
 import { storage } from '../core/store';
 import type { QuestionPage } from '../domain/question-format/question';
 import type { Result } from '../domain/results/result-types';
+import { chooseFiles } from '../testing/device';
 import { planFault } from '../testing/platform';
 import { until } from '../testing/screen';
 import { sheetName } from './results/results-workbook';
@@ -42,10 +43,7 @@ async function partOf(file: Blob, path: string): Promise<Document> {
 /** Chooses a file as a teacher does, and waits until the page is ready for the next. */
 async function importFile(content: BlobPart, name: string): Promise<void> {
   const input = document.getElementById('import-excel-input') as HTMLInputElement;
-  const files = new DataTransfer();
-  files.items.add(new File([content], name));
-  input.files = files.files;
-  input.dispatchEvent(new Event('change', { bubbles: true }));
+  chooseFiles('#import-excel-input', new File([content], name));
   await until(() => !input.files!.length);
 }
 

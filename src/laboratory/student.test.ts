@@ -1,23 +1,11 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it } from 'vitest';
 import { sendUnsent, unsentOf } from '../core/outbox/outbox';
 import { UNSENT_LAB_PROGRESS } from '../core/outbox/unsent-lab-progress';
-import { until } from '../testing/screen';
+import { fillStorage } from '../testing/device';
+import { find, type, until } from '../testing/screen';
 import { lab } from './facade';
 import { state } from './state';
-import {
-  ask,
-  button,
-  element,
-  faults,
-  hold,
-  newLaboratory,
-  press,
-  requests,
-  said,
-  shows,
-  textOf,
-  type,
-} from './testing';
+import { ask, button, faults, hold, newLaboratory, press, requests, said, shows, textOf } from './testing';
 
 let school: Awaited<ReturnType<typeof newLaboratory>>;
 beforeEach(async () => {
@@ -26,7 +14,7 @@ beforeEach(async () => {
 
 async function toggle(step: number): Promise<void> {
   await lab.goToStep(step);
-  element('#mlab-step-complete').click();
+  find('#mlab-step-complete').click();
 }
 const ring = () => textOf('.mlab-lab-cover-progress-ring');
 const waiting = () => unsentOf(UNSENT_LAB_PROGRESS);
@@ -51,7 +39,7 @@ describe('the gate', () => {
     type('#mlab-access-lrn', username);
     press('Enter Laboratory');
     await shows(message);
-    expect(element('#mlab-access-code').value).toBe('');
+    expect(find('#mlab-access-code').value).toBe('');
     expect(localStorage.getItem('mapeh-lab-access')).toBeNull();
   });
 
@@ -160,7 +148,7 @@ describe('a second tab', () => {
     press('Start Assessment');
     storeFromOtherTab('mapeh-lab-access', { ...state.labAccess, student_lrn: 'next', student_name: 'Maria' });
     storeFromOtherTab('mapeh-lab-progress', { 'av-capcut': {} });
-    expect([ring(), element('#mlab-assessment-modal')]).toEqual(['0%', null]);
+    expect([ring(), find('#mlab-assessment-modal')]).toEqual(['0%', null]);
     expect(textOf('.mlab-who')).toContain('Maria');
   });
 });
@@ -184,7 +172,7 @@ describe('links', () => {
     await save(6, 'plain words');
     await shows('Link saved locally but submission failed. Please check your connection and try again.');
     await lab.goToStep(5);
-    expect(element('.mlab-upload input').value).toBe('practice');
+    expect(find('.mlab-upload input').value).toBe('practice');
   });
 
   it('arrive in the order in which they were saved', async () => {
@@ -201,9 +189,7 @@ describe('links', () => {
   });
 
   it('are sent from a full device too, which says so', async () => {
-    const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
-      throw new Error('full');
-    });
+    const full = fillStorage();
     await save(6, 'mine');
     full.mockRestore();
     await shows('Link submitted to your teacher. This device could not keep the link.');
@@ -220,7 +206,7 @@ describe('the assessment', () => {
     await shows('1 question(s) · Passing score: 75%');
     press('Start Assessment');
     expect(textOf('.mlab-question p')).toBe('Q1. Which <b>order</b>? (2 pts)');
-    element('[name="q-0"]').click();
+    find('[name="q-0"]').click();
   }
 
   it('tells of failures, keeps the answers and ticks its step', async () => {
@@ -239,7 +225,7 @@ describe('the assessment', () => {
     faults.clear();
     press('Submit Assessment');
     await shows('Your score: 2/2 (100%)');
-    expect([element('#mlab-step-complete').checked, ring()]).toEqual([true, '11%']);
+    expect([find('#mlab-step-complete').checked, ring()]).toEqual([true, '11%']);
     await allSent();
   });
 
@@ -253,10 +239,7 @@ describe('the assessment', () => {
     await lab.goToStep(8);
     release();
     await until(async () => (await school.ticks()) === '7');
-    expect([count('POST lab-assessment-results'), element('#mlab-step-complete').checked]).toEqual([
-      1,
-      false,
-    ]);
+    expect([count('POST lab-assessment-results'), find('#mlab-step-complete').checked]).toEqual([1, false]);
     await allSent();
   });
 });

@@ -1,7 +1,7 @@
 import { vi } from 'vitest';
 import { storage } from '../core/store';
 import type { Row } from '../domain/basics/wire';
-import { showScreen, until } from '../testing/screen';
+import { find, showScreen, type, until } from '../testing/screen';
 import '.';
 import { lab } from './facade';
 import { state } from './state';
@@ -92,7 +92,7 @@ export async function newLaboratory() {
       type('#mlab-access-code', ` ${code.toLowerCase()} `);
       type('#mlab-access-lrn', student_lrn);
       press('Enter Laboratory');
-      await until(() => element('.mlab-step-nav'));
+      await until(() => find('.mlab-step-nav'));
     },
     async signInTeacher(): Promise<void> {
       storage.currentTeacher = { id: teacher.id, email, name: 'Ana Cruz' };
@@ -109,19 +109,10 @@ export async function newLaboratory() {
   };
 }
 
-export const element = <T extends HTMLElement = HTMLInputElement>(selector: string): T =>
-  document.querySelector<T>(selector)!;
-
 export const textOf = (selector = 'body'): string =>
-  element(selector)?.innerText.replace(/\s+/g, ' ').trim() ?? '';
+  find(selector)?.innerText.replace(/\s+/g, ' ').trim() ?? '';
 
 export const shows = (text: string): Promise<unknown> => until(() => textOf().includes(text));
-
-export function type(selector: string, text: string): void {
-  const field = element(selector);
-  field.value = text;
-  field.dispatchEvent(new Event(field.matches('select') ? 'change' : 'input', { bubbles: true }));
-}
 
 export const button = (label: string, within = 'body'): HTMLButtonElement =>
   [...document.querySelectorAll<HTMLButtonElement>(`${within} button`)].find(

@@ -5,17 +5,9 @@ import { page } from '../core/page';
 import { storage } from '../core/store';
 import { DAY_MS } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
+import { find, type } from '../testing/screen';
 import { lessonStatus } from './lesson-status';
-import {
-  asked,
-  element,
-  lastAlert,
-  loseLine,
-  onlyLesson,
-  signInTeacher,
-  storedLessons,
-  type,
-} from './testing';
+import { asked, lastAlert, loseLine, onlyLesson, signInTeacher, storedLessons } from './testing';
 
 beforeEach(async () => {
   localStorage.clear();
@@ -67,7 +59,7 @@ test('a refused lesson says why, and its code can be changed', async () => {
   expect(cards()[0].textContent).toContain('Not accepted: A lesson with the code');
 
   page.editLesson(storage.lessons[0].id);
-  expect(element('#lesson-code-input').readOnly).toBe(false);
+  expect(find('#lesson-code-input').readOnly).toBe(false);
   type('#lesson-code-input', `${code}X`);
   await page.createLesson('draft');
   await onlyLesson();
@@ -140,7 +132,7 @@ test('a poll that brings nothing new leaves the cards, the focus and their texts
   before[1].querySelector('button')!.focus();
   const changes: MutationRecord[] = [];
   const observer = new MutationObserver(records => void changes.push(...records));
-  observer.observe(element('#lessons-grid'), {
+  observer.observe(find('#lessons-grid'), {
     subtree: true,
     childList: true,
     attributes: true,
@@ -260,5 +252,5 @@ test('a timer of 0 that was typed into a draft is still refused once the draft i
   page.showAddLessonModal();
   type('#quiz-timer-input', '0');
   page.restoreLessonFormData(page.collectLessonFormData()!);
-  expect(element('#quiz-timer-input').validity.rangeUnderflow).toBe(true);
+  expect(find('#quiz-timer-input').validity.rangeUnderflow).toBe(true);
 });

@@ -1,4 +1,5 @@
 import { vi } from 'vitest';
+import { find } from '../testing/screen';
 import '../core';
 import '../ui';
 import { listenForActions } from '../core/actions';
@@ -30,16 +31,7 @@ export async function signInTeacher(): Promise<void> {
   said.mockClear();
 }
 
-export const element = <T extends HTMLElement = HTMLInputElement>(selector: string): T =>
-  document.querySelector<T>(selector)!;
-
-export function type(selector: string, text: string): void {
-  const field = element(selector);
-  field.value = text;
-  field.dispatchEvent(new Event(field.matches('select') ? 'change' : 'input', { bubbles: true }));
-}
-
-export const press = (selector: string): void => element(selector).click();
+export const press = (selector: string): void => find(selector).click();
 
 /** What the last message box said. */
 export const lastAlert = (): string => String(said.mock.lastCall?.[0] ?? '');

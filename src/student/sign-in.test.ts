@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import markup from '../pages/classroom/screens.html?markup';
+import { isVisible } from '../testing/screen';
 import { byId } from '../ui/elements';
 import '../core';
 import '../navigation';
@@ -24,7 +25,6 @@ type Classroom = Awaited<ReturnType<typeof newClassroom>>;
 let room: Classroom;
 
 const shown = () => document.querySelector('.page.active')?.id;
-const isVisible = (id: string) => Boolean(document.getElementById(id)?.checkVisibility());
 const message = () => (isVisible('student-login-error') ? byId('student-login-error').textContent : '');
 const yesterday = () => new Date(Date.now() - 86_400_000).toISOString();
 const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();

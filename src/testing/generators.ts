@@ -9,14 +9,6 @@ export function enter(id: string, value: string): void {
   for (const type of ['input', 'change']) control.dispatchEvent(new Event(type, { bubbles: true }));
 }
 
-export function pickFiles(id: string, ...files: File[]): void {
-  const transfer = new DataTransfer();
-  for (const file of files) transfer.items.add(file);
-  const picker = document.getElementById(id) as HTMLInputElement;
-  picker.files = transfer.files;
-  picker.dispatchEvent(new Event('change'));
-}
-
 /** What the element shows; empty while it or anything around it is hidden. */
 export function shownText(id: string): string {
   const element = document.getElementById(id)!;
@@ -36,10 +28,4 @@ export function watchRequests(): Row[] {
     return send(address, options);
   });
   return bodies;
-}
-
-export function fillStorage(): void {
-  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
-    throw new DOMException('Full', 'QuotaExceededError');
-  });
 }

@@ -15,3 +15,19 @@ export async function until<T>(look: () => T | Promise<T>, forMs = 10_000): Prom
     await delay(20);
   }
 }
+
+export const find = <Found extends HTMLElement = HTMLInputElement>(selector: string): Found =>
+  document.querySelector<Found>(selector)!;
+
+export const findAll = <Found extends HTMLElement = HTMLElement>(selector: string): Found[] => [
+  ...document.querySelectorAll<Found>(selector),
+];
+
+export const isVisible = (id: string): boolean => Boolean(document.getElementById(id)?.checkVisibility());
+
+/** Types into a field without leaving it, or chooses from a list. */
+export function type(selector: string, text: string): void {
+  const field = find(selector);
+  field.value = text;
+  field.dispatchEvent(new Event(field.matches('select') ? 'change' : 'input', { bubbles: true }));
+}

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { fillStorage } from '../../testing/device';
 import { showScreen, until } from '../../testing/screen';
 import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialogs/dialog';
 import { byId } from '../../ui/elements';
@@ -85,9 +86,7 @@ it('the guide says "saved" only when the browser kept the key, and tells its lat
   keys.openGuideModal(latest);
   await opened();
 
-  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
-    throw new DOMException('Full', 'QuotaExceededError');
-  });
+  const full = fillStorage();
   submit('modal-gemini-key-input', 'AIzaNew');
   expect(notices()).toEqual([expect.stringContaining('This browser did not keep the key.')]);
 

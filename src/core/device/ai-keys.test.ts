@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { fillStorage } from '../../testing/device';
 import { getGeminiKey, migrateGeminiKey, setGeminiKey } from './ai-keys';
 import { KEYS, progressKey } from './storage-keys';
 
@@ -16,9 +17,7 @@ it('takes over an older key, and a removed key stays removed', () => {
 
 it('says when a full device refuses the key, and deletes no attempt for it', () => {
   localStorage.setItem(progressKey('1', 'ABC'), '{}');
-  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
-    throw new DOMException('Full', 'QuotaExceededError');
-  });
+  fillStorage();
   expect(setGeminiKey('new')).toBe(false);
   expect(localStorage.getItem(progressKey('1', 'ABC'))).toBe('{}');
 });

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { fillStorage } from '../../testing/device';
 import { keepUnsent, registerSender, sendUnsent, unsentOf } from './outbox';
 
 const send = vi.fn<(record: unknown, id: string) => Promise<void>>();
@@ -41,9 +42,7 @@ it('a change made while the record is on its way is sent too', async () => {
 });
 
 it('a device without room keeps the record as long as the page is open', async () => {
-  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
-    throw new DOMException('Full', 'QuotaExceededError');
-  });
+  fillStorage();
   expect(keepUnsent('note', 'a', 'kept')).toBe(false);
   vi.restoreAllMocks();
   await sendUnsent();

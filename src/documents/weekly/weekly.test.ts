@@ -4,7 +4,8 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { KEYS } from '../../core/device/storage-keys';
 import type { Row } from '../../domain/basics/wire';
 import { readWeeklyPlan } from '../../domain/documents/weekly-plan';
-import { enter, pickFiles, planReply, shownText, watchRequests } from '../../testing/generators';
+import { chooseFiles } from '../../testing/device';
+import { enter, planReply, shownText, watchRequests } from '../../testing/generators';
 import { showScreen, until } from '../../testing/screen';
 import quotaDialog from '../../ui/dialogs/quota-dialog.html?markup';
 import { byId } from '../../ui/elements';
@@ -36,7 +37,7 @@ it.each([
   [new File([new jsPDF().output('blob')], 'scan.pdf'), "Workers AI can't read this scanned file."],
 ])('sends nothing when there is nothing to plan from (%#)', async (file, message) => {
   useWorkers();
-  if (file) pickFiles('document-input', file);
+  if (file) chooseFiles('#document-input', file);
   await handleGenerate();
   expect(shownText('error-box')).toContain(message);
   expect([requests, byId('idle-panel').hidden]).toEqual([[], false]);
@@ -45,7 +46,7 @@ it.each([
 it('keeps six images of up to 1.8 MB, and sends them to Gemini only', async () => {
   const alert = vi.spyOn(window, 'alert').mockReturnValue();
   const image = (size: number) => new File([new Uint8Array(size)], 'a.png', { type: 'image/png' });
-  pickFiles('images-input', image(1_800_001), image(1_800_000), ...Array(7).fill(image(1)));
+  chooseFiles('#images-input', image(1_800_001), image(1_800_000), ...Array(7).fill(image(1)));
   await until(() => shownText('images-note'));
   expect(alert.mock.calls.flat()).toEqual([
     expect.stringContaining('a.png is over 1.8 MB'),
@@ -73,14 +74,14 @@ it.each([
 
 it('refuses a document that is too large without reading it', async () => {
   const read = vi.spyOn(FileReader.prototype, 'readAsDataURL');
-  pickFiles('document-input', new File([new Uint8Array(9_750_001)], 'big.pdf'));
+  chooseFiles('#document-input', new File([new Uint8Array(9_750_001)], 'big.pdf'));
   await handleGenerate();
   expect(shownText('error-box')).toContain('API Note: File is too large.');
   expect(read).not.toHaveBeenCalled();
 });
 
 it('names a document without text beside the plan and the warning of the server', async () => {
-  pickFiles('document-input', new File(['damaged'], 'guide.docx'));
+  chooseFiles('#document-input', new File(['damaged'], 'guide.docx'));
   await planReply(ENDPOINT, { success: true, data: {}, warning: 'Check it' });
   await handleGenerate();
   expect(shownText('plan-notice')).toMatch(/No text could be read from "guide.docx"\.\s⚠️ Check it/);
@@ -90,7 +91,7 @@ it('names a document that is gone from the disk', async () => {
   vi.spyOn(FileReader.prototype, 'readAsDataURL').mockImplementation(() => {
     throw new DOMException('The file could not be read', 'NotReadableError');
   });
-  pickFiles('document-input', new File(['x'], 'moved.pdf'));
+  chooseFiles('#document-input', new File(['x'], 'moved.pdf'));
   await handleGenerate();
   expect([shownText('error-box'), shownText('extract-status')]).toEqual([
     expect.stringContaining('"moved.pdf"'),

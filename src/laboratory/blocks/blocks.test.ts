@@ -1,16 +1,15 @@
 import { render } from 'lit-html';
 import { expect, it } from 'vitest';
 import type { ContentBlock } from '../../domain/laboratory/content';
-import { showScreen } from '../../testing/screen';
-import { element, press, textOf, type } from '../testing';
+import { find, findAll, showScreen, type } from '../../testing/screen';
+import { press, textOf } from '../testing';
 import { renderContentBlock } from './content-block';
 
 function draw(block: ContentBlock): void {
   showScreen('<main></main>');
-  render(renderContentBlock(block, 'topic', 3, 1), element('main'));
+  render(renderContentBlock(block, 'topic', 3, 1), find('main'));
 }
 const feedback = () => textOf('.mlab-feedback');
-const all = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)];
 
 it.each([
   [{ type: 'terms', items: [{ term: '<b>', def: 'A & "B"' }] }, '<b> A & "B"'],
@@ -55,7 +54,7 @@ it('checks a blank again and again, whatever the capitals', () => {
   expect(feedback()).toBe('Not quite. The answer is: onion skin');
   type('#fb-in-topic-3-1-0', ' Onion SKIN ');
   press('Check');
-  expect([feedback(), element('input').className]).toEqual(['Correct!', 'input correct']);
+  expect([feedback(), find('input').className]).toEqual(['Correct!', 'input correct']);
 });
 
 it('tells in words which pairs are right', () => {
@@ -64,19 +63,19 @@ it('tells in words which pairs are right', () => {
   type('#match-sel-topic-3-1-1', '0');
   press('Check Answers');
   expect(feedback()).toBe('You got 1 out of 3 correct.');
-  expect(all('.mlab-verdict').map(verdict => verdict.textContent)).toEqual(['Right', 'Wrong', 'Wrong']);
+  expect(findAll('.mlab-verdict').map(verdict => verdict.textContent)).toEqual(['Right', 'Wrong', 'Wrong']);
 });
 
 it('orders by dragging and by buttons', () => {
   draw({ type: 'ordering', items: [{ text: 'a' }, { text: 'b' }, { text: 'c' }] });
   for (const position of [0, 2, 1]) {
-    const item = element(`[data-idx="${position}"]`);
+    const item = find(`[data-idx="${position}"]`);
     for (const name of ['dragstart', 'dragover', 'dragend'])
       item.dispatchEvent(new DragEvent(name, { bubbles: true, clientY: 5000 }));
   }
   press('Check Order');
   expect(feedback()).toBe('1 out of 3 in the correct position.');
-  const up = element('[aria-label="Move up: b"]');
+  const up = find('[aria-label="Move up: b"]');
   up.focus();
   up.click();
   expect(document.activeElement).toBe(up);
@@ -102,8 +101,8 @@ it("brings back a checklist's ticks", () => {
   const block: ContentBlock = { type: 'checklist', items: ['a', 'b'] };
   localStorage.clear();
   draw(block);
-  all('input')[1].click();
+  findAll('input')[1].click();
   draw(block);
-  expect(all('input').map(box => box.matches(':checked'))).toEqual([false, true]);
+  expect(findAll('input').map(box => box.matches(':checked'))).toEqual([false, true]);
   expect(localStorage.getItem('mlab-cl-topic-3-1')).toBe('1');
 });

@@ -1,13 +1,12 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { page, publish } from '../../core/page';
 import { storage } from '../../core/store';
-import { until } from '../../testing/screen';
+import { find, type, until } from '../../testing/screen';
 import { lab } from '../facade';
 import {
   ask,
   asked,
   button,
-  element,
   faults,
   hold,
   newLaboratory,
@@ -17,7 +16,6 @@ import {
   said,
   shows,
   textOf,
-  type,
 } from '../testing';
 
 let school: Awaited<ReturnType<typeof newLaboratory>>;
@@ -29,7 +27,7 @@ const says = (words: string) => until(() => said.mock.lastCall?.[0].includes(wor
 
 async function openPreview(step: number): Promise<void> {
   press('Open');
-  await until(() => element('.mlab-step'));
+  await until(() => find('.mlab-step'));
   await lab.goToStep(step);
 }
 
@@ -37,12 +35,12 @@ describe('lab codes', () => {
   it('are made once, found, refused in words and deleted', async () => {
     await school.signInTeacher();
     type('#code-inp-av-podcast', school.code.toLowerCase());
-    element('#code-save-av-podcast').click();
+    find('#code-save-av-podcast').click();
     await says('already in use');
 
     type('#code-inp-av-podcast', '');
     requests.length = 0;
-    const form = element('#code-save-av-podcast').form!;
+    const form = find('#code-save-av-podcast').form!;
     form.requestSubmit();
     form.requestSubmit();
     await until(() => textOf('#code-save-av-podcast') === 'Update');
@@ -88,8 +86,8 @@ describe('a preview', () => {
     expect(textOf('#mapeh-lab-portal-root')).toBe('');
     requests.length = 0;
     await openPreview(6);
-    element('#mlab-step-complete').click();
-    element('.mlab-checklist input').click();
+    find('#mlab-step-complete').click();
+    find('.mlab-checklist input').click();
     type('.mlab-upload input', 'mine');
     press('Save Link');
     await lab.goToStep(8);
@@ -134,7 +132,7 @@ describe('assessments', () => {
     expect(requests).not.toContain('POST lab-assessments');
     press('Save Assessment');
     await shows('1 question(s) set · Passing: 75%');
-    expect(element('#mlab-assessment-builder-modal')).toBeNull();
+    expect(find('#mlab-assessment-builder-modal')).toBeNull();
   });
 
   it('the card offers to edit what was created under a lost reply', async () => {
@@ -147,7 +145,7 @@ describe('assessments', () => {
     faults.set('POST lab-assessments', 'lost');
     press('Save Assessment');
     await says('Network error.');
-    element('#mlab-assessment-builder-modal [data-close]').click();
+    find('#mlab-assessment-builder-modal [data-close]').click();
     await shows('Edit Assessment');
   });
 
@@ -162,8 +160,8 @@ describe('assessments', () => {
     type('#type-q-3', 'identification');
     type('#question-q-3', 'Speed?');
     type('#answer-q-3', 'tempo');
-    element('#row-q-0 button').click();
-    expect(element('#options-wrap-q-3').hidden).toBe(true);
+    find('#row-q-0 button').click();
+    expect(find('#options-wrap-q-3').hidden).toBe(true);
     press('Update Assessment');
     await says('Assessment saved.');
     const added = { type: 'identification', question: 'Speed?', answer: 'tempo', points: 1 };
@@ -175,7 +173,7 @@ describe('assessments', () => {
     faults.set('GET lab-assessments', 500);
     press('Assessments');
     await shows('Failed to load assessments.');
-    expect(element('#mlab-assessment-code option:last-child').disabled).toBe(true);
+    expect(find('#mlab-assessment-code option:last-child').disabled).toBe(true);
   });
 });
 
@@ -202,8 +200,8 @@ describe('results', () => {
     type(`${cell(1, 'Output Score')} input`, '7.9');
     type(`${cell(2, 'Notes')} input`, 'Later');
     press('Save');
-    await until(() => element(`${cell(1, 'Output Score')} input`)?.value === '7');
-    expect(element(`${cell(2, 'Notes')} input`).value).toBe('Later');
+    await until(() => find(`${cell(1, 'Output Score')} input`)?.value === '7');
+    expect(find(`${cell(2, 'Notes')} input`).value).toBe('Later');
     expect([1, 2].map(row => textOf(cell(row, 'Actions')))).toEqual(['Save', 'Save Not saved']);
   });
 

@@ -4,14 +4,13 @@ import { contrastRatio } from '../../domain/basics/colors';
 import { MAPEH_TOPICS } from '../../domain/laboratory/catalogue';
 import { type StepKey, ZERIN_STEPS } from '../../domain/laboratory/cycle';
 import type { TopicId } from '../../domain/laboratory/topic';
-import { showScreen } from '../../testing/screen';
-import { element } from '../testing';
+import { find, showScreen } from '../../testing/screen';
 import { stepAnimMap } from './index';
 
 async function draw(topic: TopicId, step: StepKey): Promise<SVGSVGElement> {
   const { scenes } = await stepAnimMap[topic]!();
   showScreen('<main></main>');
-  render(scenes[step](), element('main'));
+  render(scenes[step](), find('main'));
   return document.querySelector('.step-svg')!;
 }
 

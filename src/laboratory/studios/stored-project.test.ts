@@ -1,6 +1,8 @@
 import { describe, expect, test } from 'vitest';
 import { KEYS } from '../../core/device/storage-keys';
-import { enter, find, findAll, openStudio, press, refuseWrites, said, textOf } from './testing';
+import { fillStorage } from '../../testing/device';
+import { find, findAll } from '../../testing/screen';
+import { enter, openStudio, press, said, textOf } from './testing';
 
 /** All that the studio shows: its markup, what its controls hold, and its canvases. */
 const shown = () => ({
@@ -94,7 +96,7 @@ describe.each([
     const saved = shown();
     spoil();
     expect(shown()).not.toEqual(saved);
-    refuseWrites();
+    fillStorage();
     press(save, load);
     expect(said).toEqual([
       expect.stringMatching(/saved.*!$/),
@@ -139,7 +141,7 @@ describe('saved sounds', () => {
   test('a sound that the store refused outlives a new mount, and replays into the form', async () => {
     await openStudio('sfx-studio');
     press('Clear Saved', 'Save Current Sound');
-    refuseWrites();
+    fillStorage();
     enter('#sfx-type', 'laser');
     enter('#sfx-noise', 0.35);
     press('Save Current Sound');

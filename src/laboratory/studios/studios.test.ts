@@ -1,21 +1,8 @@
 import { describe, expect, test, vi } from 'vitest';
-import { until } from '../../testing/screen';
+import { catchDownloads, chooseFiles } from '../../testing/device';
+import { find, findAll, until } from '../../testing/screen';
 import { cleanupSimulations } from '.';
-import {
-  buttonNamed,
-  catchDownloads,
-  chooseFiles,
-  drag,
-  enter,
-  find,
-  findAll,
-  openStudio,
-  pixelOf,
-  press,
-  said,
-  silence,
-  textOf,
-} from './testing';
+import { buttonNamed, drag, enter, openStudio, pixelOf, press, said, silence, textOf } from './testing';
 
 async function openWithClock(simulation: Parameters<typeof openStudio>[0]): Promise<void> {
   await openStudio(simulation);

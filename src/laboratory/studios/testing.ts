@@ -1,3 +1,4 @@
+import { find, findAll } from '../../testing/screen';
 import '../../ui/styles/tokens.css';
 import '../../ui/styles/base.css';
 import '../../ui/styles/blocks.css';
@@ -21,13 +22,6 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-export const find = <Found extends HTMLElement = HTMLInputElement>(selector: string): Found =>
-  document.querySelector<Found>(selector)!;
-
-export const findAll = (selector: string): HTMLElement[] => [
-  ...document.querySelectorAll<HTMLElement>(selector),
-];
-
 export const textOf = (selector: string): string => find(selector).textContent!.replace(/\s+/g, ' ').trim();
 
 export async function openStudio(simulation: SimulationId): Promise<void> {
@@ -50,13 +44,6 @@ export function enter(selector: string, value: string | number): void {
   for (const type of ['input', 'change']) find(selector).dispatchEvent(new Event(type, { bubbles: true }));
 }
 
-export function chooseFiles(selector: string, ...files: File[]): void {
-  const transfer = new DataTransfer();
-  for (const file of files) transfer.items.add(file);
-  find(selector).files = transfer.files;
-  find(selector).dispatchEvent(new Event('change'));
-}
-
 /** Presses at the first point, moves through the others and releases; points count from the element's corner. */
 export function drag(element: HTMLElement, points: [x: number, y: number][], pointerType = 'touch'): void {
   const { left, top } = element.getBoundingClientRect();
@@ -65,21 +52,6 @@ export function drag(element: HTMLElement, points: [x: number, y: number][], poi
   points.forEach((point, index) => void send(index ? 'pointermove' : 'pointerdown', point));
   send('pointerup', points.at(-1)!);
 }
-
-/** The files that are offered for download from now on. */
-export function catchDownloads(): File[] {
-  const files: File[] = [];
-  const addresses = vi.spyOn(URL, 'createObjectURL');
-  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
-    files.push(new File([addresses.mock.lastCall![0] as Blob], this.download));
-  });
-  return files;
-}
-
-export const refuseWrites = () =>
-  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
-    throw new Error('The store is full');
-  });
 
 export function pixelOf(source: CanvasImageSource, x: number, y: number): number[] {
   const ctx = new OffscreenCanvas(1, 1).getContext('2d')!;

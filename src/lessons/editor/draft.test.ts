@@ -3,7 +3,8 @@ import { KEYS } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { QUESTION_TYPES } from '../../domain/question-format/question-types';
-import { asked, element, press, signInTeacher, type } from '../testing';
+import { find, type } from '../../testing/screen';
+import { asked, press, signInTeacher } from '../testing';
 import { editorDialog } from './editor-form';
 
 const HOUR_MS = 60 * 60 * 1000;
@@ -49,19 +50,19 @@ test('a tab closed half-way: the draft waits beside a clean dialog and brings ev
   write();
   dispatchEvent(new Event('pagehide'));
   await reopenLater(23 * HOUR_MS);
-  expect(element('#lesson-title-input').value).toBe('');
+  expect(find('#lesson-title-input').value).toBe('');
   expect(offers()).toHaveLength(1);
   type('#lesson-title-input', 'Typed meanwhile');
 
   press('#lesson-drafts .btn');
-  expect(element('#lesson-title-input').value).toBe('Ang Araw');
-  expect(element('#lesson-end-date').value).toBe('2030-06-30T17:00');
-  expect(element('#video-title-1').value).toBe('No link yet');
+  expect(find('#lesson-title-input').value).toBe('Ang Araw');
+  expect(find('#lesson-end-date').value).toBe('2030-06-30T17:00');
+  expect(find('#video-title-1').value).toBe('No link yet');
   expect(page.getDocuments()).toMatchObject([{ name: 'Notes' }]);
-  expect(element('#essay-questions-input-1').value).toBe('ESSAY: Half a quest');
-  expect(element('#matching-questions-input-3').value).toBe(QUESTION_TYPES.matching.sample.trim());
+  expect(find('#essay-questions-input-1').value).toBe('ESSAY: Half a quest');
+  expect(find('#matching-questions-input-3').value).toBe(QUESTION_TYPES.matching.sample.trim());
   expect(document.querySelectorAll('.assessment-page')).toHaveLength(3);
-  expect(element('.banner').textContent).toContain('Auto-saved data restored!');
+  expect(find('.banner').textContent).toContain('Auto-saved data restored!');
   // What stood in the dialog waits in turn.
   expect(offers()).toHaveLength(1);
   expect(offers()[0].textContent).toContain('Typed meanwhile');

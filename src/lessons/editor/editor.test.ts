@@ -4,24 +4,15 @@ import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import type { PageType } from '../../domain/question-format/question';
 import { parsePage, QUESTION_TYPES } from '../../domain/question-format/question-types';
-import { until } from '../../testing/screen';
-import {
-  element,
-  lastAlert,
-  onlyLesson,
-  press,
-  saysNext,
-  signInTeacher,
-  storedLessons,
-  type,
-} from '../testing';
+import { find, type, until } from '../../testing/screen';
+import { lastAlert, onlyLesson, press, saysNext, signInTeacher, storedLessons } from '../testing';
 
 const TYPES = Object.keys(QUESTION_TYPES) as PageType[];
 
 const inputOf = (pageType: PageType, number: number) => `#${QUESTION_TYPES[pageType].input}-${number}`;
 
 function writePage(number: number, pageType: PageType, text: string): void {
-  if (!element(`#assessment-type-${number}`)) press('#add-page-button');
+  if (!find(`#assessment-type-${number}`)) press('#add-page-button');
   type(`#assessment-type-${number}`, pageType);
   type(inputOf(pageType, number), text);
 }
@@ -53,7 +44,7 @@ test('a lesson with materials and a page of each type is stored as written, and 
   type('#document-name-1', 'Notes');
   type('#document-url-1', 'https://drive.google.com/open?id=XYZ&authuser=0');
   TYPES.forEach((pageType, index) => void writePage(index + 1, pageType, QUESTION_TYPES[pageType].sample));
-  await until(() => element('#lesson-missing').textContent?.includes('Ready to publish'));
+  await until(() => find('#lesson-missing').textContent?.includes('Ready to publish'));
   press('#publish-lesson-button');
   await saysNext('✅ Lesson published successfully');
 
@@ -87,7 +78,7 @@ test('a lesson with materials and a page of each type is stored as written, and 
   expect(lesson.questions.find(question => question.page === 3)?.type).toBe('matching');
 
   page.editLesson(lesson.id);
-  expect(element('#lesson-code-input').readOnly).toBe(true);
+  expect(find('#lesson-code-input').readOnly).toBe(true);
   type('#lesson-title-input', 'Ang mga Halaman');
   press('#publish-lesson-button');
   await saysNext('✅ Lesson updated');
@@ -154,9 +145,9 @@ test('what the editor can’t show is kept until somebody changes it', async () 
   });
   const old = await onlyLesson();
   page.editLesson(old.id);
-  expect(element('#lesson-start-date').value).toBe('2030-06-01T00:00');
-  expect(element('#lesson-end-date').value).toBe('2030-06-30T17:00');
-  expect(element(inputOf('identification', 1)).value).toBe('ID: Who?\nANSWER: Rizal');
+  expect(find('#lesson-start-date').value).toBe('2030-06-01T00:00');
+  expect(find('#lesson-end-date').value).toBe('2030-06-30T17:00');
+  expect(find(inputOf('identification', 1)).value).toBe('ID: Who?\nANSWER: Rizal');
   type('#lesson-subject-input', 'Kasaysayan');
   type('#document-name-1', 'Plano');
   type(inputOf('essay', 2), 'ESSAY: Why not?\nPOINTS: 6');
@@ -206,24 +197,24 @@ test.each<[string, () => void, string]>([
   await page.createLesson('published');
   expect(lastAlert()).toContain(words);
   expect(storage.lessons).toEqual([]);
-  expect(element('#lesson-subject-input').value).toBe('Agham');
+  expect(find('#lesson-subject-input').value).toBe('Agham');
 });
 
 test('leaving a field moves nothing from under the press that left it', async () => {
   press('[data-action=addVideoField]');
   type('#video-title-1', 'No link yet');
-  await until(() => element('.entry-missing').textContent?.trim());
+  await until(() => find('.entry-missing').textContent?.trim());
   type('#video-url-1', 'M7lc1UVf-VE');
-  const top = () => element('[data-action=addVideoField]').getBoundingClientRect().top;
+  const top = () => find('[data-action=addVideoField]').getBoundingClientRect().top;
   const before = top();
-  element('#video-url-1').dispatchEvent(new Event('change', { bubbles: true }));
+  find('#video-url-1').dispatchEvent(new Event('change', { bubbles: true }));
   expect(top()).toBe(before);
-  await until(() => !element('.entry-missing').textContent?.trim());
+  await until(() => !find('.entry-missing').textContent?.trim());
 });
 
 test('a code belongs to one lesson', async () => {
   fillBasics();
-  const code = element('#lesson-code-input').value;
+  const code = find('#lesson-code-input').value;
   expect(code).toMatch(/^[A-Z0-9]{6}$/);
   await page.createLesson('draft');
   page.showAddLessonModal();
@@ -246,7 +237,7 @@ test('an edited lesson that is gone from the list can be saved as a new one', as
   await onlyLesson();
   await page.createLesson('draft');
   expect(lastAlert()).toContain('no longer in your list');
-  expect(element('#lesson-title-input').value).toBe('Kept');
+  expect(find('#lesson-title-input').value).toBe('Kept');
   expect(localStorage.getItem(KEYS.lessonDraft)).toContain('Kept');
   await page.createLesson('draft');
   expect(await storedLessons()).toMatchObject([{ title: 'Kept', classroom_code: lesson.code }]);
@@ -257,29 +248,29 @@ test('pages close up when one is removed, with their texts', () => {
   writePage(2, 'essay', 'second');
   writePage(3, 'matching', 'third');
   page.removePage(2);
-  expect(element('.page-tab.active').textContent).toContain('Page 2');
-  expect(element('#matching-questions-input-2').value).toBe('third');
-  expect(element('#assessment-type-2').value).toBe('matching');
+  expect(find('.page-tab.active').textContent).toContain('Page 2');
+  expect(find('#matching-questions-input-2').value).toBe('third');
+  expect(find('#assessment-type-2').value).toBe('matching');
   expect(document.querySelectorAll('[id$="-3"]')).toHaveLength(0);
   page.removePage(1);
-  expect(element('.assessment-page.active #matching-questions-input-1').value).toBe('third');
-  expect(element('.remove-page').hidden).toBe(true);
+  expect(find('.assessment-page.active #matching-questions-input-1').value).toBe('third');
+  expect(find('.remove-page').hidden).toBe(true);
   page.removePage(1);
   expect(lastAlert()).toBe('You must have at least one assessment page!');
 });
 
 test('mistakes are named by line beside the preview', async () => {
   writePage(1, 'multiple-choice', 'Q: <i>2</i> + 2?\nA) 3\nB) 4 [correct]\n\nQ: Why?\nA) x\nC) y');
-  await until(() => element('.problem'));
-  expect(element('.problem').textContent).toContain('Line 7');
+  await until(() => find('.problem'));
+  expect(find('.problem').textContent).toContain('Line 7');
   press('.problem');
-  const area = element('#quiz-questions-input-1');
+  const area = find('#quiz-questions-input-1');
   expect(area.value.slice(area.selectionStart!, area.selectionEnd!)).toBe('C) y');
 
   page.previewQuestionsForPage(1);
-  expect(element('#preview-content-1').textContent).toContain('✅ Found 1 valid question!');
-  expect(element('#preview-content-1').textContent).toContain('Q1: <i>2</i> + 2?');
-  expect(element('#preview-content-1 li .preview-answer').textContent).toContain('B) 4 ✓ Correct Answer');
+  expect(find('#preview-content-1').textContent).toContain('✅ Found 1 valid question!');
+  expect(find('#preview-content-1').textContent).toContain('Q1: <i>2</i> + 2?');
+  expect(find('#preview-content-1 li .preview-answer').textContent).toContain('B) 4 ✓ Correct Answer');
   page.previewEssay(1);
   expect(lastAlert()).toBe('Please enter essay questions first!');
 });

@@ -5,7 +5,9 @@ import type { Lesson } from '../../domain/lessons/lesson';
 import { flatLessonFile, wrappedLessonFile } from '../../domain/lessons/lesson-file';
 import type { PageType } from '../../domain/question-format/question';
 import { parsePage, QUESTION_TYPES } from '../../domain/question-format/question-types';
-import { element, lastAlert, onlyLesson, press, saysNext, signInTeacher, type } from '../testing';
+import { chooseFiles } from '../../testing/device';
+import { find, type } from '../../testing/screen';
+import { lastAlert, onlyLesson, press, saysNext, signInTeacher } from '../testing';
 
 const questionPages = (Object.keys(QUESTION_TYPES) as PageType[]).map((pageType, index) => {
   const questionsText = QUESTION_TYPES[pageType].sample;
@@ -38,10 +40,7 @@ const { title, videos, documents } = lesson;
 const fileOf = (value: unknown) => new File([JSON.stringify(value)], 'lesson.json');
 
 async function importIntoEditor(value: unknown): Promise<void> {
-  const files = new DataTransfer();
-  files.items.add(fileOf(value));
-  element('#import-lesson-input').files = files.files;
-  element('#import-lesson-input').dispatchEvent(new Event('change'));
+  chooseFiles('#import-lesson-input', fileOf(value));
 }
 
 function fillDates(): void {
@@ -58,8 +57,8 @@ test.each([
   page.showAddLessonModal();
   await importIntoEditor(file);
   await saysNext('✅ LESSON DATA IMPORTED!');
-  expect(element('#lesson-title-input').value).toBe(title);
-  expect(element('#import-lesson-input').value).toBe('');
+  expect(find('#lesson-title-input').value).toBe(title);
+  expect(find('#import-lesson-input').value).toBe('');
   fillDates();
   await page.createLesson('published');
   const imported = await onlyLesson();
@@ -123,9 +122,9 @@ test('a backup of ended lessons comes back: all at once, or one into the dialog'
 
   page.showAddLessonModal();
   await importIntoEditor(backup);
-  await vi.waitUntil(() => element('#lesson-choices .btn'));
+  await vi.waitUntil(() => find('#lesson-choices .btn'));
   press('#lesson-choices .btn + .btn');
-  expect(element('#lesson-title-input').value).toBe('B');
+  expect(find('#lesson-title-input').value).toBe('B');
 });
 
 test.each([

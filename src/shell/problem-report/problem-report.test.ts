@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { transferOf } from '../../testing/device';
 import { field } from '../../ui/elements';
 import '../../core';
 import '../../ui';
@@ -16,8 +17,7 @@ beforeEach(() => {
 });
 
 function paste(file: File): void {
-  const clipboardData = new DataTransfer();
-  clipboardData.items.add(file);
+  const clipboardData = transferOf(file);
   document.dispatchEvent(new ClipboardEvent('paste', { clipboardData }));
 }
 

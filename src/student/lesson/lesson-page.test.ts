@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import markup from '../../pages/classroom/screens.html?markup';
+import { isVisible } from '../../testing/screen';
 import { byId } from '../../ui/elements';
 import '../../core';
 import '../../navigation';
@@ -9,7 +10,6 @@ import { currentSession, emptySession, replaceSession } from '../../core/session
 import type { Lesson } from '../../domain/lessons/lesson';
 import { showScreen, until } from '../../testing/screen';
 
-const isVisible = (id: string) => Boolean(document.getElementById(id)?.checkVisibility());
 const press = (name: string) =>
   [...document.querySelectorAll('button')].find(button => button.textContent?.includes(name))!.click();
 

@@ -1,6 +1,7 @@
 import { jsPDF } from 'jspdf';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { getGeminiKey, setGeminiKey } from '../../core/device/ai-keys';
+import { transferOf } from '../../testing/device';
 import { planFault } from '../../testing/platform';
 import { showScreen } from '../../testing/screen';
 import { byId } from '../../ui/elements';
@@ -18,8 +19,7 @@ function fill(values: Record<string, string>): void {
 }
 
 function attach(...files: File[]): void {
-  const dataTransfer = new DataTransfer();
-  for (const file of files) dataTransfer.items.add(file);
+  const dataTransfer = transferOf(...files);
   byId('qg-upload-zone').dispatchEvent(new DragEvent('drop', { dataTransfer }));
 }
 

@@ -1,13 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { showScreen } from '../../testing/screen';
+import { findAll, showScreen } from '../../testing/screen';
 import { rmAddCriterion, rmAddLevel, rmGenerate, rmReset, rmSelectTemplate, startRubrics } from './rubrics';
 import markup from './rubrics.html?markup';
 
 const alerts = vi.spyOn(window, 'alert').mockImplementation(() => {});
-const all = <T extends HTMLElement>(selector: string) => [...document.querySelectorAll<T>(selector)];
-const values = (selector: string) => all<HTMLInputElement>(selector).map(field => field.value);
-const levels = () => all('th').map(cell => cell.textContent);
+const values = (selector: string) => findAll<HTMLInputElement>(selector).map(field => field.value);
+const levels = () => findAll('th').map(cell => cell.textContent);
 
 beforeEach(() => {
   showScreen(markup);
@@ -26,7 +25,7 @@ test('each template builds its rows, and a new build discards the edits', async 
     rmSelectTemplate(template);
     rmGenerate();
     expect(values('textarea')).toEqual(Array(rows * 4).fill(''));
-    await userEvent.fill(all('textarea')[0], 'Edited');
+    await userEvent.fill(findAll('textarea')[0], 'Edited');
     rmReset();
   }
 });
@@ -36,14 +35,14 @@ test('texts stay with their criterion when rows and levels come and go', async (
   rmGenerate();
   expect(levels().slice(0, 2)).toEqual(['Criteria', 'Excellent (4) (8 pts)']);
   rmAddCriterion();
-  await userEvent.fill(all('textarea')[5], '<i>Clear</i>');
-  all('.rm-criterion button')[0].click();
-  all('.rm-criterion button')[0].click();
+  await userEvent.fill(findAll('textarea')[5], '<i>Clear</i>');
+  findAll('.rm-criterion button')[0].click();
+  findAll('.rm-criterion button')[0].click();
   expect(alerts).toHaveBeenLastCalledWith('Need at least one criterion.');
   rmAddLevel();
   rmAddLevel();
   expect(alerts).toHaveBeenLastCalledWith('Maximum 5 levels allowed.');
   expect(levels()[1]).toBe('Outstanding (10 pts)');
   expect(values('tbody input, textarea')).toEqual(['New Criterion', '', '', '<i>Clear</i>', '', '', '']);
-  expect(all('.rm-descriptor p')[1].textContent).toBe('<i>Clear</i>');
+  expect(findAll('.rm-descriptor p')[1].textContent).toBe('<i>Clear</i>');
 });

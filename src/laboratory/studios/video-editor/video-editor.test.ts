@@ -1,22 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from '../../../core/page';
-import { until } from '../../../testing/screen';
+import { catchDownloads, chooseFiles, fillStorage } from '../../../testing/device';
+import { find, findAll, until } from '../../../testing/screen';
 import { cleanupSimulations } from '..';
-import {
-  buttonNamed,
-  catchDownloads,
-  chooseFiles,
-  drag,
-  find,
-  findAll,
-  openStudio,
-  pixelOf,
-  press,
-  refuseWrites,
-  said,
-  silence,
-  textOf,
-} from '../testing';
+import { buttonNamed, drag, openStudio, pixelOf, press, said, silence, textOf } from '../testing';
 import { sim } from './state';
 
 const editor = () => page.MAPEH_LAB_SIM!;
@@ -177,7 +164,7 @@ test('a video is wound to its start before its cut, and a slow seek is left to f
 });
 
 test('a mount keeps a project that the store refused', async () => {
-  refuseWrites();
+  fillStorage();
   await addPicture();
   await openStudio('capcut');
   expect(findAll('.cc-clip')).toHaveLength(1);
