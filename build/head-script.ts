@@ -62,7 +62,7 @@ export const rebase = (css: string, file: string): string =>
 const sheet = /<link rel="stylesheet"([^>]*href="\.\/([^"]+)")>/g;
 
 /**
- * Puts the styles into the page, which so needs no second wait on a weak line to be painted. The links stay,
+ * Puts the styles into the page, so that the first paint needs no second request. The links stay,
  * without being fetched: parts that come later look there for the styles they need.
  */
 function withStyles(html: string, read: (name: string) => string): { html: string; styles: string[] } {

@@ -54,7 +54,7 @@ async function waitUntilKept(name: string): Promise<void> {
 }
 
 /** From here on, only the service worker can answer. */
-async function cutTheLine(): Promise<void> {
+async function cutConnection(): Promise<void> {
   await site.stop();
   await (await page.context().newCDPSession(page)).send('Network.clearBrowserCache');
 }
@@ -110,7 +110,7 @@ test('a student reloads twice without a server, goes on, and the result arrives 
   await waitUntilKept('student-portal');
   const started = await startTime();
 
-  await cutTheLine();
+  await cutConnection();
   await page.reload();
   await answer('Next');
   await page.reload();
@@ -179,7 +179,7 @@ test('a stored page answers for a server that fails or hangs, and the home page 
     expect(await page.title()).toContain('Privacy Policy');
     await page.getByText('Offline Cache Mode').waitFor();
   }
-  await cutTheLine();
+  await cutConnection();
   await page.goto(`${site.url}/terms`, { waitUntil: 'commit' });
   await page.waitForURL(`${site.url}/`);
   await page.getByText('● Offline').waitFor();
@@ -216,7 +216,7 @@ test('a new release comes whole or not at all, and is announced only after the a
   expect([await entry(), await notice.count()]).toEqual([oldEntry, 0]);
   await answer('Submit');
   await notice.waitFor();
-  await cutTheLine();
+  await cutConnection();
   await Promise.all([page.waitForEvent('load'), notice.getByRole('button', { name: 'Refresh' }).click()]);
   await expect.poll(() => page.evaluate('window.__ovrRestoreDone')).toBe(true);
   expect(await entry()).not.toBe(oldEntry);

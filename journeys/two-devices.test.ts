@@ -33,7 +33,7 @@ async function openPortal(device: BrowserContext): Promise<Page> {
 
 const answer = (page: Page, count: number) => answerQuestions(page, text => text.split(' ')[1], count);
 const answersSet = (page: Page) => page.locator('.palette-answered').count();
-const cutLine = (device: BrowserContext) => device.route(RESULTS, route => route.abort());
+const cutConnection = (device: BrowserContext) => device.route(RESULTS, route => route.abort());
 
 async function failNextRead(device: BrowserContext): Promise<void> {
   await device.route(RESULTS, route => route.fulfill({ status: 500, json: {} }), { times: 1 });
@@ -72,7 +72,7 @@ test.concurrent.for(['answered', 'failed'])(
     await startAssessment(newer);
     await answer(newer, 2);
     await expect.poll(sent, SLOW).toBe(2);
-    await cutLine(phone);
+    await cutConnection(phone);
     await answer(newer, 3);
     await newer.waitForTimeout(1200);
     await newer.close();
@@ -97,7 +97,7 @@ test.concurrent('a device that hands in offline keeps what another one has answe
   await startAssessment(first);
   await answer(first, 2);
   await expect.poll(sent, SLOW).toBe(2);
-  await cutLine(phone);
+  await cutConnection(phone);
 
   const second = await signIn(await school.newDevice('phone'));
   await answer(second, 3);

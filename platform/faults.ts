@@ -43,7 +43,7 @@ const inPlainTime = (result: Row): Row => ({
   start_time: (result.start_time as string | null)?.replace('T', ' ').slice(0, 19),
 });
 
-/** Lets tests make things go wrong as they do in schools. Stands in front of everything else. */
+/** Lets tests make things go wrong as they do in schools. Runs before every other handler. */
 export function faults(records: Records, switches: Switches, fill: () => Promise<unknown>) {
   let planned: Fault[] = [];
   let held: (Requests & { release(): void })[] = [];

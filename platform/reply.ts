@@ -35,7 +35,7 @@ export function unchanged(c: Context, state: string): Response | undefined {
   return c.req.header('If-None-Match') === tag ? c.body(null, 304) : undefined;
 }
 
-/** Sends data compressed and with an `ETag`, so that an unchanged answer crosses a slow line only once. */
+/** Sends data compressed and with an `ETag`, so that an unchanged answer crosses a slow connection only once. */
 export const compressAndCache: MiddlewareHandler = async (c, next) => {
   await next();
   const reply = c.res;

@@ -104,7 +104,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   app.route('/handouts', handoutPages());
 
   const server = createServer(getRequestListener(app.fetch, { overrideGlobalObjects: false }));
-  // Pages ask every few seconds. On a slow line, each new connection would cost them as much as the answer.
+  // Pages ask every few seconds. On a slow connection, each new connection would cost them as much as the answer.
   server.keepAliveTimeout = 65_000;
   app.use(async (c, next) => {
     await next();

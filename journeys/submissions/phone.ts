@@ -24,7 +24,7 @@ export interface Setting {
   story: string[];
 }
 
-/** A student's phone on a bad line. */
+/** A student's phone on a bad connection. */
 export class Phone {
   page!: Page;
   readonly line: Line;

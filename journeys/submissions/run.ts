@@ -173,7 +173,7 @@ async function takeLesson(setting: Setting, phones: Phone[], name: string): Prom
   }
 }
 
-/** One student's attempt on a bad line, up to its result. Fails when that isn't exactly the right one. */
+/** One student's attempt on a bad connection, up to its result. Fails when that isn't exactly the right one. */
 export async function runAttempt(browser: Browser, url: string, seed: string): Promise<void> {
   const random = createSeededPRNG(hashStringSeed(seed));
   const setting = { browser, url, random, number: Number(seed.split('-').at(-1)), story: [] };

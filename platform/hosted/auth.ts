@@ -120,7 +120,7 @@ export function hostedAuth(records: Records, accounts: Accounts, switches: Switc
     return c.body(null, 204);
   });
 
-  // Whether an address has an account is nobody's business: the answer is always the same.
+  // The reply is always the same, so that it doesn't reveal which addresses have accounts.
   app.post('/recover', async c => {
     const user = accounts.byEmail((await readBody(c)).email);
     if (user) accounts.mail(user, 'recovery');

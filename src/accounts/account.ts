@@ -11,7 +11,7 @@ import { byId } from '../ui/elements';
 import { showBanner, showError } from '../ui/messages';
 import { busySubmit, fill, form, textIn } from './form';
 import { hostedClient } from './hosted-client';
-import { patchRow, settleTeacher } from './teacher-record';
+import { patchRow, resolveTeacherId } from './teacher-record';
 
 const NOTICE_MS = 2000;
 const SHORTEST_PASSWORD = 6;
@@ -82,7 +82,7 @@ async function saveAtHostedService(teacher: Teacher, profile: Profile): Promise<
 /** The platform's row follows; where it can't, the next sign-in takes the names of the hosted service. */
 async function saveAtPlatform(teacher: Teacher): Promise<void> {
   try {
-    await settleTeacher();
+    await resolveTeacherId();
     await patchRow(teacher.id, {
       first_name: teacher.firstName,
       middle_initial: teacher.middleInitial,
@@ -150,7 +150,7 @@ function whatIsWrong(current: string, next: string, confirmation: string): strin
   if (next === current) return 'New password must be different from current password';
 }
 
-/** Answers what stands in the way, or nothing once the new password holds. */
+/** Returns the error to show, or nothing when the password was changed. */
 async function replacePassword(current: string, password: string): Promise<string | undefined> {
   const client = await hostedClient();
   if (!client) return NO_SERVICE;

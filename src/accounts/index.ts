@@ -11,7 +11,7 @@ import * as register from './register';
 import * as signIn from './sign-in';
 import * as signOut from './sign-out';
 import { SupabaseAuth, supabaseAuth } from './supabase-auth';
-import { settleTeacher } from './teacher-record';
+import { resolveTeacherId } from './teacher-record';
 
 const actions = {
   ...signIn,
@@ -23,7 +23,7 @@ const actions = {
   ...newPassword,
   ...account,
   ...emailLink,
-  settleTeacher,
+  resolveTeacherId,
   SupabaseAuth,
   supabaseAuth,
   SupabaseD1Sync,
@@ -36,4 +36,4 @@ declare module '../core/page' {
 }
 
 publish(actions);
-onTemporaryTeacher(settleTeacher);
+onTemporaryTeacher(resolveTeacherId);

@@ -93,7 +93,7 @@ export async function teacherRegister(): Promise<void> {
   );
   form('teacher-register-form').reset();
   setTimeout(() => {
-    // Whoever has gone to the login already is typing there.
+    // The teacher may have opened the login already; it must not be reset while they type.
     if (document.getElementById('teacher-register-card')!.hidden) return;
     showTeacherLoginForm();
     if (!needsVerification) return;

@@ -104,16 +104,16 @@ export async function patchRow(id: number | string, fields: Row): Promise<void> 
 const LOOKUP_MS = 8000;
 
 /** The teacher as the platform knows them; known by e-mail, so that the id is always the same. */
-async function findOrMake(account: HostedAccount): Promise<Teacher> {
+async function findOrCreateTeacher(account: HostedAccount): Promise<Teacher> {
   const row = (await withTimeout(LOOKUP_MS, rowByEmail(account.email))) ?? (await createRow(account));
   if (!row?.id) throw new Error('The platform gave the teacher no id');
   return teacherFromRow(row, account);
 }
 
-/** Never fails: one slow or lost reply is made up for, and after two a temporary teacher stands in. */
+/** Never fails: a slow or lost reply is retried once, and then a temporary teacher is returned. */
 export async function teacherOf(account: HostedAccount): Promise<Teacher> {
   try {
-    return await findOrMake(account).catch(() => findOrMake(account));
+    return await findOrCreateTeacher(account).catch(() => findOrCreateTeacher(account));
   } catch {
     console.warn('⚠️ The teacher’s record could not be reached');
     return temporaryTeacher(account);
@@ -125,7 +125,7 @@ const settling = new WeakMap<Teacher, Promise<void>>();
 async function settle(waiting: Teacher): Promise<void> {
   const { email, name, ...profile } = waiting;
   const account = { email, user_metadata: { ...profile, fullName: name } };
-  const { id } = await findOrMake(account).catch(() => {
+  const { id } = await findOrCreateTeacher(account).catch(() => {
     throw new Error(
       'Your account can’t be reached yet. Please check your internet connection and try again.',
     );
@@ -140,7 +140,7 @@ async function settle(waiting: Teacher): Promise<void> {
  * Gives a temporary teacher the real id. Whatever is loaded or saved for a teacher waits for this, so that
  * nothing ends up under an id that nobody finds again.
  */
-export function settleTeacher(): Promise<void> {
+export function resolveTeacherId(): Promise<void> {
   const teacher = storage.currentTeacher;
   if (!teacher?.isTemporary) return Promise.resolve();
   const running = settling.get(teacher) ?? settle(teacher).finally(() => settling.delete(teacher));

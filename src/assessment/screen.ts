@@ -2,7 +2,7 @@ import { page } from '../core/page';
 import { currentSession } from '../core/session/session';
 import { findById } from '../ui/elements';
 
-/** For what a press brings along but nobody waits for: the screen shows the answer to the press first. */
+/** Defers work until after the next paint, so that the response to a press is drawn first. */
 export function afterPaint(work: () => void): void {
   requestAnimationFrame(() => setTimeout(work));
 }

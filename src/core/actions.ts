@@ -2,7 +2,7 @@ import { page } from './page';
 
 type Action = (...args: string[]) => unknown;
 
-/** Does what a control says. */
+/** Calls the action that a control's `data-action` names. */
 export function run(element: HTMLElement): void {
   const name = element.dataset.action!;
   const action = (page as unknown as Record<string, Action>)[name];

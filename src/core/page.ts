@@ -18,7 +18,7 @@ const published = new Map<string, Operation>();
 const guards = new Map<string, Around[]>();
 const loaders = new Map<string, Set<() => Promise<unknown>>>();
 
-/** Puts a published operation on the page, behind everything that stands in front of it. */
+/** Puts a published operation on the page, inside the wrappers registered for it. */
 function install(name: string, operation: Operation): void {
   published.set(name, operation);
   let outermost = operation as (...args: unknown[]) => unknown;

@@ -31,7 +31,7 @@ document.addEventListener('keydown', event => {
   if (event.key === 'Escape') page.closeMobileMenu();
 });
 
-// Where every line counts, what is seldom needed waits behind its name.
+// On phones the seldom used parts start folded, to save height.
 for (const tools of document.querySelectorAll<HTMLDetailsElement>('.file-tools')) {
   tools.open = innerWidth > WIDEST_PHONE;
 }

@@ -1,4 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
+import { takeChosenFiles } from '../core/files/choose-file';
 import { field } from '../ui/elements';
 
 /** The engine chosen in the radio group `ai-provider`. */
@@ -9,12 +10,9 @@ export function onProviderChange(listener: () => void): void {
   for (const radio of document.getElementsByName('ai-provider')) radio.addEventListener('change', listener);
 }
 
-/** Hands over what is picked, and frees the picker so that the same file can be picked again. */
 export function onFilesPicked(id: string, take: (files: File[]) => unknown): void {
-  const picker = field(id);
-  picker.addEventListener('change', () => {
-    const files = [...(picker.files ?? [])];
-    picker.value = '';
+  field(id).addEventListener('change', event => {
+    const files = takeChosenFiles(event);
     if (files.length) take(files);
   });
 }

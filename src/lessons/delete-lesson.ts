@@ -36,7 +36,7 @@ function dropLesson({ id, code }: Lesson): void {
   changed();
 }
 
-/** On a weak line this takes seconds, in which the button must not be pressed again. */
+/** On a weak connection this takes seconds, in which the button must not be pressed again. */
 async function reload(): Promise<void> {
   showLoading('Looking for the lesson...');
   await page

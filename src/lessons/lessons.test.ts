@@ -7,7 +7,7 @@ import { DAY_MS } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 import { find, type } from '../testing/screen';
 import { lessonStatus } from './lesson-status';
-import { asked, lastAlert, loseLine, onlyLesson, signInTeacher, storedLessons } from './testing';
+import { asked, dropRequests, lastAlert, onlyLesson, signInTeacher, storedLessons } from './testing';
 
 beforeEach(async () => {
   localStorage.clear();
@@ -25,7 +25,7 @@ const cards = () => [...document.querySelectorAll<HTMLElement>('.lesson-card')];
 test.each([false, true])(
   'a lesson that could not be sent (reply lost: %s) is kept and sent once',
   async replyLost => {
-    const lineIsBack = loseLine('POST', replyLost);
+    const lineIsBack = dropRequests('POST', replyLost);
     await saveNew('Offline');
     lineIsBack();
     expect(lastAlert()).toContain('⚠️ Lesson saved locally but failed to upload to cloud.');
@@ -36,7 +36,7 @@ test.each([false, true])(
 
     page.editLesson(storage.lessons[0].id);
     type('#lesson-subject-input', 'Corrected');
-    const lineIsBackAgain = loseLine(replyLost ? 'PUT' : 'POST');
+    const lineIsBackAgain = dropRequests(replyLost ? 'PUT' : 'POST');
     await page.createLesson('draft');
     lineIsBackAgain();
     await sendUnsent();
@@ -69,7 +69,7 @@ test('a refused lesson says why, and its code can be changed', async () => {
 
 test('deleting asks first, and sends nothing for a lesson that never left this device', async () => {
   await saveNew('Stored');
-  const lineIsBack = loseLine('POST');
+  const lineIsBack = dropRequests('POST');
   await saveNew('Only here');
   lineIsBack();
   const [stored, local] = storage.lessons;
@@ -84,7 +84,7 @@ test('deleting asks first, and sends nothing for a lesson that never left this d
   expect(requests.mock.calls.some(([, init]) => init?.method === 'DELETE')).toBe(false);
   requests.mockRestore();
 
-  const fails = loseLine('DELETE');
+  const fails = dropRequests('DELETE');
   await page.deleteLesson(stored.id);
   expect(lastAlert()).toContain('❌ Failed to delete lesson.\n\nError: Failed to fetch');
   fails();
@@ -147,13 +147,13 @@ test('a poll that brings nothing new leaves the cards, the focus and their texts
 });
 
 test('a lesson whose publish reply was lost is one lesson, also under a new title, and stays deleted', async () => {
-  const lineIsBack = loseLine('POST', true);
+  const lineIsBack = dropRequests('POST', true);
   await saveNew('First title');
   lineIsBack();
   const [{ id }] = storage.lessons;
   page.editLesson(id);
   type('#lesson-title-input', 'Second title');
-  const lineIsBackAgain = loseLine('PUT');
+  const lineIsBackAgain = dropRequests('PUT');
   await page.createLesson('draft');
   lineIsBackAgain();
   await onlyLesson();
@@ -169,7 +169,7 @@ test('a lesson whose publish reply was lost is one lesson, also under a new titl
 });
 
 test('a lesson whose publish reply was lost is deleted at the first press', async () => {
-  const lineIsBack = loseLine('POST', true);
+  const lineIsBack = dropRequests('POST', true);
   await saveNew('Lost reply');
   lineIsBack();
   await page.deleteLesson(storage.lessons[0].id);
@@ -182,7 +182,7 @@ test.each(['saved anew', 'deleted'])('an offline edit of a lesson deleted elsewh
   await saveNew('Gone');
   const { id } = await onlyLesson();
   page.editLesson(id);
-  const lineIsBack = loseLine('PUT');
+  const lineIsBack = dropRequests('PUT');
   await page.createLesson('draft');
   lineIsBack();
   await apiClient.deleteLesson(id);

@@ -49,7 +49,7 @@ export async function onlyLesson(): Promise<Lesson> {
 }
 
 /** Lets requests of one kind fail; `after` the platform has done what was asked, or before. */
-export function loseLine(method: string, after = false): () => void {
+export function dropRequests(method: string, after = false): () => void {
   const real = window.fetch;
   const spy = vi.spyOn(window, 'fetch').mockImplementation(async (input, init) => {
     if ((init?.method ?? 'GET') !== method) return real(input, init);

@@ -25,7 +25,7 @@ const isRunning = ({ currentSession: session }: SessionSnapshot) =>
   session?.assessmentStarted === true && session.student && session.lesson && !session.showingResults;
 
 /** A phone drops a tab that is out of sight and loads it again later; another tab may have gone on meanwhile. */
-function orLaterProgress(own: SessionSnapshot): SessionSnapshot {
+function preferLaterProgress(own: SessionSnapshot): SessionSnapshot {
   const { student, lesson, showingResults } = own.currentSession ?? {};
   if (!student || !lesson || showingResults) return own;
   const progress = copyIn(localStorage, progressKey(student.lrn, lesson.code));
@@ -42,7 +42,7 @@ export function keptSession(): SessionSnapshot | null {
   if (ofTab?.currentTeacher) {
     return savedAt(ofTab) >= Number(readKey(localStorage, KEYS.teacherSignedOutAt)) ? ofTab : null;
   }
-  const copy = ofTab ? orLaterProgress(ofTab) : copyOfDevice();
+  const copy = ofTab ? preferLaterProgress(ofTab) : copyOfDevice();
   if (!copy) return null;
   return isRunning(copy) || readKey(localStorage, KEYS.loggedOut) !== 'true' ? copy : null;
 }

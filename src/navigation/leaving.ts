@@ -43,7 +43,7 @@ function goBack(): void {
 }
 
 /** Somebody logged out in another tab while the browser kept this page: it must forget them too. */
-function forgetEverybody(): void {
+function clearRestoredPage(): void {
   stopSession();
   if (page.dashboardSync?.isActive) page.dashboardSync.stop();
   wipe({ memory: ['session', 'results', 'lessons', 'students', 'teacher'] });
@@ -55,7 +55,7 @@ function comeBack({ persisted }: PageTransitionEvent): void {
     hideLoading();
     expectReload(false);
     if (readKey(localStorage, KEYS.loggedOut) === 'true' && !keptSession()?.currentTeacher) {
-      forgetEverybody();
+      clearRestoredPage();
       return;
     }
   }

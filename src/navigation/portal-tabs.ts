@@ -1,6 +1,6 @@
 import { page } from '../core/page';
 
-/** The student portal's two doors: a lesson code, or the laboratory. */
+/** The student portal's two tabs: a lesson code, or the laboratory. */
 export function showStudentPortalTab(tab: string): void {
   const lessonForm = document.getElementById('student-portal-lesson-form');
   const laboratoryForm = document.getElementById('student-portal-mapeh-form');

@@ -39,7 +39,7 @@ function clearStaleState(): void {
   if (copies.every(copy => copy === null) && keysOf(sessionStorage).length) wipe('staleStart');
 }
 
-/** Nobody to bring back: to the sign-in that the address names, else to the home screen. */
+/** Without a session to restore: the sign-in that the address names, else the home screen. */
 function openStartScreen(route: string, show = page.showPage): void {
   const side = ROUTES.get(route);
   if (side) {
@@ -59,7 +59,7 @@ function routeStudent(route: string): void {
   page.showPage('student-login-page');
 }
 
-/** Brings back whoever was here, or opens the screen that the address asks for. `bundles` fetch what that needs. */
+/** Restores the stored session, or opens the screen that the address asks for. `bundles` fetch what that needs. */
 export async function startUp(bundles: Record<'student' | 'teacher', () => Promise<unknown>>): Promise<void> {
   await recoverFromBackup();
   clearStaleState();

@@ -9,21 +9,21 @@ import { start } from './classroom/start';
 import { whenStudentSettled } from './classroom/student-settled';
 import { loadShell } from './kit/shell';
 
-// Whoever types faster than the line brings the rest waits for it after "Enter Lesson".
+// "Enter Lesson" waits for the student's bundle if that has not arrived yet.
 publishLater(loadStudentBundle, ['enterLesson']);
 
 const QUIET_MS = 3000;
 
-async function fetchTheRest(settled: Promise<void>): Promise<void> {
+async function loadDeferredCode(settled: Promise<void>): Promise<void> {
   await loadStudentBundle({ silent: true });
   await retryImport(() => import('./classroom/lazy-actions'), { silent: true });
   await loadShell(settled);
   await loadSupportTools();
 }
 
-// What no student waits for comes when the phone has had time for everything else.
+// The shell and the support tools load late, so that they don't compete with the sign-in and the lesson.
 void start().then(() => {
   const settled = whenStudentSettled();
-  const fetchNow = (): unknown => fetchTheRest(settled).catch(() => setTimeout(fetchNow, QUIET_MS));
+  const fetchNow = (): unknown => loadDeferredCode(settled).catch(() => setTimeout(fetchNow, QUIET_MS));
   setTimeout(fetchNow, QUIET_MS);
 });

@@ -37,7 +37,7 @@ async function write(row: Row | undefined, body: Row): Promise<Reply> {
   return accepted(reply);
 }
 
-/** The result as the platform shows it. Its word that it took one is not enough: writes get lost behind it. */
+/** The result as the platform shows it. A success reply is not enough: the write may still be lost. */
 export async function storedResult(record: UnsentResult): Promise<Row | undefined> {
   const { verdict, row } = await reconcileResult(record);
   return verdict === 'completed' ? row : undefined;
@@ -106,7 +106,7 @@ function keepCompleted(result: Result, { id, body }: Delivery): void {
   }, LATE_ROWS_MS);
 }
 
-/** The copy in the hosted database, and the word to open dashboards. Neither can undo the save. */
+/** Copies the result to the hosted database and notifies open dashboards. Neither can undo the save. */
 async function mirrorAndAnnounce(record: UnsentResult, body: Row): Promise<void> {
   await withTimeout(STEP_LIMIT_MS, saveResultToSupabase(body)).catch(() => {});
   await withTimeout(STEP_LIMIT_MS, forceTeacherDashboardSync(record.result, record.lesson)).catch(() => {});

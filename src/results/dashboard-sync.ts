@@ -16,7 +16,7 @@ export const rowsOf = ({ studentLrn }: Result, { id, teacherId }: LessonOfResult
   return readAttemptRows({ lrn: studentLrn, lessonId: id, teacherId: known ? String(teacherId) : null });
 };
 
-/** A write of progress that landed late has put the attempt back: all that it touched is set right. */
+/** A late heartbeat has set the row back to in_progress: every field that it wrote is restored. */
 async function completeAgain(rowId: number | string, result: Result): Promise<void> {
   await apiClient.updateResult(rowId, {
     status: 'completed',
@@ -28,7 +28,7 @@ async function completeAgain(rowId: number | string, result: Result): Promise<vo
   });
 }
 
-/** Looks whether the platform still holds the attempt as completed; sees to it up to four times. */
+/** Checks up to four times that the platform holds the attempt as completed, and rewrites it if not. */
 export async function verifySyncStatus(
   result: Result,
   lesson: LessonOfResult,

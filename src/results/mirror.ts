@@ -44,7 +44,7 @@ async function write(body: Row): Promise<void> {
   for (const name of AS_TEXT) {
     if (row[name] && typeof row[name] !== 'string') row[name] = JSON.stringify(row[name]);
   }
-  // The copy of a start can wait: the line belongs to the student's first answer.
+  // The first copy is delayed, so that fetching the client doesn't compete with the first question.
   if (!database && body.status !== 'completed') await delay(FIRST_ANSWER_MS);
   database ??= connect();
   const { error } = await (await database)

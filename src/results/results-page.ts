@@ -48,7 +48,7 @@ export function leaveAssessment(): void {
   for (const element of screen?.querySelectorAll(AWAY.join()) ?? []) element.toggleAttribute('hidden', true);
   for (const element of screen?.querySelectorAll(STARTERS.join()) ?? []) element.remove();
   document.body.classList.remove('in-assessment');
-  // It covers the questions of an attempt; the results say themselves how the line is.
+  // It covers the questions of an attempt; the results show the connection state themselves.
   document.querySelector<HTMLDialogElement>('#connection-lost-overlay')?.close();
 }
 

@@ -85,7 +85,7 @@ function forgetAttempt({ result, lesson }: UnsentResult): void {
   wipe(resultSaved({ lrn: result.studentLrn, lessonId: lesson.id, lessonCode: lesson.code }));
 }
 
-/** From here on the attempt is handed in, whatever happens to the line, the page or the browser. */
+/** From here on the attempt is handed in, whatever happens to the connection, the page or the browser. */
 function handIn(session: Session, record: UnsentResult): void {
   // First: saving the ended session replaces the attempt's copy on the disk.
   const keep = () => keepUnsent(UNSENT_RESULT, idOf(record), record);

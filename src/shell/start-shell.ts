@@ -24,7 +24,7 @@ const WITH_PILL = [...MAIN_PAGES, ...GENERATORS, ...LEGAL_PAGES, 'sivra-lesson-p
 /** A failure leaves the page without a piece that it can do without. */
 const loadQuietly = <T>(load: () => Promise<T>) => retryImport(load, { silent: true }).catch(() => undefined);
 
-/** Messenger and its kin open links in a browser of their own, which loses sessions. */
+/** Messenger and similar apps open links in a browser of their own, which loses sessions. */
 async function guardAgainstInAppBrowser(pageName: string): Promise<void> {
   const isInApp = /FBAN|FBAV|Instagram|FB_IAB|FB4A|FB5A|FBIOS/.test(navigator.userAgent || navigator.vendor);
   if (!isInApp || (pageName !== 'index' && pageName !== 'admin')) return;
@@ -53,8 +53,8 @@ function offerCommandPalette(): void {
   addEventListener('keydown', onKey, { capture: true });
 }
 
-/** Puts on a page the pieces that go with its name. The page is stored for offline use after `mayUseLine`. */
-export function startShell(pageName: string, mayUseLine: Promise<unknown> = Promise.resolve()): void {
+/** Puts on a page the pieces that go with its name. The page is stored for offline use after `networkIdle`. */
+export function startShell(pageName: string, networkIdle: Promise<unknown> = Promise.resolve()): void {
   const isForwarding = FORWARDING_PAGES.includes(pageName);
   if (!isForwarding) initMobileBottomNav(pageName);
   if (WITH_CONSENT.includes(pageName)) initCookieConsent();
@@ -71,6 +71,6 @@ export function startShell(pageName: string, mayUseLine: Promise<unknown> = Prom
   void initIosPwaBanner();
   offerCommandPalette();
   initClickSounds();
-  void mayUseLine.then(() => keepPageOffline(pageName));
+  void networkIdle.then(() => keepPageOffline(pageName));
   console.log('🚀 [Ovrana Online 2.0] Advanced UI Engine initialized.');
 }

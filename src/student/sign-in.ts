@@ -24,7 +24,7 @@ export function showStudentLoginError(message: string): void {
   }
 }
 
-/** Codes copied from a chat bring signs along that nobody sees. */
+/** Codes copied from a chat can contain invisible characters. */
 function typed(...ids: string[]): string {
   const field = ids.map(id => document.getElementById(id)).find(Boolean) as HTMLInputElement | undefined;
   return (field?.value ?? '').replace(/[\u200b-\u200f\u2060\ufeff]/g, '').trim();
@@ -42,7 +42,7 @@ function forgetLastSession(username: string, code: string): void {
   }
 }
 
-/** The lesson is fetched while the roster is asked: on a phone's line that saves a good part of the wait. */
+/** The lesson is fetched while the roster is asked: on a phone's connection that saves a good part of the wait. */
 async function ask(code: string, username: string) {
   const lesson = apiClient.getLessonByCode(code);
   lesson.catch(() => undefined);

@@ -28,7 +28,7 @@ export function logout(): void {
   for (const listener of logoutListeners) listener();
 }
 
-/** The session of this request has ended. Whatever had to be said has been. */
+/** The session of this request has ended; the sign-in already says so, and callers report nothing. */
 class SessionEnded extends Error {}
 
 /** Empty when there is nothing to tell. */

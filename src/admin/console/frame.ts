@@ -103,9 +103,9 @@ function onInput({ target }: Event): void {
 
 export function startConsole(): void {
   // The surest way to leave nothing behind: a logout puts the dashboard back as the page delivered it.
-  const asDelivered = byId('dashboard').cloneNode(true);
+  const initialMarkup = byId('dashboard').cloneNode(true);
   onLogout(() => {
-    byId('dashboard').replaceWith(asDelivered.cloneNode(true));
+    byId('dashboard').replaceWith(initialMarkup.cloneNode(true));
     drawThemeIcon();
     hideLoading();
     byId('login-page').hidden = false;

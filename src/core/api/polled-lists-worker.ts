@@ -2,7 +2,7 @@ import type { Row } from '../../domain/basics/wire';
 import { type RestError, request } from './http';
 
 /**
- * Reads the teacher's lists beside the page: a thousand results are some 10 MB of text, asked for every few
+ * Reads the teacher's lists off the main thread: a thousand results are some 10 MB of text, asked for every few
  * seconds. The page gets only the rows that have changed.
  */
 

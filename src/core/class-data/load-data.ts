@@ -35,7 +35,7 @@ let ownerId: unknown;
 export let listsReadAt = 0;
 
 /** What one teacher has loaded is never shown to the next. */
-function emptyForNext(teacherId: unknown): void {
+function clearForNextTeacher(teacherId: unknown): void {
   if (!teacherId || teacherId === ownerId) return;
   if (ownerId) Object.assign(storage, { students: [], lessons: [], results: [] });
   ownerId = teacherId;
@@ -113,7 +113,7 @@ export async function loadAllData(forceReload = false, retryCount = 0): Promise<
     return;
   }
 
-  emptyForNext(teacherId);
+  clearForNextTeacher(teacherId);
   storage.isLoading = true;
   try {
     const outcome = await readLists(teacherId);

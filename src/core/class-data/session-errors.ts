@@ -6,7 +6,7 @@ export function resetSessionErrorCount(): void {
   sessionErrorCount = 0;
 }
 
-/** Counts a list that was refused for want of a teacher; true when it is time to give the session up. */
+/** Counts a list that was refused because no teacher was signed in; true when the session should be ended. */
 export function handleSessionError(context: string): boolean {
   sessionErrorCount += 1;
   console.warn(`⚠️ No teacher session in ${context} (${sessionErrorCount} of ${MAX_SESSION_ERRORS})`);

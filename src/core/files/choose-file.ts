@@ -21,3 +21,11 @@ export async function withChosenFile({ target }: Event, work: (file: File) => Pr
     input.value = '';
   }
 }
+
+/** The files that an input holds. It is emptied, so that the same file can be chosen again. */
+export function takeChosenFiles({ target }: Event): File[] {
+  const input = target as HTMLInputElement;
+  const files = [...(input.files ?? [])];
+  input.value = '';
+  return files;
+}

@@ -1,6 +1,6 @@
 import { type CellObject, read, utils, write } from '@e965/xlsx';
 
-/** Reads and writes spreadsheets beside the page, which stays quick however large they are. */
+/** Reads and writes spreadsheets in a worker, so that the page responds however large they are. */
 
 export type Cell = string | number | CellObject;
 

@@ -11,7 +11,7 @@ export class SpreadsheetsMissing extends Error {
   override message = 'The spreadsheet library is not loaded.';
 }
 
-/** The library is fetched for each job and leaves with it. */
+/** Each job gets a new worker, whose end frees the library. */
 async function run(job: Job): Promise<unknown> {
   const worker = new Worker(new URL('./spreadsheet-worker.ts', import.meta.url), { type: 'module' });
   try {

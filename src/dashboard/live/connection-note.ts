@@ -1,6 +1,6 @@
 import { listsReadAt } from '../../core/class-data/load-data';
 
-/** A reading may take its time on a weak line. */
+/** A reading may take its time on a weak connection. */
 const OLD_MS = 15_000;
 
 function words(): string {

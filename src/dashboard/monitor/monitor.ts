@@ -76,7 +76,7 @@ const table = new GroupedTable<Attempt>({
   `,
 });
 
-/** Draws the attempts under way, by lesson and class, and sees to their clocks. */
+/** Draws the attempts under way, by lesson and class, and starts their countdowns. */
 export function loadInProgressTable(): void {
   const inRoster = rosterIndex(storage.students);
   const groups = new Map<string, Group<Attempt>>();

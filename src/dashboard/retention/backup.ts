@@ -71,7 +71,7 @@ async function deleteLessons(lessons: Lesson[], show: Show, isStillHere: () => b
 
 export const offerBackup = (lessons: Lesson[]): void => showDialog(drawRetentionDialog(lessons));
 
-/** Answers what to tell the teacher at the end, or nothing when it came to none. */
+/** Answers what to tell the teacher at the end, or nothing when there is no outcome to report. */
 export async function backUpAndDelete(listed: Lesson[]): Promise<string | undefined> {
   const teacherId = storage.currentTeacher?.id;
   const isStillHere = () => storage.currentTeacher?.id === teacherId;

@@ -21,7 +21,7 @@ const BUTTONS: Record<string, () => unknown> = {
   'print-btn': printExemplar,
 };
 
-/** The page publishes nothing: no other folder has business with it. */
+/** The page publishes nothing: no other folder calls it. */
 export function startExemplar(): void {
   for (const [id, action] of Object.entries(BUTTONS)) byId(id).addEventListener('click', action);
   startForm();

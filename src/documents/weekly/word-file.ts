@@ -9,6 +9,7 @@ import {
   TableRow,
   TextRun,
 } from 'docx';
+import { xmlSafe } from '../../domain/basics/text';
 import { type FlowStep, flowSteps } from '../../domain/documents/weekly-plan';
 import { AFTER_THE_LESSON, type Labelled, type MatrixRow, type SessionForm, type Signature } from './rows';
 
@@ -20,10 +21,7 @@ const PAGE_MARGIN = { top: 1440, right: 720, bottom: 720, left: 1440 };
 const COLUMN = Math.floor((16838 - PAGE_MARGIN.left - PAGE_MARGIN.right) / 6);
 const CELL_MARGINS = { top: 113, right: 113, bottom: 113, left: 113 };
 
-/** What XML forbids; one of them makes Word refuse the whole file. Text pasted from a PDF often has some. */
-const NOT_XML = /[^\t\n\u0020-\ud7ff\ue000-\ufffd\u{10000}-\u{10ffff}]/gu;
-
-const linesIn = (text: string) => text.replace(/\r/g, '').replace(NOT_XML, ' ').split('\n');
+const linesIn = (text: string) => xmlSafe(text, ' ').split('\n');
 
 type Look = Pick<IRunOptions, 'bold' | 'italics' | 'color'> & { points?: number };
 type Layout = Pick<IParagraphOptions, 'alignment' | 'spacing'>;

@@ -58,7 +58,7 @@ export interface Reconciled {
 /** Clocks differ, and so do the moments at which a start and its record are noted. */
 const SAME_MS = 5000;
 
-/** On a slow line the platform's clock can only be guessed. */
+/** On a slow connection the platform's clock can only be guessed. */
 export const SAME_START_MS = 60_000;
 
 const gradedIn = (row: Row) => listFromJson<GradedAnswer | null>(row.answers);

@@ -7,3 +7,10 @@ export const nonBlankLines = (text: string): string[] =>
 
 /** Text as a part of a file's name that every system accepts. */
 export const fileNamePart = (text: string): string => text.replace(/[^A-Za-z0-9]/gu, '_');
+
+/** Control characters, U+FFFE, U+FFFF and lone surrogates. Text pasted from a PDF or from Word often has some. */
+const NOT_XML = /[^\t\n\x20-\u{D7FF}\u{E000}-\u{FFFD}\u{10000}-\u{10FFFF}]/gu;
+
+/** Text for a Word or PowerPoint file: one character that XML forbids makes them refuse all of it. */
+export const xmlSafe = (text: string, replacement = ''): string =>
+  text.replace(/\r\n?/g, '\n').replace(NOT_XML, replacement);

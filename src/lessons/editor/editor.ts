@@ -39,8 +39,7 @@ function askBeforeLeaving(event: BeforeUnloadEvent): void {
 }
 
 /**
- * Typing has been heard of already. What moves when a field is left, moves away from under the press that
- * left it.
+ * Text fields have refreshed on `input`. A redraw on leaving one would move the control that is being pressed.
  */
 function refreshAfterChoice({ target }: Event): void {
   if (!(target as Element).matches('input, textarea')) refreshEditor();

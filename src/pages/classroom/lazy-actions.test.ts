@@ -8,7 +8,7 @@ import '../../shell/support';
 
 const operations = () => Object.keys(window).filter(name => typeof window[name as never] === 'function');
 
-/** What a side publishes; written down so that every page can offer it before the side is fetched. */
+/** What a bundle publishes; written down so that every page can offer it before the bundle is fetched. */
 async function published(load: () => Promise<unknown>): Promise<string> {
   const before = new Set(operations());
   await load();

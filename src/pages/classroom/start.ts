@@ -21,7 +21,7 @@ const loaded = () =>
 
 const isOpen = (screen: string) => document.getElementById(screen)?.classList.contains('active');
 
-/** While somebody types, the line brings what comes after the sign-in. */
+/** Fetches the bundle behind the open sign-in form while it is being filled in. */
 function prefetchNextBundle(): void {
   const next = isOpen('student-login-page')
     ? loadStudentBundle
@@ -42,7 +42,7 @@ function fetchSender(kind: string): void {
   SENDERS[kind]().then(sendUnsent, () => addEventListener('online', () => fetchSender(kind), { once: true }));
 }
 
-/** How a main page begins; people would notice another order. */
+/** Starts a main page. The session is restored first; bundles and the outbox must not delay that. */
 export async function start(): Promise<void> {
   publishLater(
     () => import('../../shell/problem-report'),

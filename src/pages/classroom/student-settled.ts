@@ -3,7 +3,7 @@ import { currentSession, isAssessmentInProgress } from '../../core/session/sessi
 const CHECK_EVERY_MS = 1000;
 
 /**
- * Resolves once the student no longer waits for the line: after the first answer, or when a restored attempt,
+ * Resolves once the student no longer waits for a request: after the first answer, or when a restored attempt,
  * a result or the laboratory shows. To be called when the page has started.
  */
 export function whenStudentSettled(): Promise<void> {

@@ -46,13 +46,13 @@
     history.replaceState(history.state, '', address);
   }
 
-  // The page covers itself only while there is somebody to bring back, and not for long on a line that is down.
+  // The loading cover shows only when a stored session will be restored, and times out if no script arrives.
   const device = ['ovrana_session', 'ovrana_assessment_backup', 'ovrana_teacher_session'];
   const copies = [read(() => sessionStorage, device[0]) ?? device.map(key => read(() => localStorage, key))];
   if (isClassroom && /"(student|currentTeacher)":\{|"id":/.test(copies.join())) root.dataset.restoring = '';
   setTimeout(() => delete root.dataset.restoring, 3000);
 
-  // Whoever is quicker than the line is not forgotten: what was pressed last runs as soon as the page can.
+  // A control pressed before the page's script has arrived is remembered, and runs once it has started.
   let pressed: HTMLElement | undefined;
   const types = ['click', 'submit'];
   const note = (event: Event) => {

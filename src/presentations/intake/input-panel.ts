@@ -62,7 +62,7 @@ export function listenToInputPanel(): void {
   const zone = getEl('ppt-drop-zone')!;
   const text = getEl<HTMLTextAreaElement>('ppt-manual-text')!;
   const session = getEl<HTMLSelectElement>('ppt-session-select')!;
-  // On a slow line the teacher may have begun before this script arrived.
+  // On a slow connection the teacher may have begun before this script arrived.
   state.manualText ||= text.value;
   state.selectedSession ||= session.value;
 

@@ -1,15 +1,12 @@
 import type PptxGenJS from 'pptxgenjs';
 import { blendOver } from '../../domain/basics/colors';
+import { xmlSafe } from '../../domain/basics/text';
 import { legibleOn } from '../../domain/presentations/colors';
 import type { DesignTemplate } from '../../domain/presentations/templates';
 import { bulletIndent, lineSpacingOf, marginsOf, type Paragraph, scaled, scaleToFit } from './fit-text';
 import { type Box, cellsUnder, contain, coversCentre, PAGE } from './geometry';
-import type { SlideMends } from './mend-package';
 import type { Picture } from './picture';
-
-/** Without what XML forbids: control characters, U+FFFE, U+FFFF and lone surrogates. */
-export const xmlSafe = (text: string): string =>
-  text.replace(/\r\n?/g, '\n').replace(/[^\t\n\x20-\u{D7FF}\u{E000}-\u{FFFD}\u{10000}-\u{10FFFF}]/gu, '');
+import type { SlideMends } from './repair-package';
 
 /** Draws what a slide can do without: a failure is logged under `warning` and costs only this element. */
 export function tryDrawing(warning: string, draw: () => void): boolean {
@@ -54,7 +51,7 @@ type Fill = string | string[];
 const sized = ({ x, y, w, h }: Box): Box => ({ x, y, w: Math.max(w, 0.01), h: Math.max(h, 0.01) });
 
 /**
- * Stands before one slide of the library and keeps the rules that it doesn't: every text fits its box and can
+ * Wraps one slide of the library and keeps the rules that it doesn't: every text fits its box and can
  * be read on what lies under it. Each call builds new options, because the library changes what it is given.
  */
 export class SlideWriter {
@@ -85,8 +82,8 @@ export class SlideWriter {
   }
 
   /**
-   * The library decodes and checksums a picture slowly, and the mending would pack it a second time. So it gets
-   * the picture's place in `media` for a picture, and `mendPackage` puts the bytes in.
+   * The library decodes and checksums a picture slowly, and the repair would pack it a second time. So it gets
+   * the picture's place in `media` for a picture, and `repairPackage` puts the bytes in.
    */
   private standIn({ bytes, type }: Picture): string {
     return `data:image/${type};base64,${btoa(String(this.media.push(bytes) - 1))}`;

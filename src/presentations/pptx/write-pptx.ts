@@ -1,4 +1,5 @@
 import PptxGenJS from 'pptxgenjs';
+import { xmlSafe } from '../../domain/basics/text';
 import { legibleOn } from '../../domain/presentations/colors';
 import { type Presentation, shorten } from '../../domain/presentations/deck';
 import { planSections } from '../../domain/presentations/exports';
@@ -6,9 +7,9 @@ import type { DesignTemplate } from '../../domain/presentations/templates';
 import { addPptxContentSlide, hasPictureSlot } from './content-slides';
 import { scaled, scaleToFit } from './fit-text';
 import { box, PAGE } from './geometry';
-import { mendPackage, type SlideMends } from './mend-package';
 import { type Picture, type PictureUse, preparePicture } from './picture';
-import { SlideWriter, xmlSafe } from './slide-writer';
+import { repairPackage, type SlideMends } from './repair-package';
+import { SlideWriter } from './slide-writer';
 import { BRAND, SEPARATOR, textStyles } from './text-styles';
 import { addPptxDividerSlide, addPptxTitleSlide } from './title-slides';
 
@@ -135,5 +136,5 @@ export async function writePptx(
     addSlide(section, true, slide => addPptxContentSlide(slide, { source, footer, visual, background }));
     onSlide(position + 1);
   }
-  return mendPackage((await file.write({ outputType: 'arraybuffer' })) as ArrayBuffer, mends, media);
+  return repairPackage((await file.write({ outputType: 'arraybuffer' })) as ArrayBuffer, mends, media);
 }

@@ -6,7 +6,7 @@ import { mapPictures, type SavedPresentation } from './saved-record';
  * the teacher's typing. So a worker writes it. It keeps the pictures, and each is handed over only once.
  */
 
-/** The worker's script may hang on a bad line, and every later auto-save would wait behind it. */
+/** The worker's script may hang on a bad connection, and every later auto-save would wait behind it. */
 const WRITE_LIMIT_MS = 15_000;
 
 let worker: Worker | undefined;
@@ -29,10 +29,10 @@ function requestsFor(record: SavedPresentation): WriteRequest[] {
 }
 
 /** One in each task, so that keys pressed meanwhile get their turn. */
-function sendInTurn(to: Worker, [request, ...rest]: WriteRequest[]): void {
+function sendOnePerTask(to: Worker, [request, ...rest]: WriteRequest[]): void {
   if (to !== worker) return;
   to.postMessage(request);
-  if (rest.length) setTimeout(sendInTurn, 0, to, rest);
+  if (rest.length) setTimeout(sendOnePerTask, 0, to, rest);
 }
 
 /** One write at a time. Answers whether the record is stored, and never once it has been stopped. */
@@ -52,7 +52,7 @@ export function writeInBackground(record: SavedPresentation): Promise<boolean> {
       event.preventDefault();
       giveUp();
     };
-    sendInTurn(worker, requestsFor(record));
+    sendOnePerTask(worker, requestsFor(record));
   }).catch(() => false);
 }
 

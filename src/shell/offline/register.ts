@@ -33,7 +33,7 @@ async function keepPage(page: string): Promise<void> {
   (waiting ?? active)?.postMessage({ type: 'KEEP_PAGE', page });
 }
 
-/** A weak line drops requests without ever going offline, so no event says when to try again. */
+/** A weak connection drops requests without ever going offline, so no event says when to try again. */
 async function retryUntilStored(page: string): Promise<void> {
   for (let pause = FIRST_CHECK_MS; ; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
     await delay(pause);

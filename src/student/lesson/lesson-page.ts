@@ -46,14 +46,14 @@ function openForStudy(lesson: Lesson): void {
 }
 
 /** Puts the questions back on screen, or hands in what was answered before the time ran out. */
-function goOnWithAttempt({ quizTimer }: Lesson): void {
+function continueAttempt({ quizTimer }: Lesson): void {
   const start = parseStartTimeMs(currentSession.quizStartTime);
   currentSession.quizStartTime = start;
   if (secondsLeft(quizTimer, start) > 0) page.restoreAssessment();
   else page.autoSubmitQuiz();
 }
 
-/** Opens the lesson for the student of the session, wherever the two of them stand. */
+/** Opens the lesson for the student of the session, whatever state the attempt is in. */
 export function loadLessonPage(): void {
   pauseSaving(false);
   const session = currentSession;
@@ -81,6 +81,6 @@ export function loadLessonPage(): void {
   const finished =
     showingResults && completedResult?.lessonCode === lesson.code ? completedResult : handedInResult();
   if (finished) page.showResults(finished, Boolean(session.lessonExpired));
-  else if (session.assessmentStarted && session.quizStartTime) goOnWithAttempt(lesson);
+  else if (session.assessmentStarted && session.quizStartTime) continueAttempt(lesson);
   else openForStudy(lesson);
 }

@@ -2,7 +2,7 @@ import { deserializeState, serializeState } from '../../domain/tools/certificate
 import { byId } from '../../ui/elements';
 import { takeBase } from './canvas/apply-to-all';
 import { showCurrentPage } from './canvas/canvas';
-import { takeBackText } from './canvas/take-back';
+import { commitEditedText } from './canvas/commit-text';
 import { certificates, keepCurrentInRange } from './state';
 
 const MAX_HISTORY = 50;
@@ -16,7 +16,7 @@ let savedSnapshot = '';
 
 function snapshot(): string {
   // What is still being typed on the canvas belongs to it.
-  takeBackText(document.activeElement);
+  commitEditedText(document.activeElement);
   return serializeState(certificates.pages, pictures);
 }
 

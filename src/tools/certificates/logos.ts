@@ -4,7 +4,7 @@ import type { CertificatePage } from '../../domain/tools/certificate';
 import { byId } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
 import { cmRebuildCanvas } from './canvas/canvas';
-import { takeBackText } from './canvas/take-back';
+import { commitEditedText } from './canvas/commit-text';
 import { renderLogoSlots } from './form';
 import { pushHistory } from './history';
 import { currentPage } from './state';
@@ -15,7 +15,7 @@ let target: { page: CertificatePage; slot: number } | undefined;
 function setLogo(page: CertificatePage, slot: number, picture: string | null): void {
   page.logos[slot] = picture;
   if (page !== currentPage()) return;
-  takeBackText(document.activeElement);
+  commitEditedText(document.activeElement);
   renderLogoSlots(page);
   cmRebuildCanvas();
 }

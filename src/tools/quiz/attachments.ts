@@ -2,6 +2,7 @@ import pdfIcon from 'icon:file-pdf';
 import wordIcon from 'icon:file-word';
 import xmark from 'icon:xmark';
 import { html, render } from 'lit-html';
+import { takeChosenFiles } from '../../core/files/choose-file';
 import { pdfPages, wordText } from '../../core/files/file-text';
 import { readBase64 } from '../../core/files/read-file';
 import { MEBIBYTE } from '../../domain/documents/reference-files';
@@ -79,10 +80,7 @@ export function listenForFiles(): void {
     zone.classList.remove('dragover');
     addFiles(event.dataTransfer?.files ?? []);
   });
-  picker.addEventListener('change', () => {
-    addFiles(picker.files ?? []);
-    picker.value = '';
-  });
+  picker.addEventListener('change', event => addFiles(takeChosenFiles(event)));
 }
 
 /** Undefined for a document without text, such as a scan. */

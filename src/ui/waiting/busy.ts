@@ -1,6 +1,6 @@
 import { render, type TemplateResult } from 'lit-html';
 
-/** Takes the whole page while something must finish first. There is one overlay and no count of who showed it. */
+/** Covers the whole page while something must finish first. There is one overlay and no count of who showed it. */
 export function showLoading(text: string | TemplateResult = 'Loading...'): void {
   const overlay = document.getElementById('loading-overlay');
   const label = document.getElementById('loading-text');

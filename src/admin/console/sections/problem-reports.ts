@@ -77,7 +77,7 @@ export async function updateBugStatus(id: number, status: string): Promise<void>
   } catch (error) {
     toastFailure(error);
     if (!isSignedIn()) return;
-    // At once, since the line that lost the write may lose the read too.
+    // Drawn now: if the write failed on the network, the reload may fail too.
     renderBugReports();
     await loadBugReports();
   }

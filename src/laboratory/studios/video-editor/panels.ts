@@ -5,6 +5,7 @@ import music from 'icon:music';
 import plus from 'icon:plus';
 import warning from 'icon:triangle-exclamation';
 import { html, nothing } from 'lit-html';
+import { takeChosenFiles } from '../../../core/files/choose-file';
 import { formatTime } from '../../../domain/basics/dates';
 import type { EditorMedia } from '../../../domain/studios/editor-media';
 import { button } from '../frame';
@@ -19,16 +20,11 @@ import {
 import { isFileGone, isUnreadable } from './media-files';
 import { clipName, selectedClip, sim } from './state';
 
-function importAll(files: FileList | null | undefined): void {
+function importAll(files: Iterable<File> | undefined): void {
   for (const file of files ?? []) void handleFileImport(file);
 }
 
-function importChosen({ target }: Event): void {
-  const input = target as HTMLInputElement;
-  importAll(input.files);
-  // So that the same file can be chosen again.
-  input.value = '';
-}
+const importChosen = (event: Event) => importAll(takeChosenFiles(event));
 
 function dragOverZone(event: DragEvent): void {
   event.preventDefault();

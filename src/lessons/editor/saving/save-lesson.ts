@@ -100,7 +100,7 @@ function finish(): void {
   page.updateDashboardStats();
 }
 
-/** Keeps the dialog as it is while the lesson travels. */
+/** Locks the dialog while the save request runs. */
 function holdEditor(status: Lesson['status']): () => void {
   const id = status === 'draft' ? 'draft-lesson-button' : 'publish-lesson-button';
   const ready = busyButton(field(id) as unknown as HTMLButtonElement, 'Saving...');

@@ -4,10 +4,10 @@ import { pushHistory } from '../history';
 import { cmRemoveLogo, cmUploadLogo } from '../logos';
 import { onFieldChanged } from './apply-to-all';
 import { canvasState, cmRebuildCanvas } from './canvas';
+import { commitEditedText, fieldOf } from './commit-text';
 import { makeDraggable } from './drag';
 import { fitTexts } from './fit-texts';
 import { canvasElement, canvasElementAt, floatBeside, hideFloating } from './floating';
-import { fieldOf, takeBackText } from './take-back';
 import { showTextToolbar } from './toolbar';
 
 /** A press that moves further is a drag, and opens no menu. */
@@ -23,7 +23,7 @@ function deleteCanvasElement(element: HTMLElement): void {
     cmRemoveLogo(slotOf(element));
     return;
   }
-  takeBackText(element);
+  commitEditedText(element);
   pushHistory();
   const control = controlOf(field);
   setField(field, control instanceof HTMLSelectElement ? control.options[0].value : '');
@@ -47,7 +47,7 @@ function onTextLeft(event: FocusEvent): void {
   const element = canvasElementAt(event);
   const field = fieldOf(element);
   if (!field || canvasState.isLayingOut || !element?.isConnected) return;
-  if (takeBackText(element)) onFieldChanged(field);
+  if (commitEditedText(element)) onFieldChanged(field);
   fitTexts();
   pushHistory();
 }
@@ -112,7 +112,7 @@ export function setUpEditing(): void {
   listenForClicks(canvas);
   listenForHover(canvas);
   makeDraggable(canvas, element => {
-    takeBackText(element);
+    commitEditedText(element);
     pushHistory();
     hideFloating('menu');
     if (element !== document.activeElement) return;

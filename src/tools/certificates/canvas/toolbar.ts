@@ -6,9 +6,9 @@ import { showToastNotification } from '../../../ui/messages';
 import { markChosen } from '../../controls';
 import { currentPage } from '../state';
 import { textCss } from './canvas';
+import { fieldOf } from './commit-text';
 import { fitTexts } from './fit-texts';
 import { canvasElement, floatBeside, hideFloating } from './floating';
-import { fieldOf } from './take-back';
 
 const TOGGLES = {
   fontWeight: { on: 'bold', off: '400', isOn: (now: CSSStyleDeclaration) => Number(now.fontWeight) >= 700 },

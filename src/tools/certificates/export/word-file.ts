@@ -1,4 +1,5 @@
 import { AlignmentType, Document, type IRunOptions, Packer, Paragraph, TextRun } from 'docx';
+import { xmlSafe } from '../../../domain/basics/text';
 import { type CertificatePage, DEFAULT_LABEL, shownText } from '../../../domain/tools/certificate';
 
 /** In twentieths of a point. */
@@ -10,10 +11,9 @@ const centred = (text: string, run: IRunOptions, after?: number) =>
   new Paragraph({
     alignment: AlignmentType.CENTER,
     spacing: after ? { after } : undefined,
-    // Word calls a file with control characters damaged; texts pasted from it hold some.
-    children: text
+    children: xmlSafe(text, ' ')
       .split('\n')
-      .map((line, i) => new TextRun({ ...run, text: line.replace(/\p{Cc}/gu, ' '), break: i ? 1 : 0 })),
+      .map((line, i) => new TextRun({ ...run, text: line.replaceAll('\t', ' '), break: i ? 1 : 0 })),
   });
 
 const signatory = (name: string, title: string, after?: number) => [

@@ -24,7 +24,7 @@ function editedDate(element: HTMLElement, text: string): string {
  * Takes a text that was edited on the canvas into its field, and answers whether that changed the field.
  * An unedited one changes nothing, so placeholders and capitals stay on the canvas.
  */
-export function takeBackText(element: Element | null): boolean {
+export function commitEditedText(element: Element | null): boolean {
   const field = fieldOf(element);
   if (!field || !(element instanceof HTMLElement)) return false;
   // Not `textContent`: typed line breaks are elements.

@@ -33,8 +33,8 @@ function mendSlide(xml: string, { dotColor, hidesMasterTexts }: SlideMends): str
   return hidesMasterTexts ? mended.replace('<p:sld ', '<p:sld showMasterSp="0" ') : mended;
 }
 
-/** Mends what lenient readers overlook in the library's file and PowerPoint would offer to repair. */
-export async function mendPackage(
+/** Corrects what lenient readers overlook in the library's file and PowerPoint would offer to repair. */
+export async function repairPackage(
   file: ArrayBuffer,
   slides: SlideMends[],
   media: Uint8Array[],
