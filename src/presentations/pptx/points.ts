@@ -61,7 +61,7 @@ const renderTwoColumnContent: Renderer = (slide, points, { x, y, w, h }) => {
   const columns = [points.slice(0, half), points.slice(half)].map(([header, ...lines], index) => {
     const bar = box(x + index * (width + 0.3), y, width, 0.5);
     slide.shape(bar, { fill: index ? secondary : primary });
-    slide.text(inset(bar, 0.1, 0), heading(header || `Column ${index + 1}`, 18, { color: white }));
+    slide.text(inset(bar, 0.1, 0.03), heading(header || `Column ${index + 1}`, 18, { color: white }));
     return {
       area: box(bar.x + 0.1, y + 0.6, width - 0.2, h - 0.6),
       paragraphs: lines.map(line => body(line, 18, { bullet: 'dot', spaceAfter: 8, lineSpacing: 22 })),

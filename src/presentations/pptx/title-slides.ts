@@ -3,7 +3,7 @@ import { SLIDE_CONTRAST } from '../../domain/presentations/colors';
 import { DEFAULTS, type Presentation, shorten } from '../../domain/presentations/deck';
 import { dividerNotes, titleNotes } from '../../domain/presentations/notes';
 import type { DesignTemplate } from '../../domain/presentations/templates';
-import { box, PAGE, percent } from './geometry';
+import { type Box, box, PAGE, percent } from './geometry';
 import type { SlideWriter } from './slide-writer';
 import { BRAND, SEPARATOR, textStyles } from './text-styles';
 
@@ -24,6 +24,14 @@ function isOvalReadable({ colors }: DesignTemplate, transparency: number): boole
   return contrastRatio(oval, colors.white) >= SLIDE_CONTRAST;
 }
 
+/** The white oval at the left edge. Where white text would be faint on it, it ends where the texts begin. */
+function smallOval(slide: SlideWriter, area: Box, textsX: number): void {
+  const { primary, white } = slide.template.colors;
+  const isReadable = contrastRatio(blendOver(white, primary, 1 - HAZE / 100), white) >= SLIDE_CONTRAST;
+  const x = isReadable ? area.x : textsX - area.w;
+  slide.shape({ ...area, x }, { isOval: true, fill: white, transparency: HAZE });
+}
+
 function hero(slide: SlideWriter, { kicker, topic, subjectLine, authors }: TitleTexts): void {
   const { primary, secondary, white } = slide.template.colors;
   const { heading, body } = textStyles(slide.template);
@@ -31,7 +39,7 @@ function hero(slide: SlideWriter, { kicker, topic, subjectLine, authors }: Title
   const width = isOvalReadable(slide.template, 22) ? percent(90) : 8.5;
   slide.background(primary);
   slide.shape(box(9.2, 0.2, 2.8, 2.8), { isOval: true, fill: secondary, transparency: 22 });
-  slide.shape(box(-0.7, 4.3, 2, 2), { isOval: true, fill: white, transparency: HAZE });
+  smallOval(slide, box(-0.7, 4.3, 2, 2), 0.7);
   slide.text(box(0.7, 1.7, width, 0.5), heading(kicker, 16, light));
   slide.text(box(0.7, 2.3, width, 1.5), heading(topic, 40, { ...light, lineSpacing: 36 }));
   slide.text(box(0.7, 4, percent(90), 0.5), body(subjectLine, 18, light));
@@ -136,7 +144,7 @@ export function addPptxDividerSlide(
   const line = (y: number, h: number) => box(1, y, isOvalReadable(slide.template, 30) ? percent(80) : 8.6, h);
   slide.background(primary);
   slide.shape(box(9.5, 0.5, 3.5, 3.5), { isOval: true, fill: secondary, transparency: 30 });
-  slide.shape(box(-1, 4.5, 2.5, 2.5), { isOval: true, fill: white, transparency: HAZE });
+  smallOval(slide, box(-1, 4.5, 2.5, 2.5), 1);
   slide.text(line(2.5, 0.6), heading(`PART ${part.number} OF ${part.of}`, 20, light));
   slide.text(line(3.2, 1.5), heading(part.name.toUpperCase(), 48, { ...light, lineSpacing: 42 }));
   slide.text(line(5, 0.5), body(session || shorten(deck.topic, 50), 16, light));

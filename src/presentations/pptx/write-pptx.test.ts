@@ -157,6 +157,15 @@ it.each([
   expect(values(shapeWith(slides[1], text), 'rPr srgbClr', 'val')).toEqual([color]);
 });
 
+it.each([
+  ['sunshine', 1],
+  ['modern', 1.5],
+])("%s's divider has its white oval under the texts only where they can be read on it", async (id, right) => {
+  const { slides } = await write(sampleDeck(), findTemplate(id));
+  const ovals = all(slides[2], 'sp').filter(shape => shape.querySelector('[prst="ellipse"]'));
+  expect(boxOf(ovals[1]).right).toBeCloseTo(right);
+});
+
 it.each(['numbered', 'stepByStep'])('a %s point that brings its number shows it once', async contentType => {
   const { slides } = await write({ slides: [{ contentType, contentPoints: ['1. Pour', '2.5 litres'] }] });
   expect(all(shapeWith(slides[1], 'Pour'), 't').map(run => run.textContent)).toEqual(['Pour', '2.5 litres']);
