@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto';
 import { Document, Packer, Paragraph } from 'docx';
 import { jsPDF } from 'jspdf';
 import JSZip from 'jszip';
@@ -170,4 +171,41 @@ test('the dashboard fetches its own copy for a plan that is handed over, and kee
   await page.getByRole('heading', { name: 'Teacher Tools' }).waitFor();
   await page.evaluate('pptOpenGenerator()');
   await page.getByRole('heading', { name: 'The Water Cycle' }).waitFor();
+});
+
+test('a picture that has been shown outlives a page that is closed at once', async () => {
+  const device = await school.newDevice('computer');
+  // Large enough for the deck's own write to be cut off.
+  const padding = () => randomBytes(1_000_000);
+  await device.route('**/image-service/**', async route => {
+    const response = await route.fetch();
+    await route.fulfill({ response, body: Buffer.concat([await response.body(), padding()]) });
+  });
+  const open = async () => {
+    const page = await device.newPage();
+    await page.goto(`${school.platform.url}/ppt-generator`, { waitUntil: 'networkidle' });
+    return page;
+  };
+  const ending = (page: Page) =>
+    page
+      .getByAltText('Slide visual')
+      .first()
+      .evaluate((picture: HTMLImageElement) => picture.src.slice(-40));
+
+  const page = await open();
+  await page.evaluate(`(async () => {
+    pptLoadLessonPlanForPPT(${JSON.stringify({ text: PLAN.join('\n') })});
+    await pptGeneratePresentation();
+    await pptGenerateSlideVisual(0);
+    for (let copy = 0; copy < 24; copy++) pptDuplicateSlide(0);
+    await pptUpdateSavedPresentation();
+    await pptGenerateSlideVisual(0);
+  })()`);
+  const shown = await ending(page);
+  await page.close();
+
+  const next = await open();
+  await press(next, 'Saved');
+  await press(next, 'Edit');
+  expect(await ending(next)).toBe(shown);
 });

@@ -1,6 +1,8 @@
 import JSZip from 'jszip';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
+import { requestResult } from '../core/device/indexed-db';
+import { openPendingPictures } from './saved/deck-database';
 import '../ui/styles/index.css';
 import '../assistant/keys';
 import '.';
@@ -44,6 +46,7 @@ const titles = () => cards().map(card => card.querySelector('h4')?.textContent);
 const pictured = () =>
   cards().flatMap((card, position) => (card.querySelector('[alt="Slide visual"]') ? position : []));
 const newestRecord = async () => (await idbGet((await getSavedPresentations())[0].id))!;
+const asksBeforeLeaving = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
 
 async function generate(): Promise<void> {
   page.pptLoadLessonPlanForPPT({ text: 'A planet of water' });
@@ -387,7 +390,7 @@ describe('saving', () => {
     expect((await newestRecord()).presentationData!.slides[0].title).toBe('Last words');
   });
 
-  it('edits whose write never arrived come back, with each stored picture on its own slide', async () => {
+  it('edits whose write never arrived come back, with each picture on its own slide', async () => {
     await generate();
     const draw = (position: number, mark: string) => {
       server['ppt-image'] = () => ({ success: true, imageBase64: `${PICTURE}#${mark}` });
@@ -398,25 +401,27 @@ describe('saving', () => {
     await page.pptUpdateSavedPresentation();
 
     vi.spyOn(Worker.prototype, 'postMessage').mockImplementation(() => {});
+    await draw(2, 'new');
     const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
       throw new DOMException('The page is closing', 'AbortError');
     });
     page.pptHandleEditSlideTitle(0, 'Last words');
     page.pptMoveSlide(0, 'down');
-    await draw(0, 'lost');
-    await draw(3, 'lost too');
-    page.pptReset();
+    expect(asksBeforeLeaving()).toBe(false);
+    await draw(0, 'refused');
+    await draw(3, 'refused too');
+    put.mockClear();
+    expect(asksBeforeLeaving()).toBe(true);
     await until(() => put.mock.calls.length);
+    page.pptReset();
     put.mockRestore();
 
     await page.pptEditSavedPresentation((await newestRecord()).id);
     const marks = cards().map(card => card.querySelector('img')?.src.split('#')[1]);
-    expect([titles()[1], marks.slice(0, 4)]).toEqual([
-      'Last words',
-      [undefined, 'moved', undefined, 'stored'],
-    ]);
+    expect([titles()[1], marks.slice(0, 4)]).toEqual(['Last words', [undefined, 'moved', 'new', 'stored']]);
     await page.pptUpdateSavedPresentation();
     expect(localStorage.getItem(KEYS.pptPendingWrites)).toBeNull();
+    await until(async () => !(await requestResult((await openPendingPictures('readonly')).count())));
   });
 
   it('a worker that never answers does not hold the auto-save up for good', async () => {

@@ -5,7 +5,7 @@ import { listenToEngineControls, loadProviderSettings } from './engines/provider
 import { listenToInputPanel } from './intake/input-panel';
 import { restoreTemplate } from './intake/template-picker';
 import { migrateToIndexedDB } from './saved/deck-store';
-import { flushAutoSave, replaceDeck, whenSaved } from './saved/save-deck';
+import { askBeforeLosing, flushAutoSave, replaceDeck, whenSaved } from './saved/save-deck';
 import { renderSavedPresentations } from './saved/saved-list';
 import { listenToSlideshow } from './slideshow/navigation';
 import { clearMessage, drawWith, EMPTY_INPUT, render, state } from './state';
@@ -21,6 +21,7 @@ function setupEventListeners(): void {
   // A phone may end a hidden page without any further event.
   document.addEventListener('visibilitychange', flushAutoSave);
   addEventListener('pagehide', flushAutoSave);
+  addEventListener('beforeunload', askBeforeLosing);
 }
 
 /** Starts the generator once; afterwards it only redraws. */

@@ -10,6 +10,8 @@ export interface OpenDeck {
   templateId: string;
   /** its record without deck and pictures, as last read or written; null while it has none */
   record: { id: string; createdAt?: number; updatedAt?: number } | null;
+  /** the time of the latest change that only the record's own write can keep, until that write is confirmed */
+  atRiskAt?: number;
 }
 
 export interface SlidePictures extends Partial<Record<PictureKind, string>> {

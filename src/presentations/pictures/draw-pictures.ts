@@ -11,7 +11,8 @@ import {
   usablePicture,
 } from '../../domain/presentations/pictures';
 import { isWorkersDailyLimit, markWorkersNeuronsExhausted } from '../engines/meters';
-import { autoSavePresentation } from '../saved/save-deck';
+import { addPendingPicture } from '../saved/pending-writes';
+import { autoSavePresentation, saveNewPicture } from '../saved/save-deck';
 import { clearMessage, openSlides, picturesOf, render, showFailure, showNotice, state } from '../state';
 import { type Drawing, type DrawnPicture, requestPicture } from './request-picture';
 
@@ -82,13 +83,17 @@ export async function drawPicture(
   clearMessage(failureMessage);
   render();
   const { picture, isTold } = await tryRepeatedly({ deck, slide, kind, prompt, provider: providerOf(slide) });
+  // A picture counts as finished only once it would outlive a closing page.
+  const isStored = Boolean(picture && isOpen(slide) && (await addPendingPicture(picture.address)));
   pictures.isDrawing[kind] = false;
   if (!isOpen(slide)) return;
 
   const earlier = usablePicture(pictures[kind]);
   pictures[kind] = picture?.address ?? earlier ?? FAILED_PICTURE;
-  if (picture) pictures.used[kind] = picture.used;
-  else if (!isTold && !state.isGeneratingAll) {
+  if (picture) {
+    pictures.used[kind] = picture.used;
+    saveNewPicture(deck, isStored);
+  } else if (!isTold && !state.isGeneratingAll) {
     const advice = earlier ? 'The earlier one was kept.' : 'Try again, or choose another image AI.';
     failureMessage = `The ${kind} of slide ${slide.slideNumber} could not be generated. ${advice}`;
     showFailure(failureMessage);

@@ -1,22 +1,23 @@
 import { requestResult } from '../../core/device/indexed-db';
 
-const DB_NAME = 'sivra_ppt_db';
-const DB_STORE = 'presentations';
-const DB_VERSION = 1;
-
-let database: Promise<IDBDatabase> | undefined;
-
-async function openDB(): Promise<IDBDatabase> {
-  const request = indexedDB.open(DB_NAME, DB_VERSION);
-  request.onupgradeneeded = () => request.result.createObjectStore(DB_STORE, { keyPath: 'id' });
-  return requestResult(request);
+/** Gives a database's one store, in a transaction of its own at each call. An opening that failed stays failed. */
+function storeOpener(databaseName: string, storeName: string, options?: IDBObjectStoreParameters) {
+  let database: Promise<IDBDatabase> | undefined;
+  async function openDB(): Promise<IDBDatabase> {
+    const request = indexedDB.open(databaseName, 1);
+    request.onupgradeneeded = () => request.result.createObjectStore(storeName, options);
+    return requestResult(request);
+  }
+  return async (mode: IDBTransactionMode): Promise<IDBObjectStore> => {
+    database ??= openDB();
+    return (await database).transaction(storeName, mode).objectStore(storeName);
+  };
 }
 
-/** The store in a transaction of its own. An opening that failed stays failed. */
-export async function openStore(mode: IDBTransactionMode): Promise<IDBObjectStore> {
-  database ??= openDB();
-  return (await database).transaction(DB_STORE, mode).objectStore(DB_STORE);
-}
+export const openStore = storeOpener('sivra_ppt_db', 'presentations', { keyPath: 'id' });
+
+/** A database of its own: the decks' stays at version 1, which tabs with an older page have open. */
+export const openPendingPictures = storeOpener('ovrana_ppt_pending_pictures', 'pictures');
 
 /** A full disk shows only as the transaction's abort. Committing at once lets a write outlive a closing page. */
 export function committed({ transaction }: IDBObjectStore): Promise<void> {

@@ -1,23 +1,30 @@
 import { readJson, removeKey, writeKey } from '../../core/device/browser-storage';
+import { requestResult } from '../../core/device/indexed-db';
 import { KEYS } from '../../core/device/storage-keys';
+import { withTimeout } from '../../core/with-timeout';
 import { isMap } from '../../domain/basics/wire';
 import { toText } from '../../domain/presentations/deck';
+import { committed, openPendingPictures } from './deck-database';
 import { changedAt, mapPictures, picturesIn, type SavedPresentation } from './saved-record';
 
 /**
  * A record with many pictures takes seconds to write, and the browser drops the write when the page closes.
  * Local storage is written at once. So a record waits there until its write is confirmed, with a fingerprint
- * in the place of each picture.
+ * in the place of each picture. A new picture is stored by itself, under its fingerprint, before it is shown.
  */
+
+/** A store that hangs must not keep a finished picture from the screen. */
+const PICTURE_LIMIT_MS = 10_000;
 
 function readPending(): SavedPresentation[] {
   const list = readJson<SavedPresentation[]>(localStorage, KEYS.pptPendingWrites);
   return Array.isArray(list) ? list.filter(isMap) : [];
 }
 
-function writePending(list: SavedPresentation[]): void {
-  if (list.length) writeKey(localStorage, KEYS.pptPendingWrites, JSON.stringify(list));
-  else removeKey(localStorage, KEYS.pptPendingWrites);
+function writePending(list: SavedPresentation[]): boolean {
+  if (list.length) return writeKey(localStorage, KEYS.pptPendingWrites, JSON.stringify(list));
+  removeKey(localStorage, KEYS.pptPendingWrites);
+  return true;
 }
 
 /** Compressed pictures of one length still differ in their middle. */
@@ -26,27 +33,68 @@ function fingerprintOf(picture: string): string {
   return `${picture.length}:${picture.slice(middle, middle + 32)}${picture.slice(-32)}`;
 }
 
-export function addPendingWrite(record: SavedPresentation): void {
-  writePending([...readPending().filter(({ id }) => id !== record.id), mapPictures(record, fingerprintOf)]);
+/** Pictures on their way into the store, which no pending write names yet. */
+const arriving = new Set<string>();
+
+async function putPicture(picture: string, fingerprint: string): Promise<void> {
+  const store = await openPendingPictures('readwrite');
+  store.put(picture, fingerprint);
+  await committed(store);
 }
+
+/** Answers whether it is stored. The pending write that names it must follow in the same task. */
+export async function addPendingPicture(picture: string): Promise<boolean> {
+  const fingerprint = fingerprintOf(picture);
+  arriving.add(fingerprint);
+  try {
+    await withTimeout(PICTURE_LIMIT_MS, putPicture(picture, fingerprint));
+    return true;
+  } catch (error) {
+    console.warn('⚠️ A new picture could not be stored ahead of its deck:', error);
+    return false;
+  } finally {
+    arriving.delete(fingerprint);
+  }
+}
+
+async function readPendingPicture(fingerprint: string): Promise<string | undefined> {
+  return requestResult((await openPendingPictures('readonly')).get(fingerprint));
+}
+
+async function dropUnneededPictures(): Promise<void> {
+  const store = await openPendingPictures('readwrite');
+  const held = await requestResult(store.getAllKeys());
+  const needed = new Set<IDBValidKey>([...arriving, ...readPending().flatMap(picturesIn)]);
+  for (const fingerprint of held) if (!needed.has(fingerprint)) store.delete(fingerprint);
+}
+
+/** Answers whether local storage took it. */
+export const addPendingWrite = (record: SavedPresentation): boolean =>
+  writePending([...readPending().filter(({ id }) => id !== record.id), mapPictures(record, fingerprintOf)]);
 
 /** A write that began after `writtenAt` stays pending. */
 export function clearPendingWrite(id: string, writtenAt = Number.POSITIVE_INFINITY): void {
   writePending(readPending().filter(record => record.id !== id || changedAt(record) > writtenAt));
+  // What stays behind goes after the next save.
+  dropUnneededPictures().catch(() => {});
 }
 
-/** The stored record, with the edits of a later write that never arrived. */
-export function withPendingWrite(stored: SavedPresentation): SavedPresentation {
+/** The stored record, with the edits and pictures of a later write that never arrived. */
+export async function withPendingWrite(stored: SavedPresentation): Promise<SavedPresentation> {
   const pending = readPending().find(({ id }) => id === stored.id);
   if (!pending?.presentationData || changedAt(pending) <= changedAt(stored)) return stored;
-  const pictures = new Map(
+  const pictures = new Map<string, string | undefined>(
     picturesIn(stored)
       .map(toText)
       .map(picture => [fingerprintOf(picture), picture]),
   );
   const inUse = new Set(picturesIn(pending));
+  for (const fingerprint of inUse) {
+    if (!pictures.has(fingerprint))
+      pictures.set(fingerprint, await readPendingPicture(fingerprint).catch(() => undefined));
+  }
   return mapPictures(pending, (fingerprint, map, position) => {
-    // A new picture is lost with its write. The one that it replaced stays, unless it is another slide's.
+    // Where the storage refused a picture, the one that it replaced stays, unless that is another slide's.
     const earlier = toText(stored[map]?.[position]);
     return pictures.get(fingerprint) ?? (inUse.has(fingerprintOf(earlier)) ? '' : earlier);
   });

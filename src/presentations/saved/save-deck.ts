@@ -76,17 +76,20 @@ export function whenSaved(listener: () => unknown): void {
 }
 
 /** The id is fixed before the write, so that overlapping saves share one record. */
-function beginSave(deck: OpenDeck): SavedPresentation {
+function beginSave(deck: OpenDeck, isAtRisk = false): SavedPresentation {
+  // A pending write is laid over a stored record, so it can't stand in for the first one.
+  const isFirst = !deck.record;
   // Always later than the last save, also within a millisecond or after the clock was set back.
   const now = Math.max(Date.now(), deck.record ? changedAt(deck.record) + 1 : 0);
   deck.record = { ...(deck.record ?? { id: `ppt_${now}`, createdAt: now }), updatedAt: now };
   const record = recordOf(deck);
-  addPendingWrite(record);
+  if (!addPendingWrite(record) || isFirst || isAtRisk) deck.atRiskAt = now;
   return record;
 }
 
 function afterSave(deck: OpenDeck, record: SavedPresentation): void {
   clearPendingWrite(record.id, changedAt(record));
+  if (changedAt(record) >= (deck.atRiskAt ?? 0)) deck.atRiskAt = undefined;
   if (deck === state.deck) clearMessage(SAVE_FAILED);
   onSaved();
 }
@@ -129,6 +132,15 @@ export function flushAutoSave(): void {
   if (pendingSave !== undefined || isWritingInBackground) void saveCurrentPresentation(true);
 }
 
+/** Asks only where closing would lose something: the storage is full or blocked, or the deck has no record yet. */
+export function askBeforeLosing(event: BeforeUnloadEvent): void {
+  flushAutoSave();
+  if (!state.deck?.record || !state.deck.atRiskAt) return;
+  event.preventDefault();
+  // Browsers some years old ask only for this.
+  event.returnValue = true;
+}
+
 async function autoSave(deck: OpenDeck): Promise<void> {
   if (isWritingInBackground) return autoSavePresentation();
   const hasPictures = deck.presentationData.slides
@@ -149,6 +161,11 @@ async function autoSave(deck: OpenDeck): Promise<void> {
 export function autoSavePresentation(): void {
   clearTimeout(pendingSave);
   if (state.deck) pendingSave = setTimeout(autoSave, AUTO_SAVE_MS, state.deck);
+}
+
+/** Names a picture in a pending write at once: the auto-save comes later, and takes seconds. */
+export function saveNewPicture(deck: OpenDeck, isPictureStored: boolean): void {
+  beginSave(deck, !isPictureStored);
 }
 
 /** The only way in which the open deck changes: the one that goes gets its last edit written first. */
