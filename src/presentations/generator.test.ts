@@ -501,6 +501,29 @@ it('the slideshow follows keys and swipes within the deck, and hides the answer 
   ]).toEqual([true, '', false]);
 });
 
+it('the focus goes along from view to view, and stays on a button while its picture is drawn', async () => {
+  const focused = () => document.activeElement!.textContent!.trim();
+  const press = async (control: HTMLElement) => {
+    control.focus();
+    await userEvent.keyboard('{Enter}');
+  };
+  const answer = hold('ppt-generate');
+  page.pptLoadLessonPlanForPPT({ text: 'A planet of water' });
+  await press(element('ppt-generate-btn'));
+  expect(focused()).toBe('Compiling Lesson Elements');
+  answer(failure(500)());
+  await until(() => focused() === 'Generate Presentation');
+
+  server['ppt-generate'] = () => ({ success: true, presentation: sampleDeck() });
+  await generate();
+  const draw = hold('ppt-image');
+  await press(cards()[0].querySelector('.ppt-picture button')!);
+  draw({ success: true, imageBase64: PICTURE });
+  await until(() => focused() === 'Regenerate AI Graphic');
+  await press(document.querySelector('[data-action="pptReset"]')!);
+  expect(focused()).toBe('Browse Document');
+});
+
 it('a blocked print window is said in words', async () => {
   await generate();
   vi.spyOn(window, 'open').mockReturnValue(null);

@@ -1,5 +1,6 @@
 import { render as draw, html, nothing } from 'lit-html';
 import { setShown, updateElementText } from '../ui/elements';
+import { keepFocus } from '../ui/keep-focus';
 import { renderQualityScore } from './editing/quality-card';
 import { renderSlidesGrid } from './editing/slide-cards';
 import { getEl } from './elements';
@@ -70,9 +71,10 @@ function renderLoading(isShown: boolean): void {
   updateElementText('ppt-loading-stage', state.loadingStage);
 }
 
-export function renderGenerator(): void {
-  const { activeTab, deck, isLoading } = state;
-  const view = activeTab === 'saved' ? 'saved' : isLoading ? 'loading' : deck ? 'result' : 'input';
+type View = 'saved' | 'loading' | 'result' | 'input';
+
+function renderView(view: View): void {
+  const { activeTab, deck } = state;
   for (const tab of document.querySelectorAll<HTMLElement>('#ppt-tabs > button')) {
     setPressed(tab, 'ppt-tab-active', tab.dataset.arg === activeTab);
   }
@@ -86,4 +88,27 @@ export function renderGenerator(): void {
   // Without a deck the grid is emptied, which frees its pictures.
   if (view === 'result' || !deck) renderSlidesGrid();
   renderSlideshow();
+}
+
+function moveFocusInto(view: View, lost: Element): void {
+  const focus = (selector: string, preventScroll = false) =>
+    document.querySelector<HTMLElement>(selector)?.focus({ preventScroll });
+  // The message floats, and may be dismissed twenty slides down.
+  if (lost.id === 'ppt-error-close' || view === 'saved') focus('.ppt-tab-active', true);
+  else if (view === 'loading') focus('#ppt-loading h3');
+  else if (view === 'result') focus('#ppt-topic-title');
+  else focus(lost.closest('#ppt-loading') ? '#ppt-generate-btn' : '#ppt-drop-zone button');
+}
+
+export function renderGenerator(): void {
+  const { activeTab, deck, isLoading } = state;
+  const view = activeTab === 'saved' ? 'saved' : isLoading ? 'loading' : deck ? 'result' : 'input';
+  keepFocus(
+    () => renderView(view),
+    lost => {
+      // Slide cards and the slideshow place the focus themselves.
+      if (lost.closest('.ppt-app') && (view !== 'result' || !lost.closest('#ppt-slides-grid')))
+        moveFocusInto(view, lost);
+    },
+  );
 }

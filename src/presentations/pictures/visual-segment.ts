@@ -74,7 +74,8 @@ function buttonView(slide: Slide, position: number, kind: PictureKind) {
   const pictures = picturesOf(slide);
   const isDrawing = Boolean(pictures.isDrawing[kind]);
   const text = isDrawing ? button.busy : usablePicture(pictures[kind]) ? button.again : button.first;
-  return html`<button class="btn" type="button" ?disabled=${isDrawing} @click=${() => start(position)}>
+  // Not `disabled`, which would drop the focus for as long as the drawing takes.
+  return html`<button class="btn" type="button" aria-disabled=${isDrawing} @click=${() => isDrawing || start(position)}>
     ${isDrawing ? spinner : icon} ${text}
   </button>`;
 }

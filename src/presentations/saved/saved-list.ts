@@ -6,6 +6,7 @@ import { render as draw, html, nothing } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { DEFAULTS, toText } from '../../domain/presentations/deck';
 import { findTemplate } from '../../domain/presentations/templates';
+import { keepFocus } from '../../ui/keep-focus';
 import { showToolsView } from '../../ui/tools-view';
 import { getEl } from '../elements';
 import { generatePPTX } from '../export-pptx';
@@ -100,7 +101,16 @@ export async function renderSavedPresentations(): Promise<void> {
   // The read waits for running writes, and pictures make it slow.
   if (!list.querySelector('li')) draw(loadingView, list);
   try {
-    draw(listView(await getSavedPresentations()), list);
+    const cards = await getSavedPresentations();
+    const place = [...list.querySelectorAll('li')].findIndex(card => card.contains(document.activeElement));
+    keepFocus(
+      () => draw(listView(cards), list),
+      () => {
+        // Not on the next Delete: deleting asks nothing, and a held key would empty the list.
+        const next = list.querySelectorAll('li')[Math.min(place, cards.length - 1)]?.querySelector('button');
+        (next ?? document.querySelector<HTMLElement>('.ppt-tab-active'))?.focus();
+      },
+    );
   } catch (error) {
     console.error('❌ Failed to list the saved presentations:', error);
     if (!list.querySelector('li')) draw(nothing, list);

@@ -54,12 +54,12 @@ function presenterView(slide: Slide, position: number, count: number, topic: str
       <h1>${topic}</h1>
       <span id="ppt-presenter-timer" role="timer"></span>
     </header>
-    <section class="slide">
+    <section class="slide" tabindex="0" aria-label="Slide">
       <p class="part" .style=${`color: #${partColor}`}>${slide.part}</p>
       <h2>${slide.title}</h2>
       <ul>${slide.contentPoints.map(point => html`<li>${point}</li>`)}</ul>
     </section>
-    <section class="notes">
+    <section class="notes" tabindex="0" aria-label="Speaker Notes">
       <h2>Speaker Notes</h2>
       <p>${slide.speakerNotes || 'No speaker notes for this slide.'}</p>
       ${
@@ -85,6 +85,9 @@ function renderPresenterWindow(): void {
   if (!presenter) return;
   presenter.window.document.title = `Presenter View - ${topic}`;
   draw(presenterView(slide, position, slides.length, topic), presenter.root);
+  // At either end of the deck, the button that was pressed is disabled.
+  if (presenter.window.document.activeElement?.matches(':disabled'))
+    presenter.root.querySelector<HTMLElement>('button:enabled')?.focus();
   showTime();
 }
 

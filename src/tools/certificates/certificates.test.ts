@@ -186,3 +186,16 @@ test('the page rests during the export, and works again after a failure', async 
   expect(alerts.mock.calls).toEqual([['PDF export failed: No room']]);
   expect([byId('cm-counter').textContent, document.querySelector('main')!.inert]).toEqual(['2 of 2', false]);
 });
+
+test('keys alone style a text in the middle of the canvas, and move it and a logo', async () => {
+  await chooseLogo(0, '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>');
+  const [textTop, logoLeft] = [shown('name').offsetTop, shown('logo_0').offsetLeft];
+  shown('name').focus();
+  await userEvent.keyboard(
+    '{Escape}{Tab}{Tab}{Tab}{Enter}{Escape}{ArrowDown}{Alt>}{ArrowDown}{ArrowDown}{/Alt}',
+  );
+  expect(currentPage().customStyles).toEqual({ name: { fontStyle: 'italic' } });
+  shown('logo_0').focus();
+  await userEvent.keyboard('{ArrowRight}');
+  expect([shown('name').offsetTop, shown('logo_0').offsetLeft]).toEqual([textTop + 10, logoLeft + 5]);
+});

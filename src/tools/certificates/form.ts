@@ -23,6 +23,7 @@ import {
 } from '../../domain/tools/certificate';
 import { TEMPLATES, type TemplateId, TPL_STYLES } from '../../domain/tools/certificate-templates';
 import { byId } from '../../ui/elements';
+import { keepFocus } from '../../ui/keep-focus';
 import { certificates, currentPage } from './state';
 
 export const FORM_FIELD_MAP: Record<TextField, string> = {
@@ -100,10 +101,12 @@ export function renderLogoSlots({ logos }: CertificatePage): void {
     </button>
     ${picture ? html`<button class="cm-remove" type="button" data-action="cmRemoveLogo" data-arg=${slot} aria-label="Remove logo ${slot + 1}">×</button>` : nothing}
   </div>`;
-  render(
-    html`${logos.map(tile)}
-      <div class="cm-slot"><button class="btn" type="button" data-action="cmAddLogoSlot">${plus} Add</button></div>`,
-    byId('cm-logos'),
+  const tiles = html`${logos.map(tile)}
+    <div class="cm-slot"><button class="btn" type="button" data-action="cmAddLogoSlot">${plus} Add</button></div>`;
+  const slot = document.activeElement?.closest('.cm-slot');
+  keepFocus(
+    () => render(tiles, byId('cm-logos')),
+    () => slot?.querySelector('button')?.focus(),
   );
 }
 
@@ -116,7 +119,11 @@ export function renderPageTabs(): void {
     </div>`,
   );
   const bar = byId('cm-tabs');
-  render(tabs, bar);
+  const isInBar = bar.contains(document.activeElement);
+  keepFocus(
+    () => render(tabs, bar),
+    () => isInBar && bar.children[current].querySelector('button')!.focus(),
+  );
   // Not `scrollIntoView`, which would also move the page away from the canvas.
   const { offsetLeft, offsetWidth } = bar.children[current] as HTMLElement;
   bar.scrollLeft = Math.min(offsetLeft, Math.max(bar.scrollLeft, offsetLeft + offsetWidth - bar.clientWidth));

@@ -21,8 +21,12 @@ function snapshot(): string {
 }
 
 function updateButtons(): void {
-  byId<HTMLButtonElement>('cm-undo').disabled = !undoStack.length;
-  byId<HTMLButtonElement>('cm-redo').disabled = !redoStack.length;
+  const [undo, redo] = ['cm-undo', 'cm-redo'].map(byId<HTMLButtonElement>);
+  const focused = document.activeElement;
+  undo.disabled = !undoStack.length;
+  redo.disabled = !redoStack.length;
+  if (focused === undo && undo.disabled) redo.focus();
+  if (focused === redo && redo.disabled) undo.focus();
 }
 
 export function pushHistory(): void {

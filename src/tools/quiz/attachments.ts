@@ -8,6 +8,7 @@ import { readBase64 } from '../../core/files/read-file';
 import { MEBIBYTE } from '../../domain/documents/reference-files';
 import { attachedText, type PromptPart } from '../../domain/tools/quiz-prompt';
 import { byId } from '../../ui/elements';
+import { keepFocus } from '../../ui/keep-focus';
 
 interface Attachment {
   file: File;
@@ -38,7 +39,10 @@ function renderAttachments(): void {
         @click=${() => qgRemoveFile(position)}>${xmark}</button>
     </li>`,
   );
-  render(entries, byId('qg-upload-files'));
+  keepFocus(
+    () => render(entries, byId('qg-upload-files')),
+    () => byId('qg-upload-zone').focus(),
+  );
 }
 
 function addFiles(files: Iterable<File>): void {

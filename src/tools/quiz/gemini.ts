@@ -12,8 +12,12 @@ export async function generateContent(parts: PromptPart[], key: string): Promise
       contents: [{ parts }],
       generationConfig: { temperature: 0.7, maxOutputTokens: 16000 },
     }),
+  }).catch(() => {
+    throw new Error('The AI service could not be reached (no internet connection?)');
   });
-  const reply = await response.json();
+  const reply = await response.json().catch(() => {
+    throw new Error(`The AI service gave no readable answer (status ${response.status})`);
+  });
   if (reply?.error) throw new Error(reply.error.message || 'API Error');
   return String(reply?.candidates?.[0]?.content?.parts?.[0]?.text ?? '');
 }

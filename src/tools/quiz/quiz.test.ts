@@ -97,7 +97,7 @@ test('names the files that gave nothing, and asks only when there is something t
 test.each([
   [{ status: 429, json: { error: { message: 'Quota exceeded' } } }, 'Quota exceeded'],
   [{ status: 500, json: { error: {} } }, 'API Error'],
-  [{ as: 'html' }, '.*JSON.*'],
+  [{ as: 'html' }, 'The AI service gave no readable answer .*'],
   [{ status: 200, json: { candidates: [] } }, '.*JSON.*'],
 ])('after %j the form is back with its files', async (fault, reason) => {
   fill({ ...FORM, topic: 'Plants' });

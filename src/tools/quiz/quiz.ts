@@ -23,6 +23,7 @@ function show(view: 'qg-form-card' | 'qg-loading' | 'qg-result', message = ''): 
   error.textContent = message;
   error.classList.toggle('active', Boolean(message));
   if (!message || view === 'qg-result') reveal(byId(view));
+  else byId('qg-generate-btn').focus();
   if (message) error.scrollIntoView({ block: 'nearest' });
 }
 

@@ -12,6 +12,7 @@ import {
   rubricText,
 } from '../../domain/tools/rubric';
 import { byId, fieldValue } from '../../ui/elements';
+import { keepFocus } from '../../ui/keep-focus';
 import { askBeforeLeaving, markChosen, reveal } from '../controls';
 import { gridView } from './grid';
 
@@ -68,7 +69,9 @@ export function rmAddCriterion(): void {
 export function rmRemoveCriterion(row: number): void {
   if (rubricData.criteria.length === 1) alert('Need at least one criterion.');
   else rubricData.criteria.splice(row, 1);
-  renderEditor();
+  keepFocus(renderEditor, () =>
+    document.querySelector<HTMLElement>('#rm-grid tbody tr:last-child button')!.focus(),
+  );
 }
 
 export function rmAddLevel(): void {

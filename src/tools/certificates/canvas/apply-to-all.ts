@@ -50,8 +50,12 @@ export function onFieldChanged(field: TextField): void {
 }
 
 export function cmApplyToThisPage(): void {
+  const field = pendingField;
+  // Only for keys: on a phone, a focused text would bring up its keyboard.
+  const isByKey = byId('cm-apply').querySelector(':focus-visible');
   takeBase(currentPage());
   hideApplyWidget();
+  if (field && isByKey) controlOf(field).focus();
 }
 
 export const cmDismissApply = cmApplyToThisPage;

@@ -43,7 +43,7 @@ function certificateView(page: CertificatePage) {
   const hasFaintRule = !look.border;
   const texts = layout.texts.map(
     ({ key, box, style }) => html`<div class="cm-text" data-key=${key} data-shown=${shownText(page, key)}
-      role="textbox" aria-label="${FIELD_LABELS[key]} on the certificate" contenteditable="true" spellcheck="false"
+      role="textbox" aria-label="${FIELD_LABELS[key]} on the certificate" aria-describedby="cm-keys" contenteditable="true" spellcheck="false"
       .style=${placeOf(box) + textCss(style)} .textContent=${shownText(page, key)}></div>`,
   );
   // Texts are made anew, since typing changes their nodes. Logos stay, and so are not decoded at every key.
@@ -59,7 +59,8 @@ function certificateView(page: CertificatePage) {
         slot,
         box,
         picture,
-      }) => html`<div class="cm-logo" data-key="logo_${slot}" .style=${live(placeOf(box))}>
+      }) => html`<div class="cm-logo" data-key="logo_${slot}" role="group" aria-label="Logo ${slot + 1} on the certificate"
+        aria-describedby="cm-keys" tabindex="0" .style=${live(placeOf(box))}>
         <img src=${picture} alt="Logo ${slot + 1}" />
       </div>`,
     )}`;

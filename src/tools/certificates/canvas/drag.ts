@@ -5,8 +5,39 @@ import { canvasElementAt } from './floating';
 /** How far a press may wander and still be a click. */
 const SLACK = 3;
 
-/** Lets mouse, pen and finger move the texts and logos of the canvas. The new places live on the canvas only. */
+const KEY_STEP = 5;
+const ARROWS: Record<string, [x: number, y: number]> = {
+  ArrowLeft: [-KEY_STEP, 0],
+  ArrowRight: [KEY_STEP, 0],
+  ArrowUp: [0, -KEY_STEP],
+  ArrowDown: [0, KEY_STEP],
+};
+
+function moveWithin(canvas: HTMLElement, element: HTMLElement, x: number, y: number): void {
+  element.style.left = `${clamp(x, 0, canvas.offsetWidth - element.offsetWidth)}px`;
+  element.style.top = `${clamp(y, 0, canvas.offsetHeight - element.offsetHeight)}px`;
+}
+
+/** A run of steps is one drag, which ends with the key. */
+function listenForArrows(canvas: HTMLElement, onDrop: (element: HTMLElement) => void): void {
+  let moved: HTMLElement | undefined;
+  canvas.addEventListener('keydown', event => {
+    const [element, step] = [canvasElementAt(event), ARROWS[event.key]];
+    // In a text the bare arrows move the caret.
+    if (!element || !step || (element.isContentEditable && !event.altKey)) return;
+    event.preventDefault();
+    moveWithin(canvas, element, element.offsetLeft + step[0], element.offsetTop + step[1]);
+    moved = element;
+  });
+  canvas.addEventListener('keyup', () => {
+    if (moved) onDrop(moved);
+    moved = undefined;
+  });
+}
+
+/** Lets mouse, pen, finger and arrow keys move the texts and logos of the canvas. The new places live on the canvas only. */
 export function makeDraggable(canvas: HTMLElement, onDrop: (element: HTMLElement) => void): void {
+  listenForArrows(canvas, onDrop);
   canvas.addEventListener('dragstart', event => event.preventDefault());
   // In the text that is being edited a press drags at once, and leaves the caret where it is.
   canvas.addEventListener('mousedown', event => {
@@ -31,8 +62,7 @@ export function makeDraggable(canvas: HTMLElement, onDrop: (element: HTMLElement
       const [dx, dy] = [event.pageX - from.pageX, event.pageY - from.pageY].map(d => d / canvasState.scale);
       if (!hasMoved && !dx && !dy) return;
       hasMoved = true;
-      element.style.left = `${clamp(offsetLeft + dx, 0, canvas.offsetWidth - element.offsetWidth)}px`;
-      element.style.top = `${clamp(offsetTop + dy, 0, canvas.offsetHeight - element.offsetHeight)}px`;
+      moveWithin(canvas, element, offsetLeft + dx, offsetTop + dy);
     };
 
     const listeners = new AbortController();

@@ -96,7 +96,10 @@ export function onPressOutsideCanvas({ target }: PointerEvent): void {
 
 export function setUpEditing(): void {
   const canvas = byId('cm-canvas');
-  canvas.addEventListener('focusin', event => showTextToolbar(event.target as HTMLElement));
+  canvas.addEventListener('focusin', ({ target }) => {
+    if (fieldOf(target as HTMLElement)) showTextToolbar(target as HTMLElement);
+    else hideFloating('toolbar');
+  });
   canvas.addEventListener('focusout', onTextLeft);
   canvas.addEventListener('drop', event => event.preventDefault());
   canvas.addEventListener('paste', event => {

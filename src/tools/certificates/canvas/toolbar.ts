@@ -85,9 +85,21 @@ export function cmAlignText(side: 'left' | 'center' | 'right'): void {
   saveCustomStyle('textAlign', side);
 }
 
+/** Tab would pass all later texts on its way to the toolbar, and each would take the toolbar for itself. */
+function onEscape({ key, target }: KeyboardEvent): void {
+  if (key !== 'Escape') return;
+  const element = target as HTMLElement;
+  if (element.closest('#cm-toolbar')) activeText().focus();
+  else if (fieldOf(element)) {
+    showTextToolbar(element);
+    control('family').focus();
+  }
+}
+
 export function setUpToolbar(): void {
   const [family, size, color] = [control('family'), control('size'), control('color')];
   byId('cm-canvas').addEventListener('beforeinput', onFormatInput);
+  byId('cm-backdrop').addEventListener('keydown', onEscape);
   family.append(...Object.keys(TYPEFACES).map(name => new Option(name)));
   family.addEventListener('input', () => saveCustomStyle('fontFamily', family.value));
   color.addEventListener('input', () => saveCustomStyle('color', color.value));
