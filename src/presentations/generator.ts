@@ -62,6 +62,8 @@ export function loadLessonPlanForPPT({ text, session, subject }: LessonPlanHando
     subjectDetected: subject || DEFAULTS.subject,
   });
   openGenerator();
+  // The plan was handed over from somewhere down a long page.
+  scrollTo(0, 0);
 }
 
 export function switchTab(tab: 'generate' | 'saved'): void {

@@ -18,6 +18,14 @@ export function reveal(part: HTMLElement): void {
   part.querySelector<HTMLElement>('h2[tabindex]')?.focus({ preventScroll: true });
 }
 
+/** In a box that scrolls sideways, browsers leave a newly focused control half outside. */
+export function keepFocusedInView(box: HTMLElement): void {
+  // Not for a pressed button, which would move away from under the pointer.
+  box.addEventListener('focusin', () =>
+    box.querySelector(':focus-visible')?.scrollIntoView({ block: 'nearest' }),
+  );
+}
+
 /** The tools store nothing, so a reload or a slip onto the bottom bar would cost the work without a word. */
 export function askBeforeLeaving(hasWork: () => boolean): void {
   window.onbeforeunload = event => {

@@ -1,6 +1,6 @@
 import { createPage, TEXT_FIELDS } from '../../domain/tools/certificate';
 import { byId } from '../../ui/elements';
-import { askBeforeLeaving } from '../controls';
+import { askBeforeLeaving, keepFocusedInView } from '../controls';
 import { onFieldChanged, takeBase } from './canvas/apply-to-all';
 import { cmRebuildCanvas, fitCanvasToBackdrop, showCurrentPage } from './canvas/canvas';
 import { onPressOutsideCanvas, setUpEditing } from './canvas/editing';
@@ -34,6 +34,7 @@ export function startCertificates(): void {
   listenToForm();
   setUpEditing();
   setUpToolbar();
+  keepFocusedInView(byId('cm-tabs'));
   askBeforeLeaving(hasUnsavedChanges);
   document.addEventListener('keydown', onHistoryKey);
   document.addEventListener('pointerdown', onPressOutsideCanvas);

@@ -11,6 +11,7 @@ import {
   parseNames,
 } from '../../domain/tools/groups';
 import { byId, fieldValue } from '../../ui/elements';
+import { focusHeading } from '../../ui/focus-heading';
 import { askBeforeLeaving, markChosen, showModeSettings } from '../controls';
 import { groupsView, picksView, seatsView } from './result-views';
 
@@ -34,6 +35,8 @@ function showOutput(heading: string, view: TemplateResult): void {
   output.hidden = false;
   // The picker's button must stay in reach for the next pick.
   output.scrollIntoView({ block: 'nearest' });
+  // A long result has pushed the button that holds the focus out of view.
+  if (currentMode !== 'random' && output.getBoundingClientRect().top < innerHeight / 4) focusHeading(output);
 }
 
 function ggGenerateGroups(names: string[]): void {

@@ -5,6 +5,7 @@ import { type GeneratedQuiz, parseQuiz, quizText, quizTitle } from '../../domain
 import { type QuizRequest, quizPrompt, quizRequestProblem } from '../../domain/tools/quiz-prompt';
 import { byId, fieldValue, updateElementText } from '../../ui/elements';
 import { openPrintWindow } from '../../ui/print/print-window';
+import { showTimeGoneBy } from '../../ui/waiting/time-gone-by';
 import { askBeforeLeaving, reveal } from '../controls';
 import answerKeyCss from './answer-key.css?inline';
 import { clearAttachments, listenForFiles, qgAttachedFiles, readAttachments } from './attachments';
@@ -59,6 +60,7 @@ export async function qgGenerate(): Promise<void> {
   if (problem) return show('qg-form-card', problem);
 
   show('qg-loading');
+  showTimeGoneBy('qg-loading-time', () => byId('qg-loading').matches('.active'));
   if (request.fileCount) updateElementText('qg-loading-text', 'Reading attached files...');
   const { parts, unread } = await readAttachments();
   if (request.fileCount)

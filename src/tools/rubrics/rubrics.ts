@@ -13,7 +13,7 @@ import {
 } from '../../domain/tools/rubric';
 import { byId, fieldValue } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
-import { askBeforeLeaving, markChosen, reveal } from '../controls';
+import { askBeforeLeaving, keepFocusedInView, markChosen, reveal } from '../controls';
 import { gridView } from './grid';
 
 let currentTemplate: RubricTemplate;
@@ -24,6 +24,9 @@ let isEdited = false;
 function renderEditor(): void {
   render(gridView(rubricData, { rmUpdateCell, rmUpdateScore, rmRemoveCriterion }), byId('rm-grid'));
 }
+
+const inLastRow = <Tag extends 'input' | 'button'>(tag: Tag) =>
+  byId('rm-grid').querySelector('tbody tr:last-child')!.querySelector(tag)!;
 
 function showCard(id: 'rm-settings' | 'rm-editor'): void {
   for (const card of ['rm-settings', 'rm-editor']) byId(card).hidden = card !== id;
@@ -64,14 +67,15 @@ export function rmUpdateScore(row: number, level: number, text: string): void {
 export function rmAddCriterion(): void {
   rubricData.criteria.push(newCriterion('New Criterion', '', rubricData.levels));
   renderEditor();
+  const name = inLastRow('input');
+  name.focus();
+  name.select();
 }
 
 export function rmRemoveCriterion(row: number): void {
   if (rubricData.criteria.length === 1) alert('Need at least one criterion.');
   else rubricData.criteria.splice(row, 1);
-  keepFocus(renderEditor, () =>
-    document.querySelector<HTMLElement>('#rm-grid tbody tr:last-child button')!.focus(),
-  );
+  keepFocus(renderEditor, () => inLastRow('button').focus());
 }
 
 export function rmAddLevel(): void {
@@ -94,5 +98,6 @@ export function rmReset(): void {
 
 export function startRubrics(): void {
   rmSelectTemplate('analytic');
+  keepFocusedInView(byId('rm-grid'));
   askBeforeLeaving(() => isEdited && !byId('rm-editor').hidden);
 }

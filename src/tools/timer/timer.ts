@@ -72,6 +72,8 @@ export function ctStart(): void {
   updateDisplay();
   if (!timer.running) return;
   if (notice) showToastNotification(notice, 'warning');
+  // Whoever has scrolled down to the settings would start a clock that the class can't see.
+  byId('ct-time').scrollIntoView({ block: 'nearest' });
   getAudioCtx();
   ticker = startTicker(passSeconds);
   wakeAtPhaseEnd();
