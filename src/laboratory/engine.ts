@@ -2,6 +2,7 @@ import { nothing } from 'lit-html';
 import { KEYS } from '../core/device/storage-keys';
 import { publish, wrap } from '../core/page';
 import { retryImport } from '../core/retry-import';
+import { messageOf } from '../domain/basics/errors';
 import { findTopic, MAPEH_TOPICS } from '../domain/laboratory/catalogue';
 import { ZERIN_STEPS } from '../domain/laboratory/cycle';
 import { DOMAINS } from '../domain/laboratory/domains';
@@ -47,7 +48,7 @@ async function showManager(root: HTMLElement): Promise<void> {
   } catch (error) {
     if (isShown())
       drawAnew(
-        loadFailure((error as Error).message, () => init(root.id)),
+        loadFailure(messageOf(error), () => init(root.id)),
         root,
       );
     return;

@@ -2,6 +2,7 @@ import { apiClient, confirmedTime } from '../core/api/client';
 import { page } from '../core/page';
 import { changed, storage } from '../core/store';
 import { isDueForDeletion } from '../domain/basics/dates';
+import { messageOf } from '../domain/basics/errors';
 import type { Lesson } from '../domain/lessons/lesson';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
 import { editor } from './editor/editor-state';
@@ -41,7 +42,7 @@ async function reload(): Promise<void> {
   showLoading('Looking for the lesson...');
   await page
     .loadAllData(true)
-    .catch(error => console.warn('⚠️ The lessons could not be read again', (error as Error).message));
+    .catch(error => console.warn('⚠️ The lessons could not be read again', messageOf(error)));
   hideLoading();
 }
 
@@ -108,7 +109,7 @@ export async function autoDeleteExpiredLessons(): Promise<void> {
       dropLesson(lesson);
       console.info(`🗑️ "${lesson.title}" ended more than 15 days ago and was deleted`);
     } catch (error) {
-      console.warn(`⚠️ "${lesson.title}" could not be deleted`, (error as Error).message);
+      console.warn(`⚠️ "${lesson.title}" could not be deleted`, messageOf(error));
     }
   }
 }

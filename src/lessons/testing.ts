@@ -15,7 +15,7 @@ import '.';
 listenForActions();
 publish({ loadAllData, updateDashboardStats: () => {} });
 
-export const said = vi.spyOn(window, 'alert').mockImplementation(() => {});
+const said = vi.spyOn(window, 'alert').mockImplementation(() => {});
 export const asked = vi.spyOn(window, 'confirm').mockReturnValue(true);
 
 let made = 0;

@@ -4,7 +4,7 @@ import { isAttemptOnScreen, watchAttempt } from './attempt';
 const CONNECTED = 'Connected to Cloudflare D1 Database & Supabase Authentication';
 
 export function initCloudSyncPill(): void {
-  const host = document.querySelector('.navbar') ?? document.querySelector('.page-bar, header');
+  const host = document.querySelector('.navbar') ?? document.querySelector('header');
   if (!host || document.getElementById('ovr-cloud-sync-pill')) return;
   const pill = document.createElement('span');
   const label = pill.appendChild(document.createElement('span'));

@@ -3,6 +3,7 @@ import { readKey, removeKey, writeKey } from '../../core/device/browser-storage'
 import { KEYS } from '../../core/device/storage-keys';
 import { API_BASE_URL } from '../../core/settings';
 import { withTimeout } from '../../core/with-timeout';
+import { messageOf } from '../../domain/basics/errors';
 import { toast } from './feedback';
 
 const API = `${API_BASE_URL}/admin`;
@@ -33,7 +34,7 @@ class SessionEnded extends Error {}
 
 /** Empty when there is nothing to tell. */
 export const failureText = (error: unknown): string =>
-  error instanceof SessionEnded ? '' : (error as Error).message;
+  error instanceof SessionEnded ? '' : messageOf(error);
 
 export function toastFailure(error: unknown, prefix = ''): void {
   if (failureText(error)) toast(prefix + failureText(error));

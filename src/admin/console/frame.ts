@@ -43,7 +43,7 @@ export const loadAll = (): Promise<void> => runLoaders(toastFailure);
 const reloadAfterDeletion = (outcome: string) =>
   runLoaders(error => toastFailure(error, `${outcome} — The lists could not be refreshed: `));
 
-export function showDashboard(): Promise<void> {
+function showDashboard(): Promise<void> {
   byId('login-page').hidden = true;
   byId('dashboard').hidden = false;
   byId('admin-title').focus();

@@ -1,5 +1,6 @@
 import { fileDate } from '../../core/files/download';
 import { type Cell, type Sheet, saveWorkbook } from '../../core/files/spreadsheets';
+import { messageOf } from '../../domain/basics/errors';
 import { fileNamePart } from '../../domain/basics/text';
 import type { ItemAnalysisData, ItemStatistic } from '../../domain/reports/item-analysis';
 import { percentage } from '../../domain/results/grading';
@@ -120,6 +121,6 @@ export async function exportItemAnalysisReport(): Promise<void> {
     const name = fileNamePart(lesson.text);
     await saveWorkbook(`Item_Analysis_${name}_${fileDate()}.xlsx`, sheets);
   } catch (error) {
-    alert(`❌ Export failed: ${(error as Error).message}`);
+    alert(`❌ Export failed: ${messageOf(error)}`);
   }
 }

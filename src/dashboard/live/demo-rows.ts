@@ -1,6 +1,7 @@
 import { apiClient } from '../../core/api/client';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
+import { messageOf } from '../../domain/basics/errors';
 import type { Result } from '../../domain/results/result-types';
 
 const DEMO_LRN = 'DEMO102';
@@ -16,7 +17,7 @@ async function remove(id: Result['id']): Promise<void> {
     page.loadResultsTable();
     page.loadInProgressTable();
   } catch (error) {
-    console.warn('⚠️ A demonstration row could not be removed', (error as Error).message);
+    console.warn('⚠️ A demonstration row could not be removed', messageOf(error));
   }
   scheduled.delete(id);
 }

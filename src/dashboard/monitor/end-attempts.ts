@@ -3,6 +3,7 @@ import { apiClient, serverNow } from '../../core/api/client';
 import { postReset } from '../../core/device/channel';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
+import { messageOf } from '../../domain/basics/errors';
 import { fromJson, isMap, type Row } from '../../domain/basics/wire';
 import { readResult } from '../../domain/results/result';
 import { lessonIdOf, studentOf } from '../../domain/results/result-row';
@@ -66,7 +67,7 @@ export async function autoSubmitExpiredAssessment(resultId: Result['id']): Promi
       Object.assign(held, { status: 'completed', score: correct, correct, total }, answers && { answers });
     changed();
   } catch (error) {
-    console.warn('⚠️ An attempt whose time is over could not be completed', (error as Error).message);
+    console.warn('⚠️ An attempt whose time is over could not be completed', messageOf(error));
   }
 }
 

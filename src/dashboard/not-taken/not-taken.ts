@@ -3,6 +3,7 @@ import { guard } from 'lit-html/directives/guard.js';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
+import { messageOf } from '../../domain/basics/errors';
 import { type NotTakenView, notTakenView, type PendingLesson } from '../../domain/reports/not-taken';
 import { findById, updateElementText } from '../../ui/elements';
 import { cardId, lessonCard } from './not-taken-card';
@@ -75,7 +76,7 @@ export function filterNotTakenData(): void {
     lessons = lessonsData;
     setAllOpen();
   } catch (error) {
-    const reason = (error as Error).message || 'An unexpected error occurred.';
+    const reason = messageOf(error) || 'An unexpected error occurred.';
     const sorry = html`
       <div class="notice danger"><h3>Error Displaying Not Yet Taken Students</h3><p>${reason}</p></div>
     `;

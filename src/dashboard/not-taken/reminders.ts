@@ -1,6 +1,7 @@
 import { fileDate } from '../../core/files/download';
 import { SpreadsheetsMissing, saveWorkbook } from '../../core/files/spreadsheets';
 import { storage } from '../../core/store';
+import { messageOf } from '../../domain/basics/errors';
 import { byAlphabet } from '../../domain/basics/order';
 import { gradeOf, type Student, sectionOf } from '../../domain/people/student';
 import { showToastNotification } from '../../ui/messages';
@@ -161,7 +162,7 @@ export async function exportNotTakenToExcel(): Promise<void> {
     alert(
       error instanceof SpreadsheetsMissing
         ? '⚠️ Excel export library is still loading. Please try again in a few seconds.'
-        : `❌ The students could not be exported.\n\n${(error as Error).message}`,
+        : `❌ The students could not be exported.\n\n${messageOf(error)}`,
     );
   }
 }

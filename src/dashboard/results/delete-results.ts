@@ -6,6 +6,7 @@ import { KEYS, resultDeleted } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
 import { wipe } from '../../core/session/wipe';
 import { changed, storage } from '../../core/store';
+import { messageOf } from '../../domain/basics/errors';
 import type { Result } from '../../domain/results/result-types';
 import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
@@ -91,7 +92,7 @@ This is permanent. Affected students will be able to retake the assessment.`;
       deleted.add(id);
       postReset({ studentLrn: result?.studentLrn, lessonId: result?.lessonId, resultId: id });
     } catch (error) {
-      console.warn('⚠️ A result could not be deleted', (error as Error).message);
+      console.warn('⚠️ A result could not be deleted', messageOf(error));
     }
   }
   delete _resultGroups[groupId];

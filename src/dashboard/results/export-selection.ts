@@ -1,3 +1,4 @@
+import { messageOf } from '../../domain/basics/errors';
 import './export-selection.css';
 import xmark from 'icon:xmark';
 import { html } from 'lit-html';
@@ -27,7 +28,7 @@ export function exportResultsToExcelMultiTab(): void {
       page.showExportSelectionModal(Object.fromEntries(groups), completed);
     }
   } catch (error) {
-    alert(`❌ Failed to prepare export:\n${(error as Error).message}`);
+    alert(`❌ Failed to prepare export:\n${messageOf(error)}`);
   }
 }
 
@@ -112,6 +113,6 @@ export async function proceedWithExport(lessonGroups: LessonGroups | string): Pr
 💡 Each tab represents a lesson with sections grouped for easy score recording.`);
     closeExportModal();
   } catch (error) {
-    alert(`❌ Failed to export results to Excel:\n${(error as Error).message}`);
+    alert(`❌ Failed to export results to Excel:\n${messageOf(error)}`);
   }
 }

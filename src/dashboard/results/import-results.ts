@@ -3,6 +3,7 @@ import { apiClient } from '../../core/api/client';
 import { withChosenFile } from '../../core/files/choose-file';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
+import { messageOf } from '../../domain/basics/errors';
 import { formatDateTime } from '../../domain/basics/format-date-time';
 import { isMap, type Row } from '../../domain/basics/wire';
 import type { Result } from '../../domain/results/result-types';
@@ -86,7 +87,7 @@ async function importEntry(entry: Row): Promise<'imported' | 'duplicates' | 'fai
     }
     return 'imported';
   } catch (error) {
-    console.warn('⚠️ A result could not be imported', (error as Error).message);
+    console.warn('⚠️ A result could not be imported', messageOf(error));
     return 'failures';
   }
 }

@@ -1,5 +1,6 @@
 import { apiClient } from '../../core/api/client';
 import { storage } from '../../core/store';
+import { messageOf } from '../../domain/basics/errors';
 import type { Row } from '../../domain/basics/wire';
 import { storedRow } from '../../domain/results/result';
 import type { Result } from '../../domain/results/result-types';
@@ -21,7 +22,7 @@ function repairScore(result: Result): void {
   if (!result.id) return;
   apiClient
     .updateResult(result.id, { score: count, total_questions: total, answers: JSON.stringify(answers) })
-    .catch(error => console.warn('⚠️ A score could not be set right', (error as Error).message));
+    .catch(error => console.warn('⚠️ A score could not be set right', messageOf(error)));
 }
 
 const STEP_MS = 8;

@@ -6,6 +6,7 @@ import { downloadJson, fileDate } from '../../core/files/download';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
 import { DAYS_KEPT_AFTER_END, isDueForDeletion } from '../../domain/basics/dates';
+import { messageOf } from '../../domain/basics/errors';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { retentionEntry } from '../../domain/reports/retention-backup';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
@@ -62,7 +63,7 @@ async function deleteLessons(lessons: Lesson[], show: Show, isStillHere: () => b
       counts.lessons += 1;
       counts.results += reply.resultsDeleted ?? 0;
     } catch (error) {
-      console.warn('⚠️ A lesson could not be deleted after its backup', (error as Error).message);
+      console.warn('⚠️ A lesson could not be deleted after its backup', messageOf(error));
     }
     await delay(100);
   }

@@ -4,6 +4,7 @@ import { KEYS } from '../../core/device/storage-keys';
 import { retryImport } from '../../core/retry-import';
 import { storage } from '../../core/store';
 import { DAY_MS, isDueForDeletion } from '../../domain/basics/dates';
+import { messageOf } from '../../domain/basics/errors';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { hideDialog } from '../../ui/dialogs/dialog';
 import { reloadResults } from '../results/reload-results';
@@ -27,7 +28,7 @@ export const LessonRetention = {
       );
       if (this.expiredLessons.length) await this.showModal();
     } catch (error) {
-      console.warn('⚠️ Ended lessons stay: their backup can’t be offered now', (error as Error).message);
+      console.warn('⚠️ Ended lessons stay: their backup can’t be offered now', messageOf(error));
     }
   },
 

@@ -4,6 +4,7 @@ import { withChosenFile } from '../../core/files/choose-file';
 import { readSpreadsheet, SpreadsheetsMissing } from '../../core/files/spreadsheets';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
+import { messageOf } from '../../domain/basics/errors';
 import type { Row } from '../../domain/basics/wire';
 import { type ClassList, type ListedStudent, readClassList } from '../../domain/people/class-list';
 import { readStudent } from '../../domain/people/student';
@@ -37,7 +38,7 @@ async function send({ lrn, name, email, gradeLevel, section }: ListedStudent) {
       const reply = await apiClient.addStudent(username, name, email, gradeLevel, section);
       return { username, id: reply?.id };
     } catch (error) {
-      if (tries === TRIES || !(error as Error).message.includes('already exists')) throw error;
+      if (tries === TRIES || !messageOf(error).includes('already exists')) throw error;
     }
   }
 }
@@ -76,7 +77,7 @@ async function addAll(students: ListedStudent[]): Promise<Outcome> {
       const { lrn, name } = student;
       if (username !== lrn) outcome.replacements.push({ from: lrn, to: username, name });
     } catch (error) {
-      const reason = (error as Error).message.replace(/ \(HTTP \d+ on .*\)$/, '');
+      const reason = messageOf(error).replace(/ \(HTTP \d+ on .*\)$/, '');
       outcome.failures.push({ row: student.row, reason });
     }
   }

@@ -2,6 +2,7 @@ import { html } from 'lit-html';
 import { apiClient } from '../../core/api/client';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
+import { messageOf } from '../../domain/basics/errors';
 import { classLabel, type Student } from '../../domain/people/student';
 import { closeModal, openModal } from '../../ui/dialogs/dialog';
 import { showToastNotification } from '../../ui/messages';
@@ -162,7 +163,7 @@ export async function deleteStudentSection(label: string): Promise<void> {
       drop(lrn);
       deleted += 1;
     } catch (error) {
-      console.warn('⚠️ A student could not be deleted', (error as Error).message);
+      console.warn('⚠️ A student could not be deleted', messageOf(error));
     }
   }
   hideLoading();

@@ -1,6 +1,7 @@
 import { fileDate } from '../../core/files/download';
 import { type Cell, dateCell, type Sheet, saveWorkbook } from '../../core/files/spreadsheets';
 import { storage } from '../../core/store';
+import { messageOf } from '../../domain/basics/errors';
 import type { Student } from '../../domain/people/student';
 
 /** What the import reads. */
@@ -45,7 +46,7 @@ export async function downloadStudentTemplate(): Promise<void> {
   try {
     await saveWorkbook('Ovrana_Student_Template.xlsx', [sheet]);
   } catch (error) {
-    alert(`❌ The template could not be written.\n\n${(error as Error).message}`);
+    alert(`❌ The template could not be written.\n\n${messageOf(error)}`);
     return;
   }
   alert('✅ Template downloaded!\n\nPlease fill in the student details and import the file.');
@@ -61,7 +62,7 @@ export async function exportStudentsToExcel(): Promise<void> {
   try {
     await saveWorkbook(name, [sheetOf(students, [...COLUMNS, ...SYSTEM_COLUMNS])]);
   } catch (error) {
-    alert(`❌ The students could not be exported.\n\n${(error as Error).message}`);
+    alert(`❌ The students could not be exported.\n\n${messageOf(error)}`);
     return;
   }
   alert(`✅ Exported ${students.length} student(s) successfully!

@@ -200,7 +200,7 @@ function renderTeacherLabResults() {
   `;
 }
 
-export async function loadTeacherLabResults(): Promise<void> {
+async function loadTeacherLabResults(): Promise<void> {
   const show = beginLoad('results', 'Loading results...');
   const cache = teacherLabCache();
   const instead = await withoutCodes(loadTeacherLabResults);

@@ -2,6 +2,7 @@ import { serverNow } from '../../core/api/client';
 import { chooseFile } from '../../core/files/choose-file';
 import { page } from '../../core/page';
 import { isDueForDeletion } from '../../domain/basics/dates';
+import { messageOf } from '../../domain/basics/errors';
 import type { Row } from '../../domain/basics/wire';
 import type { Lesson } from '../../domain/lessons/lesson';
 import {
@@ -102,6 +103,6 @@ export async function importLessonFromJSONData(data: Row): Promise<void> {
   try {
     await saveAll([data], '📋 All details are now saved in the cloud.');
   } catch (error) {
-    alert(`Failed to import lesson. Please try again.\n\nError: ${(error as Error).message}`);
+    alert(`Failed to import lesson. Please try again.\n\nError: ${messageOf(error)}`);
   }
 }

@@ -22,7 +22,7 @@ export interface Paragraph extends Run {
   spaceAfter?: number;
 }
 
-export const SMALLEST_SIZE = 6;
+const SMALLEST_SIZE = 6;
 /** The face may be missing here, or be replaced by a wider one where the file is shown. */
 const ALLOWANCE = 1.1;
 /** Above this size we rather shrink a long word than let it be broken. */

@@ -1,4 +1,5 @@
 import { apiClient } from '../../core/api/client';
+import { messageOf } from '../../domain/basics/errors';
 import { showToastNotification } from '../../ui/messages';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { closeBugReportModal, composeReport } from './dialog';
@@ -27,7 +28,7 @@ export async function submitBugReport(event?: Event): Promise<void> {
     closeBugReportModal();
   } catch (error) {
     console.error('❌ The problem report was not sent', error);
-    alert((error as Error).message || 'Failed to submit problem report. Please try again.');
+    alert(messageOf(error) || 'Failed to submit problem report. Please try again.');
   } finally {
     ready();
   }

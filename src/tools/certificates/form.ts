@@ -26,7 +26,7 @@ import { byId } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
 import { certificates, currentPage } from './state';
 
-export const FORM_FIELD_MAP: Record<TextField, string> = {
+const FORM_FIELD_MAP: Record<TextField, string> = {
   school: 'cm-school',
   type: 'cm-type',
   name: 'cm-name',

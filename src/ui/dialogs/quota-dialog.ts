@@ -20,7 +20,7 @@ export function showQuotaModal(): void {
   showDialog(element);
 }
 
-export function closeQuotaModal(): void {
+function closeQuotaModal(): void {
   if (dialog()?.classList.contains('active')) hideDialog(dialog());
 }
 

@@ -57,7 +57,7 @@ function reportRow(report: Row) {
   `;
 }
 
-export const renderBugReports = (): void =>
+const renderBugReports = (): void =>
   fillTable('bug-reports-table', allBugReports.map(reportRow), 'No problem reports found');
 
 export async function loadBugReports(): Promise<void> {
@@ -69,7 +69,7 @@ export async function loadBugReports(): Promise<void> {
   }
 }
 
-export async function updateBugStatus(id: number, status: string): Promise<void> {
+async function updateBugStatus(id: number, status: string): Promise<void> {
   try {
     await post(pathOf(id), { status });
     Object.assign(reportOf(id) ?? {}, { status });
@@ -83,7 +83,7 @@ export async function updateBugStatus(id: number, status: string): Promise<void>
   }
 }
 
-export async function deleteBugReport(id: number): Promise<void> {
+async function deleteBugReport(id: number): Promise<void> {
   if (!confirm(`Delete this report?\n\nReport #${id} and its screenshot will be gone for good.`)) return;
   try {
     await api(pathOf(id), { method: 'DELETE' });
@@ -97,7 +97,7 @@ export async function deleteBugReport(id: number): Promise<void> {
   await loadBugReports();
 }
 
-export function viewBugScreenshot(id: number): void {
+function viewBugScreenshot(id: number): void {
   const screenshot = screenshotOf(reportOf(id));
   if (!screenshot) return;
   const viewer = Object.assign(document.createElement('dialog'), { id: VIEWER });

@@ -88,7 +88,7 @@ function lockRow(lock: FeatureLock) {
   `;
 }
 
-export const renderFeatureLocks = (): void =>
+const renderFeatureLocks = (): void =>
   fillTable('feature-locks-table', featureLocks.map(lockRow), 'No features found');
 
 export async function loadFeatureLocks(): Promise<void> {
@@ -98,11 +98,7 @@ export async function loadFeatureLocks(): Promise<void> {
   renderFeatureLocks();
 }
 
-export async function toggleFeatureLock(
-  featureKey: string,
-  lock: boolean,
-  note: string | null,
-): Promise<void> {
+async function toggleFeatureLock(featureKey: string, lock: boolean, note: string | null): Promise<void> {
   try {
     await post('/feature-locks', { feature_key: featureKey, is_locked: lock, lock_note: note });
   } catch (error) {
@@ -117,7 +113,7 @@ export async function toggleFeatureLock(
   await loadFeatureLocks();
 }
 
-export async function openLockModal(featureKey: string): Promise<void> {
+async function openLockModal(featureKey: string): Promise<void> {
   const lock = featureLocks.find(({ feature_key }) => feature_key === featureKey);
   if (!lock) return;
   if (lock.is_locked) return toggleFeatureLock(featureKey, false, null);

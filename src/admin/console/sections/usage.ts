@@ -14,7 +14,7 @@ onLogout(() => {
   clearInterval(autoRefresh);
 });
 
-export function startResetCountdown(resetTime: string): void {
+function startResetCountdown(resetTime: string): void {
   clearInterval(countdown);
   const tick = () => updateElementText('reset-time-str', resetCountdown(Date.parse(resetTime) - Date.now()));
   tick();

@@ -104,14 +104,14 @@ async function confirmAndDelete(
 
 const GONE_FOR_GOOD = 'account, students, lessons, results and laboratory records will be gone for good.';
 
-export function deleteTeacher(id: number): Promise<void> {
+function deleteTeacher(id: number): Promise<void> {
   const { full_name, email } = teachers?.find(teacher => teacher.id === id) ?? {};
   const who = [full_name, email].filter(Boolean).join(', ');
   const question = `Delete this teacher?\n\n${who}\nThe teacher's ${GONE_FOR_GOOD}`;
   return confirmAndDelete(question, '/delete-teacher', { id }, () => 'Teacher deleted');
 }
 
-export function deleteStudent(id: number, lrn: string): Promise<void> {
+function deleteStudent(id: number, lrn: string): Promise<void> {
   const name = students?.find(({ student }) => (id ? student.id === id : student.lrn === lrn))?.student
     .full_name;
   const who = [name, lrn].filter(Boolean).join(', ');

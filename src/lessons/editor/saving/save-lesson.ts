@@ -1,5 +1,6 @@
 import { page } from '../../../core/page';
 import { changed, storage } from '../../../core/store';
+import { messageOf } from '../../../domain/basics/errors';
 import type { Lesson } from '../../../domain/lessons/lesson';
 import { field } from '../../../ui/elements';
 import { busyButton } from '../../../ui/waiting/submit-button';
@@ -88,7 +89,7 @@ export async function sendLesson(lesson: Lesson, isNew: boolean): Promise<SendFa
   } catch (error) {
     const isKept = keepLesson(lesson, isNew, error);
     const outlook = waitingLessons().get(lesson.code)?.refused ? REFUSED : WILL_SYNC;
-    return { message: (error as Error).message, outlook: isKept ? outlook : outlook + NO_SPACE };
+    return { message: messageOf(error), outlook: isKept ? outlook : outlook + NO_SPACE };
   }
 }
 
