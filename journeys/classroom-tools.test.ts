@@ -128,3 +128,17 @@ test('a quiz prints with its key on a sheet of its own, and the key alone in a w
   await expect.poll(() => key.textContent('.qg-total')).toBe('Total20');
   expect(await key.locator('.qg-total').evaluate(row => getComputedStyle(row).fontWeight)).toBe('700');
 });
+
+test("a long name fills its certificate's box also on a device that asks for less motion", async () => {
+  const page = await (await school.newDevice('computer', { reducedMotion: 'reduce' })).newPage();
+  await page.goto(`${school.platform.url}/certificate-maker`, { waitUntil: 'networkidle' });
+  await page.fill('#cm-name', 'Maria Concepcion Luzviminda Dimaculangan-Macapagal');
+  const name = page.getByLabel('Recipient Name on the certificate');
+  await name.click();
+  await page.click('#cm-school');
+  const { size, cut } = await name.evaluate(box => ({
+    size: Number.parseFloat(box.style.fontSize),
+    cut: box.scrollHeight - box.clientHeight,
+  }));
+  expect([size > 20, cut <= 1]).toEqual([true, true]);
+});

@@ -90,14 +90,23 @@ function renderView(view: View): void {
   renderSlideshow();
 }
 
+const FOCUS_IN: Record<View, string> = {
+  saved: '.ppt-tab-active',
+  loading: '#ppt-loading h3',
+  result: '#ppt-topic-title',
+  input: '#ppt-drop-zone button',
+};
+
 function moveFocusInto(view: View, lost: Element): void {
-  const focus = (selector: string, preventScroll = false) =>
-    document.querySelector<HTMLElement>(selector)?.focus({ preventScroll });
-  // The message floats, and may be dismissed twenty slides down.
-  if (lost.id === 'ppt-error-close' || view === 'saved') focus('.ppt-tab-active', true);
-  else if (view === 'loading') focus('#ppt-loading h3');
-  else if (view === 'result') focus('#ppt-topic-title');
-  else focus(lost.closest('#ppt-loading') ? '#ppt-generate-btn' : '#ppt-drop-zone button');
+  const find = (selector: string) => document.querySelector<HTMLElement>(selector);
+  if (lost.id === 'ppt-error-close') {
+    // The message floats: a pointer may dismiss it twenty slides down, and stays there.
+    find('.ppt-tab-active')?.focus({ preventScroll: true });
+    find('.ppt-tab-active:focus-visible')?.scrollIntoView({ block: 'nearest' });
+    return;
+  }
+  const retry = view === 'input' && lost.closest('#ppt-loading') && find('#ppt-generate-btn:enabled');
+  (retry || find(FOCUS_IN[view]))?.focus();
 }
 
 export function renderGenerator(): void {
