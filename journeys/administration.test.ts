@@ -84,11 +84,28 @@ test('a late 401 ends no later session, and an unread list is not an empty one',
   await open(page, 'Users');
   await page.getByLabel('Search teachers').fill('a');
   expect(await page.innerText('#teachers-table tbody')).toContain('could not be loaded');
+  expect(await page.isVisible('#unread-note')).toBe(true);
+  await page.getByTitle('Refresh').click();
+  await page.locator('#unread-note').waitFor({ state: 'hidden' });
+  await page.locator('#loader').waitFor({ state: 'hidden' });
 
   await school.planFault({ path: '/api/admin/init-db', status: 401 });
   await page.getByTitle('Refresh').click();
   await toast(page, 'Session expired');
   await page.locator('#login-page').waitFor();
+});
+
+test('the keyboard keeps its place when a list grows or its last row goes', async () => {
+  for (let n = 0; n < 2; n += 1) await send('bug-reports', { description: `Report ${n}` });
+  const page = await openConsole();
+  agree(page);
+  await open(page, 'Users');
+  await page.getByRole('button', { name: 'Show more' }).press('Enter');
+  expect(await page.locator('#students-table tbody tr:nth-child(26):focus').count()).toBe(1);
+  await open(page, 'Problem Reports');
+  await page.getByTitle('Delete Report').last().press('Enter');
+  await toast(page, 'Report deleted');
+  expect(await page.getAttribute(':focus', 'aria-label')).toBe('Problem reports');
 });
 
 test('locks reach open pages within a minute and cost no running attempt', async () => {

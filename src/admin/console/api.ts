@@ -4,6 +4,7 @@ import { KEYS } from '../../core/device/storage-keys';
 import { API_BASE_URL } from '../../core/settings';
 import { withTimeout } from '../../core/with-timeout';
 import { messageOf } from '../../domain/basics/errors';
+import { setShown } from '../../ui/elements';
 import { toast } from './feedback';
 
 const API = `${API_BASE_URL}/admin`;
@@ -37,7 +38,7 @@ export const failureText = (error: unknown): string =>
   error instanceof SessionEnded ? '' : messageOf(error);
 
 export function toastFailure(error: unknown, prefix = ''): void {
-  if (failureText(error)) toast(prefix + failureText(error));
+  if (failureText(error)) toast(prefix + failureText(error), 'error');
 }
 
 async function send(path: string, options: RequestInit, token: string) {
@@ -52,14 +53,14 @@ function errorIn(text: string): string | undefined {
   } catch {}
 }
 
-export async function api(path: string, options: RequestInit = {}): Promise<Reply> {
+async function request(path: string, options: RequestInit): Promise<Reply> {
   const sentIn = session;
   const { response, text } = await withTimeout(LIMIT_MS, send(path, options, sentIn.token)).finally(() => {
     if (session !== sentIn) throw new SessionEnded();
   });
   if (response.status === 401) {
     logout();
-    toast('Session expired');
+    toast('Session expired', 'warning');
     throw new SessionEnded('Session expired');
   }
   if (!response.ok) throw new Error(errorIn(text) || `API error ${response.status}`);
@@ -67,6 +68,16 @@ export async function api(path: string, options: RequestInit = {}): Promise<Repl
   if (reply?.error || reply?.success === false)
     throw new Error(reply.error || reply.message || 'The request was refused');
   return reply ?? {};
+}
+
+export async function api(path: string, options: RequestInit = {}): Promise<Reply> {
+  try {
+    return await request(path, options);
+  } catch (error) {
+    // Several reads fail without a toast, and their sections go on showing "Loading..." or old figures.
+    if (!options.method && failureText(error)) setShown('unread-note', true);
+    throw error;
+  }
 }
 
 export const post = (path: string, body?: object): Promise<Reply> =>

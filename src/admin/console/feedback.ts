@@ -1,11 +1,13 @@
+import type { ToastType } from '../../ui/messages';
+
 const TOAST_MS = 3000;
 
 let toastTimer: ReturnType<typeof setTimeout> | undefined;
 
-export function toast(message: string): void {
+export function toast(message: string, type: ToastType = 'success'): void {
   const strip = document.getElementById('toast')!;
   strip.textContent = message;
-  strip.classList.add('show');
+  strip.className = `toast toast-${type} show`;
   clearTimeout(toastTimer);
   toastTimer = setTimeout(() => strip.classList.remove('show'), TOAST_MS);
 }

@@ -1,4 +1,4 @@
-import { byId, updateElementText } from '../../ui/elements';
+import { byId, setShown, updateElementText } from '../../ui/elements';
 import { toggleTheme } from '../../ui/theme';
 import { api, isSignedIn, keepToken, onLogout, post, toastFailure } from './api';
 import { hideLoading, showLoading } from './feedback';
@@ -33,6 +33,7 @@ const LOADERS = [
 async function runLoaders(report: (error: Error) => void): Promise<void> {
   showLoading();
   await api('/init-db').catch(() => {});
+  setShown('unread-note', false);
   if (isSignedIn()) await Promise.all(LOADERS.map(load => load())).catch(report);
   hideLoading();
 }
@@ -81,6 +82,7 @@ function select(panes: string, paneId: string, controls: string, name: string): 
 
 export function switchAdminSection(sectionId: string): void {
   select('.admin-section', sectionId, '.sidebar-link', sectionId);
+  document.querySelector('.sidebar-link.active')?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   scrollTo({ top: 0 });
 }
 

@@ -9,8 +9,11 @@ const bodyOf = (id: string) => document.querySelector<HTMLElement>(`tbody#${id},
 export function fillTable(id: string, rows: TemplateResult[], empty?: string): void {
   const body = bodyOf(id);
   body.querySelector('.placeholder')?.remove();
+  const hadFocus = body.contains(document.activeElement);
   if (empty) updateTableBody(body, rows, empty);
   else render(rows, body);
+  if (hadFocus && !body.contains(document.activeElement))
+    body.closest<HTMLElement>('.table-box')?.focus({ preventScroll: true });
 }
 
 /** A table whose first read failed must not go on saying "Loading...". */
@@ -19,7 +22,7 @@ export async function loadTable<T>(id: string, reading: Promise<T>): Promise<T> 
   try {
     return await reading;
   } catch (error) {
-    placeholder?.replaceChildren('This could not be loaded. Press Refresh to try again.');
+    placeholder?.replaceChildren('This could not be loaded.');
     throw error;
   }
 }
@@ -39,7 +42,13 @@ export function fillLongTable<Item>(
   limit = FIRST_ROWS,
 ): void {
   fillTable(id, items.slice(0, limit).map(row), empty);
-  const showMore = () => fillLongTable(id, items, row, empty, limit + MORE_ROWS);
+  function showMore(): void {
+    fillLongTable(id, items, row, empty, limit + MORE_ROWS);
+    // The button has moved far down, or is gone: the keyboard goes on at the first new row.
+    const first = bodyOf(id).children[limit] as HTMLElement;
+    first.tabIndex = -1;
+    first.focus({ preventScroll: true });
+  }
   render(
     html`<span class="soft small" role="status">Showing ${Math.min(limit, items.length).toLocaleString()} of ${items.length.toLocaleString()} found</span>
       ${items.length > limit ? html`<button class="btn" type="button" @click=${showMore}>Show more</button>` : nothing}`,

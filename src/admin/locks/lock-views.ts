@@ -26,6 +26,8 @@ export function showLockModal(note: string, exit?: { label: string; run(): void 
   dialog.onkeydown = event => event.stopPropagation();
   document.body.append(dialog);
   dialog.showModal();
+  // The button takes the focus, but a long note is read from its beginning.
+  dialog.scrollTop = 0;
 }
 
 /** A card stays locked until the page is loaded again. */

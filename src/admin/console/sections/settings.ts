@@ -77,7 +77,7 @@ function lockRow(lock: FeatureLock) {
     <tr>
       <td class="words"><strong>${labelOf(lock)}</strong><br /><span class="soft small">${feature_key}</span></td>
       <td><span class="badge ${is_locked ? 'danger' : 'ok'}">${is_locked ? lockIcon : lockOpen} ${is_locked ? 'Locked' : 'Unlocked'}</span></td>
-      <td class="words">${lock_note || html`<span class="soft">—</span>`}</td>
+      <td class="words note">${lock_note || html`<span class="soft">—</span>`}</td>
       <td class="small">${locked_by || '-'}</td>
       <td class="small date">${formatDateTime(locked_at, '-')}</td>
       <td>

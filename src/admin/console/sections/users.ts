@@ -95,9 +95,12 @@ async function confirmAndDelete(
 ): Promise<void> {
   if (!confirm(question)) return;
   showLoading();
-  const message = await post(path, body).then(outcome, failureText);
+  const [message, type] = await post(path, body).then(
+    reply => [outcome(reply), 'success'] as const,
+    error => [failureText(error), 'error'] as const,
+  );
   if (!message) return;
-  toast(message);
+  toast(message, type);
   // After a failure too: the deletion may have happened and only its reply been lost.
   reload(message);
 }
@@ -122,7 +125,7 @@ function deleteStudent(id: number, lrn: string): Promise<void> {
 export async function deleteAllTeachers(): Promise<void> {
   const keepEmail = spared.kept;
   if (!keepEmail) {
-    toast('Nothing was deleted: the account to keep is not known. Set VITE_KEPT_EMAIL.');
+    toast('Nothing was deleted: the account to keep is not known. Set VITE_KEPT_EMAIL.', 'warning');
     return;
   }
   const question = `Delete all teacher accounts except ${keepEmail}?\n\nEvery other teacher's ${GONE_FOR_GOOD}`;
