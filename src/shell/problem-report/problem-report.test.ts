@@ -60,3 +60,23 @@ it('keeps the dialog open with everything typed when the report was refused', as
   expect(document.querySelector('#bug-report-modal.active')).not.toBeNull();
   expect(field('submit-bug-btn').disabled).toBe(false);
 });
+
+it('does not take a web page in place of the reply for a sent report', async () => {
+  const told = vi.spyOn(window, 'alert').mockReturnValue();
+  vi.spyOn(window, 'fetch').mockResolvedValue(
+    new Response('<html>', { headers: { 'Content-Type': 'text/html' } }),
+  );
+  page.openBugReportModal();
+  field('bug-description').value = 'No sound';
+  await page.submitBugReport();
+  expect(told).toHaveBeenLastCalledWith('Failed to submit problem report');
+});
+
+it('hands the focus from the file field to the remove button and back', () => {
+  page.openBugReportModal();
+  field('bug-screenshot-input').focus();
+  page.setBugScreenshot('data:,');
+  expect(document.activeElement?.ariaLabel).toBe('Remove the screenshot');
+  page.clearBugScreenshot();
+  expect(document.activeElement?.id).toBe('bug-screenshot-input');
+});

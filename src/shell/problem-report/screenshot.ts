@@ -7,11 +7,15 @@ export const screenshot = (): string | null => attached;
 
 function show(dataUrl: string | null): void {
   attached = dataUrl;
+  const hadFocus = document.activeElement?.closest('#screenshot-upload-area, #screenshot-preview-container');
   setShown('screenshot-preview-container', dataUrl);
   setShown('screenshot-upload-area', !dataUrl);
   const preview = findById<HTMLImageElement>('screenshot-preview');
   if (dataUrl) preview?.setAttribute('src', dataUrl);
   else preview?.removeAttribute('src');
+  // The two controls take each other's place, and the focus with it.
+  const shown = dataUrl ? '#screenshot-preview-container button' : '#bug-screenshot-input';
+  if (hadFocus) document.querySelector<HTMLElement>(shown)?.focus();
 }
 
 export const setBugScreenshot = (dataUrl: string): void => show(dataUrl);

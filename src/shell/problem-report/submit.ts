@@ -20,7 +20,8 @@ export async function submitBugReport(event?: Event): Promise<void> {
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify(composeReport(description)),
     });
-    if (!response.ok) {
+    // A school network's sign-in page answers 200 too.
+    if (!response.ok || response.headers.get('Content-Type')?.includes('html')) {
       const reply = await response.json().catch(() => ({}));
       throw new Error(reply.error || 'Failed to submit problem report');
     }
