@@ -3,7 +3,7 @@ import { KEYS } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { QUESTION_TYPES } from '../../domain/question-format/question-types';
-import { find, type } from '../../testing/screen';
+import { find, type, until } from '../../testing/screen';
 import { asked, press, signInTeacher } from '../testing';
 import { editorDialog } from './editor-form';
 
@@ -115,4 +115,22 @@ test('opening a stored lesson leaves the draft of the new one alone, and its own
 
   page.showAddLessonModal();
   expect(offers()[0].textContent).toContain('Next');
+});
+
+test('asks before closing a new lesson that a full device could not keep', async () => {
+  asked.mockClear().mockReturnValueOnce(false);
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError');
+  });
+  await until(() => editorDialog().classList.contains('active'));
+  write();
+  page.saveLessonAutoSave();
+  page.leaveLessonEditor();
+  full.mockRestore();
+  expect(editorDialog().classList.contains('active')).toBe(true);
+
+  page.saveLessonAutoSave();
+  page.leaveLessonEditor();
+  expect(editorDialog().classList.contains('active')).toBe(false);
+  expect(asked).toHaveBeenCalledOnce();
 });

@@ -66,6 +66,8 @@ const isFresh = (draft: LessonDraft | null): draft is LessonDraft =>
   Boolean(draft && Date.now() - timeOf(draft).getTime() < KEPT_MS);
 
 let lastKept = '';
+/** Whether the device had no room for what was typed last. */
+export let isDraftUnkept = false;
 let lessonAutoSaveInterval: ReturnType<typeof setInterval> | undefined;
 
 function showDraftState(text: string): void {
@@ -83,6 +85,7 @@ export function saveLessonAutoSave(): void {
   const draft = { ...data, teacher, timestamp: timestamp.toISOString() };
   const isKept = writeKey(localStorage, KEYS.lessonDraft, JSON.stringify(draft));
   lastKept = isKept ? text : '';
+  isDraftUnkept = !isKept;
   const time = timestamp.toLocaleTimeString([], { hour: 'numeric', minute: '2-digit' });
   showDraftState(isKept ? `Draft kept ${time}` : 'This device is full: no draft is kept');
 }
@@ -134,6 +137,7 @@ export function setDraftAside(): void {
   const isKept = keepEarlier([draft, ...earlierDrafts()].filter(isFresh));
   if (isKept) removeKey(localStorage, KEYS.lessonDraft);
   lastKept = '';
+  isDraftUnkept = false;
 }
 
 const titleOf = ({ title }: LessonDraft) => title.trim() || 'a lesson without a title';
@@ -205,4 +209,5 @@ export function clearLessonAutoSave(): void {
   stopAutoSave();
   removeKey(localStorage, KEYS.lessonDraft);
   lastKept = '';
+  isDraftUnkept = false;
 }

@@ -2,7 +2,7 @@ import { page } from '../../core/page';
 import { field } from '../../ui/elements';
 import { debounce } from '../../ui/helpers';
 import { importLesson } from '../files/import-into-editor';
-import { initializeLessonAutoSave, offerDrafts, setDraftAside, stopAutoSave } from './draft';
+import { initializeLessonAutoSave, isDraftUnkept, offerDrafts, setDraftAside, stopAutoSave } from './draft';
 import { emptyEditor, fillEditor, refreshEditor } from './editor-fill';
 import { editorDialog, editorForm, isUntouched } from './editor-form';
 import { editor, forgetImport } from './editor-state';
@@ -55,11 +55,10 @@ export function listenToEditor(): void {
 }
 
 const hasUnsavedEdit = (): boolean =>
-  editor.editingLessonId !== null &&
   editorDialog().classList.contains('active') &&
-  !isUntouched(editorForm());
+  (editor.editingLessonId === null ? isDraftUnkept : !isUntouched(editorForm()));
 
-/** A new lesson is kept as a draft; changes to a stored one would be gone. */
+/** A new lesson is kept as a draft where there is room; changes to a stored one would be gone. */
 const mayLeave = (): boolean =>
   !hasUnsavedEdit() || confirm('Close without saving your changes to this lesson?');
 
