@@ -1,5 +1,6 @@
 import { page } from '../core/page';
 import { hideDialog, openModal } from '../ui/dialogs/dialog';
+import { focusHeading } from '../ui/focus-heading';
 import { showError } from '../ui/messages';
 import { busySubmit, fill, form, showFormNotice, textIn } from './form';
 import { hostedClient } from './hosted-client';
@@ -72,5 +73,6 @@ export async function updatePassword(): Promise<void> {
   setTimeout(() => {
     closeUpdatePasswordModal();
     page.showPage('teacher-login-page');
+    focusHeading(document.getElementById('teacher-login-page'));
   }, DONE_MS);
 }

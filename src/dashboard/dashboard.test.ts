@@ -91,6 +91,28 @@ describe('the dashboard', () => {
     expect(textOf(note)).toBe('');
   });
 
+  it('shows no figures before its first load, and says why', async () => {
+    const note = () => textOf(document.getElementById('connection-note'));
+    const showsFigures = () => document.getElementById('total-students')!.checkVisibility();
+    const { promise, reject } = Promise.withResolvers<never>();
+    const lessons = vi.spyOn(apiClient, 'getLessons').mockReturnValue(promise);
+    const opening = openDashboard(pages);
+    await until(() => lessons.mock.calls.length > 0);
+    expect([note(), showsFigures()]).toEqual(['Loading your classes…', false]);
+    reject(new Error('Network error'));
+    await opening;
+    expect([note(), showsFigures()]).toEqual([expect.stringContaining('can’t be reached'), false]);
+    lessons.mockRestore();
+    await page.loadAllData(true);
+    expect([note(), showsFigures()]).toEqual(['', true]);
+  });
+
+  it('takes the keyboard along from a figure to its section', async () => {
+    document.querySelector<HTMLElement>('.figure-link')!.focus();
+    await page.showDashboardSection('students');
+    expect(document.activeElement?.id).toBe('students-heading');
+  });
+
   it('catches up in any section once the platform can be reached', async () => {
     const unread = vi.spyOn(apiClient, 'getLessons').mockRejectedValue(new Error('Network error'));
     await openDashboard(pages);

@@ -9,6 +9,8 @@ function setOpen(open: boolean): void {
   if (!drawer || !overlay || drawer.classList.contains('active') === open) return;
   drawer.classList.toggle('active', open);
   overlay.classList.toggle('active', open);
+  // Tab must not go on to controls that the drawer covers.
+  drawer.nextElementSibling?.toggleAttribute('inert', open);
   const toggle = document.getElementById('mobile-menu-toggle');
   toggle?.setAttribute('aria-expanded', String(open));
   if (!open && drawer.contains(document.activeElement)) toggle?.focus();

@@ -2,6 +2,7 @@ import { onSessionLost } from '../core/class-data/load-data';
 import { page, publish } from '../core/page';
 import { onModalOpening } from '../ui/dialogs/dialog';
 import { hideGlobalLoader } from '../ui/waiting/busy';
+import { showConnection } from './live/connection-note';
 import './dashboard.css';
 import * as drawer from './drawer';
 import * as broadcasts from './live/broadcasts';
@@ -59,6 +60,7 @@ declare module '../core/page' {
 publish(actions);
 onModalOpening(drawer.closeMobileMenu);
 document.addEventListener('class-data-loaded', hideGlobalLoader);
+document.addEventListener('class-data-loaded', showConnection);
 onSessionLost(() => page.showLanding());
 
 // The students' page never asks for a decision about old lessons.

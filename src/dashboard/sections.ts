@@ -1,5 +1,6 @@
 import { page } from '../core/page';
 import { storage } from '../core/store';
+import { focusHeading } from '../ui/focus-heading';
 import { isTableCurrent } from './table-freshness';
 
 /** What is drawn from the lists in memory, and so can be on screen before they have been read anew. */
@@ -43,12 +44,14 @@ export function setActiveMenuItem(selector: string): void {
 /** Goes to another section of the dashboard: first what is known of it, then what the platform has since. */
 export async function showDashboardSection(key: SectionKey): Promise<void> {
   page.closeMobileMenu();
+  const left = document.activeElement?.closest('.dashboard-section');
   for (const name of Object.keys(LOADERS)) {
     const section = document.getElementById(elementId(name));
     if (section) section.classList.toggle('active', name === key);
     else console.warn(`⚠️ This page has no section "${name}"`);
   }
   highlight(({ dataset }) => dataset.section === key);
+  if (left && left.id !== elementId(key)) focusHeading(document.getElementById(elementId(key)));
   if (storage.isLoaded && key in TABLES) {
     TABLES[key]();
     isTableCurrent(key);

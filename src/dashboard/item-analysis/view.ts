@@ -58,8 +58,8 @@ const itemRow = (item: ItemStatistic): TemplateResult => html`
   </tr>
 `;
 
-const table = (headings: string[], rows: TemplateResult[]): TemplateResult => html`
-  <div class="table-box">
+const table = (label: string, headings: string[], rows: TemplateResult[]): TemplateResult => html`
+  <div class="table-box" role="region" aria-label=${label} tabindex="0">
     <table class="table items">
       <thead>
         <tr>${headings.map(heading => html`<th scope="col">${heading}</th>`)}</tr>
@@ -77,7 +77,7 @@ const ITEM_HEADINGS = [
 export function displayItemAnalysisTable({ items }: ItemAnalysisData): void {
   draw(
     'ia-content',
-    html`<h3>📊 Item-by-Item Analysis (Diagnostic Standard)</h3>${table(ITEM_HEADINGS, items.map(itemRow))}`,
+    html`<h3>📊 Item-by-Item Analysis (Diagnostic Standard)</h3>${table('Items', ITEM_HEADINGS, items.map(itemRow))}`,
   );
 }
 
@@ -137,6 +137,6 @@ export function displayRemedialRecommendations({ remedialItems }: ItemAnalysisDa
           require remedial instruction:
         </p>
       </div>
-      ${table(REMEDIAL_HEADINGS, remedialItems.map(remedialRow))} ${recommendations}`,
+      ${table('Items for remedial teaching', REMEDIAL_HEADINGS, remedialItems.map(remedialRow))} ${recommendations}`,
   );
 }

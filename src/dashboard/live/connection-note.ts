@@ -12,12 +12,13 @@ function words(): string {
   return `Your classes can’t be reached right now. You see them as of ${time}, until the connection is back.`;
 }
 
-/** Tells a teacher who watches a class that nothing new arrives. */
+/** Tells a teacher who watches a class that nothing new arrives. Until the first load ends, the markup says "Loading". */
 export function showConnection(): void {
   const note = document.getElementById('connection-note');
   if (!note) return;
   const text = words();
   if (note.textContent !== text) note.textContent = text;
+  note.classList.replace('info', 'warn');
   // Lists that were never read are not empty.
   note.parentElement?.toggleAttribute('data-unread', !listsReadAt);
 }

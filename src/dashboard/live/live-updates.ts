@@ -63,7 +63,8 @@ export const dashboardSync = {
       await page.loadAllData(true);
       if (storage.currentTeacher !== teacher) return;
       const now = count();
-      showConnection();
+      // A load that hangs tells nothing before its time-out.
+      if (listsReadAt) showConnection();
       page.updateDashboardStats();
       repairScoresWhenIdle();
       startCountdowns();

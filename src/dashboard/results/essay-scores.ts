@@ -5,6 +5,7 @@ import { fromJson } from '../../domain/basics/wire';
 import { calculateScoreFromAnswers, essayPoints, toTwoDecimals } from '../../domain/results/grading';
 import type { GradedAnswer, GradedList, Result } from '../../domain/results/result-types';
 import { hideDialog } from '../../ui/dialogs/dialog';
+import { focusHeading } from '../../ui/focus-heading';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { resultOf } from './loaded-results';
 import { reloadResults } from './reload-results';
@@ -101,5 +102,8 @@ export async function saveEssayScores(resultId: Result['id'], _essayCount?: numb
   page.updateDashboardStats();
   alert(isSaved ? SAVED : REPLACED);
   hideDialog(dialog);
+  // Under a search for pending essays, the row that opened the dialog has gone.
+  const section = document.getElementById('results-section-teacher');
+  if (!section?.contains(document.activeElement)) focusHeading(section);
   setTimeout(() => page.viewResultDetails(resultId), OPEN_AGAIN_MS);
 }

@@ -98,8 +98,12 @@ const content = (lessons: Lesson[], progress?: Progress): TemplateResult => html
   </div>
 `;
 
-export const drawRetentionDialog = (lessons: Lesson[], progress?: Progress): HTMLElement =>
-  drawDialog(ID, content(lessons, progress), 'static');
+export function drawRetentionDialog(lessons: Lesson[], progress?: Progress): HTMLElement {
+  // The button is about to be disabled, which would drop the focus behind the dialog.
+  if (progress && document.activeElement?.id === 'retention-download-btn')
+    document.getElementById(ID)?.focus();
+  return drawDialog(ID, content(lessons, progress), 'static');
+}
 
 /** Whoever only gets the dialog out of the way is asked again the next time the dashboard opens. */
 document.addEventListener('keydown', ({ key }) => {
