@@ -96,7 +96,7 @@ test('a late 401 ends no later session, and an unread list is not an empty one',
 });
 
 test('the keyboard keeps its place when a list grows or its last row goes', async () => {
-  for (let n = 0; n < 2; n += 1) await send('bug-reports', { description: `Report ${n}` });
+  for (let n = 0; n < 2; n += 1) await school.api('POST', 'bug-reports', { description: `Report ${n}` });
   const page = await openConsole();
   agree(page);
   await open(page, 'Users');

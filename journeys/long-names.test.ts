@@ -7,15 +7,15 @@ const school = openSchool();
 
 const WORD = 'Pinakanakakapagpabagabagdamdamingpagsisinungalingsungalingan';
 
-const send = (path: string, body: object) =>
-  fetch(`${school.platform.url}/api/${path}`, {
-    method: 'POST',
-    body: JSON.stringify({ ...body, teacher_id: 1 }),
-  });
-
 test('long unbroken names fit every list of a teacher’s phone', async () => {
-  await send('students', { username: WORD, fullName: WORD, gradeLevel: 'Grade 1', section: WORD });
-  await send('lessons', { classroom_code: WORD, title: WORD, subject: WORD });
+  await school.api('POST', 'students', {
+    teacher_id: 1,
+    username: WORD,
+    fullName: WORD,
+    gradeLevel: 'Grade 1',
+    section: WORD,
+  });
+  await school.api('POST', 'lessons', { teacher_id: 1, classroom_code: WORD, title: WORD, subject: WORD });
   const page = await openDashboard(school, 'phone');
 
   await choose(page, 'Students');

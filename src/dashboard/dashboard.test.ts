@@ -94,7 +94,10 @@ describe('the dashboard', () => {
   it('shows no figures before its first load, and says why', async () => {
     const note = () => textOf(document.getElementById('connection-note'));
     const showsFigures = () => document.getElementById('total-students')!.checkVisibility();
-    const { promise, reject } = Promise.withResolvers<never>();
+    let reject = (_error: Error) => {};
+    const promise = new Promise<never>((_, fail) => {
+      reject = fail;
+    });
     const lessons = vi.spyOn(apiClient, 'getLessons').mockReturnValue(promise);
     const opening = openDashboard(pages);
     await until(() => lessons.mock.calls.length > 0);
