@@ -2,37 +2,19 @@ import { download, downloadJson, fileDate } from '../../core/files/download';
 import { storage } from '../../core/store';
 import { csvField } from '../../domain/basics/csv';
 import { formatDateTime } from '../../domain/basics/format-date-time';
+import { classroomCodeOf, resultFileEntry } from '../../domain/results/result-file';
 import type { Result } from '../../domain/results/result-types';
 import { summaryOf } from './summaries';
 
-const codeOf = ({ lessonCode, classroomCode, classroom_code }: Result) =>
-  lessonCode || classroomCode || classroom_code || '';
-
-/** One attempt in the file. The importer reads it back; absent values are left out. */
+/** The export also says how far an attempt has come, and whose it is. */
 function entryOf(result: Result) {
-  const { set, count, total } = summaryOf(result);
   return {
-    id: result.id,
-    lessonId: result.lessonId,
-    lessonTitle: result.lessonTitle || '',
-    classroomCode: codeOf(result),
-    studentLrn: result.studentLrn,
-    studentName: result.studentName,
-    score: count,
-    correct: count,
-    total,
-    answers: result.answers || [],
-    date: result.date,
-    submittedAt: result.submitted_at || result.date,
-    timeTaken: result.time_taken || result.timeTaken || null,
-    status: result.status || 'completed',
+    ...resultFileEntry(result, summaryOf(result)),
     assessmentStarted: result.assessmentStarted || false,
     currentPage: result.current_page || result.currentPage || 1,
     startTime: result.start_time || result.startTime || null,
-    violationReport: result.violation_report || result.violationReport || null,
     quizTimer: result.quiz_timer || result.quizTimer || null,
     teacherId: result.teacher_id || result.teacherId || null,
-    assignedSet: set === 'SET 1' ? undefined : set,
   };
 }
 
@@ -74,7 +56,7 @@ function lineOf(result: Result): string {
     csvField(result.studentLrn),
     csvField(result.studentName),
     csvField(result.lessonTitle),
-    csvField(codeOf(result) || 'N/A'),
+    csvField(classroomCodeOf(result) || 'N/A'),
     `${percent}%`,
     count,
     total,
