@@ -15,21 +15,21 @@ const isVolumeDown = ({ key, code, keyCode }: KeyboardEvent) =>
   /^(audio)?volumedown$/i.test(key) || code === 'AudioVolumeDown' || keyCode === 25;
 
 /** Counts a hidden page, a window without focus, and short absences, which are how a screenshot looks. */
-export function watchAbsences(watch: Watch): void {
+export function addTabChangeDetection(watch: Watch): void {
   const { signal, record } = watch;
   const options = { signal };
   let hiddenCheck: ReturnType<typeof setTimeout>;
   let blurCheck: ReturnType<typeof setTimeout>;
   let leftAt = 0;
-  let typedAt = 0;
-  let volumeDownAt = 0;
-  let leftAfterVolumeDown = false;
+  let lastInputInteractionTime = 0;
+  let lastVolumeDownTime = 0;
+  let mobileBlurHadVolumeDown = false;
   /** The system's file dialog takes the focus, and on a phone hides the page. */
   let isChoosingFile = false;
 
-  const isTyping = () => isField(document.activeElement) || Date.now() - typedAt < TYPING_MS;
+  const isTyping = () => isField(document.activeElement) || Date.now() - lastInputInteractionTime < TYPING_MS;
 
-  function visibilityChanged(): void {
+  function handleVisibilityChange(): void {
     clearTimeout(hiddenCheck);
     if (!document.hidden || !countsAbsences(watch) || isChoosingFile) return;
     hiddenCheck = setTimeout(() => {
@@ -38,11 +38,11 @@ export function watchAbsences(watch: Watch): void {
     }, hiddenLimit());
   }
 
-  function windowLeft(): void {
+  function handleWindowBlur(): void {
     if (!countsAbsences(watch) || isChoosingFile || isTyping()) return;
     leftAt = Date.now();
     if (isPhone()) {
-      leftAfterVolumeDown = leftAt - volumeDownAt < VOLUME_DOWN_MS;
+      mobileBlurHadVolumeDown = leftAt - lastVolumeDownTime < VOLUME_DOWN_MS;
       return;
     }
     clearTimeout(blurCheck);
@@ -52,13 +52,13 @@ export function watchAbsences(watch: Watch): void {
     }, WINDOW_SWITCH_MS);
   }
 
-  function windowBack(): void {
+  function handleWindowFocus(): void {
     isChoosingFile = false;
     if (!leftAt) return;
     const away = Date.now() - leftAt;
     leftAt = 0;
     if (isPhone()) {
-      if (leftAfterVolumeDown) {
+      if (mobileBlurHadVolumeDown) {
         wipeClipboard();
         record('SCREENSHOT', 'Mobile screenshot detected (Hardware button combination)');
       } else if (away >= 50 && away <= 3500 && !isTyping()) {
@@ -72,14 +72,14 @@ export function watchAbsences(watch: Watch): void {
     }
   }
 
-  document.addEventListener('visibilitychange', visibilityChanged, options);
-  window.addEventListener('blur', windowLeft, options);
-  window.addEventListener('focus', windowBack, options);
+  document.addEventListener('visibilitychange', handleVisibilityChange, options);
+  window.addEventListener('blur', handleWindowBlur, options);
+  window.addEventListener('focus', handleWindowFocus, options);
   for (const event of ['focusin', 'focusout']) {
     document.addEventListener(
       event,
       ({ target }) => {
-        if (isField(target)) typedAt = Date.now();
+        if (isField(target)) lastInputInteractionTime = Date.now();
       },
       options,
     );
@@ -88,7 +88,7 @@ export function watchAbsences(watch: Watch): void {
     window.addEventListener(
       event,
       key => {
-        if (isVolumeDown(key)) volumeDownAt = Date.now();
+        if (isVolumeDown(key)) lastVolumeDownTime = Date.now();
       },
       { signal, capture: true },
     );

@@ -10,7 +10,7 @@ const EVENTS = ['copy', 'cut', 'paste', 'contextmenu'];
 const prevent = (event: Event) => event.preventDefault();
 
 /** Keeps the whole page from copying and pasting until the signal ends it. Nothing of this is counted. */
-export function blockCopying(signal: AbortSignal): void {
+export function addCopyPasteDisabling(signal: AbortSignal): void {
   for (const event of EVENTS) document.addEventListener(event, prevent, { signal });
 }
 

@@ -14,15 +14,15 @@ function entry({ type, details }: ViolationLogEntry) {
 }
 
 /** Draws the counter where it stands now: the bar of the timer takes it along when the header scrolls away. */
-export function drawCounter(count: number, log: readonly ViolationLogEntry[]): void {
+export function updateViolationList(count: number, log: readonly ViolationLogEntry[]): void {
   const counter = byId('violation-counter');
   if (!counter) return;
   counter.classList.toggle('violations-clear', count === 0);
   counter.classList.toggle('violations-high', count === 3);
   counter.classList.toggle('violations-last', count >= 4);
-  const toggle = () => {
+  const toggleCounter = () => {
     isOpen = !isOpen;
-    drawCounter(count, log);
+    updateViolationList(count, log);
   };
   render(
     html`<button
@@ -30,7 +30,7 @@ export function drawCounter(count: number, log: readonly ViolationLogEntry[]): v
         type="button"
         aria-expanded=${isOpen}
         aria-controls="violation-counter-content"
-        @click=${toggle}
+        @click=${toggleCounter}
       >
         ${shield}<span>Violations: </span
         ><span id="violation-counter-collapsed"><span id="violation-count">${count}</span>/5</span>
@@ -45,14 +45,14 @@ export function drawCounter(count: number, log: readonly ViolationLogEntry[]): v
   );
 }
 
-export function createCounter(): void {
-  removeCounter();
+export function createViolationCounter(): void {
+  hideViolationCounter();
   isOpen = false;
   const counter = document.createElement('div');
   counter.id = 'violation-counter';
   home().append(counter);
 }
 
-export function removeCounter(): void {
+export function hideViolationCounter(): void {
   byId('violation-counter')?.remove();
 }

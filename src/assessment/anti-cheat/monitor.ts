@@ -14,13 +14,13 @@ import type { Row } from '../../domain/basics/wire';
 import { positionStickyTimer } from '../attempt/countdown';
 import { ownRow } from '../attempt/own-row';
 import { areQuestionsOnDisplay } from '../screen';
-import { watchAbsences } from './absences';
-import { blockCopying } from './copy-protection';
-import { createCounter, drawCounter, removeCounter } from './counter';
+import { addTabChangeDetection } from './absences';
+import { addCopyPasteDisabling } from './copy-protection';
+import { createViolationCounter, hideViolationCounter, updateViolationList } from './counter';
 import { showActivationNotice, showLimitReached, showViolationWarning } from './notices';
-import { watchScreenshots } from './screenshots';
+import { addScreenshotDetection } from './screenshots';
 import { VIOLATION_TYPES } from './violation-types';
-import { watchWindowSize } from './window-size';
+import { addResizeDetection } from './window-size';
 
 const LIMIT = 5;
 /** One key or gesture reaches several listeners. */
@@ -99,11 +99,11 @@ class AntiCheat {
     this.isActive = true;
     this.isReloading = false;
     positionStickyTimer();
-    createCounter();
+    createViolationCounter();
     this.loadViolations();
     // A violation that is found at once stands before this notice.
     showActivationNotice();
-    this.countReload();
+    this.addReloadDetection();
 
     this.watching = new AbortController();
     const { signal } = this.watching;
@@ -113,15 +113,15 @@ class AntiCheat {
         this.recordViolation(VIOLATION_TYPES[type], details),
       isReloading: () => this.isReloading,
     };
-    watchAbsences(watch);
-    watchScreenshots(watch);
-    watchWindowSize(watch);
-    blockCopying(signal);
-    window.addEventListener('beforeunload', () => this.expectReload(), { signal });
+    addTabChangeDetection(watch);
+    addScreenshotDetection(watch);
+    addResizeDetection(watch);
+    addCopyPasteDisabling(signal);
+    window.addEventListener('beforeunload', () => this.handleBeforeUnload(), { signal });
   }
 
   /** Who chooses to stay is watched again: the outer timer runs once the browser's question is closed. */
-  private expectReload(): void {
+  private handleBeforeUnload(): void {
     this.isReloading = true;
     setTimeout(() =>
       setTimeout(() => {
@@ -131,7 +131,7 @@ class AntiCheat {
   }
 
   /** A page that goes away while the monitor is on leaves a mark, which the next one in this tab finds. */
-  private countReload(): void {
+  private addReloadDetection(): void {
     const key = this.getViolationKey();
     if (!key) return;
     // A phone with a signal that carries nothing still calls itself online.
@@ -150,7 +150,7 @@ class AntiCheat {
     const key = this.getViolationKey();
     if (key) removeKey(sessionStorage, reloadKey(key));
     this.watching.abort();
-    removeCounter();
+    hideViolationCounter();
     document.getElementById('sticky-timer')?.toggleAttribute('hidden', true);
   }
 
@@ -200,7 +200,7 @@ class AntiCheat {
   }
 
   updateViolationCounter(): void {
-    drawCounter(this.violations, this.violationLog);
+    updateViolationList(this.violations, this.violationLog);
   }
 
   triggerAutoSubmit(): void {

@@ -35,7 +35,7 @@ function guardCapture(): void {
 }
 
 /** Some systems send a screenshot key only as it comes up, so both ways are heard. */
-export function watchScreenshots(watch: Watch): void {
+export function addScreenshotDetection(watch: Watch): void {
   if (!watching) guardCapture();
   watching = watch;
   const handleKey = (event: KeyboardEvent) => {

@@ -53,7 +53,7 @@ export function lockResult(row: Row): Result {
  * School computers set their clocks once the line is up, and students set them back. The row knows the start by
  * the platform's clock: an attempt neither ends early nor gets longer by it.
  */
-function followClock(row: Row): void {
+function syncTimer(row: Row): void {
   const session = currentSession;
   const stored = row.start_time || row.startTime;
   const start = stored ? toDeviceTime(parseStartTimeMs(stored)) : Number.NaN;
@@ -61,6 +61,15 @@ function followClock(row: Row): void {
   session.quizStartTime = start;
   const left = secondsLeft(session.lesson?.quizTimer, start);
   if (left) startQuizTimerWithTime(left);
+}
+
+function syncViolations(row: Row): void {
+  if (violationCount(reportOf(row)) > antiCheat.violations) antiCheat.takeReport(row);
+}
+
+function syncAnswers(merged: Progress): void {
+  takeProgress(merged);
+  page.restoreAssessment();
 }
 
 /** The attempt goes on on another device. This one forgets it and leaves its row alone. */
@@ -109,7 +118,11 @@ class DeviceSync {
 
   startPeriodicSync(): void {
     clearInterval(this.syncInterval);
-    this.syncInterval = setInterval(() => void this.checkForUpdates(), this.syncFrequency);
+    this.syncInterval = setInterval(() => this.performSync(), this.syncFrequency);
+  }
+
+  performSync(): void {
+    this.checkForUpdates().catch(console.error);
   }
 
   stop(): void {
@@ -145,8 +158,10 @@ class DeviceSync {
     if (!isRunning() || !session.quizStartTime) return null;
     if (this.isActive) this.startPeriodicSync();
     const rows = await readOwnRows();
-    if (session !== currentSession || !isRunning()) return null;
+    return session === currentSession && isRunning() ? this.checkSubmissionStatus(rows) : null;
+  }
 
+  private async checkSubmissionStatus(rows: Row[] | null): Promise<Verdict> {
     const here = {
       ...attemptOnDevice(),
       isFirstReading: !this.hasRead,
@@ -156,7 +171,7 @@ class DeviceSync {
     if (rows) this.noteReading();
     if (!row) return verdict;
 
-    if (verdict === 'here') this.goOn(row, progress === here.progress ? null : progress);
+    if (verdict === 'here') this.checkProgressUpdates(row, progress === here.progress ? null : progress);
     if (verdict === 'takeOver') await this.catchUp(row);
     if (verdict === 'elsewhere' && ++this.conflictCounter >= READINGS_TO_LEAVE) leaveAttempt();
     if (verdict === 'completed') {
@@ -167,17 +182,15 @@ class DeviceSync {
   }
 
   /** What a reload has forgotten, the row still knows. */
-  private goOn(row: Row, merged: Progress | null): void {
+  private checkProgressUpdates(row: Row, merged: Progress | null): void {
     this.conflictCounter = 0;
     keepOwnRow(row.id);
     const { switched, count } = deviceSwitch(row);
     currentSession.deviceSwitched ||= switched || Boolean(currentSession.deviceSwitchCount);
     currentSession.deviceSwitchCount ||= count;
-    if (violationCount(reportOf(row)) > antiCheat.violations) antiCheat.takeReport(row);
-    followClock(row);
-    if (!merged) return;
-    takeProgress(merged);
-    page.restoreAssessment();
+    syncViolations(row);
+    syncTimer(row);
+    if (merged) syncAnswers(merged);
   }
 
   private async catchUp(row: Row): Promise<void> {

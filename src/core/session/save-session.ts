@@ -23,10 +23,10 @@ export interface SessionSnapshot {
 }
 
 /** True from a confirmed submission until the next lesson opens: nothing may bring the wiped session back. */
-let isPaused = false;
+let deviceWipedForFreshLogin = false;
 
 export function pauseSaving(paused: boolean): void {
-  isPaused = paused;
+  deviceWipedForFreshLogin = paused;
 }
 
 /** The snapshot without its closing timestamp. */
@@ -134,7 +134,7 @@ function write(body: string, text = stamped(body)): void {
 
 /** Saving never throws: whoever answers or submits must not be stopped by it. */
 function safely(save: () => void): void {
-  if (isPaused) return;
+  if (deviceWipedForFreshLogin) return;
   try {
     save();
   } catch (error) {
