@@ -34,6 +34,7 @@ export function showQuestionScreen(): void {
 
 /** The class hides Logout and the phone's bottom bar, which would lead out of the attempt. */
 export function enterAssessmentMode(): void {
+  if (document.body.classList.contains('in-assessment')) return;
   document.body.classList.add('in-assessment');
   page.closeStudentLogoutModal?.();
 }

@@ -28,3 +28,15 @@ export function afterAttempt(work: () => void): void {
     work();
   });
 }
+
+/** What `listen` adds with the signal is off during an attempt, where a cheap phone feels every listener. */
+export function outsideAttempts(listen: (signal: AbortSignal) => void): void {
+  let listening: AbortController | undefined;
+  const update = (isOnScreen: boolean) => {
+    listening?.abort();
+    listening = new AbortController();
+    if (!isOnScreen) listen(listening.signal);
+  };
+  update(isAttemptOnScreen());
+  watchAttempt(update);
+}

@@ -1,6 +1,6 @@
 import { readKey, writeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
-import { isAttemptOnScreen, watchAttempt } from './attempt';
+import { isAttemptOnScreen, outsideAttempts } from './attempt';
 
 interface Sound {
   wave: OscillatorType;
@@ -65,16 +65,20 @@ export function toggleSound(): void {
   alert(isOn ? '🔊 Audio FX Enabled' : '🔇 Audio FX Muted');
 }
 
+function playClick(event: Event): void {
+  // The path, not the target: the theme button has replaced its icon by now.
+  if (event.composedPath().some(node => node instanceof Element && node.matches(CLICKING))) {
+    ovrPlaySound('click');
+  }
+}
+
 export function initClickSounds(): void {
-  document.addEventListener('click', event => {
-    // The path, not the target: the theme button has replaced its icon by now.
-    if (event.composedPath().some(node => node instanceof Element && node.matches(CLICKING))) {
-      ovrPlaySound('click');
-    }
-  });
-  // An open context keeps the audio hardware awake for the whole attempt.
-  watchAttempt(() => {
-    context?.close().catch(() => {});
-    context = undefined;
+  outsideAttempts(signal => {
+    document.addEventListener('click', playClick, { signal });
+    // An open context keeps the audio hardware awake for the whole attempt.
+    signal.onabort = () => {
+      context?.close().catch(() => {});
+      context = undefined;
+    };
   });
 }

@@ -75,15 +75,13 @@ export function addTabChangeDetection(watch: Watch): void {
   document.addEventListener('visibilitychange', handleVisibilityChange, options);
   window.addEventListener('blur', handleWindowBlur, options);
   window.addEventListener('focus', handleWindowFocus, options);
-  for (const event of ['focusin', 'focusout']) {
-    document.addEventListener(
-      event,
-      ({ target }) => {
-        if (isField(target)) lastInputInteractionTime = Date.now();
-      },
-      options,
-    );
-  }
+  document.addEventListener(
+    'focusout',
+    ({ target }) => {
+      if (isField(target)) lastInputInteractionTime = Date.now();
+    },
+    options,
+  );
   for (const event of ['keydown', 'keyup'] as const) {
     window.addEventListener(
       event,

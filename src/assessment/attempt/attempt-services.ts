@@ -1,3 +1,4 @@
+import { startBackupWorker } from '../../core/device/indexed-backup';
 import { page } from '../../core/page';
 import { saveSessionIfChanged } from '../../core/session/save-session';
 import { currentSession, stopSessionTimers } from '../../core/session/session';
@@ -8,6 +9,9 @@ import { deviceSync } from './device-sync';
 import { saveAssessmentProgress } from './heartbeat';
 import { announceAttempt } from './open-tabs';
 import { setupTeacherResetWatchdog } from './teacher-reset';
+
+/** The record of the start has the line first. */
+const WORKER_AFTER_MS = 1000;
 
 /** All that runs beside the questions of an attempt. Starting again replaces what runs. */
 export function startAttemptServices(): void {
@@ -22,4 +26,5 @@ export function startAttemptServices(): void {
   deviceSync.initialize();
   announceAttempt();
   setupTeacherResetWatchdog();
+  setTimeout(startBackupWorker, WORKER_AFTER_MS);
 }

@@ -6,11 +6,13 @@ const WARNING_SECONDS = 600;
 const DANGER_SECONDS = 300;
 
 function write(text: string): void {
-  for (const display of document.querySelectorAll<HTMLElement>('#timer-display')) {
-    // With a size of its own, and the same text node, a tick lays out nothing around it.
+  const display = document.getElementById('timer-display');
+  const node = display?.firstChild;
+  // With a size of its own, and the same text node, a tick lays out nothing around it.
+  if (node?.nodeValue?.length === text.length) node.nodeValue = text;
+  else if (display) {
     display.style.width = `${text.length}ch`;
-    if (display.firstChild) display.firstChild.nodeValue = text;
-    else display.append(text);
+    display.textContent = text;
   }
 }
 

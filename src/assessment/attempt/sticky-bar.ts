@@ -32,6 +32,8 @@ function unmount(): void {
   bar.hidden = true;
 }
 
+/** As in `question-screen.css`. */
+const HEADER_SCROLLS = '(max-height: 26rem)';
 const CHECK_MS = 900;
 let nextCheck: ReturnType<typeof setTimeout> | undefined;
 
@@ -54,7 +56,18 @@ export function stickyQuizBar(): void {
     setTimeout(stickyQuizBar, 2000);
     return;
   }
-  new IntersectionObserver(check).observe(header);
-  window.addEventListener('scroll', check, { passive: true });
-  window.addEventListener('resize', check, { passive: true });
+  const observer = new IntersectionObserver(check);
+  // Where the header is sticky there is nothing to watch, and watching costs every frame some time.
+  const watch = () => {
+    if (matchMedia(HEADER_SCROLLS).matches) {
+      observer.observe(header);
+      window.addEventListener('scroll', check, { passive: true });
+    } else {
+      observer.disconnect();
+      window.removeEventListener('scroll', check);
+    }
+    check();
+  };
+  window.addEventListener('resize', watch, { passive: true });
+  watch();
 }

@@ -1,69 +1,46 @@
 import { withTimeout } from '../with-timeout';
+import { openBackup, queueWrite, STORE, type Write, writeWaiting } from './backup-store';
 import { keysOf, readKey, removeKey, writeKey, writeKeyMakingRoom } from './browser-storage';
 import { requestResult } from './indexed-db';
 import { KEYS, progressKey } from './storage-keys';
+
+const READING_MS = 3000;
+
+/** What each key is to hold; null for nothing. */
+const wanted = new Map<string, string | null>();
+
+let worker: Worker | undefined;
+let isWorkerReady = false;
+
+/**
+ * Takes the writes of a running attempt off the page's thread, where each is felt on a cheap phone. The worker
+ * reports once it has opened the store; if it never does, the page goes on writing by itself.
+ */
+export function startBackupWorker(): void {
+  try {
+    worker ??= new Worker(new URL('./backup-worker.ts', import.meta.url), { type: 'module' });
+    worker.onmessage = () => {
+      // What the page has gathered would otherwise land after the worker's newer writes.
+      void writeWaiting();
+      isWorkerReady = true;
+    };
+  } catch {}
+}
 
 /**
  * Browsers bring their key-value storage to disk up to a minute late, so one that is killed, or a phone whose
  * battery dies, forgets that minute. What the indexed store has taken is on disk, so the few keys that nobody
  * may lose lie there too: the running attempt, and what has not been sent yet.
  */
-const DATABASE = 'ovrana_on_disk';
-const STORE = 'keys';
-
-/** Somebody who types is not interrupted at every key. */
-const GATHER_MS = 400;
-const READING_MS = 3000;
-
-let database: IDBDatabase | undefined;
-let opening: Promise<IDBDatabase> | undefined;
-
-function open(): Promise<IDBDatabase> {
-  opening ??= new Promise((done, fail) => {
-    const request = indexedDB.open(DATABASE, 1);
-    request.onupgradeneeded = () => request.result.createObjectStore(STORE);
-    request.onerror = () => fail(request.error);
-    request.onsuccess = () => {
-      database = request.result;
-      done(database);
-    };
-  });
-  return opening;
-}
-
-/** What each key is to hold; null for nothing. */
-const wanted = new Map<string, string | null>();
-const waiting = new Set<string>();
-let gathering: ReturnType<typeof setTimeout> | undefined;
-
-function put(store: IDBDatabase): void {
-  const transaction = store.transaction(STORE, 'readwrite');
-  for (const key of waiting) {
-    const text = wanted.get(key);
-    if (text) transaction.objectStore(STORE).put(text, key);
-    else transaction.objectStore(STORE).delete(key);
-  }
-  waiting.clear();
-  transaction.commit?.();
-}
-
-async function write(): Promise<void> {
-  clearTimeout(gathering);
-  gathering = undefined;
-  try {
-    // An open store is written to before the page can go away.
-    put(database ?? (await open()));
-  } catch (error) {
-    console.warn('⚠️ The indexed store takes nothing; the key-value storage has to do', error);
-  }
-}
-
 export function backUpKey(key: string, text: string | null, { atOnce = false } = {}): void {
   if (wanted.get(key) === text) return;
   wanted.set(key, text);
-  waiting.add(key);
-  if (atOnce) void write();
-  else gathering ??= setTimeout(write, GATHER_MS);
+  const write: Write = [key, text, atOnce];
+  const isForWorker = isWorkerReady && key === KEYS.backup;
+  // The worker gets each write of its key, or a text that it has gathered would land after a newer one.
+  if (isForWorker) worker!.postMessage(write);
+  // A worker ends with its page, so what must outlive the page is written here too.
+  if (atOnce || !isForWorker) queueWrite(...write);
 }
 
 /** At once: the page may be gone in a moment, and what has ended must not come back. */
@@ -78,7 +55,7 @@ export function endBackedUpAttempt(): void {
 }
 
 async function readAll(): Promise<[key: string, text: string][]> {
-  const store = (await open()).transaction(STORE).objectStore(STORE);
+  const store = (await openBackup()).transaction(STORE).objectStore(STORE);
   const [keys, texts] = await Promise.all([requestResult(store.getAllKeys()), requestResult(store.getAll())]);
   return keys.map((key, index) => [String(key), texts[index]]);
 }

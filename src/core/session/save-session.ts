@@ -90,10 +90,12 @@ function isOvertaken(): boolean {
   return stored !== null && stored !== lastProgress.text;
 }
 
-function write(body: string, text = stamped(body)): void {
+/** `textOfTab` is the text that the tab's own copy holds already, so that neither it nor the disk is written twice. */
+function write(body: string, textOfTab?: string): void {
   if (isOvertaken()) return;
   lastBody = body;
-  writeKey(sessionStorage, KEYS.session, text);
+  const text = textOfTab ?? stamped(body);
+  if (!textOfTab) writeKey(sessionStorage, KEYS.session, text);
 
   const { student, lesson, assessmentStarted, showingResults } = currentSession;
   const teacher = storage.currentTeacher;
@@ -169,7 +171,6 @@ export function saveQuickly({ atOnce = false } = {}): void {
 export function saveSessionIfChanged(): void {
   safely(() => {
     const body = snapshotBody();
-    // With the same text the disk is not written a second time.
     if (body !== lastBody) write(body, quickSave?.body === body ? quickSave.text : undefined);
     quickSave = undefined;
   });

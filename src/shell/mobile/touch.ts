@@ -1,4 +1,4 @@
-import { isAttemptOnScreen } from '../attempt';
+import { afterAttempt, outsideAttempts } from '../attempt';
 
 const KEYBOARD_OPENS_MS = 300;
 const TEXT_FIELDS = `textarea, input:not([type]), ${[
@@ -15,7 +15,7 @@ const TEXT_FIELDS = `textarea, input:not([type]), ${[
 
 /** The class that marks a press, and what gets it. */
 const PRESSED = {
-  'touch-active': '.answer-option, .option-item, .matching-select-chip, .tab-segment-btn',
+  'touch-active': '.option-item, .matching-select-chip, .tab-segment-btn',
   'mobile-card-pressed': '.lesson-card, .student-row, .result-row, .live-student-card',
 };
 
@@ -33,7 +33,7 @@ function initAutoExpandTextareas(): void {
   }
 }
 
-function initTouchFeedback(): void {
+function initTouchFeedback(signal: AbortSignal): void {
   for (const [name, selector] of Object.entries(PRESSED)) {
     let pressed: Element | null = null;
     const release = () => {
@@ -45,21 +45,22 @@ function initTouchFeedback(): void {
       pressed = (target as Element).closest(selector);
       pressed?.classList.add(name);
     };
-    document.addEventListener('pointerdown', press, { passive: true });
-    document.addEventListener('pointerup', release, { passive: true });
-    document.addEventListener('pointercancel', release, { passive: true });
+    document.addEventListener('pointerdown', press, { passive: true, signal });
+    document.addEventListener('pointerup', release, { passive: true, signal });
+    document.addEventListener('pointercancel', release, { passive: true, signal });
   }
 }
 
-function initSmoothKeyboardScroll(): void {
+/** The question screen places its own fields below the timer. */
+function initSmoothKeyboardScroll(signal: AbortSignal): void {
   if (!isPhone()) return;
-  document.addEventListener('focusin', ({ target }) => {
-    // The question screen places its own fields below the timer.
-    if (!(target instanceof Element) || !target.matches(TEXT_FIELDS) || isAttemptOnScreen()) return;
+  const bringIntoView = ({ target }: Event) => {
+    if (!(target instanceof Element) || !target.matches(TEXT_FIELDS)) return;
     setTimeout(() => {
       if (target === document.activeElement) target.scrollIntoView({ behavior: 'smooth', block: 'center' });
     }, KEYBOARD_OPENS_MS);
-  });
+  };
+  document.addEventListener('focusin', bringIntoView, { signal });
 }
 
 /** Frees a scroll lock that was left behind, but not that of an open dialog or drawer. */
@@ -75,7 +76,8 @@ function initAndroidScrollGuard(): void {
 
 export function initTouchAids(): void {
   initAutoExpandTextareas();
-  initAndroidScrollGuard();
-  initTouchFeedback();
-  initSmoothKeyboardScroll();
+  // Its class restyles the whole page, which would hold up a student's press.
+  afterAttempt(initAndroidScrollGuard);
+  outsideAttempts(initTouchFeedback);
+  outsideAttempts(initSmoothKeyboardScroll);
 }
