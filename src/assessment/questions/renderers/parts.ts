@@ -1,5 +1,4 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { keyed } from 'lit-html/directives/keyed.js';
 import { live } from 'lit-html/directives/live.js';
 import { currentSession } from '../../../core/session/session';
 import { answerKey, lessonQuestions, lifelineCount } from '../../../domain/attempts/attempt';
@@ -51,17 +50,16 @@ export function choices(globalIndex: number, options: readonly string[]) {
   if (!options.length) return nothing;
   const stored = storedAnswer(globalIndex);
   const locked = isQuestionLocked(globalIndex);
-  // Buttons that changed from one question's group to another's would undo each other's choice.
-  return keyed(
-    globalIndex,
-    html`<div class="answer-options" role="radiogroup" aria-labelledby=${textId(globalIndex)}>
+  // The buttons serve the next question too. `checked` is set before `name`: a button that joined its new group
+  // still checked would undo the choice there.
+  return html`<div class="answer-options" role="radiogroup" aria-labelledby=${textId(globalIndex)}>
     ${options.map(
       (option, position) => html`<label class="answer-option ${locked ? 'option-locked' : ''}">
         <input
           type="radio"
+          .checked=${live(stored === String(position))}
           name=${answerKey(globalIndex)}
           value=${position}
-          .checked=${live(stored === String(position))}
           ?disabled=${locked}
           required
         />
@@ -69,8 +67,7 @@ export function choices(globalIndex: number, options: readonly string[]) {
         <span class="option-text">${option}</span>
       </label>`,
     )}
-  </div>`,
-  );
+  </div>`;
 }
 
 /** What the letters of a matching set stand for. */
