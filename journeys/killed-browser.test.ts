@@ -47,11 +47,20 @@ async function openPortal(): Promise<Page> {
   throw new Error('The browser did not start');
 }
 
-test('a browser killed one second after a press goes on where the student was', async () => {
-  const { code, username } = school.platform.signIns!.student;
+test.each(['page', 'worker'])('killed 1 s after a press, goes on from what the %s stored', async writer => {
+  const questions = Array.from({ length: 4 }, (_, n) => ({
+    type: 'multiple-choice',
+    question: `Question ${n}`,
+    options: ['A', 'B', 'C', 'D'],
+    correctAnswer: 0,
+  }));
+  const pages = questions.map((one, n) => ({ pageNumber: n + 1, type: one.type, questions: [one] }));
+  const { code, students } = await newClassroom(school.platform.url, writer, pages);
   let page = await openPortal();
-  await enterLesson(page, code, username);
+  if (writer === 'page') await page.route('**/backup-worker*', route => route.abort());
+  await enterLesson(page, code, students[0]);
   await startAssessment(page);
+  if (writer === 'worker') await expect.poll(() => page.workers(), { timeout: 15_000 }).toHaveLength(1);
   // Without a line, only the device can know.
   await page.context().setOffline(true);
   await page.evaluate(() => document.getElementById('connection-lost-overlay')?.remove());

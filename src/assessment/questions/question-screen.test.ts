@@ -133,6 +133,21 @@ describe('answers', () => {
     expect(text('#q-status-1')).toBe('Option Selected (Click Set Answer)');
   });
 
+  test('paging shows each question with its own choice, whichever the last one had', () => {
+    const chosen = ['2', '0', undefined, '1', '1', '2'];
+    const currentAnswers = Object.fromEntries(chosen.map((value, n) => [`question-${n}`, value ?? '']));
+    const pages = chosen.map((_, n) => ({
+      ...pageOf('multiple-choice', choice(`Q${n}`)),
+      pageNumber: n + 1,
+    }));
+    open(pages, { currentAnswers });
+    const shown = pages.map(({ pageNumber }) => {
+      page.loadQuizPage(pageNumber);
+      return find<HTMLInputElement>('#quiz-questions :checked')?.value;
+    });
+    expect(shown).toEqual(chosen);
+  });
+
   test('true or false takes two labels of its own, and else True and False', () => {
     open([
       pageOf('true-false', { type: 'true-false', question: 'a', options: ['Fact', 'Opinion'] }),

@@ -1,11 +1,11 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { until } from '../../testing/screen';
 import { forgetUnsent, keepUnsent, unsentOf } from '../outbox/outbox';
 import { getLocalAssessmentBackup, saveSession } from '../session/save-session';
 import { currentSession, emptySession, replaceSession } from '../session/session';
 import { wipe } from '../session/wipe';
-import { recoverFromBackup } from './indexed-backup';
+import { recoverFromBackup, startBackupWorker } from './indexed-backup';
 
 const kept = () => getLocalAssessmentBackup('990001', 'ABC123')?.currentAnswers;
 
@@ -78,4 +78,22 @@ test('newer copies are left alone', async () => {
   saveSession();
   await recoverFromBackup();
   expect(kept()).toEqual({ 'question-0': 'later' });
+});
+
+test('an answer that the worker still holds does not bring an ended attempt back', async () => {
+  const post = vi.spyOn(Worker.prototype, 'postMessage');
+  let answers = 0;
+  const answer = () => {
+    currentSession.currentAnswers = { 'question-0': String(++answers) };
+    saveSession();
+    return post.mock.calls.length;
+  };
+  startBackupWorker();
+  await until(answer);
+  await until(async () => JSON.stringify(await recover()) === `{"question-0":"${answers}"}`);
+
+  answer();
+  wipe('studentLogout');
+  await new Promise(done => setTimeout(done, 700));
+  expect(await recover()).toBeUndefined();
 });
