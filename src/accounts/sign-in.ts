@@ -62,6 +62,21 @@ function registerInBackground(
   void supabaseAuth.register(email, password, profile);
 }
 
+/** The hosted service is asked first. Its reason stands when the platform refuses too. */
+async function authenticate(
+  email: string,
+  password: string,
+): Promise<{ teacher: Teacher | null; reason?: string }> {
+  const hosted = await supabaseAuth.login(email, password);
+  if (hosted.success) return { teacher: await teacherOf(hosted.user!) };
+  const teacher = await signInAtPlatform(email, password);
+  if (teacher) {
+    writeKey(localStorage, KEYS.currentTeacher, JSON.stringify(teacher));
+    registerInBackground(teacher, email, password);
+  }
+  return { teacher, reason: hosted.error };
+}
+
 export async function teacherLogin(): Promise<void> {
   const email = textIn('teacher-username').trim().toLowerCase();
   const password = textIn('teacher-password');
@@ -73,20 +88,13 @@ export async function teacherLogin(): Promise<void> {
   showFormNotice('teacher-login-note', '');
   const ready = busySubmit('teacher-login-form', 'Logging in...');
 
-  const hosted = await supabaseAuth.login(email, password);
-  let teacher: Teacher | null;
-  if (hosted.success) {
-    teacher = await teacherOf(hosted.user!);
-  } else {
-    teacher = await signInAtPlatform(email, password);
-    if (teacher) {
-      writeKey(localStorage, KEYS.currentTeacher, JSON.stringify(teacher));
-      registerInBackground(teacher, email, password);
-    }
-  }
+  const { teacher, reason } = await authenticate(email, password).catch((error: Error) => ({
+    teacher: null,
+    reason: error.message || 'An unexpected error occurred. Please try again.',
+  }));
   ready();
   if (!teacher) {
-    showError('teacher-login-error', explain(hosted.error || 'Login failed. Please try again.'));
+    showError('teacher-login-error', explain(reason || 'Login failed. Please try again.'));
     return;
   }
   storage.currentTeacher = teacher;

@@ -49,14 +49,22 @@ export const isPreviewOnStudentDevice = (): boolean => Boolean(signedInTeacher()
 
 const isStored = (key: string) => readKey(localStorage, key) !== null;
 
-/** Replaces memory by what the device has stored. Where it has nothing, memory stands. */
-export function loadStores(): void {
+function loadProgress(): void {
   if (isStored(KEYS.labProgress)) {
     state.progress = readProgressStore(readJson(localStorage, KEYS.labProgress));
   }
+}
+
+function loadLabAccess(): void {
   if (isStored(KEYS.labAccess)) state.labAccess = readAccess(readJson(localStorage, KEYS.labAccess));
   // The admission's copy dates from the entry; the progress store has every change since.
   if (state.labAccess) state.progress[state.labAccess.topic_id] ??= { ...state.labAccess.step_progress };
+}
+
+/** Replaces memory by what the device has stored. Where it has nothing, memory stands. */
+export function loadStores(): void {
+  loadProgress();
+  loadLabAccess();
 }
 
 /** After a refused write the older value goes: it may be another student's, and would be read over memory. */

@@ -1,4 +1,4 @@
-import { DAY_MS, DAYS_KEPT_AFTER_END, lessonEnd, parseLessonStartDate } from '../domain/basics/dates';
+import { DAY_MS, lessonEnd, parseLessonStartDate, RETENTION_DAYS } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 
 export interface LessonStatus {
@@ -11,7 +11,7 @@ export function lessonStatus(lesson: Lesson, now = Date.now()): LessonStatus {
   if (lesson.status === 'draft') return { label: 'DRAFT' };
   const end = lessonEnd(lesson)?.getTime();
   if (end !== undefined && now > end) {
-    const days = DAYS_KEPT_AFTER_END - Math.floor((now - end) / DAY_MS);
+    const days = RETENTION_DAYS - Math.floor((now - end) / DAY_MS);
     return { label: 'Expired', countdown: days > 0 ? `${days} days until auto-delete` : 'Deleting soon...' };
   }
   const start = parseLessonStartDate((lesson.startDate || lesson.start_date) as string | null);

@@ -55,7 +55,7 @@ const memoryRow = ({ type, value }: TeacherMemory, index: number) =>
     ${iconButton(`Delete ${memoryLabel(type)}`, bin, () => deleteMemory(index))}
   </li>`;
 
-export const memoryDrawer = (): TemplateResult =>
+export const renderMemoriesList = (): TemplateResult =>
   html`<div id="ovrana-ai-memory-modal" tabindex="-1" role="group" aria-labelledby="ovrana-ai-memory-title"
     ?hidden=${!view.showsMemories}>
     <div class="ovrana-ai-header">

@@ -13,12 +13,12 @@ import { assistant } from '../state';
 import { bubble } from './bubbles';
 import { toggleVoiceRecording } from './dictation';
 import { iconButton } from './icon-button';
-import { memoryDrawer, toggleMemoryModal } from './memories';
+import { renderMemoriesList, toggleMemoryModal } from './memories';
 import { fitMessageField } from './message-field';
 import { clearChat, exportChat } from './messages';
 import { closePanel, coversPage, toggleFullscreen } from './open-close';
 import { sendMessage } from './send';
-import { suggestionStrip } from './suggestions';
+import { renderSuggestions } from './suggestions';
 import { onRedraw, redraw, view } from './view-state';
 
 const INDICATORS = {
@@ -68,10 +68,10 @@ const panel = () =>
         ${view.bubbles.length ? view.bubbles.map(bubble) : html`<p class="empty-state">Ask a question, or tap a suggestion below.</p>`}
         ${view.indicator ? INDICATORS[view.indicator] : nothing}
       </div>
-      ${suggestionStrip()}
+      ${renderSuggestions()}
       ${inputRow()}
     </div>
-    ${memoryDrawer()}
+    ${renderMemoriesList()}
   </div>`;
 
 export function createWidget(): void {

@@ -51,7 +51,7 @@ function chip({ icon, mode, text }: AssistantPrompt): TemplateResult {
   </button>`;
 }
 
-export const suggestionStrip = (): TemplateResult =>
+export const renderSuggestions = (): TemplateResult =>
   html`<div id="ovrana-ai-suggestions" role="group" aria-label="Suggested prompts" ?hidden=${!view.showsSuggestions}>
     ${promptLibrary.all.map(chip)}
   </div>`;

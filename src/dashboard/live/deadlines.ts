@@ -21,10 +21,10 @@ export function checkDeadlines(): void {
   showNotification('⚠️ Lessons Expiring Soon', `${ending.length} lesson(s) will expire within 24 hours.`);
 }
 
-let timer: ReturnType<typeof setInterval> | undefined;
+let notificationInterval: ReturnType<typeof setInterval> | undefined;
 
 export function startDeadlineNotifications(): void {
-  clearInterval(timer);
-  timer = setInterval(() => page.checkDeadlines(), EVERY_MS);
+  clearInterval(notificationInterval);
+  notificationInterval = setInterval(() => page.checkDeadlines(), EVERY_MS);
   page.checkDeadlines();
 }

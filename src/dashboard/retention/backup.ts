@@ -5,7 +5,7 @@ import { KEYS } from '../../core/device/storage-keys';
 import { downloadJson, fileDate } from '../../core/files/download';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
-import { DAYS_KEPT_AFTER_END, isDueForDeletion } from '../../domain/basics/dates';
+import { isDueForDeletion, RETENTION_DAYS } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { retentionEntry } from '../../domain/reports/retention-backup';
@@ -34,7 +34,7 @@ async function writeBackup(lessons: Lesson[], show: Show): Promise<string> {
     exportedAt,
     exportedBy: storage.currentTeacher?.email ?? 'Unknown',
     teacherName: storage.currentTeacher?.name ?? 'Unknown',
-    retentionDays: DAYS_KEPT_AFTER_END,
+    retentionDays: RETENTION_DAYS,
     totalLessons: lessons.length,
     lessons: entries,
   };

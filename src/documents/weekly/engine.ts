@@ -31,9 +31,13 @@ function storeKey(): void {
   if (!getGeminiKey()) writeKey(localStorage, KEYS.geminiKey, '');
 }
 
+function loadSavedKey(): void {
+  field('api-key-input').value ||= getGeminiKey();
+}
+
 export function startEngine(): void {
   byId<HTMLAnchorElement>('key-page-link').href = GEMINI_KEY_PAGE_URL;
-  field('api-key-input').value ||= getGeminiKey();
+  loadSavedKey();
   field('api-key-input').addEventListener('input', storeKey);
   onGeminiKeyChange(key => {
     field('api-key-input').value = key;

@@ -9,7 +9,7 @@ const EMPTY = html`<em class="matrix-empty">—</em>`;
 const labelCell = ({ label, hint }: { label: string; hint?: string }) =>
   html`<th class="matrix-label" scope="row"><strong>${label}</strong>${hint ? html`<span class="matrix-hint">${hint}</span>` : nothing}</th>`;
 
-function sessionText(entry: string): unknown {
+function fmtContent(entry: string): unknown {
   const [, lead, rest] = /^(Session\s*\d+[:.]?) *(.*)$/is.exec(entry) ?? [];
   return lead ? html`<strong class="matrix-accent">${lead}</strong> ${withBreaks(rest)}` : withBreaks(entry);
 }
@@ -27,7 +27,7 @@ function sessionCell(entry: string, form: SessionForm, session: number): Templat
   const isEmpty = !entry.trim();
   if (form === 'plain') return html`<td>${isEmpty ? EMPTY : withBreaks(entry)}</td>`;
   if (form === 'question') return html`<td>${isEmpty ? EMPTY : entry.split('\n').map(questionLine)}</td>`;
-  return html`<td><span class="matrix-tag">SESSION ${session}</span>${isEmpty ? EMPTY : sessionText(entry)}</td>`;
+  return html`<td><span class="matrix-tag">SESSION ${session}</span>${isEmpty ? EMPTY : fmtContent(entry)}</td>`;
 }
 
 const PARAGRAPHS = {

@@ -14,15 +14,18 @@ export const DOCUMENT_TYPES: Record<string, string> = {
 const MAX_BYTES = 9_750_000;
 const MAX_TEXT = 14_000;
 
-async function rawText(file: File): Promise<string> {
-  const ext = extensionOf(file.name);
-  if (ext === '.docx') return wordText(await file.arrayBuffer());
-  if (ext !== '.pdf') return '';
-  const pages = await pdfPages(await file.arrayBuffer(), 40);
+async function extractPdfText(bytes: ArrayBuffer): Promise<string> {
+  const pages = await pdfPages(bytes, 40);
   // The page heads of a scan would pass for its text.
   return pages.some(text => text.trim())
     ? pages.map((text, page) => `Page ${page + 1}:\n${text}`).join('\n\n')
     : '';
+}
+
+async function rawText(file: File): Promise<string> {
+  const ext = extensionOf(file.name);
+  if (ext === '.docx') return wordText(await file.arrayBuffer());
+  return ext === '.pdf' ? extractPdfText(await file.arrayBuffer()) : '';
 }
 
 async function extractFileText(file: File): Promise<string> {

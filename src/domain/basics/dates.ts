@@ -46,12 +46,12 @@ export function isLessonExpired(lesson: Dated | null | undefined): boolean {
 
 export const DAY_MS = 24 * 60 * 60 * 1000;
 
-export const DAYS_KEPT_AFTER_END = 15;
+export const RETENTION_DAYS = 15;
 
 /** Lessons go 15 days after their end. `now` must be the platform's time: a device's clock can be a month off. */
 export function isDueForDeletion(lesson: Dated, now: number): boolean {
   const end = lessonEnd(lesson);
-  return Boolean(end && now - end.getTime() >= DAYS_KEPT_AFTER_END * DAY_MS);
+  return Boolean(end && now - end.getTime() >= RETENTION_DAYS * DAY_MS);
 }
 
 /** "m:ss"; what is no number counts as 0. */

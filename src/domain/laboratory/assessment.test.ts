@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { type LabAssessmentQuestion, readAssessment, scoreAnswers } from './assessment';
-import { type BuilderPage, collectQuestions, pagesOfQuestions } from './question-pages';
+import { _collectBuilderQuestions, _loadBuilderPagesFromQuestions, type BuilderPage } from './question-pages';
 import { fieldsOf, questionOfRow } from './question-rows';
 
 const question = (fields: Partial<LabAssessmentQuestion>): LabAssessmentQuestion => ({
@@ -23,7 +23,7 @@ const PAGES: BuilderPage[] = [
   { type: 'enumeration', text: 'ENUM: Name 2 tools\nANSWERS:\n- Trim\n- Split\n- Text' },
   { type: 'essay', text: 'ESSAY: Why edit?\nPOINTS: 10' },
 ];
-const { questions } = collectQuestions(PAGES);
+const { questions } = _collectBuilderQuestions(PAGES);
 
 describe('scoring', () => {
   it.each([
@@ -57,7 +57,7 @@ describe('scoring', () => {
 
   it('counts an enumeration answer once for each question', () => {
     const text = 'ENUM: Name 2 tools\nANSWERS:\n- Trim\n- Split\n\nENUM: Name 1 cut\nANSWERS:\n- Trim';
-    const items = collectQuestions([{ type: 'enumeration', text }]).questions;
+    const items = _collectBuilderQuestions([{ type: 'enumeration', text }]).questions;
     expect(scoreAnswers(items, ['trim', 'TRIM', 'trim'])).toEqual({ score: 2, total: 3 });
   });
 
@@ -69,7 +69,10 @@ describe('scoring', () => {
 describe('the two editors', () => {
   it('keep an assessment of every type through both of them', () => {
     expect(questions.map(loaded => questionOfRow(fieldsOf(loaded), loaded))).toEqual(questions);
-    expect(collectQuestions(pagesOfQuestions(questions))).toEqual({ questions, problems: [] });
+    expect(_collectBuilderQuestions(_loadBuilderPagesFromQuestions(questions))).toEqual({
+      questions,
+      problems: [],
+    });
   });
 
   it('split options at commas only when they were typed', () => {
@@ -83,7 +86,7 @@ describe('the two editors', () => {
 
   it('neither lose nor revive a group after the form has removed its first item', () => {
     const left = questions.filter(({ leftItem, itemIndex }) => leftItem !== 'Trim' && itemIndex !== 0);
-    const again = collectQuestions(pagesOfQuestions(left)).questions;
+    const again = _collectBuilderQuestions(_loadBuilderPagesFromQuestions(left)).questions;
     expect(again.flatMap(({ leftItem, answer }) => (leftItem ? [leftItem, answer] : []))).toEqual([
       'Split',
       'A',
@@ -99,7 +102,7 @@ describe('the two editors', () => {
     ['no blank', { type: 'fill-blanks' }],
     ['an empty key', { answer: '' }],
   ] as [string, Partial<LabAssessmentQuestion>][])('name a question with %s', (_, fields) => {
-    expect(collectQuestions(pagesOfQuestions([question(fields)])).problems[0]).toMatch(
+    expect(_collectBuilderQuestions(_loadBuilderPagesFromQuestions([question(fields)])).problems[0]).toMatch(
       /^Page 1, line \d \(".+"\): /,
     );
   });

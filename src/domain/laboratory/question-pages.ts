@@ -24,7 +24,7 @@ function normalizeParsedQuestion(parsed: Question): LabAssessmentQuestion {
 }
 
 /** The questions of all pages, and in words for the teacher every line that was not understood. */
-export function collectQuestions(pages: BuilderPage[]): {
+export function _collectBuilderQuestions(pages: BuilderPage[]): {
   questions: LabAssessmentQuestion[];
   problems: string[];
 } {
@@ -75,7 +75,7 @@ function questionsToText(type: PageType, questions: LabAssessmentQuestion[]): st
 }
 
 /** One page a type, in the order of first occurrence; a page holds only one matching group. */
-export function pagesOfQuestions(questions: LabAssessmentQuestion[]): BuilderPage[] {
+export function _loadBuilderPagesFromQuestions(questions: LabAssessmentQuestion[]): BuilderPage[] {
   const groups = groupBy(questions, question =>
     question.type === 'matching-item' ? groupOf(question) : pageTypeOf(question.type),
   );

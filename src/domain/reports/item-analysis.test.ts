@@ -5,7 +5,7 @@ import type { Question } from '../question-format/question';
 import { gradeAttempt } from '../results/grading';
 import type { Result } from '../results/result-types';
 import { analyzeItems, isAnswerCorrect, upperAndLower } from './item-analysis';
-import { analyzeForRetention } from './retention-analysis';
+import { buildItemAnalysis } from './retention-analysis';
 
 const lesson = readLesson({
   id: 7,
@@ -130,7 +130,7 @@ test('a backup tells items by position, with groups over all results', () => {
     result('3', 0, 'One-'),
     { ...result('4', 9, 'One+'), status: 'in_progress' as const },
   ];
-  expect(analyzeForRetention(lesson, results)).toMatchObject({
+  expect(buildItemAnalysis(lesson, results)).toMatchObject({
     lessonTitle: 'Cells',
     totalStudents: 3,
     averageScore: 1,
@@ -150,7 +150,7 @@ test('a backup tells items by position, with groups over all results', () => {
       { question: 'Essay', totalAnswered: 2, correctCount: 1, upperGroupCorrect: 1, lowerGroupCorrect: 0 },
     ],
   });
-  expect(analyzeForRetention(lesson, results.slice(3))).toEqual({
+  expect(buildItemAnalysis(lesson, results.slice(3))).toEqual({
     lessonTitle: 'Cells',
     totalStudents: 0,
     items: [],
@@ -226,7 +226,7 @@ describe('a lesson taken in several question sets', () => {
   });
 
   test('is told by the same questions in a backup', () => {
-    const { items } = analyzeForRetention(quiz, class10);
+    const { items } = buildItemAnalysis(quiz, class10);
     expect(items.map(item => `${item.question} ${item.correctCount}/${item.totalAnswered}`)).toEqual([
       'Push 9/10',
       'Pull 6/10',

@@ -66,7 +66,7 @@ function inAuthoredOrder(result: Result, lesson: Lesson, pages: QuestionPage[]):
 }
 
 /** Here an item is a place in the lesson, and the groups are formed once for all items. */
-export function analyzeForRetention(lesson: Lesson, results: readonly Result[]): RetentionItemAnalysis {
+export function buildItemAnalysis(lesson: Lesson, results: readonly Result[]): RetentionItemAnalysis {
   const pages = numbered(lesson);
   const completed = results.filter(isCompleted).map(result => {
     const { count, total } = summarizeResult(result, lesson);

@@ -3,7 +3,7 @@ import { flatLessonFile } from '../lessons/lesson-file';
 import { resultFileEntry } from '../results/result-file';
 import { summarizeResult } from '../results/result-summary';
 import type { Result } from '../results/result-types';
-import { analyzeForRetention } from './retention-analysis';
+import { buildItemAnalysis } from './retention-analysis';
 
 function buildLessonBackup(lesson: Lesson) {
   const { description, ...content } = flatLessonFile(lesson);
@@ -14,6 +14,6 @@ function buildLessonBackup(lesson: Lesson) {
 export const retentionEntry = (lesson: Lesson, results: readonly Result[]) => ({
   lesson: buildLessonBackup(lesson),
   results: results.map(result => resultFileEntry(result, summarizeResult(result, lesson))),
-  itemAnalysis: analyzeForRetention(lesson, results),
+  itemAnalysis: buildItemAnalysis(lesson, results),
   resultCount: results.length,
 });

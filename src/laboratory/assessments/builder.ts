@@ -3,7 +3,11 @@ import trash from 'icon:trash';
 import { html, render } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { type LabAssessment, passingScoreOf } from '../../domain/laboratory/assessment';
-import { type BuilderPage, collectQuestions, pagesOfQuestions } from '../../domain/laboratory/question-pages';
+import {
+  _collectBuilderQuestions,
+  _loadBuilderPagesFromQuestions,
+  type BuilderPage,
+} from '../../domain/laboratory/question-pages';
 import type { Id } from '../../domain/laboratory/records';
 import type { PageType } from '../../domain/question-format/question';
 import { eventValue, findById } from '../../ui/elements';
@@ -134,7 +138,7 @@ function _renderBuilderPages(): void {
 }
 
 function _openLabAssessmentBuilder(labCodeId: Id, assessment?: LabAssessment | null): void {
-  const pages = pagesOfQuestions(assessment?.questions ?? []).map(newPage);
+  const pages = _loadBuilderPagesFromQuestions(assessment?.questions ?? []).map(newPage);
   builder = { labCodeId, assessmentId: assessment?.id ?? null, pages: pages.length ? pages : [newPage()] };
   openLabDialog(DIALOG, {
     title: 'Lab Assessment Builder',
@@ -196,7 +200,7 @@ function _updateBuilderPageType(id: number): void {
 function _previewLabAssessment(): void {
   const area = findById('mlab-builder-preview');
   if (!area || !builder) return;
-  const { questions, problems } = collectQuestions(builder.pages);
+  const { questions, problems } = _collectBuilderQuestions(builder.pages);
   const warnings = questions.length ? problems : ['No valid questions found. Check the format.', ...problems];
   render(
     [
@@ -217,7 +221,7 @@ async function _saveLabAssessmentFromBuilder(): Promise<void> {
     id: saved.assessmentId,
     labCodeId: saved.labCodeId,
     fields: 'mlab-builder',
-    ...collectQuestions(saved.pages),
+    ..._collectBuilderQuestions(saved.pages),
     whenEmpty: 'No valid questions found. Use the Preview button to check formatting.',
   });
   if (!isSaved) return;

@@ -86,10 +86,12 @@ function fetchScenes(topicId: TopicId): Promise<Scenes | undefined> | undefined 
   return scenesByTopic.get(topicId);
 }
 
+const stepAnimSVG = async (topicId: TopicId, stepKey: StepKey) => (await fetchScenes(topicId))?.[stepKey]();
+
 async function drawScene(area: HTMLElement, topicId: TopicId, key: StepKey): Promise<void> {
   const frame = area.querySelector<HTMLElement>('.mlab-step-anim');
-  const scene = (await fetchScenes(topicId))?.[key];
-  if (frame && scene) render(scene(), frame);
+  const scene = await stepAnimSVG(topicId, key);
+  if (frame && scene) render(scene, frame);
   else frame?.remove();
 }
 

@@ -4,7 +4,7 @@ import { _karaokeSongs } from '../../domain/studios/karaoke-songs';
 import { _sfxPresets, readSoundEffect } from '../../domain/studios/sound-effects';
 import { _chipPlayStep } from './chiptune/chip-voices';
 import { _karaokePlayMetronome, _karaokePlayNote } from './karaoke/karaoke-voices';
-import { playMelody } from './karaoke/playback';
+import { _karaokeScheduleNotes } from './karaoke/playback';
 import { playEffect } from './sound-effects/sfx-voice';
 import { enter, openStudio, press } from './testing';
 
@@ -100,7 +100,11 @@ test('the first click of four is higher', async () => {
 test('a song hands over each note and click once, at its own time, however late the tick', () => {
   const clock = onAudioClock();
   clock.now = 10;
-  const playback = playMelody(new OfflineAudioContext(1, RATE, RATE), _karaokeSongs.bahaykubo, true);
+  const playback = _karaokeScheduleNotes(
+    new OfflineAudioContext(1, RATE, RATE),
+    _karaokeSongs.bahaykubo,
+    true,
+  );
   for (clock.now of [10, 10.01, 13, 52.8]) playback.handOver?.();
   const notes = clock.starts.filter(({ type }) => type === 'triangle');
   expect([notes.length, notes[0].time, notes[59].time]).toEqual([60, 10, 52]);

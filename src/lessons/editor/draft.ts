@@ -178,13 +178,13 @@ export function offerDrafts(): void {
   render(offers ?? nothing, document.getElementById('lesson-drafts')!);
 }
 
-const saveAfterTyping = debounce(saveLessonAutoSave, AFTER_TYPING_MS);
+const lessonAutoSaveInputHandler = debounce(saveLessonAutoSave, AFTER_TYPING_MS);
 
 export function stopAutoSave(): void {
   if (lessonAutoSaveInterval !== undefined) saveLessonAutoSave();
   clearInterval(lessonAutoSaveInterval);
   lessonAutoSaveInterval = undefined;
-  editorForm()?.removeEventListener('input', saveAfterTyping);
+  editorForm()?.removeEventListener('input', lessonAutoSaveInputHandler);
   editorForm()?.removeEventListener('change', saveLessonAutoSave);
   removeEventListener('pagehide', saveLessonAutoSave);
   document.removeEventListener('visibilitychange', saveLessonAutoSave);
@@ -192,7 +192,7 @@ export function stopAutoSave(): void {
 
 export function startAutoSave(): void {
   lessonAutoSaveInterval = setInterval(saveLessonAutoSave, SAVE_EVERY_MS);
-  editorForm().addEventListener('input', saveAfterTyping);
+  editorForm().addEventListener('input', lessonAutoSaveInputHandler);
   editorForm().addEventListener('change', saveLessonAutoSave);
   // Whoever closes the tab or turns to another app has often typed just before.
   addEventListener('pagehide', saveLessonAutoSave);

@@ -76,7 +76,7 @@ const cardOf = ({ id, name, subject, session, templateId, createdAt, updatedAt }
 });
 
 /** One record at a time: with their pictures, all of them would not fit a phone's memory. */
-async function readCards(store: IDBObjectStore): Promise<SavedCard[]> {
+async function idbGetAll(store: IDBObjectStore): Promise<SavedCard[]> {
   const cards: SavedCard[] = [];
   const request = store.openCursor();
   for (let cursor = await requestResult(request); cursor; cursor = await requestResult(request)) {
@@ -89,7 +89,7 @@ async function readCards(store: IDBObjectStore): Promise<SavedCard[]> {
 /** Newest first. */
 export async function getSavedPresentations(): Promise<SavedCard[]> {
   const store = await objectStore('readonly');
-  const cards = store ? await readCards(store) : getSavedPresentationsLS().map(cardOf);
+  const cards = store ? await idbGetAll(store) : getSavedPresentationsLS().map(cardOf);
   return cards.sort((a, b) => changedAt(b) - changedAt(a));
 }
 

@@ -27,8 +27,12 @@ function clearApiKey(): void {
   alert('API key cleared.');
 }
 
-export function startApiKey(): void {
+function loadSavedApiKey(): void {
   keyField().value = getGeminiKey() || keyField().value;
+}
+
+export function startApiKey(): void {
+  loadSavedApiKey();
   byId('save-key-btn').addEventListener('click', saveApiKey);
   byId('clear-key-btn').addEventListener('click', clearApiKey);
   onGeminiKeyChange(useApiKey);

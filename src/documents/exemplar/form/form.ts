@@ -48,11 +48,13 @@ function saveTeacherInfo(): void {
   for (const [id, key] of TEACHER_FIELDS) writeKey(localStorage, key, field(id).value);
 }
 
+function autoPopulateTeacherInfo(): void {
+  for (const [id, key] of TEACHER_FIELDS) field(id).value = readKey(localStorage, key) || field(id).value;
+}
+
 export function startForm(): void {
-  for (const [id, key] of TEACHER_FIELDS) {
-    field(id).value = readKey(localStorage, key) || field(id).value;
-    field(id).addEventListener('change', saveTeacherInfo);
-  }
+  autoPopulateTeacherInfo();
+  for (const [id] of TEACHER_FIELDS) field(id).addEventListener('change', saveTeacherInfo);
   updateSubjectDropdown();
   field('grade-level').addEventListener('change', updateSubjectDropdown);
   field('learning-area').addEventListener('change', () => {

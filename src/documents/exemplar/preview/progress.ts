@@ -117,7 +117,7 @@ function drawProgress(): void {
   );
 }
 
-function showStep(step: number): void {
+function updateStepUI(step: number): void {
   progress.step = step;
   drawProgress();
 }
@@ -132,9 +132,9 @@ export function startPreviewProgress({ subject, topic }: ExemplarRequest): void 
   progress.startedAt = Date.now();
   progress.timers = [
     setInterval(drawProgress, 1000),
-    setInterval(() => showStep(Math.min(progress.step + 1, GENERATION_STEPS.length - 1)), STEP_MS),
+    setInterval(() => updateStepUI(Math.min(progress.step + 1, GENERATION_STEPS.length - 1)), STEP_MS),
   ];
-  showStep(0);
+  updateStepUI(0);
   showInPreview('progress');
   // The button is at the foot of a long form, and the panel at the head of its column.
   byId('exemplar-generating-state').scrollIntoView({ block: 'nearest' });
@@ -144,7 +144,7 @@ export function startPreviewProgress({ subject, topic }: ExemplarRequest): void 
 /** Ends when the teacher has had a moment to see that every step is done. */
 export async function completePreviewProgress(): Promise<void> {
   stopTimers();
-  showStep(GENERATION_STEPS.length);
+  updateStepUI(GENERATION_STEPS.length);
   await delay(COMPLETE_MS);
 }
 

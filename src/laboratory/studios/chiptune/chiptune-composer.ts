@@ -40,7 +40,7 @@ const _chipState = {
 };
 const screen = new StudioScreen();
 const timers = new Timers();
-const speaker = new Speaker();
+const _chipAudioCtx = new Speaker();
 const stored = storedProject(KEYS.chiptuneProject, readChiptuneProject, {
   saved: 'Chiptune composition saved!',
   loaded: 'Chiptune composition loaded!',
@@ -67,7 +67,7 @@ function _chipScheduleLoop(ctx: AudioContext): void {
 
 function _chipPlay(): void {
   if (_chipState.isPlaying) return;
-  const ctx = speaker.open();
+  const ctx = _chipAudioCtx.open();
   update({ isPlaying: true, step: 0 });
   _chipScheduleLoop(ctx);
 }
@@ -192,7 +192,7 @@ export function mount(slot: HTMLElement): void {
 
 export function stop(): void {
   _chipStop();
-  speaker.close();
+  _chipAudioCtx.close();
 }
 
 export const handlers = {

@@ -13,7 +13,7 @@ import { StudioScreen } from '../screen';
 import { lookAhead, Speaker } from '../sound';
 import { storedProject } from '../stored-project';
 import { Timers } from '../timers';
-import { type Playback, playMelody, playUpload } from './playback';
+import { _karaokeScheduleNotes, type Playback, playUpload } from './playback';
 
 const firstLook = () => ({
   currentSong: undefined as KaraokeSong | undefined,
@@ -36,7 +36,7 @@ const firstLook = () => ({
 export const _karaokeState = firstLook();
 export const screen = new StudioScreen();
 const timers = new Timers();
-const speaker = new Speaker();
+const _karaokeAudioCtx = new Speaker();
 const stored = storedProject(KEYS.karaokeProject, readKaraokeProject, {
   saved: 'Karaoke project saved to this browser!',
   refused: 'Could not save project: ',
@@ -81,7 +81,7 @@ function _karaokeOnSongEnd(): void {
 }
 
 export function _karaokeStopAudio(): void {
-  speaker.close();
+  _karaokeAudioCtx.close();
   audioPlayer()?.pause();
   _karaokeOnSongEnd();
 }
@@ -93,11 +93,13 @@ export function onUnplayableUpload(): void {
 }
 
 /** Starts the song from its beginning: with the metronome for timing lines, or as the preview. */
-function start(song: KaraokeSong, lines: string[], isPreview: boolean): void {
+function _karaokeSchedulePlayback(song: KaraokeSong, lines: string[], isPreview: boolean): void {
   _karaokeStopAudio();
   const { useUploadedAudio, upload } = _karaokeState;
   const player = useUploadedAudio && upload && audioPlayer();
-  const run = player ? playUpload(player, onUnplayableUpload) : playMelody(speaker.open(), song, !isPreview);
+  const run = player
+    ? playUpload(player, onUnplayableUpload)
+    : _karaokeScheduleNotes(_karaokeAudioCtx.open(), song, !isPreview);
   playback = run;
   timers.every(50, () => {
     const [elapsed, length] = [run.elapsed(), run.length()];
@@ -137,7 +139,7 @@ function _karaokePlaySong(): void {
   if (isPlaying) _karaokeStopAudio();
   else if (currentSong && lines.length) {
     Object.assign(_karaokeState, { currentLine: 0, canPreview: false });
-    start(currentSong, lines, false);
+    _karaokeSchedulePlayback(currentSong, lines, false);
   }
 }
 
@@ -153,7 +155,8 @@ function _karaokeSyncLine(): void {
 function _karaokePlayPreview(): void {
   const { currentSong, lineTimestamps } = _karaokeState;
   const lines = _karaokeParseLyrics();
-  if (currentSong && lineTimestamps.length && lines.length) start(currentSong, lines, true);
+  if (currentSong && lineTimestamps.length && lines.length)
+    _karaokeSchedulePlayback(currentSong, lines, true);
 }
 
 function _karaokeResetSync(): void {

@@ -17,7 +17,11 @@ export interface Playback {
   handOver?(): void;
 }
 
-export function playMelody(ctx: BaseAudioContext, song: KaraokeSong, hasMetronome: boolean): Playback {
+export function _karaokeScheduleNotes(
+  ctx: BaseAudioContext,
+  song: KaraokeSong,
+  metronomeEnabled: boolean,
+): Playback {
   const startTime = ctx.currentTime;
   const notes = _karaokeGenerateNotes(song);
   const length = melodyLength(notes);
@@ -35,7 +39,7 @@ export function playMelody(ctx: BaseAudioContext, song: KaraokeSong, hasMetronom
         const { note, time, duration } = notes[nextNoteIndex];
         _karaokePlayNote(ctx, note, startTime + time, duration);
       }
-      for (; hasMetronome && beat * beatLength < horizon; beat++) {
+      for (; metronomeEnabled && beat * beatLength < horizon; beat++) {
         _karaokePlayMetronome(ctx, startTime + beat * beatLength, beat % 4);
       }
     },

@@ -165,7 +165,7 @@ const renderPixelArtStudioSim = () =>
     `,
   );
 
-export function mount(slot: HTMLElement): void {
+function _pxInitStudio(slot: HTMLElement): void {
   _pxState.template = '';
   screen.open(slot, renderPixelArtStudioSim);
   paintCanvases();
@@ -173,4 +173,4 @@ export function mount(slot: HTMLElement): void {
 
 export const stop = handlers._pxStop;
 
-export { handlers };
+export { _pxInitStudio as mount, handlers };

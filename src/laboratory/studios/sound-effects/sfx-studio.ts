@@ -33,7 +33,7 @@ const _sfxState = {
   isDamaged: false,
 };
 const screen = new StudioScreen();
-const speaker = new Speaker();
+const _sfxAudioCtx = new Speaker();
 
 function _sfxDrawWaveform(effect: SoundEffect): void {
   const ctx = screen.find<HTMLCanvasElement>('#sfx-wave-canvas')?.getContext('2d');
@@ -56,18 +56,18 @@ function _sfxLoadPreset(type: string): void {
   if (preset) showEffect({ ...preset, type });
 }
 
-function _sfxUpdate(): void {
-  showEffect({
-    type: screen.value('sfx-type'),
-    waveform: screen.value('sfx-waveform'),
-    startPitch: screen.value('sfx-start-pitch'),
-    endPitch: screen.value('sfx-end-pitch'),
-    duration: screen.value('sfx-duration'),
-    noise: screen.value('sfx-noise'),
-  });
-}
+const _sfxReadValues = () => ({
+  type: screen.value('sfx-type'),
+  waveform: screen.value('sfx-waveform'),
+  startPitch: screen.value('sfx-start-pitch'),
+  endPitch: screen.value('sfx-end-pitch'),
+  duration: screen.value('sfx-duration'),
+  noise: screen.value('sfx-noise'),
+});
 
-const _sfxPlay = (): void => playEffect(speaker.open(), _sfxState.current);
+const _sfxUpdate = (): void => showEffect(_sfxReadValues());
+
+const _sfxPlay = (): void => playEffect(_sfxAudioCtx.open(), _sfxState.current);
 
 function _sfxPlaySaved(index: number): void {
   if (!_sfxState.saved[index]) return;
@@ -189,7 +189,7 @@ export function mount(slot: HTMLElement): void {
   _sfxLoadPreset('jump');
 }
 
-export const stop = (): void => speaker.close();
+export const stop = (): void => _sfxAudioCtx.close();
 
 export const handlers = {
   _sfxLoadPreset,

@@ -44,7 +44,7 @@ function place(x: number, y: number): void {
 
 const _smMove = (dx: number, dy: number): void => place(_smState.charPos.x + dx, _smState.charPos.y + dy);
 
-function dragFigure(press: PointerEvent): void {
+function _smEnableDrag(press: PointerEvent): void {
   if (_smState.playing) return;
   press.preventDefault();
   const { left, top } = screen.find('#sm-stage')!.getBoundingClientRect();
@@ -88,7 +88,7 @@ function stage() {
     <div class="studio-stage mlab-sm-set">
       <div id="sm-stage" class="mlab-sm-stage" role="img" aria-label="Stage with the character">
         ${onion ? html`<div id="sm-onion" class="mlab-sm-figure" .style=${at(onion)}></div>` : nothing}
-        <div id="sm-character" class="mlab-sm-figure" .style=${at(shown ?? charPos)} @pointerdown=${dragFigure}></div>
+        <div id="sm-character" class="mlab-sm-figure" .style=${at(shown ?? charPos)} @pointerdown=${_smEnableDrag}></div>
       </div>
     </div>
   `;

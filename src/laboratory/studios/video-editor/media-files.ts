@@ -1,7 +1,7 @@
 import { newId } from '../../../domain/studios/clips';
 import { type EditorMedia, hasPicture, mediaType } from '../../../domain/studios/editor-media';
 import { Timers } from '../timers';
-import { addMedia } from './media-store';
+import { finalizeImport } from './media-store';
 
 export type MediaElement = HTMLVideoElement | HTMLImageElement | HTMLAudioElement;
 export type Picture = HTMLVideoElement | HTMLImageElement;
@@ -162,6 +162,6 @@ export async function importMedia(
   const url = URL.createObjectURL(file);
   const media = await readFile(file, url);
   mediaDataUrls.set(media.id, url);
-  await addMedia(media);
+  await finalizeImport(media);
   return { ...media, mime: file.type, size: file.size, url };
 }

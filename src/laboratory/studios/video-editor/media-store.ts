@@ -44,15 +44,19 @@ async function ask<T>(mode: IDBTransactionMode, request: (store: IDBObjectStore)
   }
 }
 
-export async function addMedia(media: EditorMedia): Promise<void> {
+const dbPut = (media: EditorMedia) => ask('readwrite', store => store.put(media));
+
+const dbGetAll = async () => (await ask('readonly', store => store.getAll())) ?? [];
+
+export async function finalizeImport(media: EditorMedia): Promise<void> {
   memStore.set(media.id, media);
   sim.media.push(media);
-  await ask('readwrite', store => store.put(media));
+  await dbPut(media);
 }
 
 export async function loadAllMedia(): Promise<EditorMedia[]> {
   const all = new Map<string, EditorMedia>();
-  for (const record of (await ask('readonly', store => store.getAll())) ?? []) {
+  for (const record of await dbGetAll()) {
     try {
       all.set(record.id, readEditorMedia(record));
     } catch {

@@ -151,9 +151,9 @@ function renderVisualNovelMakerSim() {
   );
 }
 
-export function mount(slot: HTMLElement): void {
+function _vnInit(slot: HTMLElement): void {
   screen.open(slot, renderVisualNovelMakerSim);
   showStory(_vnState.scenes.length ? _vnState.scenes : templateStory());
 }
 
-export { handlers };
+export { _vnInit as mount, handlers };

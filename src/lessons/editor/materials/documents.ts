@@ -21,6 +21,9 @@ const TYPES: Record<string, string> = {
   other: '📎 Other',
 };
 
+/** A document that came with a lesson has one more field in its row, and shorter labels. */
+const SHORT_TYPES = { ...TYPES, powerpoint: '📊 PowerPoint (.pptx)', image: '🖼️ Image', other: '📦 Other' };
+
 const SOURCES: Record<string, string> = { googledrive: '🔵 Google Drive', onedrive: '🔷 OneDrive' };
 
 type TypedDocument = Typed & { name: string; type: string };
@@ -45,12 +48,13 @@ function view(entry: HTMLElement, { name, type, source, url }: TypedDocument, ch
   const fields = html`
     <div class="field">
       <label for="document-name-${number}">Document Name</label>
-      <input id="document-name-${number}" class="input document-name" placeholder="e.g., Chapter 1 Notes, Assignment Sheet" />
+      <input id="document-name-${number}" class="input document-name"
+        placeholder=${choosesSource ? 'e.g., Chapter 1 Notes' : 'e.g., Chapter 1 Notes, Assignment Sheet'} />
     </div>
     <div class="field">
       <label for="document-type-${number}">Document Type</label>
       <select id="document-type-${number}" class="input document-type">
-        ${Object.entries(TYPES).map(option)} ${unknown(type, TYPES)}
+        ${Object.entries(choosesSource ? SHORT_TYPES : TYPES).map(option)} ${unknown(type, TYPES)}
       </select>
     </div>
     <div class="field" ?hidden=${!choosesSource}>

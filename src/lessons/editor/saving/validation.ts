@@ -1,10 +1,10 @@
 import { serverNow } from '../../../core/api/client';
 import { storage } from '../../../core/store';
 import {
-  DAYS_KEPT_AFTER_END,
   isDueForDeletion,
   parseLessonEndDate,
   parseLessonStartDate,
+  RETENTION_DAYS,
 } from '../../../domain/basics/dates';
 import type { Lesson } from '../../../domain/lessons/lesson';
 import { field } from '../../../ui/elements';
@@ -61,7 +61,7 @@ export function whyNotSaved(written: Written, status: Lesson['status']): string 
   if (reason) return reason;
   const edited = editedLesson();
   if (isDueForDeletion(written, serverNow()) && !(edited && hasResults(edited))) {
-    const why = `The end date is more than ${DAYS_KEPT_AFTER_END} days ago, so this lesson would be deleted at once.\n\nPlease choose a later end date.`;
+    const why = `The end date is more than ${RETENTION_DAYS} days ago, so this lesson would be deleted at once.\n\nPlease choose a later end date.`;
     return refuse(why, 'lesson-end-date');
   }
   return whyNobodyCanSave();
