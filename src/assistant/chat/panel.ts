@@ -1,3 +1,4 @@
+import { byId } from '../../ui/elements';
 import './chat.css';
 import brain from 'icon:brain';
 import expand from 'icon:expand';
@@ -29,6 +30,15 @@ const INDICATORS = {
 function onPanelKey(event: KeyboardEvent): void {
   if (event.key === 'Escape') (view.showsMemories ? toggleMemoryModal : closePanel)();
   if (event.key === 'Tab' && coversPage()) keepFocusInside(event.currentTarget as HTMLElement, event);
+}
+
+/** The panel leaves the page usable, so Tab can reach a control beneath it. */
+function uncoverFocus({ key, target }: KeyboardEvent): void {
+  const widget = byId('ovrana-ai-widget');
+  if (key !== 'Tab' || !assistant.isOpen || widget.contains(target as Element)) return;
+  const { x, y, width, height } = (target as Element).getBoundingClientRect();
+  if (target !== document.body && widget.contains(document.elementFromPoint(x + width / 2, y + height / 2)))
+    closePanel();
 }
 
 function onFieldKey(event: KeyboardEvent): void {
@@ -78,4 +88,5 @@ export function createWidget(): void {
   const host = document.body.appendChild(document.createElement('div'));
   onRedraw(() => render(panel(), host));
   redraw();
+  document.addEventListener('keyup', uncoverFocus);
 }
