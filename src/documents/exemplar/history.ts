@@ -6,6 +6,7 @@ import { isMap, type Row } from '../../domain/basics/wire';
 import type { ExemplarRequest } from '../../domain/documents/exemplar';
 import { recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
 import { byId, field } from '../../ui/elements';
+import { restoreLostFocus } from '../elements';
 import { chooseSubject, updateSubjectDropdown } from './form/form';
 import { renderExemplarTable } from './preview/preview';
 import { showStatusMessage } from './status';
@@ -70,6 +71,7 @@ function loadSavedExemplar(id: string): void {
   const entry = getSavedExemplars().find(saved => saved.id === id);
   if (!entry?.data) return;
   renderExemplarTable(entry.data);
+  byId('exemplar-title').focus({ preventScroll: true });
   const { meta, section1_curriculum } = recordOf(entry.data);
   const curriculum = recordOf(section1_curriculum);
   if (isMap(meta)) fillFromMeta(meta);
@@ -84,6 +86,7 @@ function deleteSavedExemplar(id: string): void {
   if (!confirm('Are you sure you want to delete this saved exemplar?')) return;
   if (!store(getSavedExemplars().filter(saved => saved.id !== id)))
     showStatusMessage(STORAGE_FULL, 'warning');
+  restoreLostFocus(byId('saved-exemplars-title'));
 }
 
 function dayOf(createdAt: unknown): string {

@@ -1,5 +1,6 @@
 import { render } from 'lit-html';
 import { byId, field } from '../../ui/elements';
+import { restoreLostFocus } from '../elements';
 import { fillForm } from './form';
 import { planView } from './plan-view';
 import { currentPlan, state } from './state';
@@ -18,6 +19,7 @@ export function showBusy(isLoading: boolean): void {
   state.isLoading = isLoading;
   byId('lp-loading').hidden = !isLoading;
   field('lp-generate-btn').disabled = isLoading;
+  if (!isLoading) restoreLostFocus(byId('lp-generate-btn'), { preventScroll: true });
 }
 
 export function drawPlan(): void {

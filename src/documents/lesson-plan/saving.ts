@@ -3,6 +3,8 @@ import { writeList } from '../../core/device/stored-list';
 import { isMap } from '../../domain/basics/wire';
 import { readLessonPlan, type SavedLessonPlan } from '../../domain/documents/lesson-plan';
 import { STORAGE_FULL } from '../../domain/documents/values';
+import { byId } from '../../ui/elements';
+import { restoreLostFocus } from '../elements';
 import { goToPlan, showMessage } from './draw';
 import { applyOpenEdits } from './editing';
 import { drawSavedList, savedPlans } from './saved-list';
@@ -47,6 +49,7 @@ export function lpSaveLessonPlan(): void {
 export function lpDeleteSavedLessonPlan(id: string): void {
   const isDeleted = store(savedPlans().filter(entry => entry.id !== id));
   if (isDeleted && state.currentSavedId === id) state.currentSavedId = null;
+  restoreLostFocus(byId(savedPlans().length ? 'lp-saved-title' : 'lp-topic'));
 }
 
 export function lpLoadSavedLessonPlan(id: string): void {

@@ -3,7 +3,7 @@ import { html, render } from 'lit-html';
 import { readDataUrl } from '../../core/files/read-file';
 import { extensionOf, sizeInMb } from '../../domain/documents/reference-files';
 import { byId } from '../../ui/elements';
-import { getProvider, onFilesPicked } from '../elements';
+import { getProvider, onFilesPicked, restoreLostFocus } from '../elements';
 import { DOCUMENT_TYPES } from './reference-document';
 import { state, type WeeklyPlanImage } from './state';
 import { showExtractStatus, showLine } from './status';
@@ -34,6 +34,7 @@ export function clearFile(): void {
 export function removeRefImage(index: number): void {
   state.refImages.splice(index, 1);
   renderImagesGrid();
+  restoreLostFocus(byId('images-input'));
 }
 
 const thumbnail = ({ name, url }: WeeklyPlanImage, index: number) => html`

@@ -6,7 +6,7 @@ import { buildFallback } from '../../domain/documents/weekly-fallback';
 import { readWeeklyPlan, type WeeklyPlan, type WeeklyPlanRequest } from '../../domain/documents/weekly-plan';
 import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
 import { byId, field } from '../../ui/elements';
-import { getProvider } from '../elements';
+import { getProvider, restoreLostFocus } from '../elements';
 import { renderMatrix } from './matrix';
 import { readDocument, unreadable } from './reference-document';
 import { formData, state } from './state';
@@ -41,8 +41,7 @@ function showPlan(plan: WeeklyPlan, ...notices: string[]): void {
   renderMatrix();
   showLine('plan-notice', notices.filter(Boolean).join('\n'));
   setStatus('done');
-  // The Generate button lost the focus when it was hidden.
-  if (document.activeElement === document.body) byId('plan-title').focus({ preventScroll: true });
+  restoreLostFocus(byId('plan-title'), { preventScroll: true });
   scrollToPreview();
 }
 
@@ -91,6 +90,7 @@ export async function handleGenerate(): Promise<void> {
     const unreadFile = request.file?.text ? null : file;
     if (unreadFile && request.provider === 'workers-ai' && !hasCompetency) {
       setStatus('idle');
+      restoreLostFocus(byId('generate-btn'));
       return showError(unreadable(unreadFile).refusal);
     }
     scrollToPreview();

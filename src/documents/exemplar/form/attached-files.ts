@@ -9,6 +9,7 @@ import { html, render, type TemplateResult } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import type { ReferenceFileEntry, ReferenceImage } from '../../../domain/documents/reference-files';
 import { byId } from '../../../ui/elements';
+import { restoreLostFocus } from '../../elements';
 import { state } from '../state';
 import { spinner } from '../status';
 
@@ -23,6 +24,7 @@ function remove(attachment: ReferenceFileEntry | ReferenceImage): void {
   state.attachedImages = state.attachedImages.filter(image => image !== attachment);
   state.attachedReferenceFiles = state.attachedReferenceFiles.filter(entry => entry !== attachment);
   renderAttachedFilesList();
+  restoreLostFocus(byId('notes-file-input'));
 }
 
 const removeButton = (title: string, name: string, attachment: ReferenceFileEntry | ReferenceImage) => html`
@@ -63,4 +65,5 @@ export function clearAllNotesFiles(): void {
   state.attachedImages = [];
   state.attachedReferenceFiles = [];
   renderAttachedFilesList();
+  restoreLostFocus(byId('notes-file-input'));
 }

@@ -4,6 +4,7 @@ import { messageOf } from '../../../domain/basics/errors';
 import type { Row } from '../../../domain/basics/wire';
 import { itemsOf, recordOf, textOf } from '../../../domain/documents/values';
 import { byId, field } from '../../../ui/elements';
+import { restoreLostFocus } from '../../elements';
 import { askForExemplar } from '../request';
 import { engineFields } from './engine';
 import { askFor, getSubjectValue } from './form';
@@ -64,5 +65,6 @@ export async function handleUnpackPreview(): Promise<void> {
     alert(`Could not unpack competency: ${messageOf(error)}`);
   } finally {
     showBusy(false);
+    restoreLostFocus(byId('unpack-btn'), { preventScroll: true });
   }
 }

@@ -4,6 +4,7 @@ import { page } from '../../../core/page';
 import { isMap } from '../../../domain/basics/wire';
 import { normalizeExemplarData } from '../../../domain/documents/exemplar';
 import { byId, field } from '../../../ui/elements';
+import { restoreLostFocus } from '../../elements';
 import { getSubjectValue } from '../form/form';
 import { exemplarDocument } from '../paper/document';
 import { state } from '../state';
@@ -19,6 +20,12 @@ export function showInPreview(view: 'empty' | 'progress' | 'document'): void {
 /** On a phone the form and the preview are two tabs. */
 export function turnToPreview(): void {
   if (innerWidth <= 992) page.ovranaShowMobilePreview?.();
+}
+
+/** The turn to the preview hid the form, and the button that had the focus. */
+export function keepFocusInPreview(): void {
+  const title = byId(state.currentExemplarData ? 'exemplar-title' : 'empty-state-title');
+  restoreLostFocus(title, { preventScroll: true });
 }
 
 /** What stands in for a history entry whose exemplar is no record. */
