@@ -22,6 +22,13 @@ export function isQuotaError(failure: unknown): boolean {
   return QUOTA_WORDS.test(typeof failure === 'string' ? failure : String(message || error || ''));
 }
 
+/** Anything shorter is a typing slip, and hiding it would garble ordinary words. */
+const SHORTEST_KEY = 8;
+
+/** A service may quote the key that it refused. */
+export const redactKeys = (text: string, keys: string[]): string =>
+  keys.reduce((rest, key) => (key.length < SHORTEST_KEY ? rest : rest.split(key).join('[key hidden]')), text);
+
 /** What a tool hands to the quota dialog. The teacher's choice runs its handler, and `onRetry` 200 ms later. */
 export interface QuotaHandlers {
   toolName?: string;

@@ -3,7 +3,6 @@ import { API_BASE_URL, PRODUCTION_ORIGIN } from '../../core/settings';
 import { storage } from '../../core/store';
 import {
   type AssistantChatRequest,
-  redactKeys,
   replyText,
   type TimeOfDay,
   timeOfDay,
@@ -38,11 +37,9 @@ const buildRequest = (message: string): AssistantChatRequest => ({
 
 async function post(request: AssistantChatRequest, base: string): Promise<string> {
   const { ok, status, reply } = await askAi('ai-assistant-chat', request, LIMIT_MS, base);
-  const redact = (text: string) => redactKeys(text, [request.apiKey ?? '', request.groqApiKey ?? '']);
-  if (!ok)
-    throw new Error((typeof reply?.error === 'string' && redact(reply.error)) || `Server error (${status})`);
+  if (!ok) throw new Error((typeof reply?.error === 'string' && reply.error) || `Server error (${status})`);
   if (reply === null) throw new Error("The server's reply could not be read.");
-  return redact(replyText(reply.response));
+  return replyText(reply.response);
 }
 
 const originOf = (address: string) => new URL(address, location.href).origin;

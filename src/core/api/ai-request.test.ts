@@ -16,6 +16,12 @@ it('hands refusals and pages on to the caller', async () => {
   });
 });
 
+it('takes the keys of the request out of the messages of the reply', async () => {
+  await fail({ status: 403, json: { error: 'AIzaSecretKey is suspended', warning: 'gsk_Secret_Key too' } });
+  const { reply } = await askAi('some-ai', { apiKey: 'AIzaSecretKey', groqApiKey: 'gsk_Secret_Key' });
+  expect(reply).toEqual({ error: '[key hidden] is suspended', warning: '[key hidden] too' });
+});
+
 it('holds its time limit for a body that stalls', async () => {
   await fail({ as: 'stalled' });
   await expect(askAi('some-ai', {}, 300)).rejects.toMatchObject({ name: 'TimeoutError' });

@@ -1,3 +1,4 @@
+import { redactKeys } from '../../domain/ai';
 import { API_BASE_URL } from '../settings';
 import { abortAfter } from './abort-after';
 import type { Reply } from './http';
@@ -11,9 +12,19 @@ export interface AiResponse {
   parseError?: string;
 }
 
-function parse(text: string): Pick<AiResponse, 'reply' | 'parseError'> {
+/** The texts of a reply that the tools show or log as they come. */
+const MESSAGES = ['error', 'message', 'warning', 'response'];
+
+const keysIn = (body: object): string[] =>
+  Object.entries(body).flatMap(([name, value]) =>
+    value && /api(key|token)$/i.test(name) ? String(value).trim() : [],
+  );
+
+function parse(text: string, keys: string[]): Pick<AiResponse, 'reply' | 'parseError'> {
+  const redact = (name: string, value: unknown) =>
+    typeof value === 'string' && MESSAGES.includes(name) ? redactKeys(value, keys) : value;
   try {
-    return { reply: JSON.parse(text) };
+    return { reply: JSON.parse(text, redact) };
   } catch (error) {
     return { reply: null, parseError: (error as Error).message };
   }
@@ -21,11 +32,12 @@ function parse(text: string): Pick<AiResponse, 'reply' | 'parseError'> {
 
 /**
  * One POST to an AI endpoint. Throws only when the network fails or `limitMs` passes (a "TimeoutError"); each
- * tool words its own failures. The body carries the teacher's key, so nothing is logged.
+ * tool words its own failures. The body carries the teacher's key, so nothing is logged, and a message that
+ * quotes the key comes without it.
  */
 export async function askAi(
   endpoint: string,
-  body: unknown,
+  body: object,
   limitMs?: number,
   base = API_BASE_URL,
 ): Promise<AiResponse> {
@@ -36,6 +48,6 @@ export async function askAi(
       body: JSON.stringify(body),
       signal,
     });
-    return { ok: response.ok, status: response.status, ...parse(await response.text()) };
+    return { ok: response.ok, status: response.status, ...parse(await response.text(), keysIn(body)) };
   });
 }

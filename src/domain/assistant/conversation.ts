@@ -66,13 +66,6 @@ export function replyText(response: unknown): string {
   return text.trim() ? text : 'No response received.';
 }
 
-/** Anything shorter is a typing slip, and hiding it would garble ordinary words. */
-const SHORTEST_KEY = 8;
-
-/** A service may quote the key that it refused. */
-export const redactKeys = (text: string, keys: string[]): string =>
-  keys.reduce((rest, key) => (key.length < SHORTEST_KEY ? rest : rest.split(key).join('[key hidden]')), text);
-
 export const greeting = (name: string): string =>
   [
     `👋 Kamusta, ${name}! I'm your **Ovrana Online AI Assistant**.`,

@@ -1,4 +1,5 @@
 import { GEMINI_BASE } from '../../core/settings';
+import { redactKeys } from '../../domain/ai';
 import type { PromptPart } from '../../domain/tools/quiz-prompt';
 
 /** Asks the model and answers its text. There is no time-out: fifty items can take minutes. */
@@ -18,6 +19,6 @@ export async function generateContent(parts: PromptPart[], key: string): Promise
   const reply = await response.json().catch(() => {
     throw new Error(`The AI service gave no readable answer (status ${response.status})`);
   });
-  if (reply?.error) throw new Error(reply.error.message || 'API Error');
+  if (reply?.error) throw new Error(redactKeys(String(reply.error.message || 'API Error'), [key]));
   return String(reply?.candidates?.[0]?.content?.parts?.[0]?.text ?? '');
 }
