@@ -140,3 +140,16 @@ test("a generator's assistant leads to other pages, and its button for this one 
   await page.locator('#results-section-teacher.active').waitFor();
   await page.context().close();
 }, 60_000);
+
+test('the panel closes when Tab reaches a control beneath it, and keeps what was typed', async () => {
+  const page = await openDashboard(school, 'computer');
+  await press(page, 'Open Ovrana Online AI Assistant');
+  await page.getByLabel('Your message').fill('Half a question');
+  await page
+    .getByRole('navigation', { name: 'Dashboard' })
+    .getByRole('button', { name: 'Results' })
+    .press('Tab');
+  await page.locator('#ovrana-ai-widget').waitFor({ state: 'hidden' });
+  expect(await page.inputValue('#ovrana-ai-input')).toBe('Half a question');
+  await page.context().close();
+}, 60_000);

@@ -86,6 +86,30 @@ test('an exemplar is made from files, edited, renewed, copied, printed, exported
   expect(await page.getByLabel('Learning Area / Subject').inputValue()).toBe('Araling Panlipunan');
 });
 
+test('on a phone the focus outlives the controls that go away, and a long topic wraps', async () => {
+  const page = await (await school.newDevice('phone')).newPage();
+  agree(page);
+  await page.goto(`${school.platform.url}/lesson-exemplar`, { waitUntil: 'networkidle' });
+  const press = (name: string) => page.getByRole('button', { name }).first().press('Enter');
+  const focusIsOn = (id: string) => page.locator(`#${id}:focus`).waitFor();
+  await page.getByLabel('Grade Level').selectOption('Grade 8');
+  await page.getByLabel('Content / Topic').fill('Pinakanakapagpapabagabag'.repeat(4));
+  await page.locator('#notes-file-input').setInputFiles(file('notes.txt', Buffer.from('Notes')));
+  await press('Remove file');
+  await focusIsOn('notes-file-input');
+
+  await school.planFault({ method: 'POST', path: '/api/lesson-exemplar-generate', delay: 1000 });
+  await press('Generate Lesson Exemplar');
+  await page.locator('#gen-subject-topic').waitFor();
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(360);
+  await focusIsOn('exemplar-title');
+  await press('Load');
+  await focusIsOn('exemplar-title');
+  await press('Delete');
+  await focusIsOn('saved-exemplars-title');
+  await page.context().close();
+});
+
 test('when the browser gives only empty canvases, the Word file carries the markup', async () => {
   const page = await open('lesson-exemplar');
   await generateExemplar(page);

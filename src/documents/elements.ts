@@ -17,14 +17,6 @@ export function onFilesPicked(id: string, take: (files: File[]) => unknown): voi
   });
 }
 
-/** Gives `target` the focus if the control that had it has been removed, hidden or disabled. */
-export function restoreLostFocus(target: HTMLElement | null, options?: FocusOptions): void {
-  const focused = document.activeElement;
-  if (focused === document.body || focused?.matches(':disabled') || !focused?.getClientRects().length) {
-    target?.focus(options);
-  }
-}
-
 /** Line feeds as `<br>`, which survives copying into a word processor where a style would not. */
 export const withBreaks = (text: string): TemplateResult[] =>
   text.split(/\r?\n/).map((line, position) => html`${position ? html`<br />` : nothing}${line}`);

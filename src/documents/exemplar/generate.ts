@@ -11,7 +11,7 @@ import {
 import { STORAGE_FULL, textOf } from '../../domain/documents/values';
 import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
 import { field } from '../../ui/elements';
-import { restoreLostFocus } from '../elements';
+import { restoreLostFocus } from '../../ui/keep-focus';
 import { useApiKey } from './form/api-key';
 import { chooseEngine, chooseGroq } from './form/engine';
 import { buildExemplarPayload, validateForm } from './form/form';

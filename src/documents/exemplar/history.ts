@@ -6,7 +6,7 @@ import { isMap, type Row } from '../../domain/basics/wire';
 import type { ExemplarRequest } from '../../domain/documents/exemplar';
 import { recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
 import { byId, field } from '../../ui/elements';
-import { restoreLostFocus } from '../elements';
+import { keepFocus } from '../../ui/keep-focus';
 import { chooseSubject, updateSubjectDropdown } from './form/form';
 import { renderExemplarTable } from './preview/preview';
 import { showStatusMessage } from './status';
@@ -36,7 +36,10 @@ const getSavedExemplars = () => readList<SavedExemplar>(KEYS.exemplars);
 
 function store(history: object[]): boolean {
   const isStored = writeList(KEYS.exemplars, history.slice(0, MAX_SAVED));
-  renderSavedList();
+  keepFocus(
+    renderSavedList,
+    lost => lost.closest('.saved-exemplar') && byId('saved-exemplars-title').focus(),
+  );
   return isStored;
 }
 
@@ -86,7 +89,6 @@ function deleteSavedExemplar(id: string): void {
   if (!confirm('Are you sure you want to delete this saved exemplar?')) return;
   if (!store(getSavedExemplars().filter(saved => saved.id !== id)))
     showStatusMessage(STORAGE_FULL, 'warning');
-  restoreLostFocus(byId('saved-exemplars-title'));
 }
 
 function dayOf(createdAt: unknown): string {

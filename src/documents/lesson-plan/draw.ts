@@ -1,6 +1,6 @@
 import { render } from 'lit-html';
 import { byId, field } from '../../ui/elements';
-import { restoreLostFocus } from '../elements';
+import { restoreLostFocus } from '../../ui/keep-focus';
 import { fillForm } from './form';
 import { planView } from './plan-view';
 import { currentPlan, state } from './state';
@@ -19,7 +19,7 @@ export function showBusy(isLoading: boolean): void {
   state.isLoading = isLoading;
   byId('lp-loading').hidden = !isLoading;
   field('lp-generate-btn').disabled = isLoading;
-  if (!isLoading) restoreLostFocus(byId('lp-generate-btn'), { preventScroll: true });
+  if (!isLoading) restoreLostFocus(byId('lp-generate-btn'));
 }
 
 export function drawPlan(): void {

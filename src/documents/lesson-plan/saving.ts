@@ -4,7 +4,7 @@ import { isMap } from '../../domain/basics/wire';
 import { readLessonPlan, type SavedLessonPlan } from '../../domain/documents/lesson-plan';
 import { STORAGE_FULL } from '../../domain/documents/values';
 import { byId } from '../../ui/elements';
-import { restoreLostFocus } from '../elements';
+import { keepFocus } from '../../ui/keep-focus';
 import { goToPlan, showMessage } from './draw';
 import { applyOpenEdits } from './editing';
 import { drawSavedList, savedPlans } from './saved-list';
@@ -15,7 +15,8 @@ function store(plans: SavedLessonPlan[]): boolean {
   const isStored = writeList(KEYS.lessonPlans, plans);
   // An earlier refusal's message would contradict a write that worked.
   showMessage(isStored ? '' : STORAGE_FULL);
-  if (isStored) drawSavedList();
+  if (isStored)
+    keepFocus(drawSavedList, () => byId(plans.length ? 'lp-saved-title' : 'lp-generate-btn').focus());
   return isStored;
 }
 
@@ -49,7 +50,6 @@ export function lpSaveLessonPlan(): void {
 export function lpDeleteSavedLessonPlan(id: string): void {
   const isDeleted = store(savedPlans().filter(entry => entry.id !== id));
   if (isDeleted && state.currentSavedId === id) state.currentSavedId = null;
-  restoreLostFocus(byId(savedPlans().length ? 'lp-saved-title' : 'lp-topic'));
 }
 
 export function lpLoadSavedLessonPlan(id: string): void {

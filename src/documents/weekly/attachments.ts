@@ -3,7 +3,8 @@ import { html, render } from 'lit-html';
 import { readDataUrl } from '../../core/files/read-file';
 import { extensionOf, sizeInMb } from '../../domain/documents/reference-files';
 import { byId } from '../../ui/elements';
-import { getProvider, onFilesPicked, restoreLostFocus } from '../elements';
+import { keepFocus } from '../../ui/keep-focus';
+import { getProvider, onFilesPicked } from '../elements';
 import { DOCUMENT_TYPES } from './reference-document';
 import { state, type WeeklyPlanImage } from './state';
 import { showExtractStatus, showLine } from './status';
@@ -33,8 +34,7 @@ export function clearFile(): void {
 
 export function removeRefImage(index: number): void {
   state.refImages.splice(index, 1);
-  renderImagesGrid();
-  restoreLostFocus(byId('images-input'));
+  keepFocus(renderImagesGrid, () => byId('images-input').focus());
 }
 
 const thumbnail = ({ name, url }: WeeklyPlanImage, index: number) => html`

@@ -9,7 +9,7 @@ import { html, render, type TemplateResult } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import type { ReferenceFileEntry, ReferenceImage } from '../../../domain/documents/reference-files';
 import { byId } from '../../../ui/elements';
-import { restoreLostFocus } from '../../elements';
+import { keepFocus } from '../../../ui/keep-focus';
 import { state } from '../state';
 import { spinner } from '../status';
 
@@ -20,11 +20,12 @@ const ICONS: Record<string, TemplateResult> = {
   '.zip': archive,
 };
 
+const drawAfterRemoval = () => keepFocus(renderAttachedFilesList, () => byId('notes-file-input').focus());
+
 function remove(attachment: ReferenceFileEntry | ReferenceImage): void {
   state.attachedImages = state.attachedImages.filter(image => image !== attachment);
   state.attachedReferenceFiles = state.attachedReferenceFiles.filter(entry => entry !== attachment);
-  renderAttachedFilesList();
-  restoreLostFocus(byId('notes-file-input'));
+  drawAfterRemoval();
 }
 
 const removeButton = (title: string, name: string, attachment: ReferenceFileEntry | ReferenceImage) => html`
@@ -64,6 +65,5 @@ export function renderAttachedFilesList(): void {
 export function clearAllNotesFiles(): void {
   state.attachedImages = [];
   state.attachedReferenceFiles = [];
-  renderAttachedFilesList();
-  restoreLostFocus(byId('notes-file-input'));
+  drawAfterRemoval();
 }

@@ -4,7 +4,7 @@ import { messageOf } from '../../../domain/basics/errors';
 import type { Row } from '../../../domain/basics/wire';
 import { itemsOf, recordOf, textOf } from '../../../domain/documents/values';
 import { byId, field } from '../../../ui/elements';
-import { restoreLostFocus } from '../../elements';
+import { restoreLostFocus } from '../../../ui/keep-focus';
 import { askForExemplar } from '../request';
 import { engineFields } from './engine';
 import { askFor, getSubjectValue } from './form';

@@ -4,7 +4,7 @@ import { page } from '../../../core/page';
 import { isMap } from '../../../domain/basics/wire';
 import { normalizeExemplarData } from '../../../domain/documents/exemplar';
 import { byId, field } from '../../../ui/elements';
-import { restoreLostFocus } from '../../elements';
+import { restoreLostFocus } from '../../../ui/keep-focus';
 import { getSubjectValue } from '../form/form';
 import { exemplarDocument } from '../paper/document';
 import { state } from '../state';
