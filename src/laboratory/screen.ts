@@ -10,6 +10,13 @@ export const getRoot = (): HTMLElement | null => findById(state.rootId);
 
 const drawings = new WeakMap<HTMLElement, object>();
 
+/** The focused control has gone with the old drawing, and the keyboard would begin at the page's top. */
+function catchLostFocus(host: HTMLElement): void {
+  if (document.activeElement !== document.body) return;
+  host.tabIndex = -1;
+  host.focus({ preventScroll: true });
+}
+
 /**
  * Draws with new elements, so that fields, marks and slots start empty. The returned function tells after an
  * `await` whether this drawing is still the one on the page.
@@ -17,6 +24,8 @@ const drawings = new WeakMap<HTMLElement, object>();
 export function drawAnew(content: unknown, host: HTMLElement): () => boolean {
   const drawing = {};
   drawings.set(host, drawing);
+  // A microtask later, so that the caller may choose a better place first.
+  if (host.contains(document.activeElement)) queueMicrotask(() => catchLostFocus(host));
   render(keyed(drawing, content), host);
   return () => host.isConnected && drawings.get(host) === drawing;
 }

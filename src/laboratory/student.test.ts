@@ -30,7 +30,10 @@ describe('the gate', () => {
   it.each([
     ['', undefined, 'Please enter both lab code and username.'],
     ['nobody', undefined, 'This username is not registered yet.'],
-    ['nobody', 500, 'Invalid lab code or username. Please try again.'],
+    ['nobody', 403, 'Invalid lab code or username. Please try again.'],
+    ['nobody', 'denied', 'Invalid lab code or username. Please try again.'],
+    ['nobody', 500, 'Network error. Please check your connection and try again.'],
+    ['nobody', 'html', 'Network error. Please check your connection and try again.'],
     ['nobody', 'cut', 'Network error. Please check your connection and try again.'],
   ] as const)('refuses "%s" (%s) in words', async (username, fault, message) => {
     if (fault) faults.set('POST lab-access', fault);

@@ -34,11 +34,16 @@ function leave(element: HTMLElement, afterMs: number): void {
 let toast: HTMLElement | undefined;
 
 /** The one transient message of the page. */
-export function showToastNotification(message: string, type: ToastType = 'info'): void {
+export function showToastNotification(
+  message: string | TemplateResult,
+  type: ToastType = 'info',
+  id = 'ovrana-toast-notification',
+  forMs = 4000,
+): void {
   toast?.remove();
   toast = float(`toast toast-${type}`, message, type === 'error' || type === 'warning');
-  toast.id = 'ovrana-toast-notification';
-  leave(toast, 4000);
+  toast.id = id;
+  leave(toast, forMs);
 }
 
 /** A message at the top of the window, above everything. */

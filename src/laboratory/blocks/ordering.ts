@@ -47,6 +47,7 @@ function moveTo(item: HTMLElement, place: number): void {
 function moveBy(event: Event, places: number): void {
   const item = itemAt(event)!;
   moveTo(item, itemsOf(item.parentElement!).indexOf(item) + places);
+  item.scrollIntoView({ block: 'nearest' });
 }
 
 function dragTo(event: MouseEvent): void {

@@ -1,3 +1,4 @@
+import check from 'icon:check';
 import copy from 'icon:copy';
 import { html, nothing } from 'lit-html';
 import { teacherId } from '../../core/api/client';
@@ -6,6 +7,7 @@ import { findTopic, MAPEH_TOPICS } from '../../domain/laboratory/catalogue';
 import type { Id, LabCode } from '../../domain/laboratory/records';
 import type { Topic } from '../../domain/laboratory/topic';
 import { findById } from '../../ui/elements';
+import { showToastNotification } from '../../ui/messages';
 import { api, withQuery } from '../api';
 import { loadFailure } from '../loading-line';
 import { fieldText, onSubmit } from '../screen';
@@ -13,7 +15,6 @@ import { openTopic } from '../screens/topic-page';
 import { state } from '../state';
 import { codeOfTopic, fetchCodes, teacherLabCache } from './cache';
 import { beginLoad, figures, topicEmblem } from './panel';
-import { _toast } from './toast';
 import { remove, write } from './write';
 
 const codeLine = ({ id, code, access_count, submission_count }: LabCode) => html`
@@ -135,11 +136,16 @@ export function _filterLabCodes(term: string): void {
   }
 }
 
+function _toast(message: string, isDone: boolean): void {
+  const content = isDone ? html`${check} ${message}` : message;
+  showToastNotification(content, isDone ? 'success' : 'warning', 'mlab-toast', 2500);
+}
+
 export async function _copyCode(codeId: Id): Promise<void> {
   const code = findById(`code-val-${codeId}`)?.textContent;
   if (!code) return;
   const isCopied = navigator.clipboard && (await copyToClipboard(code));
-  _toast(isCopied ? `Code copied: ${code}` : `Copy not supported. Code: ${code}`);
+  _toast(isCopied ? `Code copied: ${code}` : `Copy not supported. Code: ${code}`, isCopied);
 }
 
 export async function _saveLabCode(topicId: string, codeId: Id | null): Promise<void> {

@@ -1,4 +1,3 @@
-import flask from 'icon:flask';
 import { html } from 'lit-html';
 import { findById } from '../../ui/elements';
 import { focusHeading } from '../../ui/focus-heading';
@@ -57,14 +56,11 @@ const tabButton = ([name, label]: [TabName, string]) => html`
 
 const manager = () => html`
   <div class="mlab-manager stack">
-    <div class="mlab-header">
-      <span class="mlab-emblem">${flask}</span>
-      <div>
-        <h2>Laboratory Manager</h2>
-        <p class="hint">
-          Create lab codes, track student progress, build assessments, and view submitted output links.
-        </p>
-      </div>
+    <div>
+      <h2>Laboratory Manager</h2>
+      <p class="hint">
+        Create lab codes, track student progress, build assessments, and view submitted output links.
+      </p>
     </div>
     <div class="tabs" role="tablist" aria-label="Laboratory Manager">${TABS.map(tabButton)}</div>
     ${TABS.map(

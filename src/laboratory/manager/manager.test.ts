@@ -58,8 +58,10 @@ describe('lab codes', () => {
     press('Results');
     await until(() => textOf('#mlab-teacher-results').includes('Failed to load lab codes.'));
     faults.clear();
+    button('Try Again', '#mlab-teacher-results').focus();
     press('Try Again', '#mlab-teacher-results');
     await shows('No students have entered a lab code yet.');
+    expect(document.activeElement).toBe(element('#mlab-teacher-results'));
   });
 
   it('that come late never reach the next teacher', async () => {

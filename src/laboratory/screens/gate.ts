@@ -4,12 +4,18 @@ import { findTopic } from '../../domain/laboratory/catalogue';
 import { type LabAccess, readAccess } from '../../domain/laboratory/records';
 import { findById } from '../../ui/elements';
 import { busyButton } from '../../ui/waiting/submit-button';
-import { api } from '../api';
+import { api, type LabReply } from '../api';
 import { syncLabProgress } from '../progress';
 import { waitingProgress } from '../progress-sender';
 import { drawAnew, fieldText, getRoot, onSubmit } from '../screen';
 import { saveLabAccess, saveProgress, state } from '../state';
 import { openTopic } from './topic-page';
+
+const REFUSED = 'Invalid lab code or username. Please try again.';
+const NO_ANSWER = 'Network error. Please check your connection and try again.';
+
+/** A failing server or a Wi-Fi sign-in page says nothing about the code. */
+const isRefusal = ({ status, data }: LabReply) => data.success === false || (status >= 400 && status < 500);
 
 const gate = (message: string) => html`
   <form class="mlab-gate card stack" novalidate @submit=${onSubmit(submitAccess)}>
@@ -87,8 +93,8 @@ export async function submitAccess(): Promise<void> {
     section: fieldText('mlab-access-section'),
   }).catch(() => null);
   if (!button.isConnected) return;
-  if (!reply) return renderAccessGate('Network error. Please check your connection and try again.');
+  if (!reply) return renderAccessGate(NO_ANSWER);
   const access = reply.ok && reply.data.success === true && readAccess(reply.data);
   if (access) admit(access);
-  else renderAccessGate(reply.data.error || 'Invalid lab code or username. Please try again.');
+  else renderAccessGate(reply.data.error || (isRefusal(reply) ? REFUSED : NO_ANSWER));
 }

@@ -6,6 +6,7 @@ import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { findById, setShown, updateElementText } from '../../ui/elements';
+import { focusHeading } from '../../ui/focus-heading';
 import { loadMaterials } from './materials';
 import { showDocumentTakeAssessmentButton, showTakeAssessmentButtonBelowVideo } from './next-step';
 import { updateFullscreenButton } from './video/fullscreen';
@@ -36,6 +37,7 @@ function openForStudy(lesson: Lesson): void {
   if (documents.length) lesson.documents = documents;
   updateElementText('lesson-status', videos.length ? 'Watching Video...' : 'Ready for Assessment');
   setShown('video-section', videos.length > 0);
+  focusHeading(document.querySelector('.lesson-header'));
   if (documents.length) loadMaterials(documents);
   if (videos.length) {
     currentSession.videos = videos;

@@ -50,12 +50,13 @@ export function updateCarouselControls(currentIndex: number, totalVideos: number
   }
   const number = currentIndex + 1;
   const title = currentSession.videos?.[currentIndex]?.title || `Video ${number}`;
+  // Not `disabled`: the button that led to the last video would lose the focus.
   render(
-    html`<button class="btn" type="button" aria-label="Previous" ?disabled=${currentIndex === 0} @click=${previousVideo}>
+    html`<button class="btn" type="button" aria-label="Previous" aria-disabled=${currentIndex === 0} @click=${previousVideo}>
         ${previous} <span>Previous</span>
       </button>
       <p role="status"><strong>${title}</strong><span class="hint">Video ${number} of ${totalVideos}</span></p>
-      <button class="btn" type="button" aria-label="Next" ?disabled=${number === totalVideos} @click=${nextVideo}>
+      <button class="btn" type="button" aria-label="Next" aria-disabled=${number === totalVideos} @click=${nextVideo}>
         <span>Next</span> ${next}
       </button>`,
     bar,
