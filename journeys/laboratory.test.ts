@@ -26,15 +26,18 @@ async function openManager(): Promise<Page> {
   const { email, password } = school.platform.signIns!.teacher;
   const page = await (await school.newDevice('computer')).newPage();
   agree(page);
-  await page.addLocatorHandler(page.getByText('Lessons Expiring Soon'), () =>
-    page.locator('.modal.active').getByLabel('Close').click(),
-  );
   await page.goto(`${school.platform.url}/teacher-dashboard`);
   await signIn(page, email, password!);
   await choose(page, 'Laboratory');
   await page.locator('#mlab-codes-list').waitFor();
   return page;
 }
+
+const isFocusInView = (page: Page) =>
+  page.locator(':focus').evaluate(control => {
+    const { left, top, width, height } = control.getBoundingClientRect();
+    return control.contains(document.elementFromPoint(left + width / 2, top + height / 2));
+  });
 
 const order = (page: Page) =>
   page.locator('.mlab-order-item').evaluateAll(items => items.map(item => item.dataset.idx));
@@ -72,9 +75,9 @@ const ACTIVITIES: Record<number, (page: Page) => Promise<unknown>> = {
     await page.locator('.mlab-step-anim .step-svg', { hasText: 'Transition' }).waitFor();
     await button(page, 'On the timeline').tap();
     await page.getByText('Correct! On the timeline').waitFor();
-    expect(
-      await page.locator('.mlab-figure img').evaluate((image: HTMLImageElement) => image.naturalWidth),
-    ).toBe(480);
+    await expect
+      .poll(() => page.locator('.mlab-figure img').evaluate((image: HTMLImageElement) => image.naturalWidth))
+      .toBe(480);
   },
   1: page => page.getByText('No video has been chosen for this step yet.').waitFor(),
   async 2(page) {
@@ -92,6 +95,7 @@ const ACTIVITIES: Record<number, (page: Page) => Promise<unknown>> = {
     for (let position = 6; position >= 0; position--) {
       await page.locator(`[data-idx="${position}"] button`).first().focus();
       for (let move = 0; move < 6; move++) await page.keyboard.press('Enter');
+      expect(await isFocusInView(page)).toBe(true);
     }
     await button(page, 'Check Order').tap();
     await page.getByText('Perfect order!').waitFor();

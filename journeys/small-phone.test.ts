@@ -1,5 +1,6 @@
 import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { screenProblems } from './problems';
 import { openSchool } from './school';
 import { enterLesson, startAssessment } from './student';
 import { newClassroom } from './submissions/classroom';
@@ -51,6 +52,30 @@ test('from the rules to the first answer, what a student needs is in view', asyn
   }
   expect(await page.innerText('#attempt-student')).toBe(students[0]);
   expect(await page.innerText('#violation-counter-main')).toMatch(/Violations:\s+0\/5/);
+});
+
+test('a very long word in a title widens neither the lesson nor the result', async () => {
+  const word = 'Pinakanakapagpapabagabagdamdamin'.repeat(2);
+  const pages = [{ pageNumber: 1, type: 'matching', questions }];
+  const { code, students } = await newClassroom(school.platform.url, word, pages);
+  const page = await (await school.newDevice('phone')).newPage();
+  await page.route('**/api/lessons?*', async route => {
+    const videos = [1, 2].map(() => ({
+      title: word,
+      source: 'youtube',
+      url: 'https://youtu.be/islands7641',
+    }));
+    await route.fulfill({ json: { ...(await (await route.fetch()).json()), materials: { videos } } });
+  });
+  await page.goto(`${school.platform.url}/student-portal`);
+  await enterLesson(page, code, students[0]);
+  await page.getByText('Video 1 of 2').waitFor();
+  expect(await screenProblems(page)).toEqual([]);
+
+  await startAssessment(page);
+  await page.evaluate('autoSubmitQuiz()');
+  await page.locator('#results-title').waitFor();
+  expect(await screenProblems(page)).toEqual([]);
 });
 
 test('the portal itself names every file up to the first question, and they are few', async () => {

@@ -66,8 +66,11 @@ describe('videos', () => {
     expect(isVisible('video-take-assessment-btn')).toBe(true);
     expect(byId('video-carousel-controls').textContent).toContain('Action words');
 
+    const next = document.querySelector<HTMLButtonElement>('#video-carousel-controls [aria-label="Next"]')!;
+    next.focus();
     press('Next');
     expect(Player.made[0].destroyed).toBe(true);
+    expect(next.matches('[aria-disabled="true"]:enabled:focus')).toBe(true);
     expect(byId('video-container').querySelector('iframe')!.src).toBe(videos[1].url);
     expect(byId('video-carousel-controls').textContent).toMatch(/Video 2\s*Video 2 of 2/);
     page.nextVideo();

@@ -34,7 +34,7 @@ export function updateFullscreenButton(): void {
   const label = isFullscreen() ? 'Exit Fullscreen' : 'Fullscreen';
   button.title = label;
   // The button lies outside the enlarged video, where the browser takes the focus from it.
-  if (document.activeElement === document.body) button.focus({ preventScroll: true });
+  if (document.activeElement === document.body) button.focus();
   render(html`${isFullscreen() ? compress : expand} ${label}`, button);
   document.getElementById('fullscreen-controls')?.toggleAttribute('hidden', !isFullscreen());
 }
