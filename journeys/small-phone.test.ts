@@ -57,16 +57,9 @@ test('from the rules to the first answer, what a student needs is in view', asyn
 test('a very long word in a title widens neither the lesson nor the result', async () => {
   const word = 'Pinakanakapagpapabagabagdamdamin'.repeat(2);
   const pages = [{ pageNumber: 1, type: 'matching', questions }];
-  const { code, students } = await newClassroom(school.platform.url, word, pages);
+  const video = { title: word, source: 'youtube', url: 'https://youtu.be/islands7641' };
+  const { code, students } = await newClassroom(school.platform.url, word, pages, [video, video]);
   const page = await (await school.newDevice('phone')).newPage();
-  await page.route('**/api/lessons?*', async route => {
-    const videos = [1, 2].map(() => ({
-      title: word,
-      source: 'youtube',
-      url: 'https://youtu.be/islands7641',
-    }));
-    await route.fulfill({ json: { ...(await (await route.fetch()).json()), materials: { videos } } });
-  });
   await page.goto(`${school.platform.url}/student-portal`);
   await enterLesson(page, code, students[0]);
   await page.getByText('Video 1 of 2').waitFor();

@@ -14,7 +14,12 @@ async function ask(address: string, body?: Row): Promise<Row> {
 }
 
 /** A teacher, a lesson and two students who share a phone. */
-export async function newClassroom(url: string, name: string, pages: object[] = questionPages) {
+export async function newClassroom(
+  url: string,
+  name: string,
+  pages: object[] = questionPages,
+  videos: object[] = [],
+) {
   const { teacher } = await ask(`${url}/api/teachers`, { email: `${name}@school.ph`, name: 'Ana Cruz' });
   const teacher_id = (teacher as Row).id;
   const code = name.replace(/\W/g, '').slice(-10).toUpperCase();
@@ -23,6 +28,7 @@ export async function newClassroom(url: string, name: string, pages: object[] = 
     classroom_code: code,
     teacher_id,
     question_pages: pages,
+    videos,
     quiz_timer: MINUTES,
   });
   const students = ['juan', 'maria'].map(first => `${first}-${name}`);

@@ -9,6 +9,7 @@ import * as broadcasts from './live/broadcasts';
 import { showDashboardNotification } from './live/completion-notices';
 import * as deadlines from './live/deadlines';
 import { dashboardSync } from './live/live-updates';
+import * as notifications from './live/notifications';
 import { updateCountdownTimer } from './monitor/countdowns';
 import { autoSubmitExpiredAssessment, resetStudentAttempt } from './monitor/end-attempts';
 import * as monitor from './monitor/monitor';
@@ -34,6 +35,7 @@ const actions = {
   ...broadcasts,
   showDashboardNotification,
   ...deadlines,
+  ...notifications,
   // Students
   ...roster,
   ...rosterChanges,

@@ -4,7 +4,7 @@ import { KEYS } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { lessonEnd } from '../../domain/basics/dates';
-import { showNotification } from '../../ui/messages';
+import { showNotification } from './notifications';
 
 const EVERY_MS = 5 * 60_000;
 const AHEAD_MS = 24 * 60 * 60_000;
