@@ -61,7 +61,7 @@ describe('lab codes', () => {
     button('Try Again', '#mlab-teacher-results').focus();
     press('Try Again', '#mlab-teacher-results');
     await shows('No students have entered a lab code yet.');
-    expect(document.activeElement).toBe(element('#mlab-teacher-results'));
+    expect(document.activeElement).toBe(find('#mlab-teacher-results'));
   });
 
   it('that come late never reach the next teacher', async () => {
