@@ -2,7 +2,6 @@ import { publish, publishLater } from '../../core/page';
 import { extractYouTubeId } from '../../domain/links';
 import './lesson.css';
 import * as demoLesson from './demo/demo';
-import * as demoResults from './demo/demo-results';
 import { enterLesson } from './enter-lesson';
 import { loadLessonPage } from './lesson-page';
 import * as materials from './materials';
@@ -16,7 +15,6 @@ import * as youTube from './video/youtube';
 
 const actions = {
   ...demoLesson,
-  ...demoResults,
   ...fullscreen,
   ...materials,
   ...nextStep,
@@ -33,6 +31,8 @@ declare module '../../core/page' {
   interface PageOperations extends Actions {}
 }
 publish(actions);
+
+publishLater(() => import('../demo-results'), ['showDemoResultsPage', 'showDemoLogoutButton']);
 
 /** No screen of ours opens these; other pages and the support staff may. */
 publishLater(

@@ -1,8 +1,8 @@
 import exit from 'icon:right-from-bracket';
 import { html, render, type TemplateResult } from 'lit-html';
-import type { Lesson } from '../../../domain/lessons/lesson';
-import { focusHeading } from '../../../ui/focus-heading';
-import { isDemoSession } from '../../demo-session';
+import type { Lesson } from '../../domain/lessons/lesson';
+import { focusHeading } from '../../ui/focus-heading';
+import { isDemoSession } from '../demo-session';
 
 interface DemoScore {
   correct: number;
