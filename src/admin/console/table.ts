@@ -1,5 +1,6 @@
 import trash from 'icon:trash';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
+import { keepFocus } from '../../ui/keep-focus';
 import { updateTableBody } from '../../ui/page-updates';
 
 /** The body of a table, by the id of either. */
@@ -9,11 +10,10 @@ const bodyOf = (id: string) => document.querySelector<HTMLElement>(`tbody#${id},
 export function fillTable(id: string, rows: TemplateResult[], empty?: string): void {
   const body = bodyOf(id);
   body.querySelector('.placeholder')?.remove();
-  const hadFocus = body.contains(document.activeElement);
-  if (empty) updateTableBody(body, rows, empty);
-  else render(rows, body);
-  if (hadFocus && !body.contains(document.activeElement))
-    body.closest<HTMLElement>('.table-box')?.focus({ preventScroll: true });
+  keepFocus(
+    () => (empty ? updateTableBody(body, rows, empty) : render(rows, body)),
+    () => body.closest<HTMLElement>('.table-box')?.focus({ preventScroll: true }),
+  );
 }
 
 /** A table whose first read failed must not go on saying "Loading...". */
