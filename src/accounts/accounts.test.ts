@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import markup from '../pages/classroom/screens.html?markup&page=teacher-dashboard';
 import { byId } from '../ui/elements';
 import '../core';
@@ -10,6 +10,7 @@ import { page, publish } from '../core/page';
 import { storage } from '../core/store';
 import type { Row } from '../domain/basics/wire';
 import { showScreen, until } from '../testing/screen';
+import { supabaseAuth } from './supabase-auth';
 
 // The home page would take the tests along.
 publish({ goHome() {} });
@@ -78,6 +79,13 @@ describe('signing in', () => {
     expect(storage.currentTeacher).toMatchObject({ email, name: 'Ana Cruz', school: 'Rizal' });
     await signIn(` ${email.toUpperCase()} `);
     expect(storage.currentTeacher!.id).toBe(id);
+  });
+
+  it('frees the button and says so when the sign-in itself breaks', async () => {
+    vi.spyOn(supabaseAuth, 'login').mockRejectedValueOnce(new Error());
+    await signIn('ana@school.ph');
+    expect(await words('teacher-login-error')).toContain('An unexpected error occurred. Please try again.');
+    expect(byId('teacher-login-form').querySelector('[type=submit]:enabled')).not.toBeNull();
   });
 
   it('says what is wrong and what to do', async () => {

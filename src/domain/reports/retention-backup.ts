@@ -10,10 +10,13 @@ function buildLessonBackup(lesson: Lesson) {
   return { id: lesson.id, ...content, createdAt: lesson.createdAt || null };
 }
 
+const buildResultBackup = (result: Result, lesson: Lesson) =>
+  resultFileEntry(result, summarizeResult(result, lesson));
+
 /** One lesson in the file that its teacher is offered before it goes. Both importers read it back. */
 export const retentionEntry = (lesson: Lesson, results: readonly Result[]) => ({
   lesson: buildLessonBackup(lesson),
-  results: results.map(result => resultFileEntry(result, summarizeResult(result, lesson))),
+  results: results.map(result => buildResultBackup(result, lesson)),
   itemAnalysis: buildItemAnalysis(lesson, results),
   resultCount: results.length,
 });

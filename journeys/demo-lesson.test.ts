@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest';
+import { agree, openSchool } from './school';
+import { answerQuestions, enterLesson, startAssessment } from './student';
+
+const school = openSchool();
+
+/** The last one is wrong. */
+const ANSWERS = {
+  lines: 'Five',
+  softly: 'Piano',
+  treble: 'G',
+  waltz: '3/4',
+  speed: 'tempo',
+  together: 'scale',
+};
+
+const answerTo = (question: string) => Object.entries(ANSWERS).find(([word]) => question.includes(word))![1];
+
+test('a visitor takes the demo lesson, nothing is sent, and a real student signs in afterwards', async () => {
+  const page = await school.open('student-portal', 'phone');
+  agree(page);
+  const writes: string[] = [];
+  page.on('request', request => {
+    const isWrite = request.method() !== 'GET' && request.url().startsWith(school.platform.url);
+    if (isWrite) writes.push(`${request.method()} ${request.url()}`);
+  });
+
+  await page.getByRole('button', { name: 'Try Demo Lesson' }).click();
+  await startAssessment(page);
+  await answerQuestions(page, answerTo);
+  await page.getByRole('button', { name: 'Submit Assessment' }).click();
+  await page.getByRole('heading', { name: 'Demo Assessment Complete!' }).waitFor();
+  await page.getByText('5/6').waitFor();
+  await Promise.all([page.waitForEvent('load'), page.getByRole('button', { name: 'Exit Demo' }).click()]);
+  expect(writes).toEqual([]);
+
+  const { code, username } = school.platform.signIns!.student;
+  await enterLesson(page, code, username);
+  await startAssessment(page);
+  await expect.poll(() => writes).toContain(`POST ${school.platform.url}/api/results`);
+});

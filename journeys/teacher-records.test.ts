@@ -1,0 +1,108 @@
+import { readFile } from 'node:fs/promises';
+import { read, utils } from '@e965/xlsx';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { Row } from '../src/domain/basics/wire';
+import { agree, downloadBy, openSchool } from './school';
+import { choose, openDashboard } from './teacher';
+
+const school = openSchool();
+
+const PLANETS = 'The Planets of the Solar System';
+
+/** The rows of each sheet, by its name. */
+async function workbookBy(page: Page, button: string): Promise<Record<string, unknown[][]>> {
+  const { Sheets } = read((await downloadBy(page, button)).bytes);
+  return Object.fromEntries(
+    Object.entries(Sheets).map(([name, sheet]) => [name, utils.sheet_to_json(sheet, { header: 1 })]),
+  );
+}
+
+async function resultsOf({ id, teacher_id }: Row): Promise<Row[]> {
+  return (await school.api('GET', `results?teacher_id=${teacher_id}&lesson_id=${id}`)).results;
+}
+
+const lessonWith = (code: string) => school.api('GET', `lessons?code=${code}`);
+
+test('a teacher takes home the scores, the item analysis and the list of who is missing', async () => {
+  const attempts = await resultsOf(await lessonWith('PLANET'));
+  const handedIn = attempts.filter(({ status }) => status === 'completed').map(row => row.student_lrn);
+  expect(handedIn.length).toBeGreaterThan(5);
+  const page = await openDashboard(school, 'computer');
+  agree(page);
+
+  await choose(page, 'Results');
+  await page.locator('#results-table-body tr[data-lrn]').first().waitFor();
+  await page.getByRole('button', { name: 'By Lesson & Section' }).click();
+  await page.getByRole('button', { name: '✓ Select All' }).click();
+  const scores = (await workbookBy(page, '📥 Export Selected'))[PLANETS];
+  const scored = scores.filter(row => row.at(-1) === 'completed').map(([username]) => username);
+  expect(scored.toSorted()).toEqual(handedIn.toSorted());
+  const lines = String((await downloadBy(page, 'Export CSV (Summary)')).bytes).split('\n');
+  expect(lines.filter(line => line.includes(PLANETS))).toHaveLength(attempts.length);
+
+  await choose(page, 'Item Analysis');
+  await page.locator('#ia-lesson-filter').selectOption({ label: PLANETS });
+  await page.getByRole('heading', { name: 'Item-by-Item Analysis' }).waitFor();
+  const [, ...analysed] = (await workbookBy(page, 'Export Report'))['Student Scores'];
+  expect(analysed.map(([, username]) => username).toSorted()).toEqual(handedIn.toSorted());
+
+  await choose(page, 'Not Yet Taken');
+  const missing = (await workbookBy(page, 'Export Excel'))['Not Yet Taken']
+    .filter(([title]) => title === PLANETS)
+    .map(row => row[5]);
+  expect(missing).toContain(school.platform.signIns!.student.username);
+  expect(missing.filter(username => handedIn.includes(username))).toEqual([]);
+});
+
+test('a lesson is edited, exported, and published again from its file', async () => {
+  const page = await openDashboard(school, 'computer');
+  agree(page);
+  const editor = page.locator('#add-lesson-modal');
+  const card = (title: string) => page.locator('.lesson-card', { hasText: title });
+
+  await choose(page, 'Lessons');
+  await card('Ready for an Earthquake').getByRole('button', { name: 'Edit' }).click();
+  await editor.getByLabel('Lesson Title').fill('Handa sa Lindol');
+  await editor.locator('#publish-lesson-button').click();
+  await expect.poll(async () => (await lessonWith('LINDOL')).title).toBe('Handa sa Lindol');
+
+  const [file] = await Promise.all([
+    page.waitForEvent('download'),
+    card('Handa sa Lindol').getByRole('button', { name: 'Export' }).click(),
+  ]);
+  await page.getByRole('button', { name: 'Create Lesson' }).click();
+  await editor.getByLabel('Import Lesson').setInputFiles({
+    name: file.suggestedFilename(),
+    mimeType: 'application/json',
+    buffer: await readFile(await file.path()),
+  });
+  await expect.poll(() => editor.getByLabel('Lesson Title').inputValue()).toContain('Handa sa Lindol');
+  await editor.getByLabel('Unique Lesson Code').fill('LINDO2');
+  await editor.getByLabel('Start Date & Time').fill('2099-06-01T07:00');
+  await editor.getByLabel('End Date & Time').fill('2099-06-08T17:00');
+  await editor.locator('#publish-lesson-button').click();
+  await page.getByText('CODE: LINDO2').waitFor();
+
+  const { question_pages: pages } = await lessonWith('LINDOL');
+  expect(pages.length).toBeGreaterThan(0);
+  await expect.poll(async () => (await lessonWith('LINDO2')).question_pages).toEqual(pages);
+});
+
+test('a lesson that ended long ago goes only after its results are in a backup', async () => {
+  const lesson = await lessonWith('BAYANI');
+  const { length: count } = await resultsOf(lesson);
+  expect(count).toBeGreaterThan(0);
+  const dates = { start_date: '2020-06-01T07:00', end_date: '2020-06-08T17:00' };
+  await school.api('PUT', 'lessons?code=BAYANI', { teacher_id: lesson.teacher_id, ...dates });
+
+  const page = await openDashboard(school, 'phone');
+  const said = agree(page);
+  await page.getByRole('dialog', { name: 'Lessons Expiring Soon' }).getByText(lesson.title).waitFor();
+  expect(await resultsOf(lesson)).toHaveLength(count);
+
+  const { lessons } = JSON.parse(String((await downloadBy(page, 'Download All & Delete')).bytes));
+  expect(lessons).toMatchObject([{ lesson: { code: 'BAYANI' }, results: { length: count } }]);
+  await expect.poll(() => said.join()).toContain(`Results deleted: ${count}`);
+  expect(await resultsOf(lesson)).toEqual([]);
+});
