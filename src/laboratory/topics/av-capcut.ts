@@ -331,20 +331,20 @@ const simulate: LabStep = {
   simulation: 'capcut',
   content: [
     paragraph(
-      'The editor above works with your own videos and photos. They stay on your device. Always tap a clip on the timeline first, then tap a tool. To split a clip, or to see its new text or filter, move the playhead into it with the bar under the preview. If you reload the page, you must import your files again.',
+      'The editor above works with your own videos and photos. They stay on your device. Always tap a clip on the timeline first, then tap a tool. To split a clip, or to see its new text or filter, move the playhead, the yellow line, into it with the bar under the preview. If you reload the page, you must import your files again.',
     ),
     tip(
       'This editor can export a real video, a WebM file, but it has no sound. Use it to try out ideas. You will make your video with music in the PRACTICE and CREATE steps.',
     ),
     heading('Your Seven Tasks'),
     checklist(
-      'Press "Tap to import" and choose three videos or photos.',
+      'Under "Media", press "Tap to import" and choose three videos or photos.',
       'Press + beside each one to put it on the timeline.',
       'Trim one clip by dragging the handle at its edge.',
       'Select a clip, move the playhead to its middle and press "Split".',
       'Select the first clip, press "Text" and type a title. Press OK for its color and size.',
       'Select the last clip, press "Transition" and type the number of "Fade".',
-      'Press play and watch your whole edit in the preview.',
+      'Move the playhead back to the start, press play and watch your whole edit.',
     ),
   ],
 };

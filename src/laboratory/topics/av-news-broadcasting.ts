@@ -362,9 +362,9 @@ const simulate: LabStep = {
     checklist(
       'Leave the script box empty and press "Load Script".',
       'Set the speed to 1, press "Start Teleprompter" and read the sample aloud.',
-      'Try speed 2 and speed 3, then choose the one where you sound clearest.',
+      'Try speed 2 and speed 3, with "Load Script" before each try. Keep the clearest of the three.',
       'Type your own script and load it.',
-      'Type your name and title, and press "Show Lower-Third".',
+      'Type your name and title, press "Show Lower-Third" and look at the picture above.',
       'Count five seconds, then press "Hide Lower-Third".',
       'Read your whole script to someone, and ask them to tell you its main fact.',
     ),

@@ -115,7 +115,7 @@ const follow: LabStep = {
   content: [
     heading('Bass, Melody and Drums'),
     paragraph(
-      'Go to SIMULATE. It opens with the Platformer preset, a ready-made loop for a jumping game. Press "Play" and listen, then press "Clear". Each row of the grid is a note, and each column is a step. Choose the Bass track. Tap C3 on steps 1 and 5, A3 on step 9 and G3 on step 13. Choose Melody. Tap E4 on 1, G4 on 3, A4 on 5, G4 on 7, C5 on 9, A4 on 11, G4 on 13 and D4 on 15. Choose Drums. Tap K (kick) on 1 and 9, and S (snare) on 5 and 13. Let your bar play four times to hear a four-bar loop. Press "Save" before you come back.',
+      'Go to SIMULATE. It opens with the Platformer preset, a ready-made loop for a jumping game. Press "Play" and listen, then press "Clear". Each row of the grid is a note, and each column is a numbered step. Under "Track", choose Bass. Tap C3 on steps 1 and 5, A3 on step 9 and G3 on step 13. Choose Melody. Tap E4 on 1, G4 on 3, A4 on 5, G4 on 7, C5 on 9, A4 on 11, G4 on 13 and D4 on 15. Choose Drums. Tap K (kick) on 1 and 9, and S (snare) on 5 and 13. Let your bar play four times to hear a four-bar loop. Press "Save" before you come back.',
     ),
     checkpoint(
       'Does your loop have a melody, a bass and drums?',
@@ -233,7 +233,7 @@ const create: LabStep = {
   content: [
     heading('Your Task'),
     paragraph(
-      `Invent a game level, such as a bangka in a storm or the forest of a kapre. Compose its loop with your own melody, bass, harmony and drums. The composer exports no sound file, so record it with a screen recorder or a second phone for at least 30 seconds. At 120 BPM one bar lasts 2 seconds, so that is 15 repeats. If you cannot record, take a screenshot of each track. Add two sentences: what is the level, and why does your tempo fit it? ${HOW_TO_HAND_IN}`,
+      `Invent a game level, such as a bangka in a storm or the forest of a kapre. In SIMULATE, compose its loop with your own melody, bass, harmony and drums, and press "Save" before you leave. The composer exports no sound file, so record it with a screen recorder or a second phone for at least 30 seconds. At 120 BPM one bar lasts 2 seconds, so that is 15 repeats. If you cannot record, take screenshots of each track, and slide the grid between them to show all 16 steps. Add two sentences: what is the level, and why does your tempo fit it? ${HOW_TO_HAND_IN}`,
     ),
     heading('Other Tools, If You Want a Longer Tune'),
     list(

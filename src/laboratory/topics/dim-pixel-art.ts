@@ -107,7 +107,7 @@ const follow: LabStep = {
   content: [
     heading('From Flat to Shiny'),
     paragraph(
-      'Go to SIMULATE and choose "Coin" under "Templates". A template is a ready-made drawing to start from. Choose the brush and the pale gold color, and paint over the four green marks. Now the coin has one base color inside its black rim. Imagine a lamp at the top left. Choose white, and paint three or four pixels just inside the rim on that side. That is the highlight. Choose orange, and paint a curved line just inside the rim at the bottom right. That is the shadow. Look at the small "Preview", press "Save Project" and come back here.',
+      'Go to SIMULATE and choose "Coin" under "Templates", below the "Preview". A template is a ready-made drawing to start from. Choose the brush and the pale gold color, and paint over the four green marks. Now the coin has one base color inside its black rim. Imagine a lamp at the top left. Choose white, and paint three or four pixels just inside the rim on that side. That is the highlight. Choose orange, and paint a curved line just inside the rim at the bottom right. That is the shadow. Look at the small "Preview", press "Save Project" and come back here.',
     ),
     checkpoint(
       'Does your object have at least three colors: a base, a highlight and a shadow?',
@@ -194,10 +194,10 @@ const simulate: LabStep = {
   content: [
     heading('Make a Heart Beat'),
     paragraph(
-      'The brush colors one pixel, the eraser empties one, and the bucket fills a joined area of one color. Choose the "Heart" template and fill it with red. Press "Copy" to get frame 2. In that frame, erase the pixels along the edge, so that the heart is a little smaller. Press "Play", and try "FPS" at 2 and at 8. Which heart is resting, and which has just run a race? To draw your own sprite, press "- Frame" until one frame is left, then "Clear Frame".',
+      'The brush colors one pixel, the eraser empties one, and the bucket fills a joined area of one color. Choose the "Heart" template and fill it with red. Press "Copy" to get frame 2. Choose the eraser and remove the pixels along the edge of that frame, so that the heart is a little smaller. Press "Play", and try "FPS" at 2 and at 8. Which heart is resting, and which has just run a race? To draw your own sprite, press "- Frame" until one frame is left, then "Clear Frame".',
     ),
     tip(
-      'Press "Stop" before you draw, or your pixels will land on different frames. Close every gap in an outline before you use the bucket, because the color leaks out through the smallest opening.',
+      'Press "Stop" before you draw, or your pixels will land on different frames. Drag slowly, because a fast finger skips squares. Close every gap in an outline before you use the bucket, because the color leaks out through the smallest opening.',
     ),
     warning(
       'Choosing a template replaces all your frames, and there is no undo. "Save Project" keeps one project in this browser and replaces the one before. "Export PNG" saves only the frame that is showing.',

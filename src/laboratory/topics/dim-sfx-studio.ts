@@ -196,7 +196,7 @@ const practice: LabStep = {
   content: [
     heading('Sounds for a Tiny Hero'),
     paragraph(
-      `Your hero is an ant, so everything should sound small: higher and shorter than usual. In SIMULATE, change at least two settings of each preset before you save it. Write the waveform, both pitches, the duration and the noise on paper. Then take a screenshot of your saved list. ${HOW_TO_KEEP_A_LINK}`,
+      `Your hero is an ant, so everything should sound small: higher and shorter than usual. In SIMULATE, change at least two settings of each preset before you save it. Write the waveform, both pitches, the duration and the noise on paper. Then take screenshots of your saved list. It shows three sounds at a time, so slide it up to see the rest. ${HOW_TO_KEEP_A_LINK}`,
     ),
     checklist(
       'I made a jump with a rising pitch.',

@@ -110,12 +110,12 @@ const follow: LabStep = {
   content: [
     heading('One Scene, Two Choices, Two Endings'),
     paragraph(
-      'Go to SIMULATE. The maker opens with a template, a ready-made story about a lost wallet. Press "Start Story" and try both choices. They lead to the same ending, and you will change that. In the "Scene Editor", open scene 2 and remove its choice with the "x" button. A scene with no choices is an ending. Add a sentence that shows what happens because Maya went to her teacher. Open scene 3, remove its choice too, and write a different result. Open scene 4 and press "- Delete Scene". Play both branches, press "Save Project" and come back here.',
+      'Go to SIMULATE. The maker opens with a template, a ready-made story about a lost wallet. Press "Start Story" and try both choices. They lead to the same ending, and you will change that. In the "Scene Editor", open scene 2 and remove its choice with the "x" button. A scene with no choices is an ending. Add a sentence that shows what happens because Maya went to her teacher. Open scene 3, remove its choice too, and write a different result. Slide the list of scenes up, open scene 4 and press "- Delete Scene". Play both branches, press "Save Project" and come back here.',
     ),
     checkpoint(
       'Does your story have at least two choices and two different endings?',
       'You have written a branching story. Go on to the next step.',
-      'Keep it small: one scene with two choices. Use the list beside each choice to send it to a different scene. Give those two scenes different texts and no choices.',
+      'Keep it small: one scene with two choices. Use the list under each choice to send it to a different scene. Give those two scenes different texts and no choices.',
     ),
     tip(
       'Show the consequence; do not explain it. Instead of "Jun was grateful", write: "The next morning, Maya finds a warm pandesal on her desk."',
@@ -202,13 +202,13 @@ const simulate: LabStep = {
   content: [
     heading('Give the Story a Third Branch'),
     paragraph(
-      'Press "+ New Scene" and give it a clear title. Choose a background and a character, and write one or two sentences of dialogue. Now open scene 1 and press "+ Add Choice". Type an action, such as "Wait for the owner", and pick your new scene in the list beside it. The story always begins at the first scene in the list. Press "Start Story" and play in the preview until you have tried every choice. After an edit, start the story again to see the change.',
+      'Press "+ New Scene" and give it a clear title. Choose a background and a character, and write one or two sentences of dialogue. Now open scene 1 and press "+ Add Choice". Type an action, such as "Wait for the owner", and pick your new scene in the list under it. The story always begins at the first scene in the list. Press "Start Story" and play in the preview until you have tried every choice. After an edit, start the story again to see the change.',
     ),
     tip(
       'Make all the scenes first and connect them afterward, because a choice can lead only to a scene that exists. A choice set to "(end story)" stops with no last words, so give each ending its own scene.',
     ),
     warning(
-      '"Load Template" replaces your story without asking. "Save Project" keeps one story in this browser and replaces the one before. On a shared phone, press "Export Text" to keep a copy that you can read.',
+      '"Load Template" replaces your story without asking. "Save Project" keeps one story in this browser and replaces the one before; "Load Project" brings it back on another day. On a shared phone, press "Export Text" to keep a copy that you can read.',
     ),
   ],
 };
@@ -220,7 +220,7 @@ const practice: LabStep = {
   content: [
     heading('One Hard Moment'),
     paragraph(
-      `Write about a moral choice, a friendship or an adventure. Begin with this sentence: "My character wants..., but..." For example: Jun wants to pass the quiz, but his best friend asks to copy. Draw your map on paper, then build it in SIMULATE. When it works, press "Export Text" or take a screenshot. ${HOW_TO_KEEP_A_LINK}`,
+      `Write about a moral choice, a friendship or an adventure. Begin with this sentence: "My character wants..., but..." For example: Jun wants to pass the quiz, but his best friend asks to copy. Draw your map on paper, then build it in SIMULATE. The maker has no empty page, so press "- Delete Scene" until one scene is left, remove its choices and write over it. When it works, press "Export Text" or take a screenshot. ${HOW_TO_KEEP_A_LINK}`,
     ),
     checklist(
       'I drew a map with at least three scenes.',
@@ -242,7 +242,7 @@ const create: LabStep = {
   content: [
     heading('Your Task'),
     paragraph(
-      `Build a story with at least six scenes, two characters, three branches and two endings. Here is a map that works. Scene 1 leads to scene 2 or 3. Scene 2 offers a second choice, between endings 4 and 5. Scene 3 leads to ending 6. Invent your characters; do not use the names or secrets of real people. Test every path. Then export the text, take screenshots or record a play-through. Add two sentences: which choice is the hardest, and what should players learn from it? ${HOW_TO_HAND_IN}`,
+      `Build a story with at least six scenes, two characters, three branches and two endings. Here is a map that works. Scene 1 leads to scene 2 or 3. Scene 2 offers a second choice, between endings 4 and 5. Scene 3 leads to ending 6. Invent your characters; do not use the names or secrets of real people. Test every path. Then export the text, take screenshots or record a play-through. The exported text shows only a code for where each choice leads, so add a photo of your map. Add two sentences: which choice is the hardest, and what should players learn from it? ${HOW_TO_HAND_IN}`,
     ),
     heading('Other Tools, If You Want Them'),
     list(

@@ -111,7 +111,7 @@ const follow: LabStep = {
   content: [
     heading('Two Lines of "Bahay Kubo"'),
     paragraph(
-      'Go to SIMULATE and choose "Bahay Kubo". Press "Play / Pause" and only listen. The tune is simpler than the one you know, and it comes in parts with a short pause after each. Stop it, then play it again. Press "Sync Line" at once, on the first note. That times "Bahay kubo, kahit munti". After about eight seconds comes the first pause. Press "Sync Line" on the first note after it. That times "Ang halaman doon". Look at the "Sync Timeline", then come back here.',
+      'Go to SIMULATE and choose "Bahay Kubo". Press "Play / Pause" and only listen. The tune is simpler than the one you know, and it comes in parts with a short pause after each. The button now says "Playing...". Press it to stop, and once more to start from the beginning. Press "Sync Line" at once, on the first note. That times "Bahay kubo, kahit munti". After about eight seconds comes the first pause. Press "Sync Line" on the first note after it. That times "Ang halaman doon". Scroll down to the "Sync Timeline", then come back here.',
     ),
     checkpoint(
       'Did bars 1 and 2 of the Sync Timeline turn green?',
@@ -196,7 +196,7 @@ const simulate: LabStep = {
   content: [
     heading('From Song to Preview'),
     paragraph(
-      'Choose a song and check its words in the "Lyrics Editor". Each line in that box needs one tap. Play the music and sync the lines. When every bar is green, press "Preview" and sing along. The studio shares the time of each line equally among its words, and the last line lasts until the music ends. Under "Style Options", choose your colors and a font size. Press "Save" before you leave; "Load" brings your work back.',
+      'Choose a song and check its words in the "Lyrics Editor". Each line in that box needs one tap. Play the music and sync the lines. When every bar is green, press "Preview" and sing along. The studio shares the time of each line equally among its words, and the last line lasts until the music ends. Under "Style Options", choose your colors and a font size. Keep the background dark, because the line being sung is always yellow. Press "Save" before you leave; "Load" brings your work back.',
     ),
     tip(
       'Start with "Magtanim Ay Di Biro". Its music has four parts, one for each line. The other songs have six parts. For those, type two more lines of the song, or repeat the last two.',
@@ -251,7 +251,7 @@ const create: LabStep = {
     ),
     upload('Link to your finished karaoke lyric video', 'audio/*,video/*,image/*'),
     paragraph(
-      'No app that can record? Hand in screenshots of your lyrics and your green timeline instead. Write the second at which each line begins, and say which app you would use to add a voice, and why.',
+      'No app that can record? Hand in screenshots of your lyrics and your green timeline instead. Watch the preview with a clock and write the second at which each line begins. Then say which app you would use to add a voice, and why.',
     ),
   ],
 };
