@@ -1,5 +1,23 @@
 import { render, type TemplateResult } from 'lit-html';
 
+/** The control that has the keyboard's focus, then its ancestors inside the slot. */
+function keyboardFocusPath(slot: HTMLElement): Element[] {
+  const path: Element[] = [];
+  let element = document.activeElement;
+  if (!slot.contains(element) || !element?.matches(':focus-visible')) return path;
+  for (; element && element !== slot; element = element.parentElement) path.push(element);
+  return path;
+}
+
+/** Stop disables itself and Delete removes itself; the nearest button then takes the focus. */
+function keepFocus([focused, ...ancestors]: Element[]): void {
+  if (!focused || (focused.isConnected && !focused.matches(':disabled'))) return;
+  const buttonIn = (element: Element) => element.querySelector<HTMLElement>('button:enabled');
+  const nearest = ancestors.find(element => element.isConnected && buttonIn(element));
+  // The end of a song also disables a button, perhaps while the student reads further down.
+  if (nearest) buttonIn(nearest)?.focus({ preventScroll: focused.isConnected });
+}
+
 /** Where a studio draws itself. Before its first mount it draws nothing and finds nothing. */
 export class StudioScreen {
   /** Weak, or every studio would keep the whole topic page of its last visit in memory. */
@@ -14,7 +32,10 @@ export class StudioScreen {
 
   draw(): void {
     const slot = this.#slot?.deref();
-    if (slot && this.#view) render(this.#view(), slot);
+    if (!slot || !this.#view) return;
+    const focusPath = keyboardFocusPath(slot);
+    render(this.#view(), slot);
+    keepFocus(focusPath);
   }
 
   find<Found extends HTMLElement = HTMLElement>(selector: string): Found | null {

@@ -1,4 +1,5 @@
 import { describe, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { catchDownloads, chooseFiles } from '../../testing/device';
 import { find, findAll, until } from '../../testing/screen';
 import { cleanupSimulations } from '.';
@@ -19,6 +20,31 @@ test('a studio stops when it goes out of sight, and works when it is back', asyn
   find('#slot').hidden = false;
   press('Play');
   expect(textOf('#chip-play-btn')).toBe('Playing');
+});
+
+test('the keyboard keeps its place when the pressed button is disabled or removed', async () => {
+  const pressByKey = async (name: string) => {
+    await userEvent.tab();
+    buttonNamed(name).focus();
+    await userEvent.keyboard('{Enter}');
+  };
+  await openStudio('chiptune-composer');
+  press('Play');
+  await pressByKey('Stop');
+  expect(document.activeElement).toBe(buttonNamed('Play'));
+
+  await openStudio('visual-novel-maker');
+  press('2. At the Teacher’s Desk');
+  await pressByKey('Delete choice 1');
+  expect(document.activeElement).toBe(buttonNamed('+ Add Choice'));
+  press('Load Template');
+});
+
+test('a karaoke line that is typed gets its bar at once', async () => {
+  await openStudio('karaoke-studio');
+  enter('#karaoke-song-select', 'bahaykubo');
+  enter('#karaoke-lyrics-input', `${find('#karaoke-lyrics-input').value}\nKundol, patola`);
+  expect(findAll('.mlab-karaoke-tl-bar')).toHaveLength(5);
 });
 
 test('colour grading compares for two seconds and resets', async () => {

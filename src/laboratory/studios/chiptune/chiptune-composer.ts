@@ -128,13 +128,19 @@ function noteRow(note: string, row: number) {
   return html`<span class="mlab-chip-note">${note}</span>${cells}`;
 }
 
+/** A phone shows half of the grid, so the steps can't be counted from its edge. */
+const STEP_NUMBERS = html`
+  <span class="mlab-chip-note"></span>
+  ${Array.from({ length: STEPS }, (_, col) => html`<span class="mlab-chip-number" aria-hidden="true">${col + 1}</span>`)}
+`;
+
 function _chipRenderGrid() {
   const { label, notes } = TRACKS[_chipState.currentTrack];
   return html`
     <div id="chip-grid-wrap" class="studio-stage">
       <div class="mlab-chip-scroller">
         <div class="mlab-chip-grid" role="group" aria-label=${label} @keydown=${onArrows(moveCursor)}>
-          ${notes.map(noteRow)}
+          ${STEP_NUMBERS} ${notes.map(noteRow)}
         </div>
       </div>
       <p class="mlab-chip-counter">Step: <b id="chip-step">${_chipState.step + 1}</b> / ${STEPS}</p>

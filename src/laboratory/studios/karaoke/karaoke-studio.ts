@@ -100,6 +100,7 @@ const lyricsBox = () => html`
         ? 'Paste the lyrics for your uploaded song here (one line per line of lyrics)...'
         : 'Song lyrics will appear here after you select a song...'
     }
+    @input=${() => screen.draw()}
   ></textarea>
 `;
 

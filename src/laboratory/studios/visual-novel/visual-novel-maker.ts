@@ -84,10 +84,10 @@ const sceneFields = ({ title, bg, char, text, choices }: VnScene) => html`
     <textarea id="vn-scene-text" class="input" rows="4" .value=${live(text)} @input=${handlers._vnUpdateScene}></textarea>
   </div>
   <span id="vn-choices-label" class="label">Choices</span>
-  <div id="vn-choices-list" class="stack" role="group" aria-labelledby="vn-choices-label">
-    ${_vnRenderChoices(choices)}
+  <div class="stack" role="group" aria-labelledby="vn-choices-label">
+    <div id="vn-choices-list" class="stack">${_vnRenderChoices(choices)}</div>
+    ${button('+ Add Choice', handlers._vnAddChoice)}
   </div>
-  ${button('+ Add Choice', handlers._vnAddChoice)}
 `;
 
 /** The pressed button may go with its scene, so the focus moves to what leads on. */
