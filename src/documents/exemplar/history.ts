@@ -8,7 +8,7 @@ import { recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
 import { byId, field } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
 import { chooseSubject, updateSubjectDropdown } from './form/form';
-import { renderExemplarTable } from './preview/preview';
+import { renderExemplarTable, turnToPreview } from './preview/preview';
 import { showStatusMessage } from './status';
 
 const MAX_SAVED = 20;
@@ -74,6 +74,7 @@ function loadSavedExemplar(id: string): void {
   const entry = getSavedExemplars().find(saved => saved.id === id);
   if (!entry?.data) return;
   renderExemplarTable(entry.data);
+  turnToPreview();
   byId('exemplar-title').focus({ preventScroll: true });
   const { meta, section1_curriculum } = recordOf(entry.data);
   const curriculum = recordOf(section1_curriculum);
