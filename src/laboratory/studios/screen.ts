@@ -1,4 +1,5 @@
 import { render, type TemplateResult } from 'lit-html';
+import { keepFocus } from '../../ui/keep-focus';
 
 /** The control that has the keyboard's focus, then its ancestors inside the slot. */
 function keyboardFocusPath(slot: HTMLElement): Element[] {
@@ -10,8 +11,7 @@ function keyboardFocusPath(slot: HTMLElement): Element[] {
 }
 
 /** Stop disables itself and Delete removes itself; the nearest button then takes the focus. */
-function keepFocus([focused, ...ancestors]: Element[]): void {
-  if (!focused || (focused.isConnected && !focused.matches(':disabled'))) return;
+function focusNearestButton([focused, ...ancestors]: Element[]): void {
   const buttonIn = (element: Element) => element.querySelector<HTMLElement>('button:enabled');
   const nearest = ancestors.find(element => element.isConnected && buttonIn(element));
   // The end of a song also disables a button, perhaps while the student reads further down.
@@ -32,10 +32,13 @@ export class StudioScreen {
 
   draw(): void {
     const slot = this.#slot?.deref();
-    if (!slot || !this.#view) return;
+    const view = this.#view;
+    if (!slot || !view) return;
     const focusPath = keyboardFocusPath(slot);
-    render(this.#view(), slot);
-    keepFocus(focusPath);
+    keepFocus(
+      () => render(view(), slot),
+      () => focusNearestButton(focusPath),
+    );
   }
 
   find<Found extends HTMLElement = HTMLElement>(selector: string): Found | null {
