@@ -51,8 +51,8 @@ function pictureView(slide: Slide, kind: PictureKind) {
     return html`<p class="ppt-picture-box ppt-drawing">${spinner} Generating background...</p>`;
   }
   if (!address) {
-    // A press on the prompt unfolds it.
-    return html`<div class="ppt-picture-box ppt-suggestion" tabindex="-1">
+    // The prompt unfolds while it has the focus.
+    return html`<div class="ppt-picture-box ppt-suggestion" tabindex="0">
       <p class="ppt-caption">${icon} ${suggestion}</p>
       <p>${promptOf(slide, state.deck!.presentationData)}</p>
     </div>`;

@@ -42,6 +42,8 @@ function openWindow(): typeof presenter {
   const { document: target } = opened;
   const root = target.createElement('main');
   target.documentElement.lang = 'en';
+  const viewport = { name: 'viewport', content: 'width=device-width, initial-scale=1' };
+  target.head.append(Object.assign(target.createElement('meta'), viewport));
   // After a reload of this page, the window of that name still shows what the last one drew.
   target.body.replaceChildren(root);
   lendStyles(target, css);

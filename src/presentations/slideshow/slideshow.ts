@@ -25,6 +25,8 @@ function toggleAnswer({ currentTarget }: Event): void {
   const button = currentTarget as HTMLElement;
   button.setAttribute('aria-expanded', String(!button.nextElementSibling!.toggleAttribute('hidden')));
   fitSlide();
+  // On a phone, a long slide scrolls even in its smallest type.
+  button.parentElement!.scrollIntoView({ block: 'nearest' });
 }
 
 const answerView = ({ answer, rationale }: Slide) => html`<div class="ppt-answer">
