@@ -73,7 +73,7 @@ export function ctStart(): void {
   if (!timer.running) return;
   if (notice) showToastNotification(notice, 'warning');
   // Whoever has scrolled down to the settings would start a clock that the class can't see.
-  byId('ct-time').scrollIntoView({ block: 'nearest' });
+  byId('ct-time').closest('section')!.scrollIntoView({ block: 'nearest' });
   getAudioCtx();
   ticker = startTicker(passSeconds);
   wakeAtPhaseEnd();
