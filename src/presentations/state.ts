@@ -118,10 +118,12 @@ export function clearMessage(text = state.errorMsg): void {
 }
 
 const NOTICE_MS = 2000;
+let noticeEnd: ReturnType<typeof setTimeout> | undefined;
 
 /** Good news goes by itself, without taking a later message along. */
 export function showNotice(text: string): void {
   Object.assign(state, { errorMsg: text, isMessageGood: true });
   render();
-  setTimeout(() => clearMessage(text), NOTICE_MS);
+  clearTimeout(noticeEnd);
+  noticeEnd = setTimeout(() => clearMessage(text), NOTICE_MS);
 }

@@ -19,6 +19,18 @@ export function hideApplyWidget(): void {
   clearTimeout(timer);
   pendingField = undefined;
   hideFloating('apply');
+  byId('cm-apply').classList.remove('docked');
+}
+
+/** Beside its text, the offer may lie on the toolbar or on the next text being edited. It then waits at the bottom. */
+export function dockApplyWidgetIfInTheWay(): void {
+  const offer = byId('cm-apply').getBoundingClientRect();
+  const isUnder = (part: Element) => {
+    const { left, right, top, bottom } = part.getBoundingClientRect();
+    return left < offer.right && right > offer.left && top < offer.bottom && bottom > offer.top;
+  };
+  if ([...document.querySelectorAll('#cm-toolbar, #cm-canvas :focus')].some(isUnder))
+    byId('cm-apply').classList.add('docked');
 }
 
 export function placeApplyWidget(): void {
@@ -34,6 +46,7 @@ function showApplyWidget(field: TextField): void {
   const { offsetTop, offsetHeight } = byId('cm-apply');
   const lowest = offsetTop + 3 * offsetHeight - backdrop.clientHeight;
   backdrop.scrollTop = Math.min(offsetTop - 6, Math.max(backdrop.scrollTop, lowest));
+  dockApplyWidgetIfInTheWay();
   // On a narrow screen the widget stands at the bottom, where it could cover the field being typed in.
   if (document.activeElement === controlOf(field)) controlOf(field).scrollIntoView({ block: 'nearest' });
 }

@@ -5,6 +5,7 @@ import { byId } from '../../../ui/elements';
 import { showToastNotification } from '../../../ui/messages';
 import { markChosen } from '../../controls';
 import { currentPage } from '../state';
+import { dockApplyWidgetIfInTheWay } from './apply-to-all';
 import { textCss } from './canvas';
 import { fieldOf } from './commit-text';
 import { fitTexts } from './fit-texts';
@@ -52,6 +53,7 @@ export function showTextToolbar(element: HTMLElement): void {
   markButtons();
   hideFloating('hint');
   floatBeside(byId('cm-toolbar'), element, 'above', 8);
+  dockApplyWidgetIfInTheWay();
 }
 
 function saveCustomStyle(member: keyof TextStyle, value: string): void {
