@@ -5,6 +5,8 @@ import { lrn } from './records.ts';
 const PRESSES = 20;
 const CHOICES = 15;
 const SETTLED_MS = 6000;
+/** Two heartbeats. */
+const REST_MS = 10_000;
 
 /** Opens the portal and goes on as fast as the page lets a robot: sign in, read the rules, start. */
 export async function toTheQuestions(page: Page, url: string, code: string, username: string): Promise<void> {
@@ -75,6 +77,11 @@ async function timePerChoice({ page, busy }: SlowPage, choices: string): Promise
   return median(times);
 }
 
+/** The mean of any half second of an attempt: its clock, its heartbeat and its lease cost that without a press. */
+async function timeAtRest({ busy }: SlowPage): Promise<number> {
+  return (await busy(() => new Promise(done => setTimeout(done, REST_MS)))) / (REST_MS / 500);
+}
+
 export async function measureStudent(
   browser: Browser,
   url: string,
@@ -115,6 +122,7 @@ export async function measureStudent(
   // The page's last files and the monitor's notice are no part of a press.
   await chooser.page.waitForTimeout(SETTLED_MS);
   const choosing = (await timePerChoice(chooser, '#quiz-questions [type=radio]')) - choiceFloor;
+  const resting = await timeAtRest(chooser);
   await chooser.page.context().close();
 
   const writer = await slowPage(browser);
@@ -143,6 +151,7 @@ export async function measureStudent(
     'seconds until the first answer': median(opened.map(({ seconds }) => seconds)),
     'seconds until a bare page stands, the floor': bareSeconds,
     'ms of the main thread for a pressed choice': choosing,
+    'ms of a half second without a press, which count in that': resting,
     'ms for a bare radio button, the floor': choiceFloor,
     'ms of the main thread for one key typed': typing,
     'ms for the same on a bare page, the floor': floor,

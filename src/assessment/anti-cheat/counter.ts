@@ -1,11 +1,10 @@
 import shield from 'icon:shield-halved';
 import { html, render } from 'lit-html';
 import type { ViolationLogEntry } from '../../domain/attempts/violation-report';
-
-const byId = (id: string) => document.getElementById(id);
+import { findById } from '../../ui/elements';
 
 /** The place for it in the header of the questions; it must not be lost where there is none. */
-const home = () => byId('violation-counter-container') ?? byId('assessment-header') ?? document.body;
+const home = () => findById('violation-counter-container') ?? findById('assessment-header') ?? document.body;
 
 let isOpen = false;
 
@@ -15,7 +14,7 @@ function entry({ type, details }: ViolationLogEntry) {
 
 /** Draws the counter where it stands now: the bar of the timer takes it along when the header scrolls away. */
 export function updateViolationList(count: number, log: readonly ViolationLogEntry[]): void {
-  const counter = byId('violation-counter');
+  const counter = findById('violation-counter');
   if (!counter) return;
   counter.classList.toggle('violations-clear', count === 0);
   counter.classList.toggle('violations-high', count === 3);
@@ -54,5 +53,5 @@ export function createViolationCounter(): void {
 }
 
 export function hideViolationCounter(): void {
-  byId('violation-counter')?.remove();
+  findById('violation-counter')?.remove();
 }

@@ -6,16 +6,11 @@ import { currentSession, SUBMISSIONS_CLOSED } from '../../core/session/session';
 import { isLessonExpired } from '../../domain/basics/dates';
 import { type Lesson, questionItems } from '../../domain/lessons/lesson';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
+import { findById, updateElementText } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
 import { prepareStudentQuestionPages } from './question-sets';
 
-const byId = (id: string) => document.getElementById(id);
-const acknowledgement = () => byId('ai-ack-checkbox') as HTMLInputElement | null;
-
-function write(id: string, text: string | number): void {
-  const place = byId(id);
-  if (place) place.textContent = String(text);
-}
+const acknowledgement = () => findById('ai-ack-checkbox') as HTMLInputElement | null;
 
 function typeNames(lesson: Lesson): string {
   const types = new Set(questionItems(lesson).map(({ type }) => type));
@@ -28,17 +23,17 @@ function typeNames(lesson: Lesson): string {
 /** Opens the rules, with the figures of what this very student will get. */
 export function showAssessmentInstructions(): void {
   const { lesson } = currentSession;
-  const dialog = byId('assessment-instructions-modal');
+  const dialog = findById('assessment-instructions-modal');
   if (!lesson || !dialog) return;
   if (isLessonExpired(lesson)) {
     page.refuseStudent(SUBMISSIONS_CLOSED);
     return;
   }
   prepareStudentQuestionPages(lesson);
-  write('quiz-time-display', `${lesson.quizTimer || 0} min`);
-  write('quiz-questions-count', questionItems(lesson).length);
-  write('quiz-pages-count', lesson.questionPages?.length ?? 1);
-  write('quiz-types-display', typeNames(lesson));
+  updateElementText('quiz-time-display', `${lesson.quizTimer || 0} min`);
+  updateElementText('quiz-questions-count', questionItems(lesson).length);
+  updateElementText('quiz-pages-count', lesson.questionPages?.length ?? 1);
+  updateElementText('quiz-types-display', typeNames(lesson));
   const box = acknowledgement();
   if (box) box.checked = false;
   lockStartAssessmentButton(true);
@@ -46,16 +41,16 @@ export function showAssessmentInstructions(): void {
 }
 
 export function closeAssessmentInstructions(): void {
-  hideDialog(byId('assessment-instructions-modal'));
+  hideDialog(findById('assessment-instructions-modal'));
 }
 
 export function lockStartAssessmentButton(locked: boolean): void {
-  const button = byId('modal-start-assessment-btn') as HTMLButtonElement | null;
-  const icon = byId('start-btn-icon');
+  const button = findById('modal-start-assessment-btn') as HTMLButtonElement | null;
+  const icon = findById('start-btn-icon');
   if (!button || !icon) return;
   button.disabled = locked;
   render(locked ? lock : play, icon);
-  write('start-btn-label', locked ? 'Confirm Rules to Start' : 'Start Assessment');
+  updateElementText('start-btn-label', locked ? 'Confirm Rules to Start' : 'Start Assessment');
 }
 
 export function toggleAssessmentAck(): void {
@@ -65,7 +60,7 @@ export function toggleAssessmentAck(): void {
 export function tryStartAssessment(): void {
   if (acknowledgement()?.checked) {
     // A reminder to confirm the rules would stand over the first question.
-    byId('ovrana-toast-notification')?.remove();
+    findById('ovrana-toast-notification')?.remove();
     void page.startAssessment();
     return;
   }

@@ -1,9 +1,8 @@
+import { findById } from '../../ui/elements';
 import { areQuestionsOnDisplay } from '../screen';
 
-const byId = (id: string) => document.getElementById(id);
-
 function fixedBar(): HTMLElement {
-  const bar = byId('ovr-fixed-quizbar') ?? document.createElement('div');
+  const bar = findById('ovr-fixed-quizbar') ?? document.createElement('div');
   bar.id = 'ovr-fixed-quizbar';
   bar.role = 'region';
   bar.ariaLabel = 'Time left and violations';
@@ -13,8 +12,8 @@ function fixedBar(): HTMLElement {
 
 /** The live elements move, so whoever updates them by their ids finds them in either place. */
 function mount(): void {
-  const timer = byId('sticky-timer');
-  const counter = byId('violation-counter');
+  const timer = findById('sticky-timer');
+  const counter = findById('violation-counter');
   if (!timer || !counter) return;
   const bar = fixedBar();
   if (timer.parentElement !== bar) bar.prepend(timer);
@@ -23,12 +22,12 @@ function mount(): void {
 }
 
 function unmount(): void {
-  const bar = byId('ovr-fixed-quizbar');
+  const bar = findById('ovr-fixed-quizbar');
   if (!bar || bar.hidden) return;
   const timer = bar.querySelector('#sticky-timer');
   const counter = bar.querySelector('#violation-counter');
-  if (timer) byId('assessment-header')?.prepend(timer);
-  if (counter) byId('violation-counter-container')?.append(counter);
+  if (timer) findById('assessment-header')?.prepend(timer);
+  if (counter) findById('violation-counter-container')?.append(counter);
   bar.hidden = true;
 }
 
@@ -39,7 +38,7 @@ let nextCheck: ReturnType<typeof setTimeout> | undefined;
 
 function check(): void {
   clearTimeout(nextCheck);
-  if (areQuestionsOnDisplay() && byId('assessment-header')!.getBoundingClientRect().top < -4) {
+  if (areQuestionsOnDisplay() && findById('assessment-header')!.getBoundingClientRect().top < -4) {
     mount();
     // No observer reports that a header which is out of view has been hidden.
     nextCheck = setTimeout(check, CHECK_MS);
@@ -51,7 +50,7 @@ function check(): void {
  * would take half the screen.
  */
 export function stickyQuizBar(): void {
-  const header = byId('assessment-header');
+  const header = findById('assessment-header');
   if (!header) {
     setTimeout(stickyQuizBar, 2000);
     return;

@@ -5,6 +5,7 @@ import { saveQuickly } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
 import { lifelineCount, unlock } from '../../domain/attempts/attempt';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
+import { findById } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
 import { noteChange } from '../attempt/save-state';
 
@@ -17,11 +18,10 @@ declare module '../../core/page' {
 
 page._pendingLifelineIndex = null;
 
-const byId = (id: string) => document.getElementById(id);
 const credits = () => lifelineCount(currentSession.lifelineCredits);
 
 export function updateLifelineDisplay(): void {
-  const holder = byId('lifeline-counter-container');
+  const holder = findById('lifeline-counter-container');
   if (!holder) return;
   const { assessmentStarted, showingResults } = currentSession;
   holder.hidden = !assessmentStarted || showingResults;
@@ -46,16 +46,16 @@ export function useLifelineToUnlock(globalIndex: number): void {
     return;
   }
   page._pendingLifelineIndex = globalIndex;
-  const question = byId('lc-question-num');
-  const after = byId('lc-credits-after');
+  const question = findById('lc-question-num');
+  const after = findById('lc-credits-after');
   if (question) question.textContent = `Q${globalIndex + 1}`;
   if (after) after.textContent = `${left - 1} left`;
-  const dialog = byId('lifeline-confirm-modal');
+  const dialog = findById('lifeline-confirm-modal');
   if (dialog) showDialog(dialog);
 }
 
 export function closeLifelineModal(): void {
-  hideDialog(byId('lifeline-confirm-modal'));
+  hideDialog(findById('lifeline-confirm-modal'));
   page._pendingLifelineIndex = null;
 }
 
@@ -76,7 +76,7 @@ export function confirmUseLifeline(): void {
   saveQuickly();
   noteChange();
   page.loadQuizPage(session.currentQuizPage || 1);
-  const card = byId(`question-card-${globalIndex}`);
+  const card = findById(`question-card-${globalIndex}`);
   (
     card?.querySelector<HTMLElement>('input:checked') ?? card?.querySelector<HTMLElement>('input, textarea')
   )?.focus();

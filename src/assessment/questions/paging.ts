@@ -2,6 +2,7 @@ import { page } from '../../core/page';
 import { saveQuickly } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
 import { firstUnsetIndex, isLocked, lessonQuestions, type QuestionRef } from '../../domain/attempts/attempt';
+import { findById, updateElementText } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
 import { afterPaint } from '../screen';
 import { isQuestionUnlockedForStudent } from './locks';
@@ -64,16 +65,12 @@ export function goToQuizQuestion(pageNumber: number, globalIndex: number): void 
 export function updateQuizNavigation(): void {
   const current = shownPage();
   const total = currentSession.totalQuizPages || 1;
-  const byId = (id: string) => document.getElementById(id);
-  const write = (id: string, value: number) => {
-    const place = byId(id);
-    if (place) place.textContent = String(value);
-  };
-  write('current-page-num', current);
-  write('total-pages-num', total);
-  byId('prev-page-btn')?.toggleAttribute('hidden', current === 1);
-  byId('next-page-btn')?.toggleAttribute('hidden', current === total);
-  byId('submit-quiz-btn')?.toggleAttribute('hidden', current !== total);
+  updateElementText('current-page-num', current);
+  updateElementText('total-pages-num', total);
+  findById('prev-page-btn')?.toggleAttribute('hidden', current === 1);
+  findById('next-page-btn')?.toggleAttribute('hidden', current === total);
+  findById('submit-quiz-btn')?.toggleAttribute('hidden', current !== total);
   const isDone = !unsetOnPage();
-  for (const id of ['next-page-btn', 'submit-quiz-btn']) byId(id)?.classList.toggle('btn-primary', isDone);
+  for (const id of ['next-page-btn', 'submit-quiz-btn'])
+    findById(id)?.classList.toggle('btn-primary', isDone);
 }

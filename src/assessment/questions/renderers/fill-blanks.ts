@@ -1,12 +1,7 @@
 import { html } from 'lit-html';
-import { headerRow, howToAnswer, type Renderer, SET_ANSWER, setAnswerBar, textBox } from './parts';
+import { SET_ANSWER, shortAnswer } from './parts';
 
 const HOW = html`Fill in the blank with the correct word or phrase in UPPERCASE, then click ${SET_ANSWER} to lock
 in your answer and unlock the next question.`;
 
-export const renderFillBlanksQuestion: Renderer = (question, globalIndex, localIndex = 0) => html`
-  ${howToAnswer(HOW, question, globalIndex, localIndex)}
-  ${headerRow(globalIndex, `Q${globalIndex + 1}`, question.question)}
-  ${textBox({ globalIndex, placeholder: 'TYPE YOUR ANSWER IN UPPERCASE', capitals: true })}
-  ${setAnswerBar(globalIndex)}
-`;
+export const renderFillBlanksQuestion = shortAnswer(HOW);

@@ -134,3 +134,14 @@ export function setAnswerBar(globalIndex: number): TemplateResult {
   const credits = lifelineCount(currentSession.lifelineCredits);
   return renderSetAnswerActionBar(globalIndex, isQuestionLocked(globalIndex), credits);
 }
+
+/** A question that is answered in one box, with its own words on how. */
+export const shortAnswer =
+  (how: Text): Renderer =>
+  (question, globalIndex, localIndex = 0) =>
+    html`
+    ${howToAnswer(how, question, globalIndex, localIndex)}
+    ${headerRow(globalIndex, `Q${globalIndex + 1}`, question.question)}
+    ${textBox({ globalIndex, placeholder: 'TYPE YOUR ANSWER IN UPPERCASE', capitals: true })}
+    ${setAnswerBar(globalIndex)}
+  `;
