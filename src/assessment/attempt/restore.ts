@@ -4,26 +4,18 @@ import { currentSession, isClosedToStudent, SUBMISSIONS_CLOSED } from '../../cor
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
-import { updateLifelineDisplay } from '../questions/lifelines';
-import { loadQuizPage } from '../questions/question-screen';
+import { loadSavedPage } from '../questions/question-screen';
 import { showQuestionScreen } from '../screen';
 import { startAttemptServices } from './attempt-services';
 import { startQuizTimerWithTime } from './countdown';
 import { saveAssessmentProgress } from './heartbeat';
 import { prepareStudentQuestionPages } from './question-sets';
-import { noteChange } from './save-state';
 
 /** The questions as the student left them. The clock has run on since the attempt's first start. */
 function showQuestions(lesson: Lesson): void {
-  const session = currentSession;
   const pages = prepareStudentQuestionPages(lesson);
   showQuestionScreen();
-  session.totalQuizPages = pages.length || 1;
-  session.currentQuizPage = Math.min(Math.max(session.currentQuizPage || 1, 1), session.totalQuizPages);
-  // Nobody knows yet how much of it has arrived.
-  noteChange();
-  loadQuizPage(session.currentQuizPage);
-  updateLifelineDisplay();
+  loadSavedPage(pages.length);
 }
 
 /**

@@ -2,8 +2,9 @@ import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { page } from '../../core/page';
 import { saveSession } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
-import { lifelineCount } from '../../domain/attempts/attempt';
+import { lessonQuestions, lifelineCount } from '../../domain/attempts/attempt';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
+import { clamp } from '../../domain/basics/clamp';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
 import {
@@ -11,6 +12,7 @@ import {
   type Question,
   type QuestionPage,
 } from '../../domain/question-format/question';
+import { whenIdle } from '../../ui/when-idle';
 import { startQuizTimerWithTime } from '../attempt/countdown';
 import { prepareStudentQuestionPages } from '../attempt/question-sets';
 import { noteChange, showSaveState } from '../attempt/save-state';
@@ -21,6 +23,7 @@ import { updateQuizNavigation } from './paging';
 import { renderQuestionPalette } from './palette';
 import { rendererOf } from './renderers/by-type';
 import { textId } from './renderers/parts';
+import { renderSetAnswerActionBar } from './set-answer-bar';
 
 /** What the items of one matching set or enumeration have in common. */
 const groupOf = ({ type, question, allLeftItems, correctAnswers }: Question) =>
@@ -81,6 +84,30 @@ export function loadQuizPage(pageNum: number): void {
   afterPaint(renderQuestionPalette);
 }
 
+/**
+ * Code is compiled, and a template parsed, at its first use. Drawing a few cards and a set answer out of sight
+ * takes that time out of the first "Set Answer" and "Next".
+ */
+function warmUp(): void {
+  const scratch = document.createElement('div');
+  for (const { question, globalIndex } of lessonQuestions(currentSession.lesson).slice(0, 4)) {
+    render(questionCards({ questions: [question], type: question.type }, globalIndex), scratch);
+  }
+  render(renderSetAnswerActionBar(0, true, 1), scratch);
+}
+
+/** The page on which the student was, as far as the lesson still has it. */
+export function loadSavedPage(pageCount: number): void {
+  const session = currentSession;
+  session.totalQuizPages = pageCount || 1;
+  session.currentQuizPage = clamp(session.currentQuizPage || 1, 1, session.totalQuizPages);
+  // Nobody knows yet how much of the attempt has arrived.
+  noteChange();
+  loadQuizPage(session.currentQuizPage);
+  updateLifelineDisplay();
+  whenIdle(warmUp);
+}
+
 /** The clock runs from the attempt's own start, which a device with a slower clock may place in the future. */
 function startCountdown({ quizTimer }: Lesson): void {
   const session = currentSession;
@@ -111,11 +138,6 @@ export function loadQuiz(): void {
     session.lifelineCredits = lifelineCount(lesson.lifelineCredits, lesson.lifeline_credits);
   }
   session.lockedAnswers ??= {};
-  updateLifelineDisplay();
-  noteChange();
-
-  session.totalQuizPages = pages.length || 1;
-  session.currentQuizPage = Math.min(Math.max(session.currentQuizPage || 1, 1), session.totalQuizPages);
-  loadQuizPage(session.currentQuizPage);
+  loadSavedPage(pages.length);
   startCountdown(lesson);
 }

@@ -9,9 +9,13 @@ function createDock(): HTMLElement {
   dock.className = 'dock no-print';
   dock.hidden = isAttemptOnScreen();
   watchAttempt(isOnScreen => dock.toggleAttribute('hidden', isOnScreen));
-  new ResizeObserver(() =>
-    document.documentElement.style.setProperty('--dock-height', `${dock.offsetHeight}px`),
-  ).observe(dock);
+  let height = 0;
+  new ResizeObserver(() => {
+    // Setting the property restyles the whole page.
+    if (dock.offsetHeight === height) return;
+    height = dock.offsetHeight;
+    document.documentElement.style.setProperty('--dock-height', `${height}px`);
+  }).observe(dock);
   return document.body.appendChild(dock);
 }
 
