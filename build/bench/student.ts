@@ -14,6 +14,8 @@ export async function toTheQuestions(page: Page, url: string, code: string, user
   await page.fill('#classroom-code', code);
   await page.fill('#student-lrn', username);
   await page.press('#student-lrn', 'Enter');
+  // A locator that has waited a quarter of a second looks again only every half second.
+  await page.waitForFunction(() => document.querySelector('#student-lesson-page.active'));
   await page.locator('button:visible', { hasText: 'Take Assessment' }).first().click();
   await page.check('#ai-ack-checkbox');
   await page.locator('.modal.active button', { hasText: 'Start Assessment' }).click();

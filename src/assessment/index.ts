@@ -21,7 +21,7 @@ import * as lifelines from './questions/lifelines';
 import * as locks from './questions/locks';
 import * as pageMoves from './questions/paging';
 import { renderQuestionPalette } from './questions/palette';
-import * as questionScreen from './questions/question-screen';
+import { loadQuiz, loadQuizPage } from './questions/question-screen';
 import * as renderers from './questions/renderers';
 import { setFinalAnswer } from './questions/set-answer';
 import { renderSetAnswerActionBar } from './questions/set-answer-bar';
@@ -29,7 +29,8 @@ import { getQuestionStatusBadge } from './questions/status-badge';
 
 const actions = {
   ...questionSets,
-  ...questionScreen,
+  loadQuiz,
+  loadQuizPage,
   ...pageMoves,
   ...locks,
   ...lifelines,
