@@ -141,3 +141,42 @@ test.concurrent('a device that holds the attempt from before a reset leaves the 
   await back.locator('#save-state', { hasText: 'All answers saved' }).waitFor();
   expect((await row()).answers).toBe(answers);
 });
+
+test.concurrent('a copy from before a takeover does not bring back what was answered anew', async ({
+  expect,
+}) => {
+  const { row, sent, signIn } = await newLesson();
+  const phone = await school.newDevice('phone');
+  const first = await signIn(phone);
+  await startAssessment(first);
+  await expect.poll(row, SLOW).toBeDefined();
+  await cutConnection(phone);
+  await answer(first, 1);
+  await first.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  const oldStore = await first.evaluate(() => ({ ...localStorage }));
+  await first.close();
+  await phone.unroute(RESULTS);
+
+  const second = await signIn(await school.newDevice('phone'));
+  await answerQuestions(second, () => 'none of them', 1);
+  await expect.poll(sent, SLOW).toBe(1);
+  await second.close();
+  const later = JSON.parse(String((await row()).answers));
+
+  const back = await openPortal(phone);
+  await expect.poll(async () => (await row()).active_device_id, SLOW).toBe(oldStore.ovrana_device_id);
+  // Killed before the takeover was on the disk.
+  await back.goto(`${school.platform.url}/favicon.svg`);
+  await back.evaluate(store => {
+    localStorage.clear();
+    Object.assign(localStorage, store);
+    return new Promise(done =>
+      Object.assign(indexedDB.deleteDatabase('ovrana_on_disk'), { onsuccess: done }),
+    );
+  }, oldStore);
+  await back.close();
+
+  const again = await openPortal(phone);
+  await again.getByText('All answers saved').waitFor();
+  expect(JSON.parse(String((await row()).answers))).toEqual(later);
+});

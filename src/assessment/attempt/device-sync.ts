@@ -187,7 +187,7 @@ class DeviceSync {
     keepOwnRow(row.id);
     const { switched, count } = deviceSwitch(row);
     currentSession.deviceSwitched ||= switched || Boolean(currentSession.deviceSwitchCount);
-    currentSession.deviceSwitchCount ||= count;
+    currentSession.deviceSwitchCount = Math.max(currentSession.deviceSwitchCount ?? 0, count);
     syncViolations(row);
     syncTimer(row);
     if (merged) syncAnswers(merged);

@@ -13,6 +13,7 @@ const notStarted = { startedAt: null };
 const handedIn = { handedInAt: Date.UTC(2025, 2, 4, 5, 30, 0) };
 const running = { status: 'in_progress', active_device_id: 'phone', start_time: '2025-03-04 05:00:03' };
 const laptop = { ...running, active_device_id: 'laptop' };
+const takenBack = { ...running, device_switch_count: 2 };
 const otherStart = { ...running, start_time: '2025-03-04 05:01:06' };
 const done = { status: 'completed', active_device_id: 'laptop', submitted_at: '2025-03-04T05:20:00.000Z' };
 const byDashboard = { ...done, active_device_id: 'phone', submission_mode: 'timer' };
@@ -73,6 +74,8 @@ describe('merged answers', () => {
     ['its own row fills what it has forgotten', running, 'rrr', 'd', {}, 'drr'],
     ['what the student erased stays erased', running, 'rr', 'd ', {}, 'd '],
     ['but not in an attempt begun by mistake', otherStart, 'rr', 'd ', first, 'dr'],
+    ['a copy from before its own takeover is behind', takenBack, 'rr', 'ddd', first, 'rrd'],
+    ['one from after it is not', takenBack, 'rr', 'ddd', { ...first, switchCount: 2 }, 'ddd'],
     ['another device is ahead', laptop, 'rr .r', 'dddd', first, 'rrddr'],
     ['also of a device that hands in', laptop, 'rrrr', 'dd', handedIn, 'rrrr'],
     ['unless that one took over from it', laptop, 'rrr', 'd ', { ...handedIn, switchCount: 1 }, 'drr'],

@@ -138,12 +138,15 @@ function compare(row: Row, here: AttemptOnDevice) {
   const isOther = Boolean(device) && !isOwn;
   const isStillClaiming = lead === 0 && Boolean(here.isFreshClaim) && !here.isFirstReading;
   const isNewRow = Boolean(here.rowId) && row.id !== here.rowId;
+  const isOtherStart = Math.abs(start - (here.startedAt ?? start)) > SAME_START_MS;
   return {
     start,
     isNewRow,
     isOwn,
     isOther,
-    isOtherStart: Math.abs(start - (here.startedAt ?? start)) > SAME_START_MS,
+    isOtherStart,
+    /** this device has taken the attempt over since its copy was made, as a killed browser may have forgotten */
+    isCopyOutdated: isOwn && lead > 0 && !isOtherStart,
     /** written by another device after this one last held the attempt */
     isLater: isOther && (isNewRow || (lead >= 0 && !isStillClaiming)),
   };
@@ -189,7 +192,7 @@ export function reconcileAttempt(rows: readonly Row[] | null, here: AttemptOnDev
   const standing = compare(row, here);
   const stored = progressOf(row, own.set);
   const progress =
-    standing.isLater || here.startedAt === null
+    standing.isLater || standing.isCopyOutdated || here.startedAt === null
       ? fillGaps(stored, own, false)
       : fillGaps(own, stored, standing.isOwn && !standing.isOtherStart);
   return { verdict: verdictOf(row, here, standing), row, progress };

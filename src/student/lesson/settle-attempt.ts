@@ -18,6 +18,7 @@ import { withTimeout } from '../../core/with-timeout';
 import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
 import { lifelineCount } from '../../domain/attempts/attempt';
 import { reconcileAttempt } from '../../domain/attempts/reconcile';
+import { deviceSwitch } from '../../domain/attempts/violation-report';
 import { isLessonExpired } from '../../domain/basics/dates';
 import type { Row } from '../../domain/basics/wire';
 import type { Lesson } from '../../domain/lessons/lesson';
@@ -108,6 +109,7 @@ export async function settleAttempt(): Promise<Result | undefined> {
   if (isClosedToStudent(lesson)) return;
   if (verdict !== 'takeOver') {
     lesson._resultId = row.id;
+    session.deviceSwitchCount = Math.max(session.deviceSwitchCount ?? 0, deviceSwitch(row).count);
     takeProgress(progress);
     return;
   }
