@@ -54,9 +54,11 @@ test('from the rules to the first answer, what a student needs is in view', asyn
   expect(await page.innerText('#violation-counter-main')).toMatch(/Violations:\s+0\/5/);
 });
 
-test('a very long word in a title widens neither the lesson nor the result', async () => {
+test('a very long word in a title widens neither the lesson, a question nor the result', async () => {
   const word = 'Pinakanakapagpapabagabagdamdamin'.repeat(2);
-  const pages = [{ pageNumber: 1, type: 'matching', questions }];
+  const pages = [
+    { pageNumber: 1, type: 'matching', questions: questions.map(item => ({ ...item, question: word })) },
+  ];
   const video = { title: word, source: 'youtube', url: 'https://youtu.be/islands7641' };
   const { code, students } = await newClassroom(school.platform.url, word, pages, [video, video]);
   const page = await (await school.newDevice('phone')).newPage();
@@ -66,6 +68,7 @@ test('a very long word in a title widens neither the lesson nor the result', asy
   expect(await screenProblems(page)).toEqual([]);
 
   await startAssessment(page);
+  expect(await screenProblems(page)).toEqual([]);
   await page.evaluate('autoSubmitQuiz()');
   await page.locator('#results-title').waitFor();
   expect(await screenProblems(page)).toEqual([]);
@@ -106,4 +109,20 @@ test('held sideways, the time stays in view while the question scrolls, and leav
     document.getElementById('assessment-section')!.hidden = true;
   });
   await bar.waitFor({ state: 'hidden' });
+});
+
+test('a phone that is turned stays at its question', async () => {
+  const pages = [{ pageNumber: 1, type: 'matching', questions }];
+  const { code, students } = await newClassroom(school.platform.url, 'turned', pages);
+  const page = await school.open('student-portal', 'phone', { isMobile: true });
+  await enterLesson(page, code, students[0]);
+  await startAssessment(page);
+  for (const letter of 'ABCD') {
+    await page.locator('.letter-box:enabled').first().fill(letter);
+    await page.getByRole('button', { name: 'Set Answer' }).first().click();
+  }
+  await page.locator('#question-card-4:focus-within').waitFor();
+  await page.setViewportSize({ width: 740, height: 360 });
+  await page.getByRole('region', { name: 'Time left and violations' }).waitFor();
+  expect(Math.abs((await page.locator('#question-card-4').boundingBox())!.y)).toBeLessThan(360);
 });

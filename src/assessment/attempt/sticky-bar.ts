@@ -56,9 +56,10 @@ export function stickyQuizBar(): void {
     return;
   }
   const observer = new IntersectionObserver(check);
+  const headerScrolls = matchMedia(HEADER_SCROLLS);
   // Where the header is sticky there is nothing to watch, and watching costs every frame some time.
   const watch = () => {
-    if (matchMedia(HEADER_SCROLLS).matches) {
+    if (headerScrolls.matches) {
       observer.observe(header);
       window.addEventListener('scroll', check, { passive: true });
     } else {
@@ -69,4 +70,8 @@ export function stickyQuizBar(): void {
   };
   window.addEventListener('resize', watch, { passive: true });
   watch();
+  // A phone that is turned keeps what stood at its top edge in place. That is the header, which then scrolls
+  // back up with the page.
+  headerScrolls.onchange = () =>
+    document.querySelector('#quiz-questions :focus')?.scrollIntoView({ block: 'nearest' });
 }

@@ -5,6 +5,7 @@ import { forgetUnsent, keepUnsent, unsentOf } from '../outbox/outbox';
 import { getLocalAssessmentBackup, saveSession } from '../session/save-session';
 import { currentSession, emptySession, replaceSession } from '../session/session';
 import { wipe } from '../session/wipe';
+import { writeKey } from './browser-storage';
 import { recoverFromBackup, startBackupWorker } from './indexed-backup';
 
 const kept = () => getLocalAssessmentBackup('990001', 'ABC123')?.currentAnswers;
@@ -44,6 +45,18 @@ test('the last answers outlive a killed browser, also beside an older copy', asy
   forgetLastMinute(older);
   await recoverFromBackup();
   expect(kept()).toEqual({ 'question-0': 'GRAVITY' });
+});
+
+test('on a full device a new tab gets the answers into its own storage', async () => {
+  currentSession.currentAnswers = { 'question-0': 'FULL' };
+  saveSession();
+  await until(async () => JSON.stringify(await recover()) === '{"question-0":"FULL"}');
+  forgetLastMinute();
+  for (let size = 2 ** 22, key = 0; size >= 1; size /= 2) {
+    while (writeKey(localStorage, `filler-${key++}`, 'x'.repeat(size)));
+  }
+  await recoverFromBackup();
+  expect(sessionStorage.getItem('ovrana_session')).toContain('"question-0":"FULL"');
 });
 
 test('an attempt that has ended does not come back', async () => {

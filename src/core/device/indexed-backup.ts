@@ -114,8 +114,9 @@ function recoverAttempt(text: string): void {
     return;
   }
   writeKeyMakingRoom(attemptIn(kept), text);
-  writeKeyMakingRoom(KEYS.backup, text);
-  if (attemptIn(ofTab) === attemptIn(kept)) writeKey(sessionStorage, KEYS.session, text);
+  // Where the device's storage is full, a new tab has room of its own.
+  const needsTab = !writeKeyMakingRoom(KEYS.backup, text) && !savedAt(ofTab);
+  if (needsTab || attemptIn(ofTab) === attemptIn(kept)) writeKey(sessionStorage, KEYS.session, text);
 }
 
 /** Before anybody is brought back: where the browser forgot the last minute, its storage gets it again. */
