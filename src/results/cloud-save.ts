@@ -122,7 +122,12 @@ export async function saveResultToCloud(
   record = recordOf(result, lesson),
 ): Promise<Reply> {
   if (page.isDemoSession()) {
-    page.showDemoResultsPage(result, lesson);
+    try {
+      await page.showDemoResultsPage(result, lesson);
+    } catch {
+      // The demo's own page could not be fetched; the usual one is here.
+      page.showResults(result);
+    }
     return page.saveDemoResults(result);
   }
   const session = currentSession;

@@ -2,6 +2,7 @@ import cap from 'icon:graduation-cap';
 import { html, render } from 'lit-html';
 import { removeKey, writeKey } from '../../../core/device/browser-storage';
 import { KEYS, progressKey, resultSaved } from '../../../core/device/storage-keys';
+import { retryImport } from '../../../core/retry-import';
 import { emptySession, replaceSession } from '../../../core/session/session';
 import { stopSession } from '../../../core/session/stop-session';
 import { wipe } from '../../../core/session/wipe';
@@ -50,6 +51,8 @@ export function loginAsDemo(): void {
   writeKey(sessionStorage, KEYS.demo, 'true');
   writeKey(sessionStorage, KEYS.demoStudent, JSON.stringify(DEMO_STUDENT));
   loadLessonPage();
+  // The connection may be gone by the time of the result.
+  retryImport(() => import('../../demo-results'), { silent: true }).catch(() => {});
 }
 
 /** Leaves nothing of the demo behind, and the sign-in ready for a real student. */
