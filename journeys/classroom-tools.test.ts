@@ -100,6 +100,19 @@ test('a seat plan for a large class prints on one sheet and exports every name',
   ]);
 });
 
+test('long picked names leave the button for the next pick in view', async () => {
+  const page = await open('group-generator', 'phone');
+  const names = Array.from({ length: 6 }, (_, i) => `Maria Concepcion Magdalena Peñaflor-Santos ${i}`);
+  await page.fill('#gg-names', names.join(', '));
+  await press(page, 'Random Picker');
+  await press(page, 'Generate');
+  const isInView = await page.getByRole('button', { name: 'Generate' }).evaluate(button => {
+    const { x, y, width, height } = button.getBoundingClientRect();
+    return button.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+  });
+  expect(isInView).toBe(true);
+});
+
 test('a rubric prints its texts without its controls', async () => {
   const page = await open('rubric-maker', 'phone');
   await press(page, 'Build Rubric');

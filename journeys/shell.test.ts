@@ -140,6 +140,7 @@ test('on an iPhone the banners ask once, one after the other, and leave the end 
     });
     expect(gap).toBeGreaterThan(-2);
     await page.getByRole('button', { name: button }).click();
+    expect(await page.locator('h1:focus').count()).toBe(1);
   }
   await page.goto(school.platform.url, { waitUntil: 'networkidle' });
   await shellStarted();

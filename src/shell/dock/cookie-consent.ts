@@ -2,7 +2,7 @@ import { readJson, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { elementOf } from '../markup';
 import markup from './cookie-consent.html?markup';
-import { addToDock } from './dock';
+import { addToDock, removeFromDock } from './dock';
 
 /** Raising it asks every visitor again. */
 const CONSENT_VERSION = 'v2';
@@ -30,7 +30,7 @@ function createBanner(): void {
       const accepted = button.id === 'cookie-accept';
       saveConsent(accepted);
       window.__ovrConsent?.('update', accepted);
-      banner.remove();
+      removeFromDock(banner);
     });
   }
   addToDock(banner);

@@ -1,3 +1,4 @@
+import { focusHeading } from '../../ui/focus-heading';
 import { isAttemptOnScreen, watchAttempt } from '../attempt';
 
 /** About as long as a finger needs from aiming to lifting. */
@@ -29,4 +30,12 @@ export function addToDock(element: HTMLElement): void {
   // that, and not answer the cookie banner or leave the page.
   element.style.pointerEvents = 'none';
   setTimeout(() => element.style.removeProperty('pointer-events'), ARRIVAL_MS);
+}
+
+/** The focus would go with it, so it moves to the page's heading. */
+export function removeFromDock(element: HTMLElement): void {
+  if (element.contains(document.activeElement)) {
+    focusHeading(document.querySelector('.page.active') ?? document.body);
+  }
+  element.remove();
 }

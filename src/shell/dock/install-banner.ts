@@ -2,7 +2,7 @@ import { writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { publish } from '../../core/page';
 import { elementOf } from '../markup';
-import { addToDock } from './dock';
+import { addToDock, removeFromDock } from './dock';
 import markup from './install-banner.html?markup';
 
 /** Safari never offers the installation by itself. */
@@ -10,7 +10,7 @@ export function showInstallBanner(): void {
   const banner = elementOf(markup);
   const dismissIosBanner = () => {
     writeKey(localStorage, KEYS.installBannerDismissed, 'true');
-    banner.remove();
+    removeFromDock(banner);
   };
   for (const button of banner.querySelectorAll('button')) button.addEventListener('click', dismissIosBanner);
   publish({ dismissIosBanner });

@@ -33,10 +33,10 @@ function showOutput(heading: string, view: TemplateResult): void {
   for (const id of ['gg-export', 'gg-copy']) byId<HTMLButtonElement>(id).disabled = currentMode === 'random';
   const output = byId('gg-output');
   output.hidden = false;
-  // The picker's button must stay in reach for the next pick.
   output.scrollIntoView({ block: 'nearest' });
-  // A long result has pushed the button that holds the focus out of view.
-  if (currentMode !== 'random' && output.getBoundingClientRect().top < innerHeight / 4) focusHeading(output);
+  // A long result pushes the button that holds the focus out of view. The picker needs it for the next pick.
+  if (currentMode === 'random') document.querySelector('.gg-buttons')?.scrollIntoView({ block: 'nearest' });
+  else if (output.getBoundingClientRect().top < innerHeight / 4) focusHeading(output);
 }
 
 function ggGenerateGroups(names: string[]): void {
