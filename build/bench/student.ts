@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import type { Browser, Locator, Page } from 'playwright-core';
 import { median, type SlowPage, slowPage } from './browser.ts';
 import { lrn } from './records.ts';
@@ -5,8 +6,6 @@ import { lrn } from './records.ts';
 const PRESSES = 20;
 const CHOICES = 15;
 const SETTLED_MS = 6000;
-/** Two heartbeats. */
-const REST_MS = 10_000;
 
 /** Opens the portal and goes on as fast as the page lets a robot: sign in, read the rules, start. */
 export async function toTheQuestions(page: Page, url: string, code: string, username: string): Promise<void> {
@@ -72,16 +71,21 @@ async function timePerChoice({ page, busy }: SlowPage, choices: string): Promise
     times.push(
       await busy(async () => {
         await page.mouse.click(x + width / 2, y + height / 2);
-        await new Promise(done => setTimeout(done, 500));
+        await wait(500);
       }),
     );
   }
   return median(times);
 }
 
-/** The mean of any half second of an attempt: its clock, its heartbeat and its lease cost that without a press. */
+/** The same half second without a press: what an attempt's clock, heartbeat and lease cost by themselves. */
 async function timeAtRest({ busy }: SlowPage): Promise<number> {
-  return (await busy(() => new Promise(done => setTimeout(done, REST_MS)))) / (REST_MS / 500);
+  const times: number[] = [];
+  for (let n = 0; n < CHOICES; n += 1) {
+    await wait(300);
+    times.push(await busy(() => wait(500)));
+  }
+  return median(times);
 }
 
 export async function measureStudent(
@@ -153,7 +157,7 @@ export async function measureStudent(
     'seconds until the first answer': median(opened.map(({ seconds }) => seconds)),
     'seconds until a bare page stands, the floor': bareSeconds,
     'ms of the main thread for a pressed choice': choosing,
-    'ms of a half second without a press, which count in that': resting,
+    'ms of that half second without any press': resting,
     'ms for a bare radio button, the floor': choiceFloor,
     'ms of the main thread for one key typed': typing,
     'ms for the same on a bare page, the floor': floor,
