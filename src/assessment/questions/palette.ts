@@ -1,5 +1,3 @@
-import check from 'icon:check';
-import lock from 'icon:lock';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { page } from '../../core/page';
 import { currentSession } from '../../core/session/session';
@@ -37,7 +35,7 @@ function item({ globalIndex: index, pageNumber }: QuestionRef, firstUnset: numbe
     ?disabled=${!set && !open}
     @click=${() => page.goToQuizQuestion(pageNumber, index)}
   >
-    <span>${n}</span>${set ? check : open ? nothing : lock}
+    ${n}
   </button>`;
 }
 
