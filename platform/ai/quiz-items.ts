@@ -58,6 +58,12 @@ const withWord = ({ sentence, term }: Fact, word: string) =>
 
 const blanked = (fact: Fact) => withWord(fact, '__________');
 
+/** The sentence with another fact's term. An article that doesn't fit would give the answer away. */
+function falsified(fact: Fact, { term }: Fact): string {
+  const article = /^[aeiou]/i.test(term) ? 'An ' : 'A ';
+  return withWord(fact, term).replace(new RegExp(`^An? (?=${term} )`, 'u'), article);
+}
+
 /** One item of a type about `fact`; three `others` give the wrong choices. */
 export function sampleItem(type: string, fact: Fact, others: Fact[], number: number): Item {
   const random = createSeededPRNG(hashStringSeed(`${number} ${fact.sentence}`));
@@ -73,7 +79,7 @@ export function sampleItem(type: string, fact: Fact, others: Fact[], number: num
     case 'True or False':
       return random() < 0.5
         ? { question: fact.sentence, answer: 'True', points: 1 }
-        : { question: withWord(fact, others[0].term), answer: 'False', explanation, points: 1 };
+        : { question: falsified(fact, others[0]), answer: 'False', explanation, points: 1 };
     case 'Identification':
       return {
         question: `Identify the missing term: ${blanked(fact)}`,

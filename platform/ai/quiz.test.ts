@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { parseQuiz } from '../../src/domain/tools/quiz';
 import { attachedText, type PromptPart, quizPrompt } from '../../src/domain/tools/quiz-prompt';
 import { quizService } from './quiz';
+import { sampleItem, studyFacts } from './quiz-items';
 
 const TYPES = ['Multiple Choice', 'True or False', 'Fill in the Blank', 'Matching Type', 'Essay'];
 
@@ -50,6 +51,15 @@ test('asks about the attached text, and never about a file that could not be rea
   );
   expect(quiz).toHaveProperty('questions.0.answer', expect.stringMatching(/^[A-D]\. chlorophyll$/));
   expect(JSON.stringify(quiz)).not.toMatch(/old\.doc|notes\.pdf/);
+});
+
+test.each([
+  ['example', 'summary', 'A summary is one'],
+  ['summary', 'example', 'An example retells'],
+])('a false statement about "%s" does not give itself away by its article', (term, other, start) => {
+  const [fact, wrong] = [term, other].map(word => studyFacts('Plants').find(each => each.term === word)!);
+  const items = Array.from({ length: 20 }, (_, number) => sampleItem('True or False', fact, [wrong], number));
+  expect(items.find(({ answer }) => answer === 'False')?.question).toMatch(new RegExp(`^${start}`));
 });
 
 test('refuses a request without a key as the service does', async () => {

@@ -154,8 +154,10 @@ describe('input', () => {
     await generate();
     server['ppt-generate'] = working;
     await until(() => element(field)?.checkVisibility());
+    // The notice stays for two seconds, and on a busy machine `type` can take longer than that to return.
+    const saved = until(() => message() === 'Presentation saved.', 25_000);
     await userEvent.type(element(field), `${key}{Enter}`);
-    await until(() => message() === 'Presentation saved.');
+    await saved;
     const { provider, apiKey } = asked['ppt-generate'][1];
     expect({ provider, apiKey }).toEqual(engine);
   });
@@ -358,6 +360,14 @@ describe('pictures that fail', () => {
 });
 
 describe('saving', () => {
+  it('the confirmation goes without moving the buttons, where Reset would take the place of Download', async () => {
+    const top = () => element('ppt-result-panel').getBoundingClientRect().top + scrollY;
+    await generate();
+    const [said, before] = [message(), top()];
+    await until(() => !message());
+    expect([said, top()]).toEqual(['Presentation saved.', before]);
+  });
+
   it('writes the last edit before Reset, and says when the storage refuses one', async () => {
     await generate();
     const { createdAt } = await newestRecord();

@@ -43,10 +43,19 @@ function readItem(item: Record<string, unknown> | null, index: number): QuizItem
   };
 }
 
+function parseReply(json: string) {
+  try {
+    return JSON.parse(json);
+  } catch {
+    // Fifty items can outrun the model's limit, and the parser's words tell a teacher nothing.
+    throw new Error('The reply was cut off or is no quiz');
+  }
+}
+
 /** Reads the model's text, with or without a code fence around it. Throws when it is no quiz. */
 export function parseQuiz(text: string): GeneratedQuiz {
   const json = text.replace(/```json\n?/g, '').replace(/```\n?/g, '');
-  const quiz = JSON.parse(json.trim());
+  const quiz = parseReply(json.trim());
   if (!Array.isArray(quiz?.questions)) throw new Error('The reply holds no questions');
   return { title: asText(quiz.title), questions: quiz.questions.map(readItem) };
 }

@@ -261,3 +261,13 @@ test('a story plays its branches; editing leaves the stage alone, and a deleted 
     '',
   ]);
 });
+
+test("a choice's text is kept when a press that leaves the focus in its field opens another scene", async () => {
+  await openStudio('visual-novel-maker');
+  press('Load Template');
+  await userEvent.fill(find('[aria-label="Text of choice 1"]'), 'Hintayin siya');
+  press('+ New Scene');
+  expect(textOf('#vn-choices-list')).toBe('No choices yet. Click + Add Choice.');
+  press('Start Story');
+  expect(textOf('#vn-stage-choices')).toContain('Hintayin siya');
+});

@@ -97,10 +97,11 @@ test('names the files that gave nothing, and asks only when there is something t
 test.each([
   [{ status: 429, json: { error: { message: 'Quota exceeded' } } }, 'Quota exceeded'],
   [{ status: 500, json: { error: {} } }, 'API Error'],
+  [{ status: 400, json: { error: { message: 'Key AIza-mine expired' } } }, 'Key \\[key hidden\\] expired'],
   [{ as: 'html' }, 'The AI service gave no readable answer .*'],
-  [{ status: 200, json: { candidates: [] } }, '.*JSON.*'],
+  [{ status: 200, json: { candidates: [] } }, 'The reply was cut off or is no quiz'],
 ])('after %j the form is back with its files', async (fault, reason) => {
-  fill({ ...FORM, topic: 'Plants' });
+  fill({ ...FORM, 'api-key': 'AIza-mine', topic: 'Plants' });
   attach(new File(['?'], 'old.doc'));
   await planFault({ method: 'POST', path: '/v1beta/', ...fault });
   await qgGenerate();

@@ -37,6 +37,7 @@ const _vnRenderSceneList = () => html`
 const _vnTargetOptions = (target: string) =>
   options([['', '(end story)'], ..._vnState.scenes.map(({ id, title }): Entry => [id, title])], target);
 
+/** The text is stored as it is typed: `change` may come only when another scene is already open. */
 function choiceRow({ text, target }: VnChoice, index: number) {
   return html`
     <div class="mlab-vn-choice">
@@ -44,8 +45,8 @@ function choiceRow({ text, target }: VnChoice, index: number) {
         class="input"
         placeholder="Choice text"
         aria-label="Text of choice ${index + 1}"
-        .value=${text}
-        @change=${(event: Event) => handlers._vnUpdateChoiceText(index, eventValue(event))}
+        .value=${live(text)}
+        @input=${(event: Event) => handlers._vnUpdateChoiceText(index, eventValue(event))}
       />
       <select
         class="input"
