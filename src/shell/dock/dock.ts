@@ -11,12 +11,14 @@ function createDock(): HTMLElement {
   dock.hidden = isAttemptOnScreen();
   watchAttempt(isOnScreen => dock.toggleAttribute('hidden', isOnScreen));
   let height = 0;
-  new ResizeObserver(() => {
+  const keepRoom = () => {
     // Setting the property restyles the whole page.
     if (dock.offsetHeight === height) return;
     height = dock.offsetHeight;
     document.documentElement.style.setProperty('--dock-height', `${height}px`);
-  }).observe(dock);
+  };
+  // The room can bring a scroll bar, which narrows the dock: within the observer's own call that is an error.
+  new ResizeObserver(() => requestAnimationFrame(keepRoom)).observe(dock);
   return document.body.appendChild(dock);
 }
 
