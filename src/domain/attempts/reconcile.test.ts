@@ -88,9 +88,20 @@ describe('merged answers', () => {
   });
 
   const essay = 'Water rises from the sea when the sun warms it, and falls again as rain.';
+  const more = ' Rivers carry it back to the sea, where it all begins again.';
+  const whole = essay + more;
   test.each<[string, Row, string, string, string]>([
     ['the beginning of an essay does not replace the whole', laptop, 'Water rises', essay, essay],
+    [
+      'nor does one with a typo that was put right here',
+      laptop,
+      essay.replace('warms', 'warsm'),
+      whole,
+      whole,
+    ],
     ['an essay written anew does', laptop, 'Clouds', essay, 'Clouds'],
+    ['and one with its beginning cut out', laptop, more.trim(), whole, more.trim()],
+    ['and a short one with another word', laptop, 'Water sinks', essay, 'Water sinks'],
     ['and so does a shortened answer', laptop, 'Manila', 'Manila Bay', 'Manila'],
     ['an essay shortened here stays so', running, essay, 'Water rises', 'Water rises'],
   ])('%s', (_, row, inRow, onDevice, expected) => {

@@ -102,9 +102,16 @@ function progressOf(row: Row, ownSet: string): Progress {
 /** More than a short answer: a student who shortened one of those meant it. */
 const SENTENCE_LENGTH = 40;
 
+/** Whoever writes on also corrects typos in what was sent already, above all in its last word. */
+const WORDS_PER_TYPO = 10;
+
 /** The other device has only the beginning of an essay, as far as it had been sent. */
-const continues = (text: string, beginning: string) =>
-  text.length > beginning.length + SENTENCE_LENGTH && text.startsWith(beginning);
+function continues(text: string, beginning: string): boolean {
+  if (text.length <= beginning.length + SENTENCE_LENGTH) return false;
+  const [words, sent] = [text, beginning].map(part => part.trim().split(/\s+/));
+  const changed = sent.filter((word, index) => !words[index]?.startsWith(word));
+  return changed.length * WORDS_PER_TYPO <= sent.length;
+}
 
 /** The later progress with the earlier answers in its gaps. In another set the same numbers are other questions. */
 function fillGaps(later: Progress, earlier: Progress, keepsErasures: boolean): Progress {
