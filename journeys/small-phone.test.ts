@@ -126,3 +126,28 @@ test('a phone that is turned stays at its question', async () => {
   await page.getByRole('region', { name: 'Time left and violations' }).waitFor();
   expect(Math.abs((await page.locator('#question-card-4').boundingBox())!.y)).toBeLessThan(360);
 });
+
+test.each(['nothing', 'the first question'])(
+  'a phone that is turned stays at the question scrolled to, with %s focused',
+  async focused => {
+    const pages = [{ pageNumber: 1, type: 'matching', questions }];
+    const { code, students } = await newClassroom(school.platform.url, focused.replace(/ /g, ''), pages);
+    const page = await school.open('student-portal', 'phone', { isMobile: true });
+    await enterLesson(page, code, students[0]);
+    await startAssessment(page);
+    if (focused === 'nothing') await page.locator('.question-card:focus').blur();
+    const card = page.locator('#question-card-4');
+    await card.evaluate(element => {
+      element.scrollIntoView({ block: 'center' });
+      return new Promise(done => addEventListener('scrollend', done));
+    });
+    for (const [width, height] of [
+      [740, 360],
+      [360, 740],
+    ]) {
+      await page.setViewportSize({ width, height });
+      await page.locator('#ovr-fixed-quizbar').waitFor({ state: width > height ? 'visible' : 'hidden' });
+      await expect.poll(() => isInView(card.locator('.letter-box'))).toBe(true);
+    }
+  },
+);

@@ -45,6 +45,35 @@ function check(): void {
   } else unmount();
 }
 
+const focusedInQuestions = () => document.querySelector('#quiz-questions :focus');
+
+/**
+ * A phone that is turned keeps what stood at its top edge in place. That is the header, which then scrolls back
+ * up with the page. So the focus is brought into view again, or the card that the student has scrolled on to.
+ */
+function keepPlaceWhenTurned(headerScrolls: MediaQueryList): void {
+  let place: { card?: Element; scrolledPast: Element | null } | undefined;
+  let isSideways = headerScrolls.matches;
+  window.addEventListener('scrollend', () => {
+    // The turn's own scrolling ends before the turn is reported.
+    if (headerScrolls.matches !== isSideways) return;
+    const focused = focusedInQuestions();
+    const box = focused?.getBoundingClientRect();
+    place = {
+      card: [...document.querySelectorAll('#quiz-questions .question-card')].find(
+        card => card.getBoundingClientRect().bottom > innerHeight / 2,
+      ),
+      scrolledPast: box && (box.bottom < 0 || box.top > innerHeight) ? focused : null,
+    };
+  });
+  headerScrolls.onchange = () => {
+    isSideways = headerScrolls.matches;
+    const focused = focusedInQuestions();
+    const target = focused && focused !== place?.scrolledPast ? focused : (place?.card ?? focused);
+    target?.scrollIntoView({ block: 'nearest' });
+  };
+}
+
 /**
  * Keeps time and violations in view where the header can't stay at the top: on a phone held sideways it
  * would take half the screen.
@@ -70,8 +99,5 @@ export function stickyQuizBar(): void {
   };
   window.addEventListener('resize', watch, { passive: true });
   watch();
-  // A phone that is turned keeps what stood at its top edge in place. That is the header, which then scrolls
-  // back up with the page.
-  headerScrolls.onchange = () =>
-    document.querySelector('#quiz-questions :focus')?.scrollIntoView({ block: 'nearest' });
+  keepPlaceWhenTurned(headerScrolls);
 }
