@@ -17,7 +17,8 @@ export function showQuestionScreen(): void {
   for (const id of ['video-section', 'video-complete-section', 'materials-section']) {
     findById(id)?.toggleAttribute('hidden', true);
   }
-  findById('modal-overlay')?.classList.remove('active');
+  // A running attempt is also drawn again under an open dialog, which keeps its backdrop.
+  if (!document.querySelector('.modal.active')) findById('modal-overlay')?.classList.remove('active');
   for (const id of [
     'take-assessment-btn-bottom',
     'video-take-assessment-btn',

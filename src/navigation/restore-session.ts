@@ -1,3 +1,4 @@
+import { restoreClockOffset } from '../core/api/client';
 import { removeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
@@ -47,6 +48,7 @@ function restoreStudent({ currentSession: kept }: SessionSnapshot): boolean {
     deviceSwitchCount: kept.deviceSwitchCount,
   });
   restoreViolations(kept);
+  restoreClockOffset(kept.clockOffset);
 
   if (isAccessExpired()) {
     page.clearStudentSession(true);

@@ -38,6 +38,7 @@ export function leaveAssessment(): void {
   if (page.antiCheat?.isActive) page.antiCheat.deactivate();
   page.antiCheat?.clearViolationsOnCompletion();
   if (page.deviceSync?.isActive) page.deviceSync.stop();
+  page.closeLifelineModal?.();
   Object.assign(currentSession, {
     assessmentStarted: false,
     quizStartTime: null,

@@ -2,6 +2,7 @@ import { page, wrap } from '../../core/page';
 import { currentSession, isAssessmentInProgress } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
+import { findById } from '../../ui/elements';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { deviceSync } from './device-sync';
 
@@ -11,7 +12,10 @@ const readAgain = () => withTimeout(RECHECK_MS, deviceSync.checkForUpdates());
 
 async function recheckAttempt(): Promise<void> {
   const session = currentSession;
+  const form = findById('quiz-form');
   showLoading('Checking your attempt...');
+  // The overlay stops no keyboard, and what is typed now comes after the deadline.
+  form?.toggleAttribute('inert', true);
   try {
     if (!deviceSync.hasRead) await page.settleAttempt();
     // The second reading makes sure, and leaves the attempt to the other device.
@@ -19,6 +23,7 @@ async function recheckAttempt(): Promise<void> {
   } catch (error) {
     console.warn('☁️ The attempt is handed in as it stands here:', (error as Error).message);
   }
+  form?.toggleAttribute('inert', false);
   // Whoever had to leave reads why.
   if (session !== currentSession) return;
   deviceSync.noteReading();

@@ -103,6 +103,11 @@ let lastReplyDate = 0;
  */
 export const confirmedTime = (): number => lastReplyDate;
 
+/** A page loaded offline goes by the offset that the one before it knew, until a reply tells it anew. */
+export function restoreClockOffset(kept: unknown): void {
+  if (!lastReplyDate) clockOffset = Number(kept) || 0;
+}
+
 function setClock(date = 0): void {
   lastReplyDate = date || lastReplyDate;
   const offset = date - Date.now();

@@ -1,4 +1,5 @@
 import type { ViolationLogEntry } from '../../domain/attempts/violation-report';
+import { toPlatformTime } from '../api/client';
 import {
   keepProgressOf,
   readJson,
@@ -16,7 +17,11 @@ import { lessonText } from './stored-lesson';
 
 /** The stored form of a session; its field names are read by every release. */
 export interface SessionSnapshot {
-  currentSession: Partial<Session> & { violations?: number; violationLog?: ViolationLogEntry[] };
+  currentSession: Partial<Session> & {
+    violations?: number;
+    violationLog?: ViolationLogEntry[];
+    clockOffset?: number;
+  };
   currentTeacher: typeof storage.currentTeacher;
   currentPage?: string;
   timestamp?: number;
@@ -49,6 +54,8 @@ function snapshotBody(): string {
     completedResult: session.completedResult || null,
     // Tells after a reload whether a row of another device is newer than this copy.
     deviceSwitchCount: session.deviceSwitchCount || undefined,
+    // Dates a result that is handed in after an offline reload.
+    clockOffset: toPlatformTime(0) || undefined,
     violations: monitor?.violations || 0,
     violationLog: monitor?.violationLog || [],
   });

@@ -14,6 +14,7 @@ export function stopSession(): void {
   document.getElementById('video-container')?.replaceChildren();
   // Nobody else's submission may find these answers on the screen.
   document.getElementById('assessment-section')?.toggleAttribute('hidden', true);
+  page.closeLifelineModal?.();
 
   const { antiCheat, deviceSync } = page;
   if (antiCheat?.isActive) antiCheat.deactivate();
