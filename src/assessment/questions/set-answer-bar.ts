@@ -1,4 +1,6 @@
 import ban from 'icon:ban';
+import circleCheck from 'icon:circle-check';
+import circleInfo from 'icon:circle-info';
 import heart from 'icon:heart';
 import lock from 'icon:lock';
 import { html, type TemplateResult } from 'lit-html';
@@ -20,11 +22,11 @@ export function renderSetAnswerActionBar(
       >
         ${lock} Set Answer
       </button>
-      <span class="hint">Lock answer to unlock next question</span>
+      <span class="hint">${circleInfo} Lock answer to unlock next question</span>
     </div>`;
   }
   return html`<div class="set-answer-bar">
-    <strong class="final-line">Answer is Final &amp; Locked</strong>
+    <strong class="final-line">${circleCheck} Answer is Final &amp; Locked</strong>
     ${
       credits > 0
         ? html`<button
