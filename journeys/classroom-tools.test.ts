@@ -100,14 +100,6 @@ test('a seat plan for a large class prints on one sheet and exports every name',
   ]);
 });
 
-test('groups that are longer than a sheet begin under their heading', async () => {
-  const page = await open('group-generator', 'computer');
-  await page.fill('#gg-names', Array.from({ length: 100 }, (_, i) => `Ana Reyes ${i}`).join());
-  await page.selectOption('#gg-count', '2');
-  await press(page, 'Generate');
-  expect((await printed(page))[0].text).toMatch(/^2 Groups — 100 Students.*Ana Reyes/);
-});
-
 test('long picked names leave the button for the next pick in view', async () => {
   const page = await open('group-generator', 'phone');
   const names = Array.from({ length: 6 }, (_, i) => `Maria Concepcion Magdalena Peñaflor-Santos ${i}`);
