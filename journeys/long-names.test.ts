@@ -28,6 +28,20 @@ test('long unbroken names fit every list of a teacher’s phone', async () => {
   await card.scrollIntoViewIfNeeded();
   expect(await card.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0);
 
+  await card.getByRole('button', { name: 'Edit' }).click();
+  const editor = page.locator('#add-lesson-modal.active');
+  expect((await editor.locator('.modal-header').boundingBox())!.height).toBeLessThan(110);
+  const lessons = [WORD, 'Short'].map(title => ({ lesson: { title, questions: [] } }));
+  const buffer = Buffer.from(JSON.stringify({ lessons }));
+  await page.setInputFiles('#import-lesson-input', {
+    name: 'backup.json',
+    mimeType: 'application/json',
+    buffer,
+  });
+  await editor.getByRole('button', { name: WORD }).waitFor();
+  expect(await editor.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0);
+  await editor.getByRole('button', { name: 'Close' }).click();
+
   await choose(page, 'Not Yet Taken');
   await page.locator('.not-taken-lesson .group-title', { hasText: WORD }).click();
   await page.locator('.not-taken-body h5', { hasText: WORD }).waitFor();

@@ -108,3 +108,24 @@ test('a teacher gets in without the hosted service, and leaves nothing in any ta
   expect(await page.evaluate('JSON.stringify(localStorage)')).not.toContain('token');
   await device.close();
 });
+
+test('a refused registration says why in view, also on a computer', async () => {
+  const page = await school.open('teacher-dashboard');
+  await page.getByRole('button', { name: 'Create Account' }).click();
+  const form = page.locator('#teacher-register-form');
+  await form.getByLabel('Email Address').fill('ana@example.com');
+  for (const label of ['First Name', 'Last Name', 'Name of School']) await form.getByLabel(label).fill('Ana');
+  await form.getByLabel('School Type').selectOption('Public');
+  await form.getByLabel('Password', { exact: true }).fill('secret12');
+  await form.getByLabel('Confirm Password').fill('secret13');
+  // The button stands at the window's lower edge, and the message comes below it.
+  const submit = form.getByRole('button', { name: 'Create Account' });
+  await submit.evaluate(button => scrollBy(0, button.getBoundingClientRect().bottom - innerHeight));
+  await page.keyboard.press('Enter');
+
+  const error = form.getByText('Passwords do not match');
+  await error.waitFor();
+  await expect
+    .poll(() => error.evaluate(box => box.getBoundingClientRect().bottom - innerHeight), { timeout: 5000 })
+    .toBeLessThanOrEqual(0);
+});

@@ -98,9 +98,15 @@ describe('the dashboard', () => {
     const promise = new Promise<never>((_, fail) => {
       reject = fail;
     });
-    const lessons = vi.spyOn(apiClient, 'getLessons').mockReturnValue(promise);
+    // A late poll of an earlier test must not be the read that waits.
+    const former = storage.currentTeacher;
+    const lessons = vi
+      .spyOn(apiClient, 'getLessons')
+      .mockImplementation(() =>
+        storage.currentTeacher === former ? Promise.resolve({ lessons: [] }) : promise,
+      );
     const opening = openDashboard(pages);
-    await until(() => lessons.mock.calls.length > 0);
+    await until(() => lessons.mock.results.some(({ value }) => value === promise));
     expect([note(), showsFigures()]).toEqual(['Loading your classes…', false]);
     reject(new Error('Network error'));
     await opening;

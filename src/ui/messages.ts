@@ -12,7 +12,8 @@ export function showError(elementId: string, message: string | TemplateResult): 
   render(message || nothing, box);
   if (!message) return;
   setTimeout(() => box.classList.add('show'), 10);
-  if (innerWidth <= 768) setTimeout(() => box.scrollIntoView({ behavior: 'smooth', block: 'center' }), 100);
+  const block = innerWidth <= 768 ? 'center' : 'nearest';
+  setTimeout(() => box.scrollIntoView({ behavior: 'smooth', block }), 100);
 }
 
 export type ToastType = 'success' | 'warning' | 'error' | 'info';

@@ -74,7 +74,7 @@ function offerChoice(records: Row[]): void {
     </div>`,
     box,
   );
-  box.scrollIntoView({ block: 'center' });
+  box.scrollIntoView({ block: 'start' });
 }
 
 async function importFile(file: File): Promise<void> {
