@@ -33,8 +33,10 @@ function view(page: HTMLElement) {
     return html`<p class="soft">Type or paste the questions. The sample shows how: copy it, paste it here and change its words.</p>`;
   }
   const count = `${questions.length} ${questions.length === 1 ? 'question' : 'questions'}`;
+  // The preview counts an enumeration once, the attempt each of its answers.
+  const how = questions[0]?.type === 'enumeration-item' ? ', one for each answer' : '';
   return html`
-    <p><span class="badge ${questions.length ? 'ok' : 'danger'}">${count} understood</span></p>
+    <p><span class="badge ${questions.length ? 'ok' : 'danger'}">${count} understood${how}</span></p>
     ${problems.length ? problemList(page, problems) : nothing}
   `;
 }
