@@ -53,6 +53,7 @@ export default defineConfig({
           name: 'screens',
           sequence: { groupOrder: 1 },
           globalSetup: './build/test-platform.ts',
+          setupFiles: './src/testing/empty-device.ts',
           include: ['src/**/*.test.ts'],
           exclude: ['src/domain/**'],
           testTimeout: 30_000,
