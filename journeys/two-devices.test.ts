@@ -15,7 +15,11 @@ async function newLesson() {
   const { code, students, rowsOf } = await newClassroom(school.platform.url, `pair${++lessons}`);
   const [lrn] = students;
   const row = async () => (await rowsOf(lrn))[0];
-  const sent = async () => Object.keys(JSON.parse(String((await row())?.answers ?? '{}'))).length;
+  /** How many set answers have arrived. One that is only chosen would be asked again on another device. */
+  const sent = async () => {
+    const locks = Object.keys(JSON.parse(String((await row())?.locked_answers ?? '{}')));
+    return locks.filter(key => key.startsWith('question-')).length;
+  };
   const signIn = async (device: BrowserContext) => {
     const page = await openPortal(device);
     await enterLesson(page, code, lrn);
@@ -179,4 +183,35 @@ test.concurrent('a copy from before a takeover does not bring back what was answ
   const again = await openPortal(phone);
   await again.getByText('All answers saved').waitFor();
   expect(JSON.parse(String((await row()).answers))).toEqual(later);
+});
+
+test.concurrent('a choice changed offline outlives a short visit on another device', async ({ expect }) => {
+  const { row, signIn } = await newLesson();
+  const phone = await school.newDevice('phone');
+  const first = await signIn(phone);
+  await startAssessment(first);
+  await answer(first, 1);
+  await first.getByRole('button', { name: 'Next' }).click();
+  const choose = (choice: string) => first.getByText(choice, { exact: true }).click();
+  const stored = async () => Object.values(JSON.parse(String((await row()).answers)));
+  await choose('none of them');
+  await expect.poll(stored, SLOW).toHaveLength(2);
+  const before = await stored();
+  await cutConnection(phone);
+  const [right] = (await first.getByRole('heading', { name: 'Choose' }).innerText()).split(' ').slice(-1);
+  await choose(right);
+  const given = await first.evaluate('Object.values(currentSession.currentAnswers)');
+  await first.waitForTimeout(1200);
+  await first.close();
+
+  const second = await signIn(await school.newDevice('phone'));
+  await expect.poll(() => answersSet(second), SLOW).toBeGreaterThan(0);
+  await second.getByText('All answers saved').waitFor();
+  expect(await stored()).toEqual(before);
+  await second.close();
+
+  await phone.unroute(RESULTS);
+  const back = await openPortal(phone);
+  await back.getByText('All answers saved').waitFor();
+  await expect.poll(stored, SLOW).toEqual(given);
 });

@@ -16,8 +16,13 @@ import { rowsOf } from './dashboard-sync';
 
 /** The session's attempt as it ends, for the record that waits to be sent. */
 export function endedAttempt(lesson: Lesson): UnsentResult['attempt'] {
-  const { progress, startedAt } = attemptOnDevice();
-  return { progress: structuredClone(progress), startedAt, lesson: JSON.parse(lessonText(lesson)) };
+  const { progress, startedAt, rowAnswers } = attemptOnDevice();
+  return {
+    progress: structuredClone(progress),
+    startedAt,
+    rowAnswers,
+    lesson: JSON.parse(lessonText(lesson)),
+  };
 }
 
 /** Reads the rows of a result that was handed in here, and weighs it against them. Fails without a reading. */
@@ -30,6 +35,7 @@ export async function reconcileResult(record: UnsentResult): Promise<Reconciled>
     startedAt: attempt?.startedAt ?? handedInAt,
     switchCount: deviceSwitchCount,
     rowId: attempt?.lesson._resultId,
+    rowAnswers: attempt?.rowAnswers,
     handedInAt,
   });
 }

@@ -20,6 +20,7 @@ import { deviceSwitch, reportOf, violationCount } from '../../domain/attempts/vi
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Row } from '../../domain/basics/wire';
 import { readOwnResult } from '../../domain/results/result';
+import { answerMapOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { antiCheat } from '../anti-cheat/monitor';
@@ -188,6 +189,7 @@ class DeviceSync {
     const { switched, count } = deviceSwitch(row);
     currentSession.deviceSwitched ||= switched || Boolean(currentSession.deviceSwitchCount);
     currentSession.deviceSwitchCount = Math.max(currentSession.deviceSwitchCount ?? 0, count);
+    currentSession.rowAnswers = answerMapOf(row);
     syncViolations(row);
     syncTimer(row);
     if (merged) syncAnswers(merged);

@@ -4,6 +4,7 @@ import { page } from '../../core/page';
 import { saveSessionIfChanged } from '../../core/session/save-session';
 import { currentSession, isAssessmentInProgress } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
+import { answerMapOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { antiCheat } from '../anti-cheat/monitor';
 import { progressRecord, startRecord, withTwins } from './attempt-record';
@@ -40,6 +41,7 @@ async function write(created: AttemptRecord, updated: AttemptRecord): Promise<vo
   id ??= (await apiClient.createResult(created)).id;
   if (session !== currentSession) return;
   if (id) {
+    session.rowAnswers = answerMapOf(updated);
     keepOwnRow(id, {
       ...updated,
       startTime: updated.start_time,

@@ -7,7 +7,7 @@ import { reconcileAttempt } from '../../domain/attempts/reconcile';
 import { deviceSwitch } from '../../domain/attempts/violation-report';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Row } from '../../domain/basics/wire';
-import { lifelinesOf } from '../../domain/results/result-row';
+import { answerMapOf, lifelinesOf } from '../../domain/results/result-row';
 import { antiCheat } from '../anti-cheat/monitor';
 import { deviceSync } from './device-sync';
 import { keepOwnRow } from './own-row';
@@ -25,6 +25,7 @@ export async function takeCloudRow(row: Row): Promise<void> {
   antiCheat.takeReport(row);
   session.deviceSwitched = switched;
   session.deviceSwitchCount = count;
+  session.rowAnswers = answerMapOf(row);
   if (lastDevice && lastDevice !== device) antiCheat.recordDeviceSwitch(lastDevice, device, count + 1);
 
   const stored = row.startTime || row.start_time;

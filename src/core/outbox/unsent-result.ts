@@ -19,7 +19,7 @@ export interface UnsentResult {
   deviceSwitched: boolean;
   deviceSwitchCount: number;
   /** what it was graded from: the platform may hold later answers, and it is then graded again */
-  attempt?: Pick<AttemptOnDevice, 'progress' | 'startedAt'> & { lesson: Lesson };
+  attempt?: Pick<AttemptOnDevice, 'progress' | 'startedAt' | 'rowAnswers'> & { lesson: Lesson };
 }
 
 export const UNSENT_RESULT = 'result';

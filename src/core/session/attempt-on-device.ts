@@ -20,6 +20,7 @@ export function attemptOnDevice(): AttemptOnDevice {
     startedAt: assessmentStarted ? toPlatformTime(parseStartTimeMs(quizStartTime)) : null,
     switchCount: currentSession.deviceSwitchCount ?? 0,
     rowId: currentSession.lesson?._resultId,
+    rowAnswers: currentSession.rowAnswers,
   };
 }
 
@@ -45,6 +46,7 @@ export function keptAttempt({ lrn }: SessionStudent, lesson: Lesson): Partial<Se
     videoCompleted: kept.videoCompleted ?? false,
     isRewatching: kept.isRewatching ?? false,
     deviceSwitchCount: kept.deviceSwitchCount,
+    rowAnswers: kept.rowAnswers,
     ...(assignedSet && { assignedSet }),
     ...(typeof lifelineCredits === 'number' && { lifelineCredits }),
   };

@@ -24,6 +24,8 @@ export interface SessionSnapshot {
   };
   currentTeacher: typeof storage.currentTeacher;
   currentPage?: string;
+  /** Beside the session, since each heartbeat changes it: it is of use only once a newer answer is stored too. */
+  rowAnswers?: Session['rowAnswers'];
   timestamp?: number;
 }
 
@@ -69,7 +71,11 @@ function snapshotBody(): string {
   );
 }
 
-const stamped = (body: string) => `${body},"timestamp":${Date.now()}}`;
+function stamped(body: string): string {
+  const { rowAnswers } = currentSession;
+  const known = rowAnswers ? `,"rowAnswers":${JSON.stringify(rowAnswers)}` : '';
+  return `${body}${known},"timestamp":${Date.now()}}`;
+}
 
 let lastBody = '';
 
@@ -186,7 +192,7 @@ export function saveSessionIfChanged(): void {
 type StoredSession = SessionSnapshot['currentSession'] & { studentLrn?: string };
 
 const sessionIn = (snapshot: (SessionSnapshot & StoredSession) | null): StoredSession | null =>
-  snapshot && (snapshot.currentSession ?? snapshot);
+  snapshot?.currentSession ? { ...snapshot.currentSession, rowAnswers: snapshot.rowAnswers } : snapshot;
 
 /** An attempt at this lesson that was kept on this device, or null. */
 export function getLocalAssessmentBackup(studentLrn: string, lessonCode: string): StoredSession | null {

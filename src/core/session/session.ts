@@ -47,6 +47,8 @@ export interface Session {
   isSavingProgress?: boolean;
   deviceSwitched?: boolean;
   deviceSwitchCount?: number;
+  /** what the attempt's row holds, as this device last read or wrote it */
+  rowAnswers?: AnswerMap;
   isDemo?: boolean;
   startTime?: number;
   noSaveResults?: boolean;

@@ -87,6 +87,22 @@ describe('merged answers', () => {
     expect(answers).toEqual(answersOf(expected));
   });
 
+  /** What the phone last wrote to its row, as `answersOf` reads it. */
+  const wrote = (text: string) => ({ ...first, rowId: 7, rowAnswers: answersOf(text) });
+  const onLaptop = { ...laptop, id: 7 };
+  const setThere = { ...onLaptop, locked_answers: '{"0":true}' };
+  test.each<[string, Row, string, string, Partial<AttemptOnDevice>, string]>([
+    ['stays where the other device left the old one', onLaptop, 'oor', 'dod', wrote('ooo'), 'dor'],
+    ['also when this one hands in', onLaptop, 'oo', 'do', { ...wrote('oo'), ...handedIn }, 'do'],
+    ['and when it has taken the attempt back since', { ...takenBack, id: 7 }, 'or', 'dd', wrote('oo'), 'dr'],
+    ['unless the old one was set there', setThere, 'oo', 'dd', wrote('oo'), 'od'],
+    ['or the attempt was begun anew', { ...onLaptop, id: 8 }, 'o', 'd', wrote('o'), 'o'],
+    ['and an erased one comes back', onLaptop, 'o', ' ', wrote('o'), 'o'],
+  ])('an answer changed here %s', (_, row, inRow, onDevice, known, expected) => {
+    const { answers } = merge(withAnswers(row, inRow), { answers: answersOf(onDevice) }, known);
+    expect(answers).toEqual(answersOf(expected));
+  });
+
   const essay = 'Water rises from the sea when the sun warms it, and falls again as rain.';
   const more = ' Rivers carry it back to the sea, where it all begins again.';
   const whole = essay + more;

@@ -22,6 +22,8 @@ export interface AttemptOnDevice {
   switchCount: number;
   /** The attempt's row, once this device knows it. A teacher's reset deletes it, and the next attempt gets another. */
   rowId?: number | string | null;
+  /** The answers in the attempt's row, as this device last read or wrote them. */
+  rowAnswers?: AnswerMap;
   /** set once the attempt has ended on this device */
   handedInAt?: number;
   /** The rows were not read yet since the page load, the sign-in or Start. */
@@ -135,6 +137,22 @@ function fillGaps(later: Progress, earlier: Progress, keepsErasures: boolean): P
   return merged;
 }
 
+/**
+ * A device that takes an attempt over leaves most answers as it found them. Those that were changed here in the
+ * meantime are newer than the row's, unless they have been set as final there.
+ */
+function withoutReplaced(stored: Progress, row: Row, here: AttemptOnDevice): Progress {
+  const { progress: own, rowAnswers, rowId } = here;
+  if (!rowAnswers || row.id !== rowId || stored.set !== own.set) return stored;
+  const locks = lockMapOf(row);
+  const isReplaced = ([key, answer]: [string, unknown]) =>
+    answer === rowAnswers[key] && hasAnswer(own.answers[key]) && !isLocked(locks, Number(positionOf(key)));
+  return {
+    ...stored,
+    answers: Object.fromEntries(Object.entries(stored.answers).filter(entry => !isReplaced(entry))),
+  };
+}
+
 /** How a row stands to the device. Each takeover raises the switch count, which so orders the devices' writes. */
 function compare(row: Row, here: AttemptOnDevice) {
   const device = row.active_device_id || row.activeDeviceId;
@@ -200,7 +218,7 @@ export function reconcileAttempt(rows: readonly Row[] | null, here: AttemptOnDev
   const stored = progressOf(row, own.set);
   const progress =
     standing.isLater || standing.isCopyOutdated || here.startedAt === null
-      ? fillGaps(stored, own, false)
+      ? fillGaps(withoutReplaced(stored, row, here), own, false)
       : fillGaps(own, stored, standing.isOwn && !standing.isOtherStart);
   return { verdict: verdictOf(row, here, standing), row, progress };
 }

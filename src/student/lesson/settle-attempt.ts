@@ -23,6 +23,7 @@ import { isLessonExpired } from '../../domain/basics/dates';
 import type { Row } from '../../domain/basics/wire';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { readOwnResult } from '../../domain/results/result';
+import { answerMapOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 
 const SENDING_MS = 15_000;
@@ -110,6 +111,7 @@ export async function settleAttempt(): Promise<Result | undefined> {
   if (verdict !== 'takeOver') {
     lesson._resultId = row.id;
     session.deviceSwitchCount = Math.max(session.deviceSwitchCount ?? 0, deviceSwitch(row).count);
+    session.rowAnswers = answerMapOf(row);
     takeProgress(progress);
     return;
   }
