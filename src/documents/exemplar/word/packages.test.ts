@@ -1,17 +1,33 @@
 import JSZip from 'jszip';
 import { expect, it } from 'vitest';
 import { buildImageBasedDocx } from './packages';
-import { renderExemplarToPageImages } from './page-images';
+import { type PageImage, renderExemplarToPageImages } from './page-images';
 
-it.each([
-  [1123, [2246]],
-  [1124, [2246, 2]],
-  [3400, [2246, 2246, 2246, 62]],
-])('cuts a document of %i px into pages', async (height, heights) => {
+/** Whether the document's black blocks show at these heights of a page, in CSS pixels. */
+async function blackAt({ png }: PageImage, ...heights: number[]): Promise<boolean[]> {
+  const canvas = new OffscreenCanvas(1588, 2246).getContext('2d')!;
+  canvas.drawImage(await createImageBitmap(png), 0, 0);
+  return heights.map(height => canvas.getImageData(10, height * 2, 1, 1).data[0] === 0);
+}
+
+it('ends its pages between blocks, and leaves the margins of a sheet white', async () => {
   const paper = document.createElement('div');
-  paper.style.height = `${height}px`;
+  for (const height of [1027, ...Array(11).fill(100), 1500]) {
+    const block = document.createElement('div');
+    block.style.cssText = `height: ${height}px; background: #000`;
+    paper.append(block);
+  }
   const pages = await renderExemplarToPageImages(paper, () => {});
-  expect(pages.map(page => page.height)).toEqual(heights);
+  expect(pages.map(({ width, height }) => [width, height])).toEqual(Array(4).fill([1588, 2246]));
+  const shown = await Promise.all(pages.map(page => blackAt(page, 46, 50, 1045, 1060, 1073, 1077)));
+  const whole = [false, true, true, true, true, false];
+  // The second page has ten blocks, the third begins with the eleventh, and a tall one is split.
+  expect(shown).toEqual([
+    whole,
+    [false, true, true, false, false, false],
+    whole,
+    [false, true, false, false, false, false],
+  ]);
   expect(paper.isConnected).toBe(false);
 });
 

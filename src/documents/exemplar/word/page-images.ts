@@ -11,6 +11,16 @@ const WIDTH = 794;
 const HEIGHT = 1123;
 const SCALE = 2;
 
+/** White above and below: printers don't reach a sheet's edge. The document brings its own sides. */
+const MARGIN = 48;
+const ROOM = HEIGHT - 2 * MARGIN;
+
+/** Whatever is lower stands on one page. */
+const KEPT_WHOLE = 260;
+
+/** So much of what follows a heading, or goes before the signatures, shares their page. */
+const COMPANY = 60;
+
 /** An iPhone gives a blank canvas beyond 16 million points, and each call of the renderer copies the page. */
 const PAGES_AT_ONCE = 3;
 
@@ -26,18 +36,61 @@ function release(canvas: HTMLCanvasElement): void {
   canvas.height = 0;
 }
 
-async function slice(stretch: HTMLCanvasElement, top: number): Promise<PageImage> {
-  const size = { width: WIDTH * SCALE, height: Math.min(HEIGHT * SCALE, stretch.height - top) };
+/** One A4 page from a drawn stretch; both offsets are those of the stretch. */
+async function drawPage(stretch: HTMLCanvasElement, from: number, to: number): Promise<PageImage> {
+  const size = { width: WIDTH * SCALE, height: HEIGHT * SCALE };
   const canvas = Object.assign(document.createElement('canvas'), size);
   try {
-    canvas.getContext('2d')?.drawImage(stretch, 0, -top);
-    assertDrawn(canvas);
+    const context = canvas.getContext('2d')!;
+    context.fillStyle = '#fff';
+    context.fillRect(0, 0, size.width, size.height);
+    const drawn = [size.width, (to - from) * SCALE] as const;
+    context.drawImage(stretch, 0, from * SCALE, ...drawn, 0, MARGIN * SCALE, ...drawn);
     const png = await new Promise<Blob | null>(done => canvas.toBlob(done, 'image/png'));
     if (!png) throw new Error('A page could not be encoded');
     return { png, ...size };
   } finally {
     release(canvas);
   }
+}
+
+type Extent = Pick<DOMRect, 'top' | 'bottom'>;
+
+/** What no page may end within: low blocks, and each line of the others. */
+function unbrokenParts(copy: HTMLElement): Extent[] {
+  const origin = copy.getBoundingClientRect().top;
+  const range = document.createRange();
+  const linesOf = (node: Node) => {
+    range.selectNode(node);
+    return [...range.getClientRects()];
+  };
+  return [...copy.querySelectorAll('*')].flatMap(element => {
+    const { top, bottom, height } = element.getBoundingClientRect();
+    const above = element.matches('.ex-signatures') ? COMPANY : 0;
+    const below = element.matches('h3, h4, .ex-bar, .ex-banner') ? COMPANY : 0;
+    const parts =
+      height <= KEPT_WHOLE
+        ? [{ top: top - above, bottom: bottom + below }]
+        : [...element.childNodes].filter(node => node.nodeType === Node.TEXT_NODE).flatMap(linesOf);
+    return parts.map(part => ({ top: part.top - origin, bottom: part.bottom - origin }));
+  });
+}
+
+/** Where the pages begin, and where the last one ends. */
+function pageBreaks(copy: HTMLElement): number[] {
+  const parts = unbrokenParts(copy);
+  const total = Math.ceil(copy.getBoundingClientRect().height);
+  const breaks = [0];
+  for (let start = 0; start < total; breaks.push(start)) {
+    const lowest = Math.min(start + ROOM, total);
+    let end = lowest;
+    // A pixel's slack: neighbours share their border, and need not begin on a whole pixel.
+    const split = () => parts.filter(({ top, bottom }) => top < end - 1 && bottom > end + 1);
+    for (let found = split(); end < total && found.length; found = split())
+      end = Math.round(Math.min(...found.map(({ top }) => top)));
+    start = end > start ? end : lowest;
+  }
+  return breaks;
 }
 
 /**
@@ -59,7 +112,7 @@ function pinBlocks(copy: HTMLElement): (from: number, to: number) => Set<Element
   };
 }
 
-/** Lays a copy of the document out at the width of A4 and cuts it at the height of A4. */
+/** Lays a copy of the document out at the width of A4, and breaks it between lines and rows. */
 export async function renderExemplarToPageImages(
   copy: HTMLElement,
   onPage: (page: number, count: number) => void,
@@ -71,11 +124,13 @@ export async function renderExemplarToPageImages(
   document.body.append(holder);
   try {
     const blocksOutside = pinBlocks(copy);
-    const total = Math.ceil(copy.getBoundingClientRect().height);
+    const breaks = pageBreaks(copy);
+    const count = breaks.length - 1;
     const pages: PageImage[] = [];
-    for (let y = 0; y < total; y += HEIGHT * PAGES_AT_ONCE) {
-      onPage(pages.length + 1, Math.ceil(total / HEIGHT));
-      const height = Math.min(HEIGHT * PAGES_AT_ONCE, total - y);
+    while (pages.length < count) {
+      onPage(pages.length + 1, count);
+      const [y, ...ends] = breaks.slice(pages.length, pages.length + PAGES_AT_ONCE + 1);
+      const height = ends.at(-1)! - y;
       const outside = blocksOutside(y, y + height);
       const stretch = await elementToCanvas(copy, {
         y,
@@ -90,7 +145,11 @@ export async function renderExemplarToPageImages(
       });
       try {
         assertDrawn(stretch);
-        for (let top = 0; top < stretch.height; top += HEIGHT * SCALE) pages.push(await slice(stretch, top));
+        let from = 0;
+        for (const end of ends) {
+          pages.push(await drawPage(stretch, from, end - y));
+          from = end - y;
+        }
       } finally {
         release(stretch);
       }
