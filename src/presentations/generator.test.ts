@@ -132,11 +132,7 @@ describe('input', () => {
       () => ({ success: true, presentation: { slides: 'x' } }),
       'did not contain any slides',
     ],
-    [
-      'a lost line',
-      () => Promise.reject(new TypeError('Failed to fetch')),
-      'Check your internet connection.',
-    ],
+    ['a lost line', () => Promise.reject(new TypeError('Failed to fetch')), 'Check your internet'],
     ['the daily limit', failure(500, 'Error 4006'), 'daily free neurons have been used up'],
   ])('%s ends in words, over the same input', async (_, reply, said) => {
     server['ppt-generate'] = reply;

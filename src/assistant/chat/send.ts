@@ -1,5 +1,5 @@
 import { page } from '../../core/page';
-import { isQuotaError, type QuotaHandlers } from '../../domain/ai';
+import { adviceOn, isQuotaError, type QuotaHandlers } from '../../domain/ai';
 import type { AssistantMode } from '../../domain/assistant/conversation';
 import { detectLanguage } from '../../domain/assistant/language';
 import { assistant } from '../state';
@@ -34,7 +34,8 @@ function showIndicator(indicator: typeof view.indicator): void {
 function showFailure(error: Error): void {
   // After a logout somebody else may be at the screen.
   if (isQuotaError(error) && isOnDashboard()) page.SharedApiKey?.handleQuotaExceeded(QUOTA_HANDLERS);
-  addMessage('assistant', `❌ Error communicating with AI: ${error.message}\n\nPlease try again.`);
+  const advice = adviceOn(error.message) ?? 'Please try again.';
+  addMessage('assistant', `❌ Error communicating with AI: ${error.message}\n\n${advice}`);
   console.error('Ovrana Online AI Error:', error);
 }
 

@@ -8,12 +8,7 @@ it('hands refusals and pages on to the caller', async () => {
   await fail({ status: 429, json: { error: 'quota' } });
   expect(await askAi('some-ai', {})).toEqual({ ok: false, status: 429, reply: { error: 'quota' } });
   await fail({ as: 'html' });
-  expect(await askAi('some-ai', {})).toEqual({
-    ok: false,
-    status: 502,
-    reply: null,
-    parseError: expect.stringContaining('JSON'),
-  });
+  expect(await askAi('some-ai', {})).toEqual({ ok: false, status: 502, reply: null });
 });
 
 it('takes the keys of the request out of the messages of the reply', async () => {

@@ -8,8 +8,6 @@ export interface AiResponse {
   status: number;
   /** null when the body is not JSON */
   reply: Reply;
-  /** the parser's message, when the body is not JSON */
-  parseError?: string;
 }
 
 /** The texts of a reply that the tools show or log as they come. */
@@ -20,13 +18,13 @@ const keysIn = (body: object): string[] =>
     value && /api(key|token)$/i.test(name) ? String(value).trim() : [],
   );
 
-function parse(text: string, keys: string[]): Pick<AiResponse, 'reply' | 'parseError'> {
+function parse(text: string, keys: string[]): Reply {
   const redact = (name: string, value: unknown) =>
     typeof value === 'string' && MESSAGES.includes(name) ? redactKeys(value, keys) : value;
   try {
-    return { reply: JSON.parse(text, redact) };
-  } catch (error) {
-    return { reply: null, parseError: (error as Error).message };
+    return JSON.parse(text, redact);
+  } catch {
+    return null;
   }
 }
 
@@ -48,6 +46,6 @@ export async function askAi(
       body: JSON.stringify(body),
       signal,
     });
-    return { ok: response.ok, status: response.status, ...parse(await response.text(), keysIn(body)) };
+    return { ok: response.ok, status: response.status, reply: parse(await response.text(), keysIn(body)) };
   });
 }

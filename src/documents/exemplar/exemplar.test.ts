@@ -92,7 +92,8 @@ describe('generation', () => {
     [{ status: 200, json: {} }, 'Error: Failed to generate exemplar.'],
     [{ status: 200, json: { exemplar: { meta: {} } } }, 'Error: Failed to generate exemplar.'],
     [{ status: 200, json: { error: 'Busy', exemplar: { sectionI: {} } } }, 'Error: Busy'],
-    [{ as: 'html' }, 'JSON'],
+    [{ as: 'html' }, "The server's reply could not be read. What you entered is still here"],
+    [{ status: 400, json: { error: 'API key not valid' } }, 'not valid. Check your API key'],
   ])('fails on %j and leaves the earlier document', async (fault, message) => {
     renderExemplarTable({ sectionI: { integration: 'Earlier' } });
     await planFault({ method: 'POST', path: `/api/${GENERATE}`, ...fault });
@@ -168,7 +169,8 @@ describe('generation', () => {
     await planReply('lesson-exemplar-regenerate-section', { success: true });
     await regenerateSection('section4_evaluation');
     expect(requests).toMatchObject([{ section: 'section4_evaluation', exemplar: { sectionI: {} } }]);
-    expect([shownText('status-indicator'), history()]).toEqual(['Failed to regenerate section.', []]);
+    expect(shownText('status-indicator')).toContain('Failed to regenerate section.');
+    expect(history()).toEqual([]);
     expect(field('regen-s4-btn').disabled).toBe(false);
   });
 });

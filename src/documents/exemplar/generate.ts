@@ -1,5 +1,5 @@
 import { page } from '../../core/page';
-import { isQuotaError } from '../../domain/ai';
+import { isQuotaError, withAdvice } from '../../domain/ai';
 import { messageOf } from '../../domain/basics/errors';
 import type { Row } from '../../domain/basics/wire';
 import {
@@ -57,8 +57,9 @@ function reportFailure(error: unknown): void {
     });
     return;
   }
-  showStatusMessage(`Error: ${messageOf(error)}`, 'error');
-  alert(`Error: ${messageOf(error)}`);
+  const message = `Error: ${withAdvice(messageOf(error))}`;
+  showStatusMessage(message, 'error');
+  alert(message);
 }
 
 export async function handleGenerate(): Promise<void> {
@@ -111,7 +112,9 @@ export async function regenerateSection(section: SectionKey): Promise<void> {
     if (!hasSections(exemplar)) throw new Error(REGENERATION_FAILED);
     showResult(exemplar, request, warning, `${label} regenerated with fresh, topic-specific content!`);
   } catch (error) {
-    showStatusMessage(messageOf(error) || 'Failed to regenerate section. Please try again.', 'error');
+    const message = messageOf(error);
+    const failure = message ? withAdvice(message) : 'Failed to regenerate section. Please try again.';
+    showStatusMessage(failure, 'error');
   } finally {
     setGenerating(false);
     restoreLostFocus(pressed, { preventScroll: true });

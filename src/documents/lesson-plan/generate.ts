@@ -3,6 +3,7 @@ import { getGeminiKey } from '../../core/device/ai-keys';
 import { readKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
+import { withAdvice } from '../../domain/ai';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap, type Row } from '../../domain/basics/wire';
 import { recordOf, textOf } from '../../domain/documents/values';
@@ -42,7 +43,8 @@ export async function lpGenerateLessonPlan(): Promise<void> {
     goToPlan();
     lpSaveLessonPlan();
   } catch (error) {
-    showMessage(messageOf(error) || 'Failed to generate lesson plan. Please try again.');
+    const message = messageOf(error);
+    showMessage(message ? withAdvice(message) : 'Failed to generate lesson plan. Please try again.');
   } finally {
     showBusy(false);
   }

@@ -50,7 +50,7 @@ it.each([
   await planFault({ method: 'POST', path: `/api/${ENDPOINT}`, ...fault });
   await page.lpGenerateLessonPlan();
   expect([shownText('lp-error'), byId('lp-input-panel').hidden, field('lp-generate-btn').disabled]).toEqual([
-    message,
+    expect.stringContaining(message),
     false,
     false,
   ]);

@@ -1,6 +1,6 @@
 import { getGroqKey } from '../../core/device/ai-keys';
 import { page } from '../../core/page';
-import { isQuotaError } from '../../domain/ai';
+import { isQuotaError, withAdvice } from '../../domain/ai';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap } from '../../domain/basics/wire';
 import {
@@ -60,11 +60,7 @@ function explain(failure: unknown): string {
     markGoogleDefaultRequestsExhausted();
     return 'System default Google API key limit reached. Switch to My API Key and paste your own key.';
   }
-  const advice = 'Failed to generate presentation. Please try again.';
-  // No reply came, and the browser's "Failed to fetch" alone tells a teacher nothing.
-  return failure instanceof TypeError
-    ? `${advice} Check your internet connection. (${message})`
-    : message || advice;
+  return message ? withAdvice(message) : 'Failed to generate presentation. Please try again.';
 }
 
 function reportFailure(failure: unknown): void {

@@ -73,7 +73,7 @@ export async function qgGenerate(): Promise<void> {
     renderQuiz(generatedQuiz, request);
     show('qg-result', unreadNotice);
   } catch (error) {
-    const { message } = error as Error;
+    const message = (error as Error).message.replace(/\.$/, '');
     show('qg-form-card', `Generation failed: ${message}. Please check your API key and try again.`);
   }
 }

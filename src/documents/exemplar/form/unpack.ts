@@ -1,5 +1,6 @@
 import cross from 'icon:xmark';
 import { html, nothing, render } from 'lit-html';
+import { withAdvice } from '../../../domain/ai';
 import { messageOf } from '../../../domain/basics/errors';
 import type { Row } from '../../../domain/basics/wire';
 import { itemsOf, recordOf, textOf } from '../../../domain/documents/values';
@@ -62,7 +63,7 @@ export async function handleUnpackPreview(): Promise<void> {
     byId('unpacked-preview').hidden = false;
     render(preview(unpacked), byId('unpacked-preview'));
   } catch (error) {
-    alert(`Could not unpack competency: ${messageOf(error)}`);
+    alert(`Could not unpack competency: ${withAdvice(messageOf(error))}`);
   } finally {
     showBusy(false);
     restoreLostFocus(byId('unpack-btn'), { preventScroll: true });
