@@ -261,6 +261,23 @@ describe('the history', () => {
     expect([history()[0].topic, history()[19].id]).toEqual([' Cells ', '18']);
   });
 
+  it('keeps the edits of its exemplar, also of a cell that the page is closed on', async () => {
+    await handleGenerate();
+    await handleGenerate();
+    byId('edit-btn').click();
+    cell('integration').focus();
+    cell('integration').textContent = 'Edited';
+    dispatchEvent(new Event('pagehide'));
+    const integration = () => history().map(({ data }) => data.section1_curriculum.integration);
+    expect(integration()).toEqual(['Edited', expect.not.stringContaining('Edited')]);
+
+    byId('saved-exemplars-list').querySelectorAll('button')[2].click();
+    cell('integration').focus();
+    cell('integration').textContent = 'Older';
+    cell('integration').blur();
+    expect(integration()).toEqual(['Edited', 'Older']);
+  });
+
   it('loads a custom learning area into the form, and deleting leaves the document', async () => {
     const data = { meta: { gradeLevel: 'Grade 9', subject: 'Robotics' }, sectionI: {} };
     localStorage.setItem(KEYS.exemplars, JSON.stringify([null, { id: '1', topic: 'Gears', data }]));

@@ -9,6 +9,7 @@ import { byId, field } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
 import { chooseSubject, updateSubjectDropdown } from './form/form';
 import { renderExemplarTable, turnToPreview } from './preview/preview';
+import { state } from './state';
 import { showStatusMessage } from './status';
 
 const MAX_SAVED = 20;
@@ -46,11 +47,11 @@ function store(history: object[]): boolean {
 /** Answers whether the history took the exemplar. */
 export function saveToStorage(data: unknown, request: ExemplarRequest): boolean {
   const now = new Date();
+  const id = String(now.getTime());
   const kept = Object.fromEntries(KEPT.map(name => [name, request[name]]));
-  return store([
-    { id: String(now.getTime()), ...kept, data, createdAt: now.toISOString() },
-    ...getSavedExemplars(),
-  ]);
+  const isStored = store([{ id, ...kept, data, createdAt: now.toISOString() }, ...getSavedExemplars()]);
+  if (isStored) state.savedId = id;
+  return isStored;
 }
 
 function fill(id: string, value: unknown): void {
@@ -74,6 +75,7 @@ function loadSavedExemplar(id: string): void {
   const entry = getSavedExemplars().find(saved => saved.id === id);
   if (!entry?.data) return;
   renderExemplarTable(entry.data);
+  state.savedId = id;
   turnToPreview();
   byId('exemplar-title').focus({ preventScroll: true });
   const { meta, section1_curriculum } = recordOf(entry.data);

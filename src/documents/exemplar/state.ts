@@ -3,6 +3,8 @@ import type { ReferenceFileEntry, ReferenceImage } from '../../domain/documents/
 export const state = {
   /** as the server or the history gave it, with the edits written into it; never its normalised copy */
   currentExemplarData: null as unknown,
+  /** the history's entry for it; empty when there is none */
+  savedId: '',
   isEditMode: false,
   /** an exemplar or one section is being written, and the reply will replace the whole exemplar */
   isGenerating: false,

@@ -1,10 +1,14 @@
 import check from 'icon:check';
 import pen from 'icon:pen';
 import { html, render } from 'lit-html';
+import { KEYS } from '../../../core/device/storage-keys';
+import { readList, writeList } from '../../../core/device/stored-list';
 import { isMap } from '../../../domain/basics/wire';
 import { writeField } from '../../../domain/documents/exemplar';
+import { STORAGE_FULL } from '../../../domain/documents/values';
 import { byId } from '../../../ui/elements';
 import { state } from '../state';
+import { showStatusMessage } from '../status';
 
 const EDIT_MARKS = { contenteditable: 'true', role: 'textbox', 'aria-multiline': 'true' };
 
@@ -30,7 +34,7 @@ function cellText(cell: HTMLElement): string {
     if (isBlock) endLine();
   };
   read(cell);
-  return text.replace(/\n+$/, '');
+  return text.trim() && text.replace(/\n+$/, '');
 }
 
 /** The cell with the focus, its text when it got it, and the placeholder that made way for the typing. */
@@ -48,24 +52,38 @@ function beginEdit({ target }: Event): void {
   editing = { cell, before: cellText(cell), placeholder };
 }
 
-/** Writes the cell that was being edited into the held exemplar, if its text changed. */
-function updateCurrentDataFromEdit(): void {
-  if (!editing) return;
-  const { cell, before, placeholder } = editing;
-  editing = undefined;
+/** The history's entry follows the edits: a reload, or loading another exemplar, costs none. */
+function saveEdits(): void {
+  const { savedId, currentExemplarData: data } = state;
+  const history = readList<{ id: string } | null>(KEYS.exemplars);
+  if (!history.some(entry => entry?.id === savedId)) return;
+  const edited = history.map(entry => (entry?.id === savedId ? { ...entry, data } : entry));
+  if (!writeList(KEYS.exemplars, edited)) showStatusMessage(STORAGE_FULL, 'warning');
+}
+
+/** Writes the cell that is being edited into the held exemplar, if its text changed. */
+function writeEdit(): void {
   // A cell of the last document has nothing to say about the exemplar that replaced it.
-  if (!cell.isConnected) return;
+  if (!editing?.cell.isConnected || !isMap(state.currentExemplarData)) return;
+  const { cell, before } = editing;
   const text = cellText(cell);
-  if (placeholder && !text.trim()) cell.replaceChildren(placeholder);
-  else if (text !== before && isMap(state.currentExemplarData)) {
-    writeField(state.currentExemplarData, cell.dataset.field!, text);
-  }
+  if (text === before) return;
+  editing.before = text;
+  writeField(state.currentExemplarData, cell.dataset.field!, text);
+  saveEdits();
+}
+
+function endEdit(): void {
+  writeEdit();
+  const { cell, before, placeholder } = editing ?? {};
+  if (placeholder && !before) cell?.replaceChildren(placeholder);
+  editing = undefined;
 }
 
 /** No cell is editable while a request runs: its reply would silently replace what was typed. */
 export function markEditableCells(): void {
   // Safari leaves the focus in the cell when a button is pressed.
-  updateCurrentDataFromEdit();
+  endEdit();
   for (const cell of byId('generated-output').querySelectorAll<HTMLElement>('.editable-cell')) {
     markCell(cell, state.isEditMode && !state.isGenerating);
   }
@@ -93,8 +111,11 @@ function pastePlainText(event: ClipboardEvent): void {
 export function startEditing(): void {
   const output = byId('generated-output');
   output.addEventListener('focusin', beginEdit);
-  output.addEventListener('focusout', updateCurrentDataFromEdit);
+  output.addEventListener('focusout', endEdit);
   output.addEventListener('paste', pastePlainText);
   byId('edit-btn').addEventListener('click', toggleEditMode);
+  // A phone may end a hidden page without any further event.
+  document.addEventListener('visibilitychange', writeEdit);
+  addEventListener('pagehide', writeEdit);
   drawEditButton();
 }
