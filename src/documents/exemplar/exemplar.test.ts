@@ -279,8 +279,9 @@ describe('the history', () => {
   });
 
   it('loads a custom learning area into the form, and deleting leaves the document', async () => {
-    const data = { meta: { gradeLevel: 'Grade 9', subject: 'Robotics' }, sectionI: {} };
-    localStorage.setItem(KEYS.exemplars, JSON.stringify([null, { id: '1', topic: 'Gears', data }]));
+    const data = { meta: { gradeLevel: '9', subject: 'Robotics', quarter: 'Third Quarter' }, sectionI: {} };
+    const form = { gradeLevel: 'Grade 9', topic: 'Gears', term: 'Quarter 3' };
+    localStorage.setItem(KEYS.exemplars, JSON.stringify([null, { id: '1', ...form, data }]));
     renderSavedList();
     const [load, remove] = byId('saved-exemplars-list').querySelectorAll('button');
     load.click();
@@ -288,6 +289,6 @@ describe('the history', () => {
     remove.click();
     expect(shownText('saved-exemplars-list')).toBe('No saved exemplars yet.');
     await regenerateSection('section3_procedures');
-    expect(requests).toMatchObject([{ gradeLevel: 'Grade 9', subject: 'Robotics', topic: 'Gears' }]);
+    expect(requests).toMatchObject([{ ...form, subject: 'Robotics' }]);
   });
 });

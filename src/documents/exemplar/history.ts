@@ -58,12 +58,18 @@ function fill(id: string, value: unknown): void {
   if (value) field(id).value = textOf(value);
 }
 
-function fillFromMeta(meta: Row): void {
-  fill('grade-level', meta.gradeLevel);
+/** The model words these freely ("7", "First Quarter"): what the list doesn't have gives way to the form's own choice. */
+function choose(id: string, written: unknown, chosen: string): void {
+  fill(id, written);
+  if (!field(id).value) fill(id, chosen);
+}
+
+function fillFromMeta(meta: Row, { gradeLevel, term, week }: SavedExemplar): void {
+  choose('grade-level', meta.gradeLevel, gradeLevel);
   updateSubjectDropdown();
   if (meta.subject) chooseSubject(textOf(meta.subject));
-  fill('term', meta.quarter || meta.term);
-  fill('week', meta.weeks);
+  choose('term', meta.quarter || meta.term, term);
+  choose('week', meta.weeks, week);
   fill('school-name', meta.school);
   fill('teacher-name', meta.teacher);
   fill('section-name', meta.section);
@@ -80,7 +86,7 @@ function loadSavedExemplar(id: string): void {
   byId('exemplar-title').focus({ preventScroll: true });
   const { meta, section1_curriculum } = recordOf(entry.data);
   const curriculum = recordOf(section1_curriculum);
-  if (isMap(meta)) fillFromMeta(meta);
+  if (isMap(meta)) fillFromMeta(meta, entry);
   fill('topic', entry.topic || recordOf(curriculum.content).topic);
   fill('melc', entry.competency || curriculum.learningCompetency);
   fill('content-standard', entry.contentStandards || curriculum.contentStandards);
