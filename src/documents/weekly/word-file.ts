@@ -15,6 +15,7 @@ import { AFTER_THE_LESSON, type Labelled, type MatrixRow, type SessionForm, type
 
 const INDIGO = '3730A3';
 const GREY = 'F3F4F6';
+const HINT = '555555';
 
 /** In twips. The table fills an A4 page on its side, between these margins. */
 const PAGE_MARGIN = { top: 1440, right: 720, bottom: 720, left: 1440 };
@@ -50,7 +51,7 @@ const labelCell = ({ label, hint }: Labelled) =>
   cell(
     [
       paragraph(label.toUpperCase(), { bold: true, color: INDIGO, points: 10 }),
-      paragraph(hint, { color: '94A3B8', points: 8 }),
+      paragraph(hint, { color: HINT, points: 8 }),
     ],
     undefined,
     'F0F4FF',
@@ -144,7 +145,7 @@ function cells(row: MatrixRow): TableCell[] {
       ];
     case 'reflections':
       return [
-        cell([paragraph(row.label, { bold: true }), paragraph(row.hint, { color: '555555', points: 8 })]),
+        cell([paragraph(row.label, { bold: true }), paragraph(row.hint, { color: HINT, points: 8 })]),
         ...row.prompts.map(reflectionCell),
       ];
     case 'signatures':
