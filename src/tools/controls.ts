@@ -25,13 +25,3 @@ export function keepFocusedInView(box: HTMLElement): void {
     box.querySelector(':focus-visible')?.scrollIntoView({ block: 'nearest' }),
   );
 }
-
-/** The tools store nothing, so a reload or a slip onto the bottom bar would cost the work without a word. */
-export function askBeforeLeaving(hasWork: () => boolean): void {
-  window.onbeforeunload = event => {
-    if (!hasWork()) return;
-    event.preventDefault();
-    // Browsers some years old ask only for this.
-    return true;
-  };
-}

@@ -1,3 +1,4 @@
+import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId } from '../../ui/elements';
 import { startApiKey } from './form/api-key';
 import { startEngine } from './form/engine';
@@ -9,6 +10,7 @@ import { renderSavedList } from './history';
 import { copyExemplar, drawCopyButton } from './preview/copy';
 import { startEditing } from './preview/editing';
 import { printExemplar } from './preview/preview';
+import { state } from './state';
 import { exportToWord } from './word/export';
 
 const BUTTONS: Record<string, () => unknown> = {
@@ -31,4 +33,5 @@ export function startExemplar(): void {
   startEditing();
   drawCopyButton();
   renderSavedList();
+  askBeforeLeaving(() => state.isGenerating);
 }

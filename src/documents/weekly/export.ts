@@ -26,14 +26,16 @@ async function ensureDocx(): ReturnType<typeof importWriter> {
 }
 
 export async function exportToWord(): Promise<void> {
-  if (!state.generatedData || state.isExporting) return;
+  const { generatedData } = state;
+  if (!generatedData || state.isExporting) return;
   const form = formData();
-  const rows = matrixRows(state.generatedData, form);
+  const rows = matrixRows(generatedData, form);
   state.isExporting = true;
   const release = busyButton(byId<HTMLButtonElement>('export-btn'), 'Exporting...');
   try {
     const file = await (await ensureDocx()).weeklyWordFile(rows);
     download(file, weeklyFileName(form), file.type);
+    if (state.generatedData === generatedData) state.isUnsaved = false;
   } catch (error) {
     console.warn('⚠️ The Word file could not be written', error);
     alert(`Export failed: ${messageOf(error)}`);

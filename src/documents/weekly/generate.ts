@@ -47,6 +47,7 @@ function showPlan(plan: WeeklyPlan, ...notices: string[]): void {
 }
 
 function showReply({ data, warning, gemini_quota_hit }: Row, unreadFile: File | null): void {
+  state.isUnsaved = true;
   const notice = warning ? `⚠️ ${textOf(warning)}` : '';
   showPlan(
     readWeeklyPlan(data),
@@ -62,6 +63,7 @@ function showReply({ data, warning, gemini_quota_hit }: Row, unreadFile: File | 
 }
 
 function showFallback(error: unknown): void {
+  state.isUnsaved = false;
   console.warn('⚠️ The weekly plan could not be generated', error);
   const message = messageOf(error);
   showError(

@@ -1,8 +1,10 @@
 import { publish } from '../../core/page';
+import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { clearFile, removeRefImage, startAttachments } from './attachments';
 import { closeApiModal, openApiModal, startEngine, toggleProviderUI, toggleShowKey } from './engine';
 import { exportToWord } from './export';
 import { handleGenerate } from './generate';
+import { state } from './state';
 
 const actions = {
   handleGenerate,
@@ -24,4 +26,5 @@ publish(actions);
 export function startWeeklyPlan(): void {
   startEngine();
   startAttachments();
+  askBeforeLeaving(() => state.isUnsaved || state.status === 'generating');
 }

@@ -13,6 +13,8 @@ export const state = {
   file: null as File | null,
   refImages: [] as WeeklyPlanImage[],
   generatedData: null as WeeklyPlan | null,
+  /** made from the teacher's materials, and in no file yet */
+  isUnsaved: false,
   status: 'idle' as 'idle' | 'generating' | 'done',
   isExporting: false,
 };

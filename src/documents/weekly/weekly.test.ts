@@ -10,6 +10,7 @@ import { showScreen, until } from '../../testing/screen';
 import quotaDialog from '../../ui/dialogs/quota-dialog.html?markup';
 import { byId } from '../../ui/elements';
 import { startWeeklyPlan } from '.';
+import { exportToWord } from './export';
 import { handleGenerate } from './generate';
 import { matrixRows } from './rows';
 import { formData, state } from './state';
@@ -97,6 +98,18 @@ it('names a document that is gone from the disk', async () => {
     expect.stringContaining('"moved.pdf"'),
     '',
   ]);
+});
+
+it('asks before a plan is left that is in no file yet', async () => {
+  const isAsked = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  enter('f-competency', 'Add fractions');
+  expect(isAsked()).toBe(false);
+  const running = handleGenerate();
+  expect(isAsked()).toBe(true);
+  await running;
+  expect(isAsked()).toBe(true);
+  await exportToWord();
+  expect(isAsked()).toBe(false);
 });
 
 const ODD_PLAN = {

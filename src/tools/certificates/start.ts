@@ -1,6 +1,7 @@
 import { createPage, TEXT_FIELDS } from '../../domain/tools/certificate';
+import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId } from '../../ui/elements';
-import { askBeforeLeaving, keepFocusedInView } from '../controls';
+import { keepFocusedInView } from '../controls';
 import { onFieldChanged, takeBase } from './canvas/apply-to-all';
 import { cmRebuildCanvas, fitCanvasToBackdrop, showCurrentPage } from './canvas/canvas';
 import { onPressOutsideCanvas, setUpEditing } from './canvas/editing';

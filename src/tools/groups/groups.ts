@@ -10,9 +10,10 @@ import {
   fillSeats,
   parseNames,
 } from '../../domain/tools/groups';
+import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId, fieldValue } from '../../ui/elements';
 import { focusHeading } from '../../ui/focus-heading';
-import { askBeforeLeaving, markChosen, showModeSettings } from '../controls';
+import { markChosen, showModeSettings } from '../controls';
 import { groupsView, picksView, seatsView } from './result-views';
 
 type Mode = 'groups' | 'seats' | 'random';

@@ -3,10 +3,11 @@ import { getGeminiKey, onGeminiKeyChange, setGeminiKey } from '../../core/device
 import { copyToClipboard } from '../../core/files/clipboard';
 import { type GeneratedQuiz, parseQuiz, quizText, quizTitle } from '../../domain/tools/quiz';
 import { type QuizRequest, quizPrompt, quizRequestProblem } from '../../domain/tools/quiz-prompt';
+import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId, fieldValue, updateElementText } from '../../ui/elements';
 import { openPrintWindow } from '../../ui/print/print-window';
 import { showTimeGoneBy } from '../../ui/waiting/time-gone-by';
-import { askBeforeLeaving, reveal } from '../controls';
+import { reveal } from '../controls';
 import answerKeyCss from './answer-key.css?inline';
 import { clearAttachments, listenForFiles, qgAttachedFiles, readAttachments } from './attachments';
 import { generateContent } from './gemini';

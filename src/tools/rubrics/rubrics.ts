@@ -11,9 +11,10 @@ import {
   rubricCsv,
   rubricText,
 } from '../../domain/tools/rubric';
+import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId, fieldValue } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
-import { askBeforeLeaving, keepFocusedInView, markChosen, reveal } from '../controls';
+import { keepFocusedInView, markChosen, reveal } from '../controls';
 import { gridView } from './grid';
 
 let currentTemplate: RubricTemplate;
