@@ -141,6 +141,13 @@ describe('input', () => {
     expect(element('ppt-manual-text').checkVisibility()).toBe(true);
   });
 
+  it('asks before a running generation is left', async () => {
+    const running = generate();
+    expect(asksBeforeLeaving()).toBe(true);
+    await running;
+    expect(asksBeforeLeaving()).toBe(false);
+  });
+
   it.each([
     ['quota-new-groq-key', 'gsk_1', { provider: 'groq', apiKey: undefined }],
     ['quota-new-gemini-key', 'AIza1', { provider: 'google-user', apiKey: 'AIza1' }],

@@ -132,10 +132,14 @@ export function flushAutoSave(): void {
   if (pendingSave !== undefined || isWritingInBackground) void saveCurrentPresentation(true);
 }
 
-/** Asks only where closing would lose something: the storage is full or blocked, or the deck has no record yet. */
+/**
+ * Asks only where closing would lose something: a deck is being written, the storage is full or blocked, or the deck
+ * has no record yet.
+ */
 export function askBeforeLosing(event: BeforeUnloadEvent): void {
   flushAutoSave();
-  if (!state.deck?.record || !state.deck.atRiskAt) return;
+  const isBeingWritten = state.isLoading && !state.researchedDeck;
+  if (!isBeingWritten && !(state.deck?.record && state.deck.atRiskAt)) return;
   event.preventDefault();
   // Browsers some years old ask only for this.
   event.returnValue = true;
