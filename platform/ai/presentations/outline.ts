@@ -36,15 +36,42 @@ const withoutMarks = (line: string) =>
     .replaceAll('**', '')
     .trim();
 
+const LONGEST_HEADING = 60;
+
+/** "D. Activity: Focus Me" is one, "Topic: The Microscope" is not. */
 const isHeading = (line: string) =>
-  line.startsWith('#') || (line.length <= 60 && !/^([-*•]|\d+[.)])\s|[.?!]$|[|=]|: /.test(line));
+  line.startsWith('#') ||
+  (line.length <= LONGEST_HEADING &&
+    !/^([-*•]|\d+[.)])\s|[.?!]$|[|=]/.test(line) &&
+    (!line.includes(': ') || /^([A-Z]|[IVX]+)\. /.test(line)));
+
+/** The head of a lesson plan says who teaches whom, which is nothing to learn. */
+const isForTheOffice = (line: string) =>
+  /^(school|teacher|grade|section|quarter|week|date|time|paaralan|guro|baitang|markahan|linggo|petsa|oras)\b[^:]{0,20}:/i.test(
+    line,
+  );
+
+/** A PDF's line ends where its page was full. */
+function joinWrapped(lines: string[]): string[] {
+  const joined: string[] = [];
+  for (const line of lines) {
+    const last = joined.at(-1) ?? '';
+    const isWrapped = last.length > LONGEST_HEADING && !/[.?!:|]$/.test(last);
+    if (isWrapped && !/^([-*•#]|\w+[.)]\s)/.test(line)) joined[joined.length - 1] = `${last} ${line}`;
+    else joined.push(line);
+  }
+  return joined;
+}
 
 function readSections(lines: string[], topic: string): Section[] {
   const sections: Section[] = [{ heading: topic, sentences: [] }];
   for (const line of lines) {
     const text = withoutMarks(line);
+    const { heading, sentences } = sections.at(-1)!;
     if (isHeading(line)) sections.push({ heading: text.replace(/:$/, ''), sentences: [] });
-    else sections.at(-1)!.sentences.push(...text.split(/(?<=\p{Ll}{2}[.?!])\s+(?=\p{Lu})/u));
+    else if (sentences.length && line.includes('|') !== sentences[0].includes('|'))
+      sections.push({ heading, sentences: [text] });
+    else sentences.push(...text.split(/(?<=\p{Ll}{2}[.?!])\s+(?=\p{Lu})/u));
   }
   return sections.filter(({ sentences }) => sentences.length);
 }
@@ -103,7 +130,11 @@ export function sampleOutline(text: string, subject: string) {
   // A PDF's page, or a pasted paragraph, arrives as one long line.
   const topic = first.length > 100 ? first.split(/\s{2,}|(?<=[.?!])\s/)[0].slice(0, 100) : first;
   const rest = first.slice(topic.length).trim();
-  const read = readSections([...(rest ? rest.split(/\s{2,}/) : []), ...lines.slice(1)], topic);
+  const body = joinWrapped([...(rest ? rest.split(/\s{2,}/) : []), ...lines.slice(1)]);
+  const read = readSections(
+    body.filter(line => !isForTheOffice(line)),
+    topic,
+  );
   const sections = read.length
     ? read
     : [{ heading: topic, sentences: [topic, ...lines.slice(1).map(withoutMarks)] }];
@@ -114,7 +145,7 @@ export function sampleOutline(text: string, subject: string) {
   const main = discussed.length ? discussed : sections;
   const statements = main
     .flatMap(({ sentences }) => sentences)
-    .filter(line => !/[|?]|myth|misconception/i.test(line));
+    .filter(line => !/[|?]|^\p{L}+: |myth|misconception/iu.test(line));
   const own = (part: Part, type: string | undefined, otherwise: Draft[]) => {
     const drafts = draftsOf(
       sections.filter(section => partOf(section) === part),

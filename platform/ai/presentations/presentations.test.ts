@@ -43,6 +43,24 @@ test("a deck holds the lesson's own sentences, and says that it is a sample", as
   expect((await post('ppt-generate', { text: ' ' })).status).toBe(400);
 });
 
+test('the head of a lesson plan is no lesson, and a line that a PDF wrapped is one sentence', () => {
+  const text = `Banghay-Aralin
+Paaralan: Mababang Paaralan ng Muñoz
+A. Pagtalakay
+Ang balagtasan ay isang pagtatalo na hango sa apelyido ni Francisco
+Balagtas.
+Bahagi | Gamit
+B. Gawain: Tayo Na
+1. Bumuo ng pangkat.`;
+  const { slides } = sampleOutline(text, 'Filipino');
+  const made = slides.map(({ part, title, contentPoints }) => [part, title, ...contentPoints]);
+  expect(made.filter(([part]) => /Discussion|Activity/.test(part))).toEqual([
+    ['Discussion', 'Pagtalakay', expect.stringContaining('ni Francisco Balagtas.')],
+    ['Discussion', 'Pagtalakay', 'Bahagi | Gamit'],
+    ['Activity', 'Gawain: Tayo Na', 'Bumuo ng pangkat.'],
+  ]);
+});
+
 test('both ways to a picture give a PNG of 1024 × 768', async () => {
   const { imageBase64 } = await (await post('ppt-image', { prompt: 'sun', provider: 'workers' })).json();
   const fetched = await (await fetch(`${platform.url}/image-service/prompt/a%2Fb?seed=1`)).arrayBuffer();
