@@ -445,6 +445,20 @@ describe('saving', () => {
     await until(async () => (await newestRecord()).slideImages![0]);
   });
 
+  it('a deck that another tab changes goes on as a copy, with the edits made here', async () => {
+    await generate();
+    const [{ id }] = await getSavedPresentations();
+    page.pptHandleEditSlideTitle(0, 'Mine');
+    const theirs = { ...(await idbGet(id))!, updatedAt: Date.now() + 1 };
+    const write = { key: KEYS.pptPendingWrites, newValue: JSON.stringify([theirs]) };
+    dispatchEvent(new StorageEvent('storage', write));
+    expect(message()).toContain('changed in another tab');
+    await until(async () => (await getSavedPresentations()).length === 2);
+    const copy = (await getSavedPresentations()).find(saved => saved.id !== id)!;
+    const first = async (saved: string) => (await idbGet(saved))!.presentationData!.slides[0].title;
+    expect([await first(copy.id), await first(id)]).toEqual(['Mine', expect.not.stringContaining('Mine')]);
+  });
+
   it("a deleted deck doesn't come back until it is edited again", async () => {
     await generate();
     page.pptHandleEditSlideTitle(0, 'Pending');

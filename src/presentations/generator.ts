@@ -5,7 +5,13 @@ import { listenToEngineControls, loadProviderSettings } from './engines/provider
 import { listenToInputPanel } from './intake/input-panel';
 import { restoreTemplate } from './intake/template-picker';
 import { migrateToIndexedDB } from './saved/deck-store';
-import { askBeforeLosing, flushAutoSave, replaceDeck, whenSaved } from './saved/save-deck';
+import {
+  askBeforeLosing,
+  flushAutoSave,
+  leaveRecordToOtherTab,
+  replaceDeck,
+  whenSaved,
+} from './saved/save-deck';
 import { renderSavedPresentations } from './saved/saved-list';
 import { listenToSlideshow } from './slideshow/navigation';
 import { clearMessage, drawWith, EMPTY_INPUT, render, state } from './state';
@@ -22,6 +28,7 @@ function setupEventListeners(): void {
   document.addEventListener('visibilitychange', flushAutoSave);
   addEventListener('pagehide', flushAutoSave);
   addEventListener('beforeunload', askBeforeLosing);
+  addEventListener('storage', leaveRecordToOtherTab);
 }
 
 /** Starts the generator once; afterwards it only redraws. */

@@ -5,7 +5,7 @@ import { withTimeout } from '../../core/with-timeout';
 import { isMap } from '../../domain/basics/wire';
 import { toText } from '../../domain/presentations/deck';
 import { committed, openPendingPictures } from './deck-database';
-import { changedAt, mapPictures, picturesIn, type SavedPresentation } from './saved-record';
+import { changedAt, mapPictures, picturesIn, type SavedCard, type SavedPresentation } from './saved-record';
 
 /**
  * A record with many pictures takes seconds to write, and the browser drops the write when the page closes.
@@ -16,10 +16,16 @@ import { changedAt, mapPictures, picturesIn, type SavedPresentation } from './sa
 /** A store that hangs must not keep a finished picture from the screen. */
 const PICTURE_LIMIT_MS = 10_000;
 
-function readPending(): SavedPresentation[] {
-  const list = readJson<SavedPresentation[]>(localStorage, KEYS.pptPendingWrites);
-  return Array.isArray(list) ? list.filter(isMap) : [];
-}
+const listed = (list: SavedPresentation[] | null): SavedPresentation[] =>
+  Array.isArray(list) ? list.filter(isMap) : [];
+const readPending = () => listed(readJson(localStorage, KEYS.pptPendingWrites));
+
+/** Whether another tab has just begun to write a later state of this record. That write may be over by now. */
+export const isOvertaken = ({ key, newValue }: StorageEvent, record: SavedCard): boolean =>
+  key === KEYS.pptPendingWrites &&
+  listed(JSON.parse(newValue ?? 'null')).some(
+    other => other.id === record.id && changedAt(other) > changedAt(record),
+  );
 
 function writePending(list: SavedPresentation[]): boolean {
   if (list.length) return writeKey(localStorage, KEYS.pptPendingWrites, JSON.stringify(list));

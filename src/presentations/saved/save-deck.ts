@@ -12,7 +12,7 @@ import {
 } from '../state';
 import { stopBackgroundWrite, writeInBackground } from './background-write';
 import { idbPut } from './deck-store';
-import { addPendingWrite, clearPendingWrite } from './pending-writes';
+import { addPendingWrite, clearPendingWrite, isOvertaken } from './pending-writes';
 import { changedAt, type SavedPresentation } from './saved-record';
 
 const AUTO_SAVE_MS = 400;
@@ -170,6 +170,17 @@ export function autoSavePresentation(): void {
 /** Names a picture in a pending write at once: the auto-save comes later, and takes seconds. */
 export function saveNewPicture(deck: OpenDeck, isPictureStored: boolean): void {
   beginSave(deck, !isPictureStored);
+}
+
+/** Each tab writes its deck whole, so of two that hold the same one, the first to be overtaken goes on with a copy. */
+export function leaveRecordToOtherTab(event: StorageEvent): void {
+  const { deck } = state;
+  if (!deck?.record || !isOvertaken(event, deck.record)) return;
+  const hasUnsavedEdits = pendingSave !== undefined || isWritingInBackground;
+  cancelAutoSave();
+  Object.assign(deck, { record: null, atRiskAt: undefined });
+  if (hasUnsavedEdits) autoSavePresentation();
+  showFailure('This presentation was changed in another tab. Your changes here are saved as a copy.');
 }
 
 /** The only way in which the open deck changes: the one that goes gets its last edit written first. */
