@@ -149,6 +149,8 @@ describe('generation', () => {
     await handleGenerate();
     expect(shownText('generated-output')).toContain('Cells');
     expect(shownText('status-indicator')).toBe('Could not save. Browser storage may be full.');
+    const isAsked = !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+    expect(isAsked).toBe(true);
   });
 
   it('stays at the last step while the clock goes on', () => {

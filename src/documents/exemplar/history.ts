@@ -50,7 +50,7 @@ export function saveToStorage(data: unknown, request: ExemplarRequest): boolean 
   const id = String(now.getTime());
   const kept = Object.fromEntries(KEPT.map(name => [name, request[name]]));
   const isStored = store([{ id, ...kept, data, createdAt: now.toISOString() }, ...getSavedExemplars()]);
-  if (isStored) state.savedId = id;
+  Object.assign(state, { savedId: isStored ? id : '', isUnsaved: !isStored });
   return isStored;
 }
 

@@ -33,5 +33,5 @@ export function startExemplar(): void {
   startEditing();
   drawCopyButton();
   renderSavedList();
-  askBeforeLeaving(() => state.isGenerating);
+  askBeforeLeaving(() => state.isGenerating || state.isUnsaved);
 }

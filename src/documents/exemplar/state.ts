@@ -5,6 +5,8 @@ export const state = {
   currentExemplarData: null as unknown,
   /** the history's entry for it; empty when there is none */
   savedId: '',
+  /** the browser refused the exemplar, or its last edit */
+  isUnsaved: false,
   isEditMode: false,
   /** an exemplar or one section is being written, and the reply will replace the whole exemplar */
   isGenerating: false,

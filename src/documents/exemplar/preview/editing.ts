@@ -58,7 +58,8 @@ function saveEdits(): void {
   const history = readList<{ id: string } | null>(KEYS.exemplars);
   if (!history.some(entry => entry?.id === savedId)) return;
   const edited = history.map(entry => (entry?.id === savedId ? { ...entry, data } : entry));
-  if (!writeList(KEYS.exemplars, edited)) showStatusMessage(STORAGE_FULL, 'warning');
+  state.isUnsaved = !writeList(KEYS.exemplars, edited);
+  if (state.isUnsaved) showStatusMessage(STORAGE_FULL, 'warning');
 }
 
 /** Writes the cell that is being edited into the held exemplar, if its text changed. */

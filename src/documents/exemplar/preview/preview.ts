@@ -44,7 +44,7 @@ export function renderExemplarTable(exemplar: unknown): void {
   const output = byId('generated-output');
   // Typing destroys the template's markers inside a cell, so no element of the last document is reused.
   render(keyed(shown, exemplarDocument(shown)), output);
-  Object.assign(state, { currentExemplarData: exemplar, savedId: '' });
+  Object.assign(state, { currentExemplarData: exemplar, savedId: '', isUnsaved: false });
   markEditableCells();
   showInPreview('document');
   output.scrollIntoView({ behavior: 'smooth', block: 'start' });
