@@ -98,6 +98,11 @@ test('on a phone the focus outlives the controls that go away, and a long topic 
   await press('Remove file');
   await focusIsOn('notes-file-input');
 
+  await school.planFault({ method: 'POST', path: '/api/lesson-exemplar-generate', as: 'html' });
+  await press('Generate Lesson Exemplar');
+  await page.getByText('please try again').waitFor();
+  await focusIsOn('generate-btn');
+
   await school.planFault({ method: 'POST', path: '/api/lesson-exemplar-generate', delay: 1000 });
   await press('Generate Lesson Exemplar');
   await page.locator('#gen-subject-topic').waitFor();

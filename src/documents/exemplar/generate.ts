@@ -17,7 +17,7 @@ import { chooseEngine, chooseGroq } from './form/engine';
 import { buildExemplarPayload, validateForm } from './form/form';
 import { saveToStorage } from './history';
 import { markEditableCells } from './preview/editing';
-import { keepFocusInPreview, renderExemplarTable, turnToPreview } from './preview/preview';
+import { keepFocusInPreview, renderExemplarTable, turnBackToForm, turnToPreview } from './preview/preview';
 import { completePreviewProgress, startPreviewProgress, stopPreviewProgress } from './preview/progress';
 import { askForExemplar } from './request';
 import { state } from './state';
@@ -85,6 +85,7 @@ export async function handleGenerate(): Promise<void> {
     if (isQuotaHit) showQuotaModal();
   } catch (error) {
     stopPreviewProgress();
+    turnBackToForm();
     keepFocusInPreview();
     reportFailure(error);
   } finally {

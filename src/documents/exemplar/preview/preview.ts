@@ -22,6 +22,13 @@ export function turnToPreview(): void {
   if (innerWidth <= 992) page.ovranaShowMobilePreview?.();
 }
 
+/** After a failure a phone shows the form again, unless there is an earlier document. */
+export function turnBackToForm(): void {
+  if (innerWidth > 992 || state.currentExemplarData) return;
+  page.ovranaShowMobileForm?.();
+  restoreLostFocus(byId('generate-btn'), { preventScroll: true });
+}
+
 /** The turn to the preview hid the form, and the button that had the focus. */
 export function keepFocusInPreview(): void {
   const title = byId(state.currentExemplarData ? 'exemplar-title' : 'empty-state-title');
