@@ -1,4 +1,5 @@
 import { askAi } from '../../core/api/ai-request';
+import { adviceOn } from '../../domain/ai';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap, type Row } from '../../domain/basics/wire';
 import { recordOf, textOf } from '../../domain/documents/values';
@@ -73,7 +74,8 @@ function showFallback(error: unknown): void {
   );
   showPlan(
     buildFallback(formData()),
-    'Your plan could not be generated. This is a sample template, not made from your materials.',
+    `Your plan could not be generated. ${adviceOn(message) ?? 'Please try again in a minute.'}`,
+    'This is a sample template, not made from your materials.',
   );
 }
 
