@@ -63,20 +63,25 @@ function showReply({ data, warning, gemini_quota_hit }: Row, unreadFile: File | 
   showQuotaModal();
 }
 
+const REPLACE_EARLIER =
+  'Your plan could not be generated. Put a sample template in the place of the earlier plan, which is in no Word file yet?';
+
 function showFallback(error: unknown): void {
-  state.isUnsaved = false;
   console.warn('⚠️ The weekly plan could not be generated', error);
   const message = messageOf(error);
+  const notice = `Your plan could not be generated. ${adviceOn(message) ?? 'Please try again in a minute.'}`;
+  if (state.isUnsaved && state.generatedData && !confirm(REPLACE_EARLIER)) {
+    showError(`${notice} The earlier plan is still here.`);
+    showPlan(state.generatedData, notice, 'This is the earlier plan.');
+    return;
+  }
+  state.isUnsaved = false;
   showError(
     message
       ? `API Note: ${message}. Loaded structured preview template instead.`
       : 'API call failed. Loaded default template.',
   );
-  showPlan(
-    buildFallback(formData()),
-    `Your plan could not be generated. ${adviceOn(message) ?? 'Please try again in a minute.'}`,
-    'This is a sample template, not made from your materials.',
-  );
+  showPlan(buildFallback(formData()), notice, 'This is a sample template, not made from your materials.');
 }
 
 export async function handleGenerate(): Promise<void> {

@@ -25,7 +25,7 @@ const row = (number: number) =>
 let requests: Row[];
 
 beforeEach(() => {
-  Object.assign(state, { file: null, refImages: [], generatedData: null, status: 'idle' });
+  Object.assign(state, { file: null, refImages: [], generatedData: null, isUnsaved: false, status: 'idle' });
   showScreen(markup + quotaDialog);
   startWeeklyPlan();
   requests = watchRequests();
@@ -63,15 +63,25 @@ it('keeps six images of up to 1.8 MB, and sends them to Gemini only', async () =
 it.each([
   [{ success: true }, 'Request failed (200)'],
   [{ success: true, data: {}, error: 'Busy' }, 'Busy'],
-])('replaces the earlier plan by the marked template after %j', async (reply, message) => {
-  enter('f-competency', 'Add fractions');
-  await handleGenerate();
-  await planReply(ENDPOINT, reply);
-  await handleGenerate();
-  expect(shownText('error-box')).toBe(`API Note: ${message}. Loaded structured preview template instead.`);
-  expect(shownText('plan-notice')).toContain('sample template');
-  expect(row(2)[0].innerText).toBe('Comprehensive Guide to the Subject');
-});
+])(
+  'after %j the marked template replaces an earlier plan only if the teacher agrees',
+  async (reply, message) => {
+    const confirm = vi.spyOn(window, 'confirm').mockReturnValue(false);
+    enter('f-competency', 'Add fractions');
+    await handleGenerate();
+    const earlier = byId('matrix-body').innerText;
+    await planReply(ENDPOINT, reply);
+    await handleGenerate();
+    expect(byId('matrix-body').innerText).toBe(earlier);
+
+    confirm.mockReturnValue(true);
+    await planReply(ENDPOINT, reply);
+    await handleGenerate();
+    expect(shownText('error-box')).toBe(`API Note: ${message}. Loaded structured preview template instead.`);
+    expect(shownText('plan-notice')).toContain('sample template');
+    expect(row(2)[0].innerText).toBe('Comprehensive Guide to the Subject');
+  },
+);
 
 it('refuses a document that is too large without reading it', async () => {
   const read = vi.spyOn(FileReader.prototype, 'readAsDataURL');
