@@ -39,6 +39,20 @@ it.each([
     ],
   ],
   [
+    'the grade and the section above the table',
+    [
+      'School Name|Bagong Silang NHS|Grade Level|Grade 7 (Year I)||Section|Sampaguita',
+      '',
+      'LRN|NAME (Last Name, First Name, Middle Name)|Sex',
+      '136728140987|Peña, Ana|F',
+    ],
+  ],
+  ['the class in one cell', ['LRN|Name|Gr. & Sec.', '136728140987|Peña, Ana|Grade 7 - Sampaguita']],
+  [
+    'the class in one line of the title',
+    ['Section: Sampaguita   Grade: Grade 7   Adviser: R. Cruz', 'LRN|Name', '136728140987|Peña, Ana'],
+  ],
+  [
     'names in three columns',
     ['LRN|Last Name|First Name|Middle Name|Grade|Section', '136728140987|Peña|Ana||Grade 7|Sampaguita'],
   ],
@@ -81,7 +95,7 @@ it('names the columns that are missing', () => {
   );
 });
 
-it('a School Form 1: sums and repeated headers are no students, merged cells count for every row', () => {
+it('a School Form 1: sums, repeated headers and remarks are no students, merged cells count for every row', () => {
   const header = ['LRN', 'NAME', 'Grade', 'Section'];
   const mergedFromAbove = ['', '', 'Grade 7', 'Rizal'];
   const lines = [
@@ -93,6 +107,8 @@ it('a School Form 1: sums and repeated headers are no students, merged cells cou
     { cells: ['136500000025', 'Diaz, Eva'], mergedFromAbove },
     { cells: ['TOTAL FEMALE', '1'], mergedFromAbove },
     { cells: ['3', '<=== COMBINED'], mergedFromAbove },
+    { cells: ['Transferred Out', 'T/O'], mergedFromAbove },
+    { cells: ['Generated on: June 20, 2026'] },
   ];
   const { students, errors } = readClassList(
     lines.map((line, index) => ({ ...line, number: index + 1 })),

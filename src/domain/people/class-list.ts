@@ -65,6 +65,19 @@ const HEADERS = {
   middleName: ['middlename', 'middleinitial', 'mi'],
   gradeLevel: ['gradelevel', 'grade', 'yearlevel', 'gradeyearlevel', 'gradeyear', 'level', 'baitang'],
   section: ['section', 'sectionname', 'classsection', 'class', 'pangkat', 'seksyon'],
+  gradeAndSection: [
+    'gradesection',
+    'gradeandsection',
+    'gradelevelsection',
+    'gradelevelandsection',
+    'grsection',
+    'grsec',
+    'yearsection',
+    'yearandsection',
+    'yrsec',
+    'baitangatpangkat',
+    'baitangatseksyon',
+  ],
   email: ['email', 'emailaddress', 'studentemail', 'mail', 'depedemail'],
 };
 
@@ -97,12 +110,39 @@ function findHeaders(rows: ListRow[]): { columns: Columns; row: number } {
   );
 }
 
-function checkHeaders({ lrn, name, lastName, gradeLevel, section }: Columns): void {
+interface SchoolClass {
+  gradeLevel: string;
+  section: string;
+}
+
+/** "Grade 7 - Rizal", "7-Rizal", "11 STEM A" */
+function splitClass(text: string): SchoolClass {
+  const [, gradeLevel = '', section = ''] = /^(\D*\d+)(?!\d)[^\p{L}\d]*(.+)$/u.exec(text) ?? [];
+  return { gradeLevel, section };
+}
+
+/** School Form 1 names the class once, above its table: "Section", "Rizal" in two cells or "Section: Rizal" in one. */
+function classAbove(rows: ListRow[], header: number): SchoolClass {
+  const lines = rows
+    .filter(({ number }) => number < header)
+    .map(({ cells }) => cells.flatMap(cell => cell.split(/:|\s{2,}/)).filter(part => part.trim()))
+    .reverse();
+  const named = (field: Field) => {
+    const isLabel = (part: string) => HEADERS[field].includes(bare(part));
+    const value = lines.map(parts => parts[parts.findIndex(isLabel) + 1 || parts.length]).find(Boolean) ?? '';
+    return Object.values(HEADERS).flat().includes(bare(value)) ? '' : value.replace(/\(.*\)/, '').trim();
+  };
+  const both = splitClass(named('gradeAndSection'));
+  return { gradeLevel: named('gradeLevel') || both.gradeLevel, section: named('section') || both.section };
+}
+
+function checkHeaders(columns: Columns, above: SchoolClass): void {
+  const { lrn, name, lastName, gradeLevel, section, gradeAndSection } = columns;
   const wanted = {
     Username: lrn,
     'Full Name': name ?? lastName,
-    'Grade Level': gradeLevel,
-    Section: section,
+    'Grade Level': (gradeLevel ?? gradeAndSection) || above.gradeLevel,
+    Section: (section ?? gradeAndSection) || above.section,
   };
   const missing = Object.entries(wanted).flatMap(([header, found]) => (found ? [] : `"${header}"`));
   if (missing.length === 1) throw new Error(`The column ${missing} is missing.`);
@@ -116,7 +156,11 @@ const textIn = (cells: string[] = [], columns: number[] = []) =>
 /** A number format may have put commas into an LRN. */
 const withoutGrouping = (lrn: string) => (/^\d{1,3}(,\d{3})+$/.test(lrn) ? lrn.replaceAll(',', '') : lrn);
 
-function read({ number, cells, mergedFromAbove }: ListRow, columns: Columns): ListedStudent {
+function read(
+  { number, cells, mergedFromAbove }: ListRow,
+  columns: Columns,
+  above: SchoolClass,
+): ListedStudent {
   const text = (field: Field) => textIn(cells, columns[field]);
   const given = `${text('firstName')} ${text('middleName')}`.trim();
   const lrn = withoutGrouping(text('lrn'));
@@ -124,12 +168,15 @@ function read({ number, cells, mergedFromAbove }: ListRow, columns: Columns): Li
   // One merged cell often names the grade or the section for the whole class.
   const shared = (field: Field) =>
     text(field) || (lrn || name ? textIn(mergedFromAbove, columns[field]) : '');
+  const both = splitClass(shared('gradeAndSection'));
+  const classOf = (field: keyof SchoolClass) =>
+    shared(field) || both[field] || (!columns[field] && (lrn || name) ? above[field] : '');
   return {
     row: number,
     lrn,
     name,
-    gradeLevel: shared('gradeLevel'),
-    section: shared('section'),
+    gradeLevel: classOf('gradeLevel'),
+    section: classOf('section'),
     email: text('email'),
   };
 }
@@ -140,6 +187,9 @@ const SUM_LABEL =
 
 const isSumLine = ({ lrn, name }: ListedStudent) =>
   SUM_LABEL.test(bare(name)) || (SUM_LABEL.test(bare(lrn)) && !/\p{L}/u.test(name));
+
+/** The last sum of a School Form 1. Below it stand the form's remarks and signatures. */
+const endsTable = ({ lrn, name }: ListedStudent) => /^combined/.test(bare(name) || bare(lrn));
 
 function problemWith({ lrn, name, gradeLevel, section }: ListedStudent): string | undefined {
   if (!lrn || !name || !gradeLevel || !section) {
@@ -153,8 +203,10 @@ function problemWith({ lrn, name, gradeLevel, section }: ListedStudent): string 
 /** Finds the students in a spreadsheet as schools keep them. A missing column is an error of the whole file. */
 export function readClassList(rows: ListRow[], isKnown: (lrn: string) => boolean): ClassList {
   const headers = findHeaders(rows);
-  checkHeaders(headers.columns);
   let { columns } = headers;
+  let above = classAbove(rows, headers.row);
+  checkHeaders(columns, above);
+  let isBelowTable = false;
   const list: ClassList = { students: [], errors: [] };
   for (const row of rows) {
     if (row.number <= headers.row) continue;
@@ -162,11 +214,17 @@ export function readClassList(rows: ListRow[], isKnown: (lrn: string) => boolean
     const repeated = columnsOf(row);
     if (repeated.lrn && (repeated.name || repeated.lastName)) {
       columns = { ...columns, ...repeated };
+      above = classAbove(rows, row.number);
+      isBelowTable = false;
       continue;
     }
-    const student = read(row, columns);
-    if (isSumLine(student)) continue;
+    const student = read(row, columns, above);
+    if (isSumLine(student)) {
+      isBelowTable ||= endsTable(student);
+      continue;
+    }
     const { lrn, name, section, email } = student;
+    if (isBelowTable && !/^\d{6,}$/.test(lrn)) continue;
     // Printed forms number their empty lines, and may name the grade in them.
     if (!lrn && !name && !section && !email) continue;
     const problem = problemWith(student);
