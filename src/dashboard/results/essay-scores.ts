@@ -9,7 +9,7 @@ import { focusHeading } from '../../ui/focus-heading';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { resultOf } from './loaded-results';
 import { reloadResults } from './reload-results';
-import { essayTexts, shownEssays } from './result-details';
+import { essayTexts, shownEssays, unsavedScores } from './result-details';
 import { summaryOf } from './summaries';
 
 const OPEN_AGAIN_MS = 300;
@@ -98,6 +98,7 @@ export async function saveEssayScores(resultId: Result['id'], _essayCount?: numb
   } finally {
     ready();
   }
+  unsavedScores.delete(resultId);
   page.loadResultsTable();
   page.updateDashboardStats();
   alert(isSaved ? SAVED : REPLACED);

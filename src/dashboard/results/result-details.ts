@@ -39,6 +39,22 @@ function summary(result: Result): TemplateResult {
   `;
 }
 
+/** Scores chosen but not saved, with the essays that they are for. Closing the dialog must not cost them. */
+export const unsavedScores = new Map<Result['id'], { read: string; scores: string[] }>();
+
+const scoreLists = () =>
+  document.querySelectorAll<HTMLSelectElement>('#result-details-content select[id^="essay-score-"]');
+
+function keepScores(id: Result['id']): void {
+  unsavedScores.set(id, { read: shownEssays, scores: Array.from(scoreLists(), ({ value }) => value) });
+}
+
+function restoreScores(id: Result['id']): void {
+  const kept = unsavedScores.get(id);
+  if (kept?.read !== shownEssays) return;
+  for (const [index, list] of scoreLists().entries()) list.value = kept.scores[index];
+}
+
 const isPending = ({ essayPending, essayScore }: Answer): boolean => Boolean(essayPending) || !essayScore;
 
 function essay(answer: Answer, index: number): TemplateResult {
@@ -76,7 +92,7 @@ function essays(result: Result, answers: Answer[]): TemplateResult | typeof noth
         Review each essay below and assign a score. Click <strong>Save Essay Scores</strong> to update the student's
         final score.
       </p>
-      <ol class="answers">
+      <ol class="answers" @change=${() => keepScores(result.id)}>
         ${answers.map(essay)}
       </ol>
       <button class="btn btn-primary" type="button" @click=${() => page.saveEssayScores(result.id, answers.length)}>
@@ -175,6 +191,7 @@ export function viewResultDetails(id: Result['id']): void {
   // Drawn anew, so that no choice made for another student stands in the lists.
   render(nothing, content);
   render(details, content);
+  restoreScores(id);
   dialog.scrollTop = 0;
   showDialog(dialog);
 }

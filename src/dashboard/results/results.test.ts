@@ -83,7 +83,7 @@ describe('results', () => {
     expect(details.querySelectorAll('.answers:last-child .answer')).toHaveLength(10);
   });
 
-  it('take the essay’s score, and keep the choice over polls', async () => {
+  it('take the essay’s score, and keep the choice over polls and a closed dialog', async () => {
     const essay = graded(false, { type: 'essay', points: 10, essayPending: true });
     const answers = [...Array.from({ length: 10 }, (_, i) => graded(i < 8)), essay];
     const { id } = await completed({ score: 8, answers: JSON.stringify(answers) });
@@ -96,6 +96,9 @@ describe('results', () => {
     choice.value = '7';
     await load();
     expect(choice.isConnected && choice.value).toBe('7');
+    choice.dispatchEvent(new Event('change', { bubbles: true }));
+    page.closeModal();
+    page.viewResultDetails(id);
     await page.saveEssayScores(id, 1);
     expect(said).toEqual(["✅ Essay scores saved successfully! The student's final score has been updated."]);
     expect(rowsOf('results-table-body')[1]).toContain('79% (8.7/11)');
