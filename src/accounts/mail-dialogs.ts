@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { closeModal, showDialog } from '../ui/dialogs/dialog';
 import { showError } from '../ui/messages';
-import { busySubmit, form, showFormNotice, textIn } from './form';
+import { busySubmit, fill, form, showFormNotice, textIn } from './form';
 import { type AuthResult, supabaseAuth } from './supabase-auth';
 
 const CLOSE_MS = 4000;
@@ -38,6 +38,7 @@ function clear({ name }: MailDialog): void {
 
 function open(dialog: MailDialog): void {
   form(`${dialog.name}-form`).reset();
+  fill(dialog.field, textIn('teacher-username').trim());
   clear(dialog);
   showDialog(document.getElementById(`${dialog.name}-modal`)!);
 }
