@@ -144,6 +144,24 @@ describe('class lists', () => {
     expect(said[2]).toContain(`• Dan\n  ${lrn} → ${names[2]}\n`);
   });
 
+  it('are added once when a reply is lost and the browser repeats the request', async () => {
+    const add = apiClient.addStudent.bind(apiClient);
+    const addTwice = async (...student: Parameters<typeof add>) =>
+      add(...student).then(() => add(...student));
+    const { lrn } = room.student;
+    const send = vi.spyOn(apiClient, 'addStudent').mockImplementationOnce(addTwice);
+    await importFile(`LRN,Name,Grade,Section\n${lrn}a,Ana,7,A`, 'list.csv');
+    expect(said.at(-1)).toMatch(/Successful: 1\nFailed: 0$/);
+
+    send.mockImplementationOnce(addTwice);
+    for (const [field, value] of Object.entries({ username: `${lrn}b`, name: 'Ben', section: 'A' })) {
+      document.querySelector<HTMLInputElement>(`#student-${field}-input`)!.value = value;
+    }
+    await page.addStudent();
+    expect(said).toHaveLength(2);
+    expect((await roster()).map(({ name }) => name).slice(1)).toEqual(['Ana', 'Ben']);
+  });
+
   it('stop when another teacher signs in, and say why a file can’t be read', async () => {
     const add = vi.spyOn(apiClient, 'addStudent').mockImplementation(async () => {
       storage.currentTeacher = { id: 999_999, email: 'next@school.ph', name: 'Next' };

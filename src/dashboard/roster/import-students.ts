@@ -10,6 +10,7 @@ import { type ClassList, type ListedStudent, readClassList } from '../../domain/
 import { readStudent } from '../../domain/people/student';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
+import { isAddedAlready } from './roster-changes';
 
 const SHOWN = 5;
 const TRIES = 10;
@@ -30,15 +31,20 @@ interface Outcome {
 
 const suffix = () => Math.random().toString(36).slice(2, 6).toUpperCase().padEnd(4, '0');
 
-/** Adds the student, under a made-up username when somebody else has the one in the list. */
-async function send({ lrn, name, email, gradeLevel, section }: ListedStudent) {
+/**
+ * Adds the student, under a made-up username when somebody else has the one in the list; `sent` holds those of
+ * the rows above.
+ */
+async function send({ lrn, name, email, gradeLevel, section }: ListedStudent, sent: Set<string>) {
   for (let tries = 0; ; tries += 1) {
     const username = tries ? `${lrn}-${suffix()}` : lrn;
     try {
       const reply = await apiClient.addStudent(username, name, email, gradeLevel, section);
       return { username, id: reply?.id };
     } catch (error) {
-      if (tries === TRIES || !messageOf(error).includes('already exists')) throw error;
+      if (!messageOf(error).includes('already exists')) throw error;
+      if (!sent.has(username) && (await isAddedAlready(username, name))) return { username };
+      if (tries === TRIES) throw error;
     }
   }
 }
@@ -63,6 +69,7 @@ function keep({ name, gradeLevel, section, email }: ListedStudent, lrn: string, 
 async function addAll(students: ListedStudent[]): Promise<Outcome> {
   const outcome: Outcome = { added: 0, failures: [], replacements: [], unsent: 0 };
   const teacher = storage.currentTeacher;
+  const sent = new Set<string>();
   for (const [index, student] of students.entries()) {
     // The next teacher's class list must stay as it is.
     if (storage.currentTeacher?.id !== teacher?.id) {
@@ -71,7 +78,8 @@ async function addAll(students: ListedStudent[]): Promise<Outcome> {
     }
     showLoading(html`Adding student ${index + 1} of ${students.length}…`);
     try {
-      const { username, id } = await send(student);
+      const { username, id } = await send(student, sent);
+      sent.add(username);
       if (storage.currentTeacher?.id === teacher?.id) keep(student, username, id);
       outcome.added += 1;
       const { lrn, name } = student;

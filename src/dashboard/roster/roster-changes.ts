@@ -3,7 +3,8 @@ import { apiClient } from '../../core/api/client';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
-import { classLabel, type Student } from '../../domain/people/student';
+import type { Row } from '../../domain/basics/wire';
+import { classLabel, readStudent, type Student } from '../../domain/people/student';
 import { closeModal, openModal } from '../../ui/dialogs/dialog';
 import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
@@ -32,6 +33,15 @@ Please change the username to a different one and try again.
 💡 Suggestion:
 • Add a suffix like: ${username}-A, ${username}-2, etc.
 • Use a different unique identifier`;
+
+/**
+ * Whether a username that is taken belongs to this very student. When a reply is lost, browsers may repeat the
+ * request by themselves, and the platform refuses the second.
+ */
+export async function isAddedAlready(lrn: string, name: string): Promise<boolean> {
+  const rows: Row[] = (await apiClient.getStudents()).students;
+  return rows.map(readStudent).some(known => known.lrn === lrn && known.name === name);
+}
 
 export function showAddStudentModal(): void {
   openModal('add-student-modal');
@@ -96,14 +106,17 @@ export async function addStudent(event?: Event): Promise<void> {
   try {
     await apiClient.addStudent(lrn, name, email, gradeLevel, section);
   } catch (error) {
-    ready();
     const { message } = error as Error;
-    if (message.includes('Teacher ID is required')) alert(NO_TEACHER_ID);
-    else if (message.includes('already exists')) alert(taken(lrn));
-    else alert(contact('add', message));
-    return;
+    const isTaken = message.includes('already exists');
+    if (!isTaken || !(await isAddedAlready(lrn, name).catch(() => false))) {
+      ready();
+      if (message.includes('Teacher ID is required')) alert(NO_TEACHER_ID);
+      else alert(isTaken ? taken(lrn) : contact('add', message));
+      return;
+    }
   }
   const addedAt = new Date().toISOString();
+  drop(lrn);
   storage.students = [...storage.students, { ...student, teacher_id: storage.currentTeacher?.id, addedAt }];
   await showChange('student_add');
   ready();
