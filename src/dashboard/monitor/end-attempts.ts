@@ -11,6 +11,7 @@ import { gradedAnswersOf } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
 import { whileBusy } from '../../ui/waiting/while-busy';
 import { resultOf } from '../results/loaded-results';
+import { unlessGone } from '../unless-gone';
 import { isOver } from './countdowns';
 
 /** The attempt as the platform has it now; what the dashboard holds is seconds old. */
@@ -90,7 +91,7 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
       return;
     }
     // One that is gone has been reset on another device.
-    if (row || !result) await whileBusy(resetting, apiClient.deleteResult(resultId));
+    if (row || !result) await whileBusy(resetting, apiClient.deleteResult(resultId).catch(unlessGone));
   } catch (error) {
     console.error('❌ The attempt could not be reset', error);
     alert('Failed to reset student attempt. Please try again.');

@@ -11,6 +11,7 @@ import type { Result } from '../../domain/results/result-types';
 import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
+import { unlessGone } from '../unless-gone';
 import { resultOf } from './loaded-results';
 import { _resultGroups } from './results-table';
 
@@ -50,7 +51,7 @@ export async function deleteResult(id: Result['id']): Promise<void> {
   const question = `Are you sure you want to delete the result for "${name}" (${lesson})?\n\nThis will allow the student to retake the assessment.`;
   if (!confirm(question)) return;
   try {
-    await whileBusy(`Deleting the result of ${name}…`, apiClient.deleteResult(id));
+    await whileBusy(`Deleting the result of ${name}…`, apiClient.deleteResult(id).catch(unlessGone));
   } catch (error) {
     console.error('❌ The result could not be deleted', error);
     alert('Failed to delete result. Please try again.');
@@ -88,7 +89,7 @@ This is permanent. Affected students will be able to retake the assessment.`;
     `);
     const result = resultOf(id);
     try {
-      await apiClient.deleteResult(id);
+      await apiClient.deleteResult(id).catch(unlessGone);
       deleted.add(id);
       postReset({ studentLrn: result?.studentLrn, lessonId: result?.lessonId, resultId: id });
     } catch (error) {

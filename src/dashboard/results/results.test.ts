@@ -157,7 +157,9 @@ describe('results', () => {
     const remove = apiClient.deleteResult.bind(apiClient);
     vi.spyOn(apiClient, 'deleteResult').mockImplementation(async id => {
       if (id === rows[1].id) throw new Error('Request timed out');
-      return remove(id);
+      await remove(id);
+      // The reply to the last is lost, and the browser repeats the request.
+      return id === rows[2].id ? remove(id) : {};
     });
     await page.deleteResultGroup(Object.keys(page._resultGroups).at(-1)!);
     expect(said[0]).toMatch(

@@ -11,6 +11,7 @@ import type { Lesson } from '../../domain/lessons/lesson';
 import { retentionEntry } from '../../domain/reports/retention-backup';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { reloadResults } from '../results/reload-results';
+import { unlessGone } from '../unless-gone';
 import { drawRetentionDialog, resultsOf } from './retention-dialog';
 
 const titleOf = ({ title }: Lesson) => title || 'Untitled';
@@ -58,7 +59,7 @@ async function deleteLessons(lessons: Lesson[], show: Show, isStillHere: () => b
     if (!isStillHere()) break;
     show(95, `Deleting lesson ${index + 1} of ${lessons.length}: ${titleOf(lesson)}`);
     try {
-      const reply = await apiClient.deleteLesson(lesson.id);
+      const reply = await apiClient.deleteLesson(lesson.id).catch(unlessGone);
       drop(lesson);
       counts.lessons += 1;
       counts.results += reply.resultsDeleted ?? 0;

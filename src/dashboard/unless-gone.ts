@@ -1,0 +1,10 @@
+import type { Reply, RestError } from '../core/api/client';
+
+/**
+ * Takes the failure of a deletion whose record is gone. When a reply is lost, browsers may repeat the request by
+ * themselves, and the second finds nothing.
+ */
+export function unlessGone(error: RestError): Reply {
+  if (error.status !== 404) throw error;
+  return {};
+}
