@@ -9,6 +9,7 @@ import { isMap, type Row } from '../../domain/basics/wire';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
+import { unlessGone } from '../unless-gone';
 import { reloadResults } from './reload-results';
 
 /** A lesson comes back under its last title; attempts may carry an earlier one. */
@@ -92,6 +93,26 @@ async function importEntry(entry: Row): Promise<'imported' | 'duplicates' | 'fai
   }
 }
 
+const keyOf = ({ studentLrn, date }: Row, lessonId: unknown): string => [studentLrn, lessonId, date].join();
+
+/** When a reply is lost, browsers may repeat the request by themselves, and the result is there twice. */
+async function removeRepeated(imported: Set<string>): Promise<void> {
+  await reloadResults();
+  const kept = new Set<string>();
+  const repeated: Result[] = [];
+  for (const result of [...storage.results].sort((a, b) => Number(a.id) - Number(b.id))) {
+    const key = keyOf(result, result.lessonId);
+    if (!result.date || !imported.has(key)) continue;
+    if (kept.has(key)) repeated.push(result);
+    kept.add(key);
+  }
+  for (const { id } of repeated) {
+    await apiClient.deleteResult(id).catch(unlessGone);
+    storage.results = storage.results.filter(result => result.id !== id);
+    changed();
+  }
+}
+
 async function importFile(file: File): Promise<void> {
   const text = (await file.text()).replace(/^\uFEFF/, '');
   const content: Row = JSON.parse(text);
@@ -119,11 +140,17 @@ Do you want to continue?`;
   await whileBusy('Reading your results…', reloadResults());
   const teacherId = storage.currentTeacher?.id;
   const counts = { imported: 0, duplicates: 0, failures: 0 };
+  const imported = new Set<string>();
   for (const [index, entry] of entries.entries()) {
     if (storage.currentTeacher?.id !== teacherId) break;
     showLoading(html`Importing result ${index + 1} of ${entries.length}…`);
-    counts[await importEntry(entry ?? {})] += 1;
+    const outcome = await importEntry(entry ?? {});
+    counts[outcome] += 1;
+    if (outcome === 'imported') imported.add(keyOf(entry, lessonIdFor(entry)));
   }
+  await removeRepeated(imported).catch(error =>
+    console.warn('⚠️ The imported results could not be read again', messageOf(error)),
+  );
   hideLoading();
   page.loadResultsTable();
   page.updateDashboardStats();

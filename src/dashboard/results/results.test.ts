@@ -258,9 +258,13 @@ describe('result files', () => {
       version: '2.0',
       lessons: [{ lesson: {}, results: [{ ...results[0], lessonId: 999_999_999 }] }],
     };
+    const create = apiClient.createResult.bind(apiClient);
+    // The reply is lost, and the browser repeats the request.
+    vi.spyOn(apiClient, 'createResult').mockImplementation(async row => create(row).then(() => create(row)));
     await choose(JSON.stringify(backup));
     expect(said.at(-1)).toContain('Successful: 1');
-    const [row] = await room.rows();
+    const [row, ...others] = await room.rows();
+    expect(others).toEqual([]);
     expect(row).toMatchObject({ score: 1, total_questions: 2, assigned_set: 'SET 7', submitted_at: date });
     expect(JSON.parse(row.violation_report)).toEqual({ totalViolations: 2 });
   });
