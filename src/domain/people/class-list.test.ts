@@ -47,7 +47,7 @@ it.each([
       '136728140987|Peña, Ana|F',
     ],
   ],
-  ['the class in one cell', ['LRN|Name|Gr. & Sec.', '136728140987|Peña, Ana|Grade 7 - Sampaguita']],
+  ['the class in one cell', ['LRN|Name|Gr. & Sec.', '136728140987|Peña, Ana|7 - Sampaguita']],
   [
     'the class in one line of the title',
     ['Section: Sampaguita   Grade: Grade 7   Adviser: R. Cruz', 'LRN|Name', '136728140987|Peña, Ana'],

@@ -115,10 +115,13 @@ interface SchoolClass {
   section: string;
 }
 
+/** As the rest of the page names it: a title may say only "7". */
+const gradeName = (grade: string): string => grade.replace(/^\d+$/, 'Grade $&');
+
 /** "Grade 7 - Rizal", "7-Rizal", "11 STEM A" */
 function splitClass(text: string): SchoolClass {
   const [, gradeLevel = '', section = ''] = /^(\D*\d+)(?!\d)[^\p{L}\d]*(.+)$/u.exec(text) ?? [];
-  return { gradeLevel, section };
+  return { gradeLevel: gradeName(gradeLevel), section };
 }
 
 /** School Form 1 names the class once, above its table: "Section", "Rizal" in two cells or "Section: Rizal" in one. */
@@ -133,7 +136,10 @@ function classAbove(rows: ListRow[], header: number): SchoolClass {
     return Object.values(HEADERS).flat().includes(bare(value)) ? '' : value.replace(/\(.*\)/, '').trim();
   };
   const both = splitClass(named('gradeAndSection'));
-  return { gradeLevel: named('gradeLevel') || both.gradeLevel, section: named('section') || both.section };
+  return {
+    gradeLevel: gradeName(named('gradeLevel')) || both.gradeLevel,
+    section: named('section') || both.section,
+  };
 }
 
 function checkHeaders(columns: Columns, above: SchoolClass): void {
