@@ -48,6 +48,16 @@ test.each([false, true])(
   },
 );
 
+test('a lesson is published once when a reply is lost and the browser repeats the request', async () => {
+  const create = apiClient.createLesson.bind(apiClient);
+  const createTwice = async (lesson: unknown) => create(lesson).then(() => create(lesson));
+  vi.spyOn(apiClient, 'createLesson').mockImplementationOnce(createTwice);
+  await saveNew('Once');
+  expect(lastAlert()).toContain('✅');
+  expect(await storedLessons()).toMatchObject([{ title: 'Once' }]);
+  expect(storage.lessons).toMatchObject([{ id: (await storedLessons())[0].id }]);
+});
+
 test('a refused lesson says why, and its code can be changed', async () => {
   await saveNew('Mine');
   const { code } = await onlyLesson();

@@ -107,8 +107,16 @@ export async function updateLessonInCloud(lesson: Lesson): Promise<unknown> {
 /** Creates or updates the lesson, and answers the id of one that was new. */
 export async function uploadLesson(lesson: Lesson, isNew: boolean): Promise<number | undefined> {
   const record = toUnsent(lesson, isNew);
-  const arrived = record.earlierTitles && (await findOnPlatform(record));
-  if (isNew && !arrived) return (await saveLessonToCloud(lesson)).id;
+  let arrived = record.earlierTitles && (await findOnPlatform(record));
+  if (isNew && !arrived) {
+    try {
+      return (await saveLessonToCloud(lesson)).id;
+    } catch (error) {
+      // When a reply is lost, browsers may repeat the request by themselves, and the second is refused.
+      arrived = (error as RestError).status ? await findOnPlatform(record) : undefined;
+      if (!arrived) throw error;
+    }
+  }
   await updateLessonInCloud(lesson);
   return arrived?.id;
 }

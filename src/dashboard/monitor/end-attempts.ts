@@ -1,5 +1,6 @@
 import { readAttemptRows } from '../../core/api/attempt-rows';
 import { apiClient, serverNow } from '../../core/api/client';
+import { unlessGone } from '../../core/api/unless-gone';
 import { postReset } from '../../core/device/channel';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
@@ -11,7 +12,6 @@ import { gradedAnswersOf } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
 import { whileBusy } from '../../ui/waiting/while-busy';
 import { resultOf } from '../results/loaded-results';
-import { unlessGone } from '../unless-gone';
 import { isOver } from './countdowns';
 
 /** The attempt as the platform has it now; what the dashboard holds is seconds old. */

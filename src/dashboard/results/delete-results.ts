@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { apiClient } from '../../core/api/client';
+import { unlessGone } from '../../core/api/unless-gone';
 import { readKey, removeKey } from '../../core/device/browser-storage';
 import { postReset } from '../../core/device/channel';
 import { KEYS, resultDeleted } from '../../core/device/storage-keys';
@@ -11,7 +12,6 @@ import type { Result } from '../../domain/results/result-types';
 import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
-import { unlessGone } from '../unless-gone';
 import { resultOf } from './loaded-results';
 import { _resultGroups } from './results-table';
 

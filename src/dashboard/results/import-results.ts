@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { apiClient } from '../../core/api/client';
+import { unlessGone } from '../../core/api/unless-gone';
 import { withChosenFile } from '../../core/files/choose-file';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
@@ -9,7 +10,6 @@ import { isMap, type Row } from '../../domain/basics/wire';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
-import { unlessGone } from '../unless-gone';
 import { reloadResults } from './reload-results';
 
 /** A lesson comes back under its last title; attempts may carry an earlier one. */

@@ -1,4 +1,5 @@
 import { apiClient, confirmedTime } from '../../core/api/client';
+import { unlessGone } from '../../core/api/unless-gone';
 import { delay } from '../../core/delay';
 import { removeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
@@ -11,7 +12,6 @@ import type { Lesson } from '../../domain/lessons/lesson';
 import { retentionEntry } from '../../domain/reports/retention-backup';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { reloadResults } from '../results/reload-results';
-import { unlessGone } from '../unless-gone';
 import { drawRetentionDialog, resultsOf } from './retention-dialog';
 
 const titleOf = ({ title }: Lesson) => title || 'Untitled';

@@ -1,4 +1,4 @@
-import type { Reply, RestError } from '../core/api/client';
+import type { Reply, RestError } from './client';
 
 /**
  * Takes the failure of a deletion whose record is gone. When a reply is lost, browsers may repeat the request by
