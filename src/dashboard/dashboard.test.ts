@@ -269,7 +269,9 @@ describe('the class list', () => {
     const remove = apiClient.deleteStudent.bind(apiClient);
     vi.spyOn(apiClient, 'deleteStudent').mockImplementation(async lrn => {
       if (lrn === `y${unique}`) throw new Error('Request timed out');
-      return remove(lrn);
+      await remove(lrn);
+      // The reply to the last is lost, and the browser repeats the request.
+      return lrn === `z${unique}` ? remove(lrn) : {};
     });
     await page.deleteStudentSection('Grade 7 - Rizal');
     expect(said).toEqual([

@@ -1,5 +1,5 @@
 import { html } from 'lit-html';
-import { apiClient } from '../../core/api/client';
+import { apiClient, type RestError } from '../../core/api/client';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
@@ -34,13 +34,25 @@ Please change the username to a different one and try again.
 • Add a suffix like: ${username}-A, ${username}-2, etc.
 • Use a different unique identifier`;
 
+async function studentOnPlatform(lrn: string): Promise<Student | undefined> {
+  const rows: Row[] = (await apiClient.getStudents()).students;
+  return rows.map(readStudent).find(known => known.lrn === lrn);
+}
+
 /**
  * Whether a username that is taken belongs to this very student. When a reply is lost, browsers may repeat the
  * request by themselves, and the platform refuses the second.
  */
-export async function isAddedAlready(lrn: string, name: string): Promise<boolean> {
-  const rows: Row[] = (await apiClient.getStudents()).students;
-  return rows.map(readStudent).some(known => known.lrn === lrn && known.name === name);
+export const isAddedAlready = async (lrn: string, name: string): Promise<boolean> =>
+  (await studentOnPlatform(lrn))?.name === name;
+
+/** The same for a deletion, whose second request finds nobody. */
+async function removeStudent(lrn: string): Promise<void> {
+  try {
+    await apiClient.deleteStudent(lrn);
+  } catch (error) {
+    if ((error as RestError).status !== 404 || (await studentOnPlatform(lrn))) throw error;
+  }
 }
 
 export function showAddStudentModal(): void {
@@ -135,7 +147,7 @@ export async function deleteStudent(username: string): Promise<void> {
   const question = 'Are you sure you want to delete this student? This action cannot be undone.';
   if (!confirm(`${name} (${username})\n\n${question}`)) return;
   try {
-    await whileBusy(`Deleting ${name}…`, apiClient.deleteStudent(username));
+    await whileBusy(`Deleting ${name}…`, removeStudent(username));
   } catch (error) {
     const { message } = error as Error;
     if (/not found|not authorized/.test(message)) {
@@ -172,7 +184,7 @@ export async function deleteStudentSection(label: string): Promise<void> {
     if (storage.currentTeacher?.id !== teacherId) break;
     showLoading(html`Deleting student ${index + 1} of ${selected.length}…`);
     try {
-      await apiClient.deleteStudent(lrn);
+      await removeStudent(lrn);
       drop(lrn);
       deleted += 1;
     } catch (error) {
