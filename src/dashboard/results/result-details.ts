@@ -52,7 +52,8 @@ function keepScores(id: Result['id']): void {
 function restoreScores(id: Result['id']): void {
   const kept = unsavedScores.get(id);
   if (kept?.read !== shownEssays) return;
-  for (const [index, list] of scoreLists().entries()) list.value = kept.scores[index];
+  // A score that was saved meanwhile, on another device perhaps, stands.
+  for (const [index, list] of scoreLists().entries()) list.value ||= kept.scores[index];
 }
 
 const isPending = ({ essayPending, essayScore }: Answer): boolean => Boolean(essayPending) || !essayScore;
