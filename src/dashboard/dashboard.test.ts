@@ -169,6 +169,8 @@ describe('the dashboard', () => {
   });
 
   it('rests without a teacher, and polls once however often it is opened', async () => {
+    // A second reading for the attempts on screen would take in who has finished without a word.
+    await page.showDashboardSection('in-progress');
     const load = vi.spyOn(apiClient, 'getResults');
     page.dashboardSync.initialize();
     page.dashboardSync.initialize();

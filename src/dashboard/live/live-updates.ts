@@ -98,7 +98,8 @@ export const dashboardSync = {
   },
 
   refreshActiveTab(key: SectionKey): void {
-    if (key === 'in-progress') void dashboardSync.refreshInProgressTable();
+    // Read just now. Reading again would take in who has finished meanwhile, and nobody would be told.
+    if (key === 'in-progress') page.loadInProgressTable();
     else if (key === 'lessons') dashboardSync.refreshLessonsGrid();
     else if (isTableCurrent(key)) return;
     else if (key === 'students') dashboardSync.refreshStudentsTable();
@@ -110,7 +111,7 @@ export const dashboardSync = {
     const refresh: Record<SectionKey, () => unknown> = {
       students: dashboardSync.refreshStudentsTable,
       lessons: dashboardSync.refreshLessonsGrid,
-      'in-progress': dashboardSync.refreshInProgressTable,
+      'in-progress': () => page.loadInProgressTable(),
       results: dashboardSync.refreshResultsTable,
     };
     for (const [name, work] of Object.entries(refresh)) {
