@@ -63,7 +63,11 @@ describe('class lists', () => {
     const file = lastFile();
     expect(said).toEqual([expect.stringContaining('Exported 2 student(s) successfully!')]);
 
-    const cell = (await partOf(file, '/xl/worksheets/sheet1.xml')).querySelector('c[r="A2"]')!;
+    const sheet = await partOf(file, '/xl/worksheets/sheet1.xml');
+    const cell = sheet.querySelector('c[r="A2"]')!;
+    // On paper every row is whole.
+    expect(sheet.querySelector('sheetPr:first-child > pageSetUpPr')?.getAttribute('fitToPage')).toBe('1');
+    expect(sheet.querySelector('sheetData ~ pageSetup')?.getAttribute('fitToHeight')).toBe('0');
     const texts = (await partOf(file, '/xl/sharedStrings.xml')).querySelectorAll('si');
     expect([cell.getAttribute('t'), texts[Number(cell.textContent)].textContent]).toEqual(['s', lrn]);
 

@@ -1,4 +1,4 @@
-import { type CellObject, read, utils, write } from '@e965/xlsx';
+import { type CellObject, CFB, read, utils, write } from '@e965/xlsx';
 
 /** Reads and writes spreadsheets in a worker, so that the page responds however large they are. */
 
@@ -30,6 +30,27 @@ const toCell = (value: Cell): Cell | null =>
       ? null
       : value;
 
+const FIT = '<sheetPr><pageSetUpPr fitToPage="1"/></sheetPr>';
+const PAGE = '<pageSetup paperSize="9" orientation="landscape" fitToHeight="0"/>';
+
+/**
+ * Programs print a sheet that is wider than the paper in strips, the scores apart from their names. These fit an
+ * A4 page's width. The library can't write that.
+ */
+function fitToPage(book: ArrayBuffer): ArrayBuffer {
+  const parts = CFB.read(new Uint8Array(book), { type: 'array' });
+  for (const part of parts.FileIndex) {
+    if (!/^sheet\d+\.xml$/.test(part.name)) continue;
+    const xml = new TextDecoder()
+      .decode(Uint8Array.from(part.content))
+      .replace('<dimension', `${FIT}<dimension`)
+      .replace(/(?=<ignoredErrors>|<\/worksheet>)/, PAGE);
+    part.content = new TextEncoder().encode(xml);
+    part.size = part.content.length;
+  }
+  return new Uint8Array(CFB.write(parts, { type: 'array', fileType: 'zip', compression: true })).buffer;
+}
+
 function writeBook(sheets: Sheet[]): ArrayBuffer {
   const book = utils.book_new();
   for (const { name, widths, rows } of sheets) {
@@ -37,7 +58,7 @@ function writeBook(sheets: Sheet[]): ArrayBuffer {
     sheet['!cols'] = widths.map(wch => ({ wch }));
     utils.book_append_sheet(book, sheet, name);
   }
-  return write(book, { type: 'array', compression: true, bookSST: true });
+  return fitToPage(write(book, { type: 'array', bookSST: true }));
 }
 
 const MARKS = { acute: '\u0301', grave: '\u0300', tilde: '\u0303', circ: '\u0302', uml: '\u0308' };
