@@ -29,6 +29,13 @@ export async function api(path: string, method = 'GET', body?: object): Promise<
   });
 }
 
+/**
+ * For the outbox, which never repeats what was refused. A Wi-Fi sign-in page has status 200 too: without a status
+ * it is tried again.
+ */
+export const failureOf = ({ status, data }: LabReply): Error =>
+  Object.assign(new Error(data.error || `Status ${status}`), status >= 400 && { status });
+
 /** A path with its query, the values URL-encoded. */
 export const withQuery = (path: string, values: Record<string, string | number>): string =>
   `${path}?${new URLSearchParams(Object.entries(values).map(([name, value]) => [name, String(value)]))}`;

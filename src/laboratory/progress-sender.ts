@@ -2,7 +2,8 @@ import { isRefusal, keepUnsent, registerSender, sendUnsent, unsentOf } from '../
 import { UNSENT_LAB_PROGRESS } from '../core/outbox/unsent-lab-progress';
 import { progressStatus, readStepProgress, type StepProgress } from '../domain/laboratory/progress';
 import { type Entrant, type LabAccess, sameEntrant } from '../domain/laboratory/records';
-import { api } from './api';
+import { api, failureOf } from './api';
+import { type LinkSubmission, sendAgain } from './link-sender';
 import { loadStores, saveProgress, state } from './state';
 
 const idOf = ({ lab_code_id, student_lrn }: Entrant) => `${lab_code_id}_${student_lrn}`;
@@ -54,14 +55,13 @@ async function send(kept: LabAccess, id: string): Promise<void> {
       adoptTicks(access, ticks);
       steps = { ...ticks, ...steps };
     }
-    const { ok, status, data } = await api('/lab-progress', 'PUT', {
+    const reply = await api('/lab-progress', 'PUT', {
       lab_code_id: access.lab_code_id,
       student_lrn: access.student_lrn,
       step_progress: steps,
       status: progressStatus(steps),
     });
-    // A Wi-Fi sign-in page has status 200 too, which the outbox would take for a refusal and never retry.
-    if (!ok) throw Object.assign(new Error(data.error || `Status ${status}`), status >= 400 && { status });
+    if (!reply.ok) throw failureOf(reply);
   } catch (error) {
     upToDate.delete(id);
     console.warn('⚠️ Failed to sync lab progress:', error);
@@ -80,4 +80,6 @@ export async function sendProgress(access: LabAccess, steps: StepProgress): Prom
   if (untried.has(id)) await sendUnsent();
 }
 
-registerSender(UNSENT_LAB_PROGRESS, send);
+registerSender(UNSENT_LAB_PROGRESS, (record: LabAccess | LinkSubmission, id) =>
+  'output_link' in record ? sendAgain(record) : send(record, id),
+);

@@ -165,6 +165,11 @@ describe('links', () => {
     press('Save Link');
   }
 
+  async function handedIn(): Promise<string[]> {
+    const { submissions } = await ask('GET', `lab-submissions?teacher_id=${school.teacherId}`);
+    return submissions.map(({ output_link }: { output_link: string }) => output_link);
+  }
+
   it('are kept for their step, and only the create step sends its own', async () => {
     await save(5, 'practice');
     expect(textOf()).toContain('Link saved.');
@@ -187,9 +192,24 @@ describe('links', () => {
     expect(count('POST lab-submissions')).toBe(1);
     release();
     await shows('Link saved and submitted to your teacher.');
-    const { submissions } = await ask('GET', `lab-submissions?teacher_id=${school.teacherId}`);
-    expect(submissions).toMatchObject([{ output_link: 'corrected' }]);
+    expect(await handedIn()).toEqual(['corrected']);
   });
+
+  it.each(['cut', 500, 'html'] as const)(
+    'that did not arrive (%s) say so, and are sent later',
+    async fault => {
+      faults.set('POST lab-submissions', fault);
+      await save(6, 'mine');
+      await shows('submission failed');
+      await lab.goToStep(5);
+      await lab.goToStep(6);
+      expect(textOf('.mlab-upload')).toContain('Link saved locally but submission failed.');
+      faults.clear();
+      await sendUnsent();
+      await shows('Link saved and submitted to your teacher.');
+      expect(await handedIn()).toEqual(['mine']);
+    },
+  );
 
   it('are sent from a full device too, which says so', async () => {
     const full = fillStorage();

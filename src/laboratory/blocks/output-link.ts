@@ -6,9 +6,10 @@ import { readKey, writeKey } from '../../core/device/browser-storage';
 import { labLinkKey } from '../../core/device/storage-keys';
 import type { Block } from '../../domain/laboratory/content';
 import { CREATE_STEP } from '../../domain/laboratory/cycle';
+import type { Entrant } from '../../domain/laboratory/records';
 import { MEDIA_HOSTS } from '../../domain/links';
 import { findById } from '../../ui/elements';
-import { api, type LabReply } from '../api';
+import { isDone, submitLink, waitingLink } from '../link-sender';
 import { drawAnew, fieldText, onSubmit } from '../screen';
 import { isPreviewOnStudentDevice, state, studentAccess } from '../state';
 import { feedbackArea } from './feedback';
@@ -18,23 +19,40 @@ const NOT_KEPT = 'This device could not keep the link.';
 
 let uploadUidCounter = 0;
 
-/** Links go one after the other: a slow request must not replace the corrected link that followed it. */
-let lastSubmission: Promise<LabReply | null> = Promise.resolve(null);
-
 const success = (text: string) => html`<p class="mlab-feedback success ok">${check}<span>${text}</span></p>`;
 const failure = (text: string) => html`<p class="mlab-feedback error danger">${text}</p>`;
 
-/** `reply` is null when the request itself failed. */
-function outcome(reply: LabReply | null, isKept: boolean) {
-  if (reply?.ok && reply.data.success === true) {
-    return success(
-      isKept ? 'Link saved and submitted to your teacher.' : `Link submitted to your teacher. ${NOT_KEPT}`,
-    );
-  }
-  const reason = reply ? (reply.data.error ?? '') : 'Please check your connection and try again.';
-  return failure(
-    `${isKept ? 'Link saved locally but submission failed.' : `${NOT_KEPT} Submission failed.`} ${reason}`,
+/** `reason` is why the platform refused it; null when there was no answer. */
+const notSubmitted = (isKept: boolean, reason: string | null) =>
+  failure(
+    `${isKept ? 'Link saved locally but submission failed.' : `${NOT_KEPT} Submission failed.`} ${
+      reason ?? 'Please check your connection and try again.'
+    }`,
   );
+
+const submitted = (isKept: boolean) =>
+  success(
+    isKept ? 'Link saved and submitted to your teacher.' : `Link submitted to your teacher. ${NOT_KEPT}`,
+  );
+
+/** Shows the failure of a link that still waits, until the outbox has sent it. */
+function showWaiting(result: HTMLElement, entrant: Entrant, isKept: boolean, reason: string | null): void {
+  const isShown = drawAnew(notSubmitted(isKept, reason), result);
+  const update = () => {
+    const isWaiting = Boolean(waitingLink(entrant));
+    if (isShown() && isWaiting) return;
+    document.removeEventListener('unsent-changed', update);
+    if (isShown()) drawAnew(submitted(isKept), result);
+  };
+  document.addEventListener('unsent-changed', update);
+}
+
+/** The box of the create step holds the saved link, and would look as if the teacher had it. */
+export function showWaitingLink(step: HTMLElement): void {
+  const access = studentAccess();
+  const waiting = access && waitingLink(access);
+  const result = step.querySelector<HTMLElement>('.mlab-upload .mlab-feedback-area');
+  if (waiting && result) showWaiting(result, access, true, waiting.refused ?? null);
 }
 
 export async function _submitLink(uid: string, isOfficial: boolean): Promise<void> {
@@ -66,9 +84,10 @@ export async function _submitLink(uid: string, isOfficial: boolean): Promise<voi
     section,
     output_link: link,
   };
-  lastSubmission = lastSubmission.then(() => api('/lab-submissions', 'POST', submission)).catch(() => null);
-  const reply = await lastSubmission;
-  if (isShown()) drawAnew(outcome(reply, isKept), result);
+  const reply = await submitLink(submission);
+  if (!isShown()) return;
+  if (isDone(reply)) drawAnew(submitted(isKept), result);
+  else showWaiting(result, access, isKept, reply && (reply.data.error ?? ''));
 }
 
 export function renderLinkUpload(

@@ -2,11 +2,18 @@ import clock from 'icon:clock';
 import { html, nothing, render } from 'lit-html';
 import { retryImport } from '../../core/retry-import';
 import type { LabStep, SimulationId } from '../../domain/laboratory/content';
-import { ASSESS_STEP, type CycleStep, type StepKey, ZERIN_STEPS } from '../../domain/laboratory/cycle';
+import {
+  ASSESS_STEP,
+  CREATE_STEP,
+  type CycleStep,
+  type StepKey,
+  ZERIN_STEPS,
+} from '../../domain/laboratory/cycle';
 import type { Topic, TopicId } from '../../domain/laboratory/topic';
 import { findById } from '../../ui/elements';
 import { loadLabAssessmentForStudent } from '../assessments/student-assessment';
 import { renderContentBlock } from '../blocks/content-block';
+import { showWaitingLink } from '../blocks/output-link';
 import { loadFailure, loadingLine } from '../loading-line';
 import { type Scenes, stepAnimMap } from '../scenes';
 import { drawAgain, drawAnew } from '../screen';
@@ -115,6 +122,7 @@ async function drawStep(area: HTMLElement, topic: Topic, index: number, step: La
   showCompletion(topic, index);
   void drawScene(area, topic.id, cycleStep.key);
   if (step.simulation) void mountGenericSimulation(step.simulation, findById(slotId(step.simulation))!);
+  if (index === CREATE_STEP) showWaitingLink(area);
   if (isAssessStep)
     void (state.teacherMode ? teacherView.loadAssessmentEditor() : loadLabAssessmentForStudent());
 }

@@ -1,0 +1,49 @@
+import { forgetUnsent, keepUnsent, type Unsent, unsentOf } from '../core/outbox/outbox';
+import { UNSENT_LAB_PROGRESS } from '../core/outbox/unsent-lab-progress';
+import type { Entrant, LabAccess } from '../domain/laboratory/records';
+import { api, failureOf, type LabReply } from './api';
+
+/** A student's final output, as the platform takes it. */
+export type LinkSubmission = Omit<LabAccess, 'code' | 'step_progress'> & { output_link: string };
+
+const idOf = ({ lab_code_id, student_lrn }: Entrant) => `${lab_code_id}_${student_lrn}_link`;
+
+/** The student's link that has not reached the platform yet. It shares the ticks' kind, and so their sender. */
+export const waitingLink = (entrant: Entrant): Unsent<LinkSubmission> | undefined =>
+  unsentOf<LinkSubmission>(UNSENT_LAB_PROGRESS).find(({ id }) => id === idOf(entrant));
+
+const isWaiting = (submission: LinkSubmission) =>
+  waitingLink(submission)?.record.output_link === submission.output_link;
+
+/** Links go one after the other: a slow request must not replace the corrected link that followed it. */
+let lastReply: Promise<LabReply | null> = Promise.resolve(null);
+
+/** Null when the request itself failed. */
+function post(submission: LinkSubmission): Promise<LabReply | null> {
+  lastReply = lastReply.then(() => api('/lab-submissions', 'POST', submission)).catch(() => null);
+  return lastReply;
+}
+
+export const isDone = (reply: LabReply | null): boolean => Boolean(reply?.ok && reply.data.success === true);
+
+/** Sends a link that the student has just saved. Until it has arrived it waits in the outbox. */
+export async function submitLink(submission: LinkSubmission): Promise<LabReply | null> {
+  const id = idOf(submission);
+  keepUnsent(UNSENT_LAB_PROGRESS, id, submission);
+  const reply = await post(submission);
+  if (reply && isWaiting(submission)) {
+    if (isDone(reply)) forgetUnsent(UNSENT_LAB_PROGRESS, id);
+    else keepUnsent(UNSENT_LAB_PROGRESS, id, submission, failureOf(reply));
+  }
+  return reply;
+}
+
+/** For the outbox. */
+export async function sendAgain(submission: LinkSubmission): Promise<void> {
+  // The student's own request may be under way, or a corrected link.
+  await lastReply;
+  if (!isWaiting(submission)) return;
+  const reply = await post(submission);
+  if (!reply) throw new Error('No reply');
+  if (!isDone(reply)) throw failureOf(reply);
+}
