@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { type LabAssessmentQuestion, readAssessment, scoreAnswers } from './assessment';
 import { _collectBuilderQuestions, _loadBuilderPagesFromQuestions, type BuilderPage } from './question-pages';
-import { fieldsOf, questionOfRow } from './question-rows';
+import { canBeRight, fieldsOf, questionOfRow } from './question-rows';
 
 const question = (fields: Partial<LabAssessmentQuestion>): LabAssessmentQuestion => ({
   type: 'identification',
@@ -82,6 +82,18 @@ describe('the two editors', () => {
     expect(questionOfRow({ ...fields, options: 'a, , b' }, loaded)?.options).toEqual(['a', 'b']);
     expect(questionOfRow({ ...fields, type: 'identification' }, loaded)).not.toHaveProperty('options');
     expect(questionOfRow({ ...fields, question: '' }, loaded)).toBeUndefined();
+  });
+
+  it('know a key that no answer can meet', () => {
+    const keys: Partial<LabAssessmentQuestion>[] = [
+      { type: 'multiple-choice', options: ['tempo', 'beat'], answer: 'A' },
+      { type: 'true-false', answer: 'No' },
+      { answer: ' ' },
+    ];
+    expect([...questions, ...keys.map(question)].map(canBeRight)).toEqual([
+      ...questions.map(() => true),
+      ...keys.map(() => false),
+    ]);
   });
 
   it('neither lose nor revive a group after the form has removed its first item', () => {

@@ -1,4 +1,4 @@
-import { type LabAssessmentQuestion, pointsOf } from './assessment';
+import { type LabAssessmentQuestion, pointsOf, sameAnswer } from './assessment';
 import { wholeNumber } from './records';
 
 /** The types that the form can edit. The builder's other types pass through it unchanged. */
@@ -14,6 +14,15 @@ export type RowFields = Record<'type' | 'question' | 'options' | 'answer' | 'poi
 
 export const isEditable = (question: LabAssessmentQuestion): boolean =>
   Object.hasOwn(ROW_TYPES, question.type);
+
+/** False for a key that no answer can meet, such as the letter of an option in place of its text. */
+export function canBeRight(question: LabAssessmentQuestion): boolean {
+  const { type, options = [], answer } = question;
+  if (!isEditable(question)) return true;
+  if (type === 'multiple-choice') return options.some(option => sameAnswer(option, answer));
+  if (type === 'true-false') return ['true', 'false'].some(value => sameAnswer(value, answer));
+  return Boolean(answer.trim());
+}
 
 export const fieldsOf = (question?: LabAssessmentQuestion): RowFields => ({
   type: question?.type ?? 'multiple-choice',

@@ -4,6 +4,7 @@ import {
   type LabAssessmentQuestion,
   passingScoreOf,
 } from '../../domain/laboratory/assessment';
+import { canBeRight } from '../../domain/laboratory/question-rows';
 import { type Id, wholeNumber } from '../../domain/laboratory/records';
 import { findById } from '../../ui/elements';
 import { api, withQuery } from '../api';
@@ -55,17 +56,12 @@ interface Draft {
 /** More would push a message box's buttons off a phone's screen. */
 const MOST_PROBLEMS_NAMED = 5;
 
-function agreesToLeaveOut(problems: string[]): boolean {
-  const named = problems.slice(0, MOST_PROBLEMS_NAMED);
-  const more = problems.length - named.length;
-  const lines = more ? [...named, `And ${more} more. The Preview button lists them all.`] : named;
-  return confirm(
-    [
-      'Some lines were not understood. They, or their questions, will not be saved:',
-      ...lines,
-      'Save anyway?',
-    ].join('\n\n'),
-  );
+function agreesTo(warning: string, lines: string[]): boolean {
+  if (!lines.length) return true;
+  const named = lines.slice(0, MOST_PROBLEMS_NAMED);
+  const more = lines.length - named.length;
+  const rest = more ? [`And ${more} more. The Preview button lists them all.`] : [];
+  return confirm([warning, ...named, ...rest, 'Save anyway?'].join('\n\n'));
 }
 
 /** Checks and sends what either editor holds. Answers whether it was saved. */
@@ -83,7 +79,15 @@ export async function saveAssessment({
     alert(title ? whenEmpty : 'Please enter an assessment title.');
     return false;
   }
-  if (problems.length && !agreesToLeaveOut(problems)) return false;
+  const unanswerable = questions.filter(question => !canBeRight(question));
+  if (
+    !agreesTo('Some lines were not understood. They, or their questions, will not be saved:', problems) ||
+    !agreesTo(
+      'No student can get these questions right. The correct answer is missing, or it is none of the choices:',
+      unanswerable.map(({ question, answer }) => `"${question}" (correct answer: "${answer}")`),
+    )
+  )
+    return false;
   const body = {
     lab_code_id: Number(labCodeId),
     title,

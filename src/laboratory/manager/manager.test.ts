@@ -170,6 +170,19 @@ describe('assessments', () => {
     expect((await school.assessment()).questions).toEqual([...QUESTIONS, essay, added]);
   });
 
+  it('the form asks before it saves a key that no answer can meet', async () => {
+    await school.addAssessment();
+    await school.signInTeacher();
+    press('Assessments');
+    await shows('Assessment Overview');
+    press('Edit');
+    type('#answer-q-0', 'A');
+    asked.mockReturnValueOnce(false);
+    press('Update Assessment');
+    expect(asked.mock.lastCall?.[0]).toContain('"Which <b>order</b>?" (correct answer: "A")');
+    expect(requests).not.toContain('PUT lab-assessments');
+  });
+
   it('none can be created for a code that could not be read', async () => {
     await school.signInTeacher();
     faults.set('GET lab-assessments', 500);
