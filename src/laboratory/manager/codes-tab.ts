@@ -122,11 +122,22 @@ function renderTeacherLabCodes(codes: LabCode[]) {
   `;
 }
 
+/** What the teacher has typed or ticked on other cards than this topic's, and not saved. */
+function unsavedFields(topicId?: string): HTMLInputElement[] {
+  const fields = document.querySelectorAll<HTMLInputElement>('#mlab-codes-list input');
+  return [...fields].filter(
+    ({ id, value, defaultValue, checked, defaultChecked }) =>
+      !id.endsWith(`-${topicId}`) && (value !== defaultValue || checked !== defaultChecked),
+  );
+}
+
 /** `focusOn` is the topic whose card the teacher was working on. */
 export async function loadTeacherLabCodes(focusOn?: string): Promise<void> {
+  const unsaved = unsavedFields(focusOn);
   const show = beginLoad('codes', 'Loading lab codes...');
   if (!(await fetchCodes())) return show(() => loadFailure('Failed to load lab codes.', loadTeacherLabCodes));
   show(() => renderTeacherLabCodes(teacherLabCache().codes));
+  for (const { id, value, checked } of unsaved) Object.assign(findById(id) ?? {}, { value, checked });
   if (focusOn) findById(`code-save-${focusOn}`)?.focus();
 }
 

@@ -52,6 +52,18 @@ describe('lab codes', () => {
     await until(() => textOf('#code-save-av-capcut') === 'Create Code');
   });
 
+  it('typed on other cards outlive a save', async () => {
+    await school.signInTeacher();
+    type('#code-inp-av-podcast', 'MIKROPONO');
+    find('#code-act-av-capcut').click();
+    find('#code-save-dim-chiptune').click();
+    await until(() => textOf('#code-save-dim-chiptune') === 'Update');
+    expect([find('#code-inp-av-podcast').value, find('#code-act-av-capcut').checked]).toEqual([
+      'MIKROPONO',
+      false,
+    ]);
+  });
+
   it.each(['html', 'denied'] as const)('that could not be read (%s) are not shown as none', async fault => {
     faults.set('GET lab-codes', fault);
     await school.signInTeacher();
