@@ -36,9 +36,10 @@ export function cleanupSimulations(): void {
   mounted?.stop?.();
 }
 
-// Tabs, dashboard sections and `showPage` hide the laboratory without telling it; its width then is 0.
-const outOfSight = new ResizeObserver(([{ contentRect }]) => {
-  if (contentRect.width === 0) cleanupSimulations();
+// Tabs, dashboard sections and `showPage` hide the laboratory without telling it. It then has no boxes; a width
+// of 0 alone may be a window that is being resized.
+const outOfSight = new ResizeObserver(([{ target }]) => {
+  if (!target.getClientRects().length) cleanupSimulations();
 });
 
 const notice = (text: string) => html`<p class="mlab-sim-notfound notice warn" role="status">${text}</p>`;

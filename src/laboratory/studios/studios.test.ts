@@ -15,6 +15,10 @@ const pass = (ms: number) => vi.advanceTimersByTime(ms);
 test('a studio stops when it goes out of sight, and works when it is back', async () => {
   await openStudio('chiptune-composer');
   press('Play');
+  // As in a window that is being resized.
+  find('#slot').style.width = '0';
+  await new Promise(done => setTimeout(done, 100));
+  expect(textOf('#chip-play-btn')).toBe('Playing');
   find('#slot').hidden = true;
   await until(() => buttonNamed('Stop').disabled);
   find('#slot').hidden = false;
