@@ -128,6 +128,9 @@ describe('a preview', () => {
     expect(lab._state.exploreLabCodeId).toBeNull();
     lab.selectTopic('av-capcut');
     expect(lab._state.exploreLabCodeId).toBe(school.entrant.lab_code_id);
+    lab.backToTopics();
+    press('Back to Manager');
+    await shows('Lab Codes (one per laboratory)');
   });
 });
 

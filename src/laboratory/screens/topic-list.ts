@@ -17,7 +17,7 @@ import { drawAnew, getRoot } from '../screen';
 import { state } from '../state';
 import { teacherView } from '../teacher-view';
 import { catalogueIcon } from './catalogue-icons';
-import { openTopic } from './topic-page';
+import { backBar, openTopic } from './topic-page';
 
 const AREA_ICONS = { Music: music, Arts: palette, PE: personRunning, Health: heart };
 
@@ -53,6 +53,7 @@ function topicCard(topic: Topic) {
 
 const topicList = () => html`
   <div class="stack">
+    ${state.teacherMode ? backBar() : nothing}
     <div class="mlab-header">
       <span class="mlab-emblem">${flask}</span>
       <div>

@@ -23,7 +23,7 @@ import { showCompletion } from './step-footer';
 import { renderStep } from './step-page';
 import './topic-page.css';
 
-function backBar() {
+export function backBar(): TemplateResult {
   const access = studentAccess();
   const label = state.teacherMode ? 'Back to Manager' : access ? 'Exit Laboratory' : 'All Laboratories';
   const leave = () => (state.teacherMode ? teacherView.close() : lab.backToTopics());
