@@ -16,8 +16,7 @@ export function _checkFill(itemId: string, answer: string): void {
 function sentence(text: string, itemId: string) {
   const at = text.indexOf(BLANK);
   if (at < 0) return text;
-  const input = html`
-    <input
+  const input = html`<input
       id="fb-in-${itemId}"
       class="input"
       type="text"
@@ -26,9 +25,15 @@ function sentence(text: string, itemId: string) {
       autocomplete="off"
       autocapitalize="none"
       spellcheck="false"
-    />
-  `;
-  return [text.slice(0, at), input, text.slice(at + BLANK.length)];
+    />`;
+  const rest = text.slice(at + BLANK.length);
+  const [punctuation] = /^\S*/.exec(rest)!;
+  // A full stop must not begin the next line.
+  return [
+    text.slice(0, at),
+    html`<span class="mlab-blank">${input}${punctuation}</span>`,
+    rest.slice(punctuation.length),
+  ];
 }
 
 export function fillBlank({ items }: Block<'fillblank'>, blockId: string): TemplateResult {
