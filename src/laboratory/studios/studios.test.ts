@@ -184,6 +184,18 @@ describe('karaoke', () => {
     expect([enabled(), buttonNamed('Use Uploaded Audio').disabled]).toEqual(['play', true]);
   });
 
+  test('a saved project asks for its audio file, which is not saved', async () => {
+    const note = () => textOf('.mlab-karaoke-upload-note');
+    await openStudio('karaoke-studio');
+    chooseFiles('#karaoke-audio-upload', silence(1));
+    press('Use Uploaded Audio', 'Save');
+    await openStudio('karaoke-studio');
+    press('Load');
+    expect(note()).toBe('Audio files are not saved. Choose yours again, or there is no music.');
+    chooseFiles('#karaoke-audio-upload', silence(1));
+    expect(note()).toContain('Loaded: minus-one.wav.');
+  });
+
   test('a new mount has no song, so Save cannot store empty lyrics', async () => {
     await openStudio('karaoke-studio');
     enter('#karaoke-song-select', 'tongtong');

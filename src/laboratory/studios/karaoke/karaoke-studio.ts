@@ -8,7 +8,7 @@ import stopwatch from 'icon:stopwatch';
 import uploadIcon from 'icon:upload';
 import { html, nothing } from 'lit-html';
 import { FONT_SIZE, wordsOf } from '../../../domain/studios/karaoke';
-import { _karaokeSongs } from '../../../domain/studios/karaoke-songs';
+import { _karaokeSongs, UPLOADED_SONG } from '../../../domain/studios/karaoke-songs';
 import { eventValue } from '../../../ui/elements';
 import { button, type Entry, helpBox, options, panel, slider, studio } from '../frame';
 import {
@@ -134,8 +134,18 @@ function _karaokeRenderTimeline(lines: string[]) {
   return html`<div id="karaoke-timeline-bars">${bars.length ? bars : empty}</div>`;
 }
 
+function uploadProblem(): string | undefined {
+  const { upload, currentSong } = _karaokeState;
+  if (upload?.isBroken) return 'This file cannot be played.';
+  // A saved project names its uploaded track, but doesn't hold it.
+  if (currentSong === UPLOADED_SONG && !upload)
+    return 'Audio files are not saved. Choose yours again, or there is no music.';
+  return undefined;
+}
+
 function uploadBox() {
   const { upload } = _karaokeState;
+  const problem = uploadProblem();
   const loaded = upload && `Loaded: ${upload.name}. Click "Use Uploaded Audio" to sync lyrics to this track.`;
   return html`
     <input
@@ -145,8 +155,8 @@ function uploadBox() {
       aria-label="Minus-one audio file"
       @change=${({ target }: Event) => handlers._karaokeAudioUpload(target as HTMLInputElement)}
     />
-    <p class="mlab-karaoke-upload-note ${upload?.isBroken ? 'notice danger' : 'hint'}" role="status">
-      ${upload?.isBroken ? 'This file cannot be played.' : (loaded ?? UPLOAD_ADVICE)}
+    <p class="mlab-karaoke-upload-note ${problem ? 'notice danger' : 'hint'}" role="status">
+      ${problem ?? loaded ?? UPLOAD_ADVICE}
     </p>
     <audio id="karaoke-audio-player" controls src=${upload?.url ?? nothing} ?hidden=${!upload} @error=${onUnplayableUpload}></audio>
     ${button('Use Uploaded Audio', handlers._karaokeUseUploadedAudio, { id: 'karaoke-use-upload-btn', disabled: !upload || upload.isBroken })}
