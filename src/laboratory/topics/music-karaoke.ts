@@ -42,7 +42,7 @@ const learn: LabStep = {
     ),
     heading('Why We Use Folk Songs'),
     paragraph(
-      'A new song belongs to the people who made it. This right is called copyright, and it means that you need their permission to copy the song. Traditional folk songs were passed down for so long that they belong to everyone. Our studio has four: "Bahay Kubo", about a vegetable garden; "Leron Leron Sinta", about picking fruit; "Tong Tong Tong Pakitong Kitong", about a crab; and "Magtanim Ay Di Biro", about planting rice.',
+      'A new song belongs to the people who made it. This right is called copyright, and it means that you need their permission to copy the song. Traditional folk songs were passed down for so long that they belong to everyone. Our studio has three: "Bahay Kubo", about a vegetable garden; "Leron Leron Sinta", about picking fruit; and "Tong Tong Tong Pakitong Kitong", about a crab. The fourth song, "Magtanim Ay Di Biro", is about planting rice. It is often credited to a composer, so use it only for practice here.',
     ),
     vocabulary(
       [
