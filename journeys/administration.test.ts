@@ -40,6 +40,11 @@ test('an administrator works through every section on a phone, and leaves nothin
       await page.getByTitle('Toggle Light/Dark Mode').click();
     }
   }
+  const [name, action] = await page
+    .locator('#students-table tbody tr:first-child td:is(:nth-child(2), :last-child)')
+    .evaluateAll(cells => cells.map(cell => cell.getBoundingClientRect()));
+  expect(name.right, 'the name ends before the fixed column').toBeLessThanOrEqual(action.left + 1);
+
   await page.getByLabel('Search students').fill('<IMG');
   await page.getByTitle('Delete Student').click();
   await toast(page, 'Student deleted');
