@@ -100,6 +100,18 @@ test('a seat plan for a large class prints on one sheet and exports every name',
   ]);
 });
 
+test('long groups print under their heading, whole as long as a sheet holds them', async () => {
+  const page = await open('group-generator', 'computer');
+  await page.selectOption('#gg-count', '2');
+  const sheetsFor = async (names: number) => {
+    await page.fill('#gg-names', Array.from({ length: names }, (_, i) => `Ana ${i}`).join());
+    await press(page, 'Generate');
+    return (await printed(page)).map(({ text }) => text.match(/Ana/g)?.length);
+  };
+  expect(await sheetsFor(66)).toEqual([66]);
+  expect(await sheetsFor(100)).toEqual([expect.any(Number), expect.any(Number)]);
+});
+
 test('long picked names leave the button for the next pick in view', async () => {
   const page = await open('group-generator', 'phone');
   const names = Array.from({ length: 6 }, (_, i) => `Maria Concepcion Magdalena Peñaflor-Santos ${i}`);
