@@ -5,6 +5,7 @@ import { rmAddCriterion, rmAddLevel, rmGenerate, rmReset, rmSelectTemplate, star
 import markup from './rubrics.html?markup';
 
 const alerts = vi.spyOn(window, 'alert').mockImplementation(() => {});
+const confirmed = vi.spyOn(window, 'confirm').mockReturnValue(true);
 const values = (selector: string) => findAll<HTMLInputElement>(selector).map(field => field.value);
 const levels = () => findAll('th').map(cell => cell.textContent);
 
@@ -28,6 +29,17 @@ test('each template builds its rows, and a new build discards the edits', async 
     await userEvent.fill(findAll('textarea')[0], 'Edited');
     rmReset();
   }
+});
+
+test('a new rubric asks first when it would cost written texts', async () => {
+  confirmed.mockClear().mockReturnValue(false);
+  rmGenerate();
+  rmReset();
+  rmGenerate();
+  await userEvent.fill(findAll('textarea')[0], 'Clear');
+  rmReset();
+  expect([confirmed.mock.calls.length, findAll('#rm-editor')[0].hidden]).toEqual([1, false]);
+  confirmed.mockReturnValue(true);
 });
 
 test('texts stay with their criterion when rows and levels come and go', async () => {

@@ -94,11 +94,14 @@ export async function rmCopyAsText(): Promise<void> {
 }
 
 export function rmReset(): void {
+  // No control leads back to the written texts.
+  if (isEdited && !confirm('Start a new rubric? What you wrote in this one will be lost.')) return;
+  isEdited = false;
   showCard('rm-settings');
 }
 
 export function startRubrics(): void {
   rmSelectTemplate('analytic');
   keepFocusedInView(byId('rm-grid'));
-  askBeforeLeaving(() => isEdited && !byId('rm-editor').hidden);
+  askBeforeLeaving(() => isEdited);
 }
