@@ -25,7 +25,10 @@ afterEach(() => {
 });
 
 test('counts down, keeps its time over a pause and a preset, and rings at the end', () => {
+  const asksBeforeLeaving = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  expect(asksBeforeLeaving()).toBe(false);
   ctStart();
+  expect(asksBeforeLeaving()).toBe(true);
   expect(shown()).toBe('00:00:00 Counting down...');
   vi.advanceTimersByTime(108_000);
   ctPause();

@@ -8,6 +8,7 @@ import {
   type TimerFields,
   type TimerMode,
 } from '../../domain/tools/timer';
+import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId, fieldValue } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
 import { markChosen, showModeSettings } from '../controls';
@@ -114,4 +115,5 @@ export function ctSetSound(kind: SoundKind): void {
 export function startTimer(): void {
   ctSetMode('countdown');
   ctSetSound('bell');
+  askBeforeLeaving(() => timer.running);
 }
