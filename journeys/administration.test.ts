@@ -107,6 +107,10 @@ test('the keyboard keeps its place when a list grows or its last row goes', asyn
   await open(page, 'Users');
   await page.getByRole('button', { name: 'Show more' }).press('Enter');
   expect(await page.locator('#students-table tbody tr:nth-child(26):focus').count()).toBe(1);
+  await page.getByTitle('Delete Student').last().click();
+  await toast(page, 'Student deleted');
+  await page.locator('#loader').waitFor({ state: 'hidden' });
+  expect(await page.locator('#students-table tbody tr').count(), 'the list stays grown').toBe(29);
   await open(page, 'Problem Reports');
   await page.getByTitle('Delete Report').last().press('Enter');
   await toast(page, 'Report deleted');

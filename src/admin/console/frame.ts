@@ -15,6 +15,7 @@ import {
   renderStudents,
   renderTeachers,
 } from './sections/users';
+import { shrinkTable } from './table';
 
 const LOADERS = [
   loadStats,
@@ -96,9 +97,13 @@ export const toggleAdminTheme = (): void => toggleTheme();
 
 function onInput({ target }: Event): void {
   const field = target as HTMLInputElement;
-  if (field.id === 'teacher-search') renderTeachers();
-  else if (field.matches('#student-search, #student-teacher-filter')) renderStudents();
-  else if (field.matches('.sim-slider')) runCostSimulation();
+  if (field.id === 'teacher-search') {
+    shrinkTable('teachers-table');
+    renderTeachers();
+  } else if (field.matches('#student-search, #student-teacher-filter')) {
+    shrinkTable('students-table');
+    renderStudents();
+  } else if (field.matches('.sim-slider')) runCostSimulation();
   else if (field.id === 'ads-toggle') void toggleAds();
   else if (field.id === 'ai-assistant-auto-refresh') toggleAiAssistantAutoRefresh(field.checked);
 }

@@ -2,6 +2,7 @@ import trash from 'icon:trash';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { keepFocus } from '../../ui/keep-focus';
 import { updateTableBody } from '../../ui/page-updates';
+import { onLogout } from './api';
 
 /** The body of a table, by the id of either. */
 const bodyOf = (id: string) => document.querySelector<HTMLElement>(`tbody#${id}, #${id} > tbody`)!;
@@ -33,17 +34,26 @@ export const deleteButton = (title: string, what: string, run: () => void): Temp
 const FIRST_ROWS = 25;
 const MORE_ROWS = 200;
 
+/** How far each long list has grown. It stays so when the list is read again, after a deletion for one. */
+const grownTo = new Map<string, number>();
+
+onLogout(() => grownTo.clear());
+
+/** For another search, which begins with the first rows. */
+export const shrinkTable = (id: string): unknown => grownTo.delete(id);
+
 /** Thousands of rows would make every key of a search slow, so a long list grows on request. */
 export function fillLongTable<Item>(
   id: string,
   items: Item[],
   row: (item: Item) => TemplateResult,
   empty?: string,
-  limit = FIRST_ROWS,
 ): void {
+  const limit = grownTo.get(id) ?? FIRST_ROWS;
   fillTable(id, items.slice(0, limit).map(row), empty);
   function showMore(): void {
-    fillLongTable(id, items, row, empty, limit + MORE_ROWS);
+    grownTo.set(id, limit + MORE_ROWS);
+    fillLongTable(id, items, row, empty);
     // The button has moved far down, or is gone: the keyboard goes on at the first new row.
     const first = bodyOf(id).children[limit] as HTMLElement;
     first.tabIndex = -1;
