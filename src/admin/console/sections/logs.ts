@@ -12,10 +12,10 @@ export async function loadErrors(): Promise<void> {
   const rows = rowsIn(recent).map(
     ({ created_at, tool, model, error }) => html`
       <tr>
-        <td>${formatDateTime(created_at, '-')}</td>
+        <td class="small date">${formatDateTime(created_at, '-')}</td>
         <td>${tool ? html`<span class="badge info">${tool}</span>` : '-'}</td>
         <td>${model || '-'}</td>
-        <td class="words">${String(error ?? '').slice(0, 120)}</td>
+        <td class="words description">${String(error ?? '').slice(0, 120)}</td>
       </tr>
     `,
   );
@@ -27,11 +27,11 @@ export async function loadImports(): Promise<void> {
   const rows = rowsIn(imports).map(
     ({ created_at, type, count, teacher_id, details }) => html`
       <tr>
-        <td>${formatDateTime(created_at, '-')}</td>
+        <td class="small date">${formatDateTime(created_at, '-')}</td>
         <td>${type || '-'}</td>
         <td>${count ?? '-'}</td>
         <td>${teacher_id ?? '-'}</td>
-        <td class="words">${String(details ?? '').slice(0, 80)}</td>
+        <td class="words description">${String(details ?? '').slice(0, 80)}</td>
       </tr>
     `,
   );
