@@ -6,6 +6,7 @@ import { currentSession } from '../../core/session/session';
 import { storage } from '../../core/store';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { drawDialog } from '../../ui/dialogs/draw-dialog';
+import { findById } from '../../ui/elements';
 import { screenshot } from './screenshot';
 
 const field = (id: string) => document.getElementById(id) as HTMLInputElement | null;
@@ -71,8 +72,9 @@ const content = html`
   </form>
 `;
 
+/** Drawn once: while a report is on its way, its button holds what no second drawing could replace. */
 export function ensureBugReportModal(): HTMLElement {
-  return drawDialog('bug-report-modal', content);
+  return findById('bug-report-modal') ?? drawDialog('bug-report-modal', content);
 }
 
 export function openBugReportModal(): void {

@@ -61,6 +61,18 @@ it('keeps the dialog open with everything typed when the report was refused', as
   expect(field('submit-bug-btn').disabled).toBe(false);
 });
 
+it('leaves another report open that was begun while the first one was on its way', async () => {
+  vi.spyOn(window, 'fetch').mockResolvedValue(new Response('{}'));
+  page.openBugReportModal();
+  field('bug-description').value = 'No sound';
+  const sending = page.submitBugReport();
+  page.closeBugReportModal();
+  page.openBugReportModal();
+  field('bug-description').value = 'No picture';
+  await sending;
+  expect(document.querySelector('#bug-report-modal.active')).not.toBeNull();
+});
+
 it('does not take a web page in place of the reply for a sent report', async () => {
   const told = vi.spyOn(window, 'alert').mockReturnValue();
   vi.spyOn(window, 'fetch').mockResolvedValue(

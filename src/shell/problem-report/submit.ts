@@ -4,11 +4,12 @@ import { showToastNotification } from '../../ui/messages';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { closeBugReportModal, composeReport } from './dialog';
 
+const typedDescription = () =>
+  (document.getElementById('bug-description') as HTMLTextAreaElement | null)?.value.trim();
+
 export async function submitBugReport(event?: Event): Promise<void> {
   event?.preventDefault();
-  const description = (
-    document.getElementById('bug-description') as HTMLTextAreaElement | null
-  )?.value.trim();
+  const description = typedDescription();
   if (!description) {
     alert('Please enter a description of the problem.');
     return;
@@ -26,7 +27,8 @@ export async function submitBugReport(event?: Event): Promise<void> {
       throw new Error(reply.error || 'Failed to submit problem report');
     }
     showToastNotification('✅ Problem report submitted successfully! Thank you.', 'success');
-    closeBugReportModal();
+    // On a slow line the sender may have closed the dialog and begun another report.
+    if (typedDescription() === description) closeBugReportModal();
   } catch (error) {
     console.error('❌ The problem report was not sent', error);
     alert(messageOf(error) || 'Failed to submit problem report. Please try again.');
