@@ -89,6 +89,13 @@ test('a change is applied to all pages, and undone and redone by keys, emptied t
   expect(column('school')).toEqual(['Rizal', 'Rizal']);
 });
 
+test('the very first edit on the canvas can be undone', async () => {
+  await retype('desc', '{Delete}');
+  cmUndo();
+  cmUndo();
+  expect(shown('desc').textContent).toMatch(/^For demonstrating/);
+});
+
 test('Undo in the middle of typing on the canvas leaves the typing to Redo', async () => {
   cmSetTemplate('ocean');
   shown('name').focus();

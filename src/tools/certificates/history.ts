@@ -35,6 +35,11 @@ export function pushHistory(): void {
   updateButtons();
 }
 
+/** A canvas text is recorded when it is left, edit included. The first one needs a state to go back to. */
+export function recordBeforeFirstEdit(): void {
+  if (!undoStack.length) pushHistory();
+}
+
 export function markSaved(): void {
   savedSnapshot = snapshot();
 }

@@ -1,6 +1,6 @@
 import { byId } from '../../../ui/elements';
 import { controlOf, setField } from '../form';
-import { pushHistory } from '../history';
+import { pushHistory, recordBeforeFirstEdit } from '../history';
 import { cmRemoveLogo, cmUploadLogo } from '../logos';
 import { onFieldChanged } from './apply-to-all';
 import { canvasState, cmRebuildCanvas } from './canvas';
@@ -97,8 +97,9 @@ export function onPressOutsideCanvas({ target }: PointerEvent): void {
 export function setUpEditing(): void {
   const canvas = byId('cm-canvas');
   canvas.addEventListener('focusin', ({ target }) => {
-    if (fieldOf(target as HTMLElement)) showTextToolbar(target as HTMLElement);
-    else hideFloating('toolbar');
+    if (!fieldOf(target as HTMLElement)) return hideFloating('toolbar');
+    recordBeforeFirstEdit();
+    showTextToolbar(target as HTMLElement);
   });
   canvas.addEventListener('focusout', onTextLeft);
   canvas.addEventListener('drop', event => event.preventDefault());
