@@ -81,6 +81,18 @@ test('the timer is right after the computer has slept', async () => {
   await expect.poll(() => page.textContent('#ct-status')).toBe("⏰ Time's up!");
 });
 
+test('on a phone that lies on its side, a started clock stands whole between the bars', async () => {
+  const page = await open('class-timer', 'phone');
+  await page.setViewportSize({ width: 740, height: 360 });
+  await page.locator('.mobile-bottom-nav').waitFor();
+  await press(page, 'Start');
+  const [bar, clock, dock] = await page
+    .locator('.page-bar, .ct-display, #ovr-dock')
+    .evaluateAll(parts => parts.map(part => part.getBoundingClientRect()));
+  expect(clock.top).toBeGreaterThanOrEqual(bar.bottom);
+  expect(clock.bottom).toBeLessThanOrEqual(dock.top);
+});
+
 test('a seat plan for a large class prints on one sheet and exports every name', async () => {
   const page = await open('group-generator', 'phone');
   const names = Array.from({ length: 56 }, (_, i) => `Maria Concepcion D. Peñaflor-Santos ${i}`);
