@@ -7,7 +7,7 @@ import { formatDateTime } from '../../../domain/basics/format-date-time';
 import { type Row, rowsIn } from '../../../domain/basics/wire';
 import { eventValue } from '../../../ui/elements';
 import { api, isSignedIn, onLogout, post, toastFailure } from '../api';
-import { toast } from '../feedback';
+import { hideLoading, showLoading, toast } from '../feedback';
 import { deleteButton, fillTable } from '../table';
 
 const VIEWER = 'screenshot-viewer';
@@ -85,16 +85,18 @@ async function updateBugStatus(id: number, status: string): Promise<void> {
 
 async function deleteBugReport(id: number): Promise<void> {
   if (!confirm(`Delete this report?\n\nReport #${id} and its screenshot will be gone for good.`)) return;
+  showLoading();
   try {
     await api(pathOf(id), { method: 'DELETE' });
+    toast('Report deleted');
+    allBugReports = allBugReports.filter(report => report !== reportOf(id));
+    renderBugReports();
   } catch (error) {
     toastFailure(error);
-    return;
   }
-  toast('Report deleted');
-  allBugReports = allBugReports.filter(report => report !== reportOf(id));
-  renderBugReports();
-  await loadBugReports();
+  hideLoading();
+  // After a failure too: the deletion may have happened and only its reply been lost.
+  if (isSignedIn()) await loadBugReports();
 }
 
 function viewBugScreenshot(id: number): void {
