@@ -162,6 +162,7 @@ test('locks reach open pages within a minute and cost no running attempt', async
 });
 
 test('the console shows what the platform holds when two things fail at once', async () => {
+  for (let n = 0; n < 2; n += 1) await school.api('POST', 'bug-reports', { description: `Twice ${n}` });
   const page = await openConsole();
   agree(page);
   await open(page, 'Settings');
@@ -186,6 +187,19 @@ test('the console shows what the platform holds when two things fail at once', a
   await school.planFault({ path: '/api/admin/students', status: 200, json: { error: 'Busy' } });
   await page.getByTitle('Delete Student').last().click();
   await toast(page, 'Student deleted — The lists could not be refreshed: Busy');
+
+  await page.locator('#loader').waitFor({ state: 'hidden' });
+  await open(page, 'Problem Reports');
+  const reports = page.locator('#bug-reports-table select');
+  const before = await reports.count();
+  await school.planFault({ method: 'POST', path: '/api/admin/bug-reports', delay: 1000 });
+  for (const status of ['resolved', 'closed']) await reports.first().selectOption(status);
+  await page.waitForResponse(response => response.request().postData() === '{"status":"closed"}');
+  await school.planFault({ method: 'DELETE', path: '/api/admin/bug-reports', as: 'lost' });
+  await page.getByTitle('Delete Report').last().click();
+  await expect.poll(() => reports.count()).toBe(before - 1);
+  // The list has been read again.
+  expect(await reports.first().inputValue()).toBe('closed');
 });
 
 test('two locked generators send the visitor to the dashboard, and no way leads into them', async () => {

@@ -82,3 +82,16 @@ export async function api(path: string, options: RequestInit = {}): Promise<Repl
 
 export const post = (path: string, body?: object): Promise<Reply> =>
   api(path, { method: 'POST', body: body && JSON.stringify(body) });
+
+let lastWrite: Promise<unknown> = Promise.resolve();
+
+/** One write after another, so that the platform ends in the state that the page shows. */
+export function postInOrder(path: string, body: object): Promise<Reply> {
+  const queuedIn = session;
+  const writing = lastWrite.then(() => {
+    if (session !== queuedIn) throw new SessionEnded();
+    return post(path, body);
+  });
+  lastWrite = writing.catch(() => {});
+  return writing;
+}

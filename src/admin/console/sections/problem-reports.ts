@@ -6,7 +6,7 @@ import { REPORT_STATUSES, reportStatusOf } from '../../../domain/admin/report-st
 import { formatDateTime } from '../../../domain/basics/format-date-time';
 import { type Row, rowsIn } from '../../../domain/basics/wire';
 import { eventValue } from '../../../ui/elements';
-import { api, isSignedIn, onLogout, post, toastFailure } from '../api';
+import { api, isSignedIn, onLogout, postInOrder, toastFailure } from '../api';
 import { hideLoading, showLoading, toast } from '../feedback';
 import { deleteButton, fillTable } from '../table';
 
@@ -71,7 +71,7 @@ export async function loadBugReports(): Promise<void> {
 
 async function updateBugStatus(id: number, status: string): Promise<void> {
   try {
-    await post(pathOf(id), { status });
+    await postInOrder(pathOf(id), { status });
     Object.assign(reportOf(id) ?? {}, { status });
     toast('Status updated');
   } catch (error) {

@@ -6,7 +6,7 @@ import { adsAreOn, type FeatureLock } from '../../../domain/admin/site-settings'
 import { formatDateTime } from '../../../domain/basics/format-date-time';
 import { rowsIn } from '../../../domain/basics/wire';
 import { updateElementText } from '../../../ui/elements';
-import { api, isSignedIn, onLogout, post, toastFailure } from '../api';
+import { api, isSignedIn, onLogout, post, postInOrder, toastFailure } from '../api';
 import { toast } from '../feedback';
 import { fillTable } from '../table';
 
@@ -46,26 +46,19 @@ export async function loadSettings(): Promise<void> {
   updateElementText('demo-email', spared.demo || 'not known');
 }
 
-/** One write after another, so that the platform ends in the state that the switch shows. */
-let writingAds: Promise<void> = Promise.resolve();
-
-export function toggleAds(): Promise<void> {
+export async function toggleAds(): Promise<void> {
   const toggle = adsToggle();
   const on = toggle.checked;
   updateAdsSlider(on);
-  writingAds = writingAds.then(async () => {
-    // After a logout the switch is no longer in the page.
-    if (!toggle.isConnected) return;
-    try {
-      await post('/settings', { ads_enabled: String(on) });
-      savedAds = on;
-      toast(on ? 'Ads turned ON' : 'Ads turned OFF');
-    } catch (error) {
-      toastFailure(error);
-    }
-    if (toggle.isConnected) updateAdsSlider(savedAds);
-  });
-  return writingAds;
+  try {
+    await postInOrder('/settings', { ads_enabled: String(on) });
+    savedAds = on;
+    toast(on ? 'Ads turned ON' : 'Ads turned OFF');
+  } catch (error) {
+    toastFailure(error);
+  }
+  // After a logout the switch is no longer in the page.
+  if (toggle.isConnected) updateAdsSlider(savedAds);
 }
 
 const labelOf = ({ feature_label, feature_key }: FeatureLock) => feature_label || feature_key;
