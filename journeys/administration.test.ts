@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { signInAsAdmin } from './admin';
 import { screenProblems } from './problems';
@@ -176,6 +176,16 @@ test('the console shows what the platform holds when two things fail at once', a
   await page.locator('#ads-slider').dblclick();
   await toast(page, 'Again');
   expect(await page.innerText('#ads-status-label')).toBe('Ads ON');
+
+  // Not by a fault of the platform: the browser asks again when a reply is lost on a reused connection.
+  const loseReply = async (route: Route) => {
+    await route.fetch();
+    await route.abort();
+  };
+  await page.route('**/feature-locks', loseReply, { times: 1 });
+  await page.getByRole('button', { name: 'Lock Add Student', exact: true }).click();
+  await page.getByRole('button', { name: 'Unlock Add Student' }).click();
+  await toast(page, 'Feature unlocked');
 
   await open(page, 'Users');
   const count = Number(await page.textContent('#stat-students'));

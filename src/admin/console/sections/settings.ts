@@ -96,6 +96,8 @@ async function toggleFeatureLock(featureKey: string, lock: boolean, note: string
     await post('/feature-locks', { feature_key: featureKey, is_locked: lock, lock_note: note });
   } catch (error) {
     toastFailure(error);
+    // Only the reply may have been lost, and the feature be locked.
+    if (isSignedIn()) await loadFeatureLocks();
     return;
   }
   toast(lock ? 'Feature locked' : 'Feature unlocked');
