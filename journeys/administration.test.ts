@@ -177,10 +177,14 @@ test('the console shows what the platform holds when two things fail at once', a
   await toast(page, 'Again');
   expect(await page.innerText('#ads-status-label')).toBe('Ads ON');
 
-  // Not by a fault of the platform: the browser asks again when a reply is lost on a reused connection.
+  // After a lost reply the browser gives up, or repeats the request by itself.
   const loseReply = async (route: Route) => {
     await route.fetch();
     await route.abort();
+  };
+  const repeat = async (route: Route) => {
+    await route.fetch();
+    await route.continue();
   };
   await page.route('**/feature-locks', loseReply, { times: 1 });
   await page.getByRole('button', { name: 'Lock Add Student', exact: true }).click();
@@ -189,8 +193,9 @@ test('the console shows what the platform holds when two things fail at once', a
 
   await open(page, 'Users');
   const count = Number(await page.textContent('#stat-students'));
-  await school.planFault({ method: 'POST', path: '/api/admin/delete-student', as: 'lost' });
+  await page.route('**/delete-student', repeat, { times: 1 });
   await page.getByTitle('Delete Student').last().click();
+  await toast(page, 'Student deleted');
   await page.getByText(`of ${count - 1} found`).waitFor();
 
   await page.locator('#loader').waitFor({ state: 'hidden' });
@@ -205,8 +210,9 @@ test('the console shows what the platform holds when two things fail at once', a
   await school.planFault({ method: 'POST', path: '/api/admin/bug-reports', delay: 1000 });
   for (const status of ['resolved', 'closed']) await reports.first().selectOption(status);
   await page.waitForResponse(response => response.request().postData() === '{"status":"closed"}');
-  await school.planFault({ method: 'DELETE', path: '/api/admin/bug-reports', as: 'lost' });
+  await page.route('**/bug-reports/*', repeat, { times: 1 });
   await page.getByTitle('Delete Report').last().click();
+  await toast(page, 'Report deleted');
   await expect.poll(() => reports.count()).toBe(before - 1);
   // The list has been read again.
   expect(await reports.first().inputValue()).toBe('closed');

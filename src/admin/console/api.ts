@@ -63,7 +63,10 @@ async function request(path: string, options: RequestInit): Promise<Reply> {
     toast('Session expired', 'warning');
     throw new SessionEnded('Session expired');
   }
-  if (!response.ok) throw new Error(errorIn(text) || `API error ${response.status}`);
+  if (!response.ok) {
+    const { status } = response;
+    throw Object.assign(new Error(errorIn(text) || `API error ${status}`), { status });
+  }
   const reply = JSON.parse(text);
   if (reply?.error || reply?.success === false)
     throw new Error(reply.error || reply.message || 'The request was refused');

@@ -2,6 +2,7 @@ import image from 'icon:image';
 import xmark from 'icon:xmark';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
+import { unlessGone } from '../../../core/api/unless-gone';
 import { REPORT_STATUSES, reportStatusOf } from '../../../domain/admin/report-status';
 import { formatDateTime } from '../../../domain/basics/format-date-time';
 import { type Row, rowsIn } from '../../../domain/basics/wire';
@@ -87,7 +88,7 @@ async function deleteBugReport(id: number): Promise<void> {
   if (!confirm(`Delete this report?\n\nReport #${id} and its screenshot will be gone for good.`)) return;
   showLoading();
   try {
-    await api(pathOf(id), { method: 'DELETE' });
+    await api(pathOf(id), { method: 'DELETE' }).catch(unlessGone);
     toast('Report deleted');
     allBugReports = allBugReports.filter(report => report !== reportOf(id));
     renderBugReports();

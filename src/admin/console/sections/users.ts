@@ -1,6 +1,7 @@
 import check from 'icon:circle-check';
 import cross from 'icon:circle-xmark';
 import { html } from 'lit-html';
+import { unlessGone } from '../../../core/api/unless-gone';
 import { type Row, rowsIn } from '../../../domain/basics/wire';
 import { fieldValue } from '../../../ui/elements';
 import { api, failureText, onLogout, post } from '../api';
@@ -89,13 +90,12 @@ export function onDeletionEnded(listener: typeof reload): void {
 
 async function confirmAndDelete(
   question: string,
-  path: string,
-  body: object | undefined,
+  send: () => Promise<Row>,
   outcome: (reply: Row) => string,
 ): Promise<void> {
   if (!confirm(question)) return;
   showLoading();
-  const [message, type] = await post(path, body).then(
+  const [message, type] = await send().then(
     reply => [outcome(reply), 'success'] as const,
     error => [failureText(error), 'error'] as const,
   );
@@ -111,7 +111,8 @@ function deleteTeacher(id: number): Promise<void> {
   const { full_name, email } = teachers?.find(teacher => teacher.id === id) ?? {};
   const who = [full_name, email].filter(Boolean).join(', ');
   const question = `Delete this teacher?\n\n${who}\nThe teacher's ${GONE_FOR_GOOD}`;
-  return confirmAndDelete(question, '/delete-teacher', { id }, () => 'Teacher deleted');
+  const send = () => post('/delete-teacher', { id }).catch(unlessGone);
+  return confirmAndDelete(question, send, () => 'Teacher deleted');
 }
 
 function deleteStudent(id: number, lrn: string): Promise<void> {
@@ -119,7 +120,8 @@ function deleteStudent(id: number, lrn: string): Promise<void> {
     .full_name;
   const who = [name, lrn].filter(Boolean).join(', ');
   const question = `Delete this student?\n\n${who}\nThe student can no longer sign in. Their results stay with the teacher.`;
-  return confirmAndDelete(question, '/delete-student', { id: id || undefined, lrn }, () => 'Student deleted');
+  const send = () => post('/delete-student', { id: id || undefined, lrn }).catch(unlessGone);
+  return confirmAndDelete(question, send, () => 'Student deleted');
 }
 
 export async function deleteAllTeachers(): Promise<void> {
@@ -131,8 +133,7 @@ export async function deleteAllTeachers(): Promise<void> {
   const question = `Delete all teacher accounts except ${keepEmail}?\n\nEvery other teacher's ${GONE_FOR_GOOD}`;
   await confirmAndDelete(
     question,
-    '/delete-all-teachers',
-    { keepEmail },
+    () => post('/delete-all-teachers', { keepEmail }),
     ({ message, deleted }) => message || `Deleted ${deleted} teachers`,
   );
 }
@@ -140,7 +141,6 @@ export async function deleteAllTeachers(): Promise<void> {
 export const purgeUsers = (): Promise<void> =>
   confirmAndDelete(
     'Are you sure? This will PERMANENTLY DELETE all users (D1 and Supabase) except the admin and demo teacher. This action cannot be undone.',
-    '/purge-users',
-    undefined,
+    () => post('/purge-users'),
     ({ deletedCount }) => `Purge complete: ${deletedCount} users removed.`,
   );
