@@ -4,6 +4,7 @@ import { screenProblems } from './problems';
 import { openSchool } from './school';
 import { enterLesson, startAssessment } from './student';
 import { newClassroom } from './submissions/classroom';
+import { questionPages } from './submissions/questions';
 
 const school = openSchool({ empty: true });
 
@@ -52,6 +53,25 @@ test('from the rules to the first answer, what a student needs is in view', asyn
   }
   expect(await page.innerText('#attempt-student')).toBe(students[0]);
   expect(await page.innerText('#violation-counter-main')).toMatch(/Violations:\s+0\/5/);
+});
+
+test.each([
+  ['a very small phone', 320, 16],
+  ['text at twice its size', 360, 32],
+])('%s: every step up to a set answer fits the screen', async (name, width, standard) => {
+  const pages = [{ pageNumber: 1, type: 'matching', questions }, ...questionPages];
+  const { code, students } = await newClassroom(school.platform.url, name.replace(/ /g, ''), pages);
+  const page = await (await school.newDevice('phone', { viewport: { width, height: 740 } })).newPage();
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Page.setFontSizes', { fontSizes: { standard } });
+  await page.goto(`${school.platform.url}/student-portal`);
+  expect(await screenProblems(page)).toEqual([]);
+  await enterLesson(page, code, students[0]);
+  await startAssessment(page);
+  await page.locator('.letter-box').first().fill('A');
+  await page.getByRole('button', { name: 'Set Answer' }).first().click();
+  await page.getByText('Answer is Final').waitFor();
+  expect(await screenProblems(page)).toEqual([]);
 });
 
 test('a very long word in a title widens neither the lesson, a question nor the result', async () => {
