@@ -134,6 +134,20 @@ describe('an absence counts by its length', () => {
   });
 });
 
+test('a window that shrinks counts, but not by zoom', () => {
+  const resize = (width: number, zoom: number) => {
+    vi.spyOn(window, 'innerWidth', 'get').mockReturnValue(width);
+    vi.spyOn(window, 'devicePixelRatio', 'get').mockReturnValue(zoom);
+    window.dispatchEvent(new Event('resize'));
+    vi.advanceTimersByTime(1000);
+  };
+  resize(screen.width, 1);
+  resize(screen.width / 2, 2);
+  expect(counted()).toEqual([]);
+  resize(screen.width / 4, 2);
+  expect(counted()).toEqual(['Application/Window Switch']);
+});
+
 test.each<[Partial<KeyboardEvent>, string | undefined]>([
   [{ key: 'PrintScreen', altKey: true }, 'Print Screen (PrtScn) key detected'],
   [

@@ -3,19 +3,26 @@ import type { Watch } from './watch';
 const SETTLED_MS = 250;
 const TURNING_MS = 1500;
 
+/** Larger text makes the same window count fewer pixels. */
+const measure = () => ({
+  width: innerWidth,
+  height: innerHeight,
+  zoom: devicePixelRatio * (visualViewport?.scale ?? 1),
+});
+
 const drop = (now: number, before: number) => 1 - now / Math.max(before, 1);
 
-/** Counts a window that shrinks beside or above another one; a turned phone and its keyboard are no reason. */
+/** Counts a window that shrinks beside or above another one; a turned phone, its keyboard and zoom are no reason. */
 export function addResizeDetection({ signal, record }: Watch): void {
-  let lastViewport = { width: innerWidth, height: innerHeight };
+  let lastViewport = measure();
   let turnedAt = Number.NEGATIVE_INFINITY;
   let resizeDebounce: ReturnType<typeof setTimeout>;
 
   function compare(): void {
     if (signal.aborted || document.hidden || Date.now() - turnedAt < TURNING_MS) return;
     const before = lastViewport;
-    lastViewport = { width: innerWidth, height: innerHeight };
-    if (!before.width || !before.height) return;
+    lastViewport = measure();
+    if (!before.width || !before.height || lastViewport.zoom !== before.zoom) return;
 
     const narrower = drop(lastViewport.width, before.width);
     const lower = drop(lastViewport.height, before.height);
@@ -39,7 +46,7 @@ export function addResizeDetection({ signal, record }: Watch): void {
     'orientationchange',
     () => {
       turnedAt = Date.now();
-      lastViewport = { width: innerWidth, height: innerHeight };
+      lastViewport = measure();
     },
     { signal },
   );
