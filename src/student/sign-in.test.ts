@@ -112,8 +112,11 @@ describe('signing in', () => {
     await until(() => message() === 'Invalid lesson code or lesson not published yet');
   });
 
-  it('says that nothing answers when the line is down', async () => {
-    vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
+  it.each([
+    ['the line is down', () => Promise.reject(new TypeError('Failed to fetch'))],
+    ['the server fails', async () => Response.json({ error: 'Service unavailable' }, { status: 503 })],
+  ])('does not blame the code alone when %s', async (_case, reply) => {
+    vi.spyOn(window, 'fetch').mockImplementation(reply);
     await signIn();
     vi.restoreAllMocks();
     expect(message()).toBe('Failed to fetch lesson. Please check the lesson code.');

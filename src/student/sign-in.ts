@@ -94,7 +94,7 @@ export async function studentLogin(event?: Event): Promise<void> {
   } catch (error) {
     console.error('❌ Sign-in failed', error);
     refuse(NOT_FETCHED);
-    if (!(error as RestError).status) {
+    if (((error as RestError).status ?? 500) >= 500) {
       showToastNotification(
         'No answer from Ovrana Online. Your code may be right: please try again.',
         'warning',
