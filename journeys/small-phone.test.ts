@@ -57,6 +57,7 @@ test('from the rules to the first answer, what a student needs is in view', asyn
 
 test.each([
   ['a very small phone', 320, 16],
+  ['a common phone', 360, 16],
   ['text at twice its size', 360, 32],
 ])('%s: every step up to a set answer fits the screen', async (name, width, standard) => {
   const pages = [{ pageNumber: 1, type: 'matching', questions }, ...questionPages];
@@ -71,6 +72,9 @@ test.each([
   await page.locator('.letter-box').first().fill('A');
   await page.getByRole('button', { name: 'Set Answer' }).first().click();
   await page.getByText('Answer is Final').waitFor();
+  expect(await screenProblems(page)).toEqual([]);
+  await page.evaluate('startQuizTimerWithTime(0)');
+  await page.getByText('No Limit').waitFor();
   expect(await screenProblems(page)).toEqual([]);
 });
 
