@@ -69,7 +69,10 @@ test.each([
   expect(await screenProblems(page)).toEqual([]);
   await enterLesson(page, code, students[0]);
   await startAssessment(page);
+  const widthOfState = () => page.locator('#q-status-0').evaluate(({ clientWidth }) => clientWidth);
+  const openWidth = await widthOfState();
   await page.locator('.letter-box').first().fill('A');
+  expect(await widthOfState(), 'a narrower one can move the answers').toBe(openWidth);
   await page.getByRole('button', { name: 'Set Answer' }).first().click();
   await page.getByText('Answer is Final').waitFor();
   expect(await screenProblems(page)).toEqual([]);
