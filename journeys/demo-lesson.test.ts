@@ -40,12 +40,13 @@ test('a visitor takes the demo lesson, nothing is sent, and a real student signs
   await expect.poll(() => writes).toContain(`POST ${school.platform.url}/api/results`);
 });
 
-test('the score shows also when the demo’s result page never arrives', async () => {
+test('the score shows also when the demo’s result page never arrives after a reload', async () => {
   const page = await school.open('student-portal', 'phone');
   agree(page);
-  await page.route('**/assets/demo-results*', route => route.abort());
   await page.getByRole('button', { name: 'Try Demo Lesson' }).click();
   await startAssessment(page);
+  await page.route('**/assets/demo-*.js', route => route.abort());
+  await page.reload();
   await answerQuestions(page, answerTo);
   await page.getByRole('button', { name: 'Submit Assessment' }).click();
   await page.getByText('5 out of 6 correct').waitFor({ timeout: 40_000 });

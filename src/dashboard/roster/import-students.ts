@@ -10,7 +10,7 @@ import { type ClassList, type ListedStudent, readClassList } from '../../domain/
 import { readStudent } from '../../domain/people/student';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
-import { isAddedAlready } from './roster-changes';
+import { isAddedAlready } from './student-on-platform';
 
 const SHOWN = 5;
 const TRIES = 10;

@@ -3,13 +3,13 @@ import { apiClient, type RestError } from '../../core/api/client';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
-import type { Row } from '../../domain/basics/wire';
-import { classLabel, readStudent, type Student } from '../../domain/people/student';
+import { classLabel, type Student } from '../../domain/people/student';
 import { closeModal, openModal } from '../../ui/dialogs/dialog';
 import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { whileBusy } from '../../ui/waiting/while-busy';
+import { isAddedAlready, studentOnPlatform } from './student-on-platform';
 
 const NOT_SIGNED_IN = '❌ Teacher authentication required. Please log in again.';
 const NO_TEACHER_ID =
@@ -34,19 +34,7 @@ Please change the username to a different one and try again.
 • Add a suffix like: ${username}-A, ${username}-2, etc.
 • Use a different unique identifier`;
 
-async function studentOnPlatform(lrn: string): Promise<Student | undefined> {
-  const rows: Row[] = (await apiClient.getStudents()).students;
-  return rows.map(readStudent).find(known => known.lrn === lrn);
-}
-
-/**
- * Whether a username that is taken belongs to this very student. When a reply is lost, browsers may repeat the
- * request by themselves, and the platform refuses the second.
- */
-export const isAddedAlready = async (lrn: string, name: string): Promise<boolean> =>
-  (await studentOnPlatform(lrn))?.name === name;
-
-/** The same for a deletion, whose second request finds nobody. */
+/** When a reply is lost, browsers may repeat the request by themselves, and the second finds nobody. */
 async function removeStudent(lrn: string): Promise<void> {
   try {
     await apiClient.deleteStudent(lrn);

@@ -1,7 +1,7 @@
 import { publish, publishLater } from '../../core/page';
 import { extractYouTubeId } from '../../domain/links';
 import './lesson.css';
-import * as demoLesson from './demo/demo';
+import { addDemoAccessButton } from './demo-offer';
 import { enterLesson } from './enter-lesson';
 import { loadLessonPage } from './lesson-page';
 import * as materials from './materials';
@@ -14,13 +14,13 @@ import * as videos from './video/videos';
 import * as youTube from './video/youtube';
 
 const actions = {
-  ...demoLesson,
   ...fullscreen,
   ...materials,
   ...nextStep,
   ...rotation,
   ...videos,
   ...youTube,
+  addDemoAccessButton,
   enterLesson,
   extractYouTubeId,
   loadLessonPage,
@@ -32,7 +32,11 @@ declare module '../../core/page' {
 }
 publish(actions);
 
-publishLater(() => import('../demo-results'), ['showDemoResultsPage', 'showDemoLogoutButton']);
+/** For visitors. A student never needs the demo. */
+publishLater(
+  () => import('../demo'),
+  ['initializeDemoLesson', 'loginAsDemo', 'logoutFromDemo', 'showDemoResultsPage', 'showDemoLogoutButton'],
+);
 
 /** No screen of ours opens these; other pages and the support staff may. */
 publishLater(
@@ -52,5 +56,4 @@ publishLater(
 );
 
 listenToScreen();
-demoLesson.initializeDemoLesson();
-demoLesson.addDemoAccessButton();
+addDemoAccessButton();

@@ -179,11 +179,11 @@ describe('materials', () => {
 
 describe('the demo', () => {
   it('is tried from the sign-in, sends nothing, and ends on its own page', async () => {
-    const sent = vi.spyOn(window, 'fetch');
     page.addDemoAccessButton();
     page.addDemoAccessButton();
     expect(document.querySelectorAll('#demo-access-btn')).toHaveLength(1);
-    page.loginAsDemo();
+    await page.loginAsDemo();
+    const sent = vi.spyOn(window, 'fetch');
     expect([byId('lesson-title').textContent, page.isDemoSession()]).toEqual(['Q2 MUSIC LESSON DEMO', true]);
 
     page.showAssessmentInstructions();

@@ -1,5 +1,5 @@
-import type { SessionStudent } from '../../../core/session/session';
-import type { Lesson } from '../../../domain/lessons/lesson';
+import type { SessionStudent } from '../../core/session/session';
+import type { Lesson } from '../../domain/lessons/lesson';
 
 const now = new Date();
 const inAYear = new Date(now.getTime() + 365 * 24 * 60 * 60 * 1000);

@@ -1,0 +1,15 @@
+import { apiClient } from '../../core/api/client';
+import type { Row } from '../../domain/basics/wire';
+import { readStudent, type Student } from '../../domain/people/student';
+
+export async function studentOnPlatform(lrn: string): Promise<Student | undefined> {
+  const rows: Row[] = (await apiClient.getStudents()).students;
+  return rows.map(readStudent).find(known => known.lrn === lrn);
+}
+
+/**
+ * Whether a username that is taken belongs to this very student. When a reply is lost, browsers may repeat the
+ * request by themselves, and the platform refuses the second.
+ */
+export const isAddedAlready = async (lrn: string, name: string): Promise<boolean> =>
+  (await studentOnPlatform(lrn))?.name === name;

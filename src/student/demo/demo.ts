@@ -1,0 +1,45 @@
+import { removeKey, writeKey } from '../../core/device/browser-storage';
+import { KEYS, progressKey, resultSaved } from '../../core/device/storage-keys';
+import { page } from '../../core/page';
+import { emptySession, replaceSession } from '../../core/session/session';
+import { stopSession } from '../../core/session/stop-session';
+import { wipe } from '../../core/session/wipe';
+import { storage } from '../../core/store';
+import type { Student } from '../../domain/people/student';
+import { DEMO_LESSON, DEMO_STUDENT } from './demo-lesson';
+
+/** A signed-in teacher's lists hold the teacher's own class only. */
+export function initializeDemoLesson(): void {
+  if (storage.currentTeacher) return;
+  if (!storage.lessons.some(lesson => lesson.id === DEMO_LESSON.id)) storage.lessons.push(DEMO_LESSON);
+  if (!storage.students.some(student => student.lrn === DEMO_STUDENT.lrn)) {
+    storage.students.push(DEMO_STUDENT as unknown as Student);
+  }
+}
+
+export function loginAsDemo(): void {
+  initializeDemoLesson();
+  // Start would go on with the last visitor's attempt.
+  removeKey(localStorage, progressKey(DEMO_STUDENT.lrn, DEMO_LESSON.code));
+  replaceSession({
+    ...emptySession(),
+    student: DEMO_STUDENT,
+    lesson: { ...DEMO_LESSON },
+    isDemo: true,
+    startTime: Date.now(),
+    noSaveResults: true,
+  });
+  writeKey(sessionStorage, KEYS.demo, 'true');
+  writeKey(sessionStorage, KEYS.demoStudent, JSON.stringify(DEMO_STUDENT));
+  page.loadLessonPage();
+}
+
+/** Leaves nothing of the demo behind, and the sign-in ready for a real student. */
+export function logoutFromDemo(): void {
+  stopSession();
+  wipe('clearSession', { keepSignedIn: true });
+  wipe(resultSaved({ lrn: DEMO_STUDENT.lrn, lessonId: DEMO_LESSON.id, lessonCode: DEMO_LESSON.code }));
+  wipe({ tab: { names: [KEYS.demo, KEYS.demoStudent] } });
+  history.replaceState(null, '', `${location.pathname}?page=student-portal`);
+  location.reload();
+}
