@@ -13,7 +13,11 @@ export const LOOKS = {
   vintage: { label: 'Vintage', chain: 'sepia(40%) contrast(90%) saturate(80%) brightness(105%)' },
   noir: { label: 'Noir B&W', chain: 'grayscale(100%) contrast(130%) brightness(95%)' },
   golden: { label: 'Golden Hour', chain: 'sepia(30%) saturate(130%) brightness(110%) hue-rotate(-15deg)' },
-  cool: { label: 'Cool Blue', chain: 'hue-rotate(180deg) saturate(110%) contrast(105%) brightness(95%)' },
+  // Half a turn alone would make blue things orange. The sepia between two of them comes out as a blue wash.
+  cool: {
+    label: 'Cool Blue',
+    chain: 'hue-rotate(180deg) sepia(70%) hue-rotate(180deg) saturate(110%) contrast(105%) brightness(95%)',
+  },
 };
 
 /** A tint replaces the temperature's turn of the hue. */

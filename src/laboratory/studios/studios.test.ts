@@ -63,6 +63,19 @@ test('colour grading compares for two seconds and resets', async () => {
   expect([find('#cg-brightness').value, textOf('.mlab-cg-lut-btn.active')]).toEqual(['100', 'None']);
 });
 
+test('"Cool Blue" makes each color of the practice picture bluish', async () => {
+  await openStudio('color-grading');
+  press('Cool Blue');
+  const context = new OffscreenCanvas(1, 1).getContext('2d')!;
+  context.filter = find('#cg-image').style.filter;
+  for (const color of ['#667eea', '#764ba2', '#f093fb', '#4facfe', '#00f2fe']) {
+    context.fillStyle = color;
+    context.fillRect(0, 0, 1, 1);
+    const [red, green, blue] = context.getImageData(0, 0, 1, 1).data;
+    expect(blue, color).toBeGreaterThan(Math.max(red, green));
+  }
+});
+
 test('a stream runs its clock, keeps the twenty newest chat lines, and ends on the last scene pressed', async () => {
   await openWithClock('live-stream');
   press('Start Stream', 'Main Scene', 'Outro Scene');

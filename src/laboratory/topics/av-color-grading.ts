@@ -318,7 +318,7 @@ const simulate: LabStep = {
       'The studio above has one practice picture, a blend of colors. "Brightness" does the job of exposure. For the first three sliders, 100 means no change. For "Temperature" and "Tint", 0 means no change. The "LUT Presets" are the five looks that you learned, and they are added on top of your sliders. Nothing is saved, so write down the numbers that you like.',
     ),
     tip(
-      'Push a slider to its end to learn what it does, then bring it back. In this studio, "Tint", a "Temperature" below 0 and "Cool Blue" swap the colors in one big jump. In a real editor they work more gently. If your finger cannot hit 0 again, press "Reset All".',
+      'Push a slider to its end to learn what it does, then bring it back. In this studio, "Tint" and a "Temperature" below 0 swap the colors in one big jump. In a real editor they work more gently. If your finger cannot hit 0 again, press "Reset All".',
     ),
     heading('Your Seven Tasks'),
     checklist(
