@@ -17,6 +17,15 @@ it('takes the keys of the request out of the messages of the reply', async () =>
   expect(reply).toEqual({ error: '[key hidden] is suspended', warning: '[key hidden] too' });
 });
 
+it('takes Markdown out of all texts but the messages, which may be the chat of the assistant', async () => {
+  await fail({
+    status: 200,
+    json: { response: '**Kamusta**', slide: { title: '**Rain**', points: ['- It falls.'] } },
+  });
+  const { reply } = await askAi('some-ai', {});
+  expect(reply).toEqual({ response: '**Kamusta**', slide: { title: 'Rain', points: ['It falls.'] } });
+});
+
 it('holds its time limit for a body that stalls', async () => {
   await fail({ as: 'stalled' });
   await expect(askAi('some-ai', {}, 300)).rejects.toMatchObject({ name: 'TimeoutError' });

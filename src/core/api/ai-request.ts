@@ -1,4 +1,4 @@
-import { redactKeys } from '../../domain/ai';
+import { redactKeys, withoutMarkdown } from '../../domain/ai';
 import { API_BASE_URL } from '../settings';
 import { abortAfter } from './abort-after';
 import type { Reply } from './http';
@@ -19,10 +19,13 @@ const keysIn = (body: object): string[] =>
   );
 
 function parse(text: string, keys: string[]): Reply {
-  const redact = (name: string, value: unknown) =>
-    typeof value === 'string' && MESSAGES.includes(name) ? redactKeys(value, keys) : value;
+  const clean = (name: string, value: unknown) => {
+    if (typeof value !== 'string') return value;
+    // Only these messages can be the assistant's, which draws their Markdown.
+    return MESSAGES.includes(name) ? redactKeys(value, keys) : withoutMarkdown(value, /^\d+$/.test(name));
+  };
   try {
-    return JSON.parse(text, redact);
+    return JSON.parse(text, clean);
   } catch {
     return null;
   }
