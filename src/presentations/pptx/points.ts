@@ -10,10 +10,17 @@ type Renderer = (slide: SlideWriter, points: string[], area: Box) => void;
 const TOP = { valign: 'top' } as const;
 const CENTRED = { align: 'center' } as const;
 
+/** A row may come as Markdown writes it: with bars at its ends too, and a row of hyphens under the header. */
+const rowsOf = (points: string[]) =>
+  points
+    .filter(point => !/^[\s|:]*-{3}[\s|:-]*$/.test(point))
+    .map(point => point.trim().replace(/^\|(.*)\|$/, '$1'))
+    .map(row => row.split('|').map(cell => cell.trim()));
+
 const renderTableContent: Renderer = (slide, points, area) => {
   const { bg, muted, primary, surface, white } = slide.template.colors;
   const { body } = textStyles(slide.template);
-  const texts = points.map(point => point.split('|').map(cell => cell.trim()));
+  const texts = rowsOf(points);
   const columns = Math.max(...texts.map(row => row.length));
   const lowestRow = Math.min(0.5, area.h / texts.length);
 

@@ -100,6 +100,18 @@ it('files every slide in a section, numbers only content slides, and colours acc
   ]);
 });
 
+it('reads the table of a model that frames its rows in bars', async () => {
+  const contentPoints = ['| Polis | Lakas |', '|---|:---|', '| Athens | Sining |'];
+  const { slides } = await write({ slides: [{ contentPoints, contentType: 'table' }] });
+  const rows = all(slides[1], 'tr').map(row =>
+    all(row, 'tc').map(cell => all(cell, 't').map(run => run.textContent)),
+  );
+  expect(rows).toEqual([
+    [['Polis'], ['Lakas']],
+    [['Athens'], ['Sining']],
+  ]);
+});
+
 it('shrinks what is long, cuts nothing, and keeps clear of the answer box', async () => {
   const long = Array.from({ length: 12 }, (_, i) => `Point ${i} | ${'tubig at ulan '.repeat(5)}`.trim());
   const { slides } = await write({
