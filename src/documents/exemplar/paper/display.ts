@@ -17,7 +17,7 @@ export function formatText(value: unknown): unknown {
     : withBreaks(textOf(value));
 }
 
-const listItems = (list: unknown) => itemsOf(list).map(item => html`<li>${plain(item)}</li>`);
+const listItems = (list: unknown) => itemsOf(list).map(item => html`<li>${notes(item)}</li>`);
 
 export const formatList = (list: unknown[]): TemplateResult =>
   list.length ? html`<ol>${listItems(list)}</ol>` : NONE;

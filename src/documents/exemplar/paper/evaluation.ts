@@ -60,7 +60,7 @@ const assessmentRow = (part: Evaluation['formativeAssessment']) =>
     'A. Evaluating Learning',
     html`
       <h4>${plain(part.title, '1. Formative Assessment: COACH YOUR PEER')}</h4>
-      <p>${plain(part.instructions)}</p>
+      <p>${notes(part.instructions)}</p>
       ${unlessEmpty(part.criteria, html`<div class="ex-frame"><h4>Assessment Criteria:</h4>${bullets(part.criteria)}</div>`)}
       ${unlessEmpty(part.multipleChoiceQuestions, html`<h4 class="ex-capitals">Formative Assessment Questions &amp; Key:</h4>`)}
       ${each(part.multipleChoiceQuestions, questionBox)}`,

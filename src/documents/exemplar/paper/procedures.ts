@@ -24,7 +24,7 @@ const processingQuestions = (questions: unknown[]) =>
   html`<h4>PROCESSING QUESTIONS</h4>${bullets(questions)}`;
 
 const titledNote = (title: string, value: unknown) =>
-  html`<p><strong>${title}</strong><br />${plain(value)}</p>`;
+  html`<p><strong>${title}</strong><br />${notes(value)}</p>`;
 
 function reviewItem({ number, prompt, label, answer }: Row, position: number): TemplateResult {
   const verdict = plain(answer, 'FACT');
@@ -44,7 +44,7 @@ const priorKnowledgeRow = (part: Procedures['activatingPriorKnowledge']) =>
     html`
       <p class="ex-caption">${plain(part.dayHeader)}</p>
       <h4>${plain(part.shortReviewTitle, '1. Short Review: FACT OR BLUFF')}</h4>
-      <p>${plain(part.directions)}</p>
+      <p>${notes(part.directions)}</p>
       ${each(part.reviewItems, reviewItem)}
       ${processingQuestions(part.processingQuestions)}`,
     notes(part.notesToTeachers),
@@ -71,11 +71,11 @@ const purposeRow = (part: Procedures['establishingLessonPurpose'], explicitation
     'B. Establishing Lesson Purpose',
     html`
       <h4>${plain(part.lessonPurposeTitle, '1. Lesson Purpose: DISCOVERY BOXES / INTERACTIVE EXPLORER')}</h4>
-      <p>${plain(part.mechanics)}</p>
+      <p>${notes(part.mechanics)}</p>
       ${unlessEmpty(part.activityCluesOrBoxes, html`<div class="ex-clues">${each(part.activityCluesOrBoxes, clueBox)}</div>`)}
       ${processingQuestions(part.processingQuestions)}
       <h4>${plain(part.unlockingVocabularyTitle, '2. Unlocking Content Vocabulary: WORD EXPLORER')}</h4>
-      <p>${plain(part.unlockingMechanics)}</p>
+      <p>${notes(part.unlockingMechanics)}</p>
       ${unlessEmpty(
         part.vocabularyTerms,
         html`<p class="ex-tiles">${each(part.vocabularyTerms, ({ term }) => html`<span class="ex-chip ex-fact">${plain(term)}</span> `)}</p>`,
@@ -83,7 +83,7 @@ const purposeRow = (part: Procedures['establishingLessonPurpose'], explicitation
       ${each(part.vocabularyTerms, vocabularyTerm)}
       <h4>3. Subtopic 1 Explicitation &amp; Initial Discussion:</h4>
       ${itemsOf(explicitation.inquiryPrompts).map(inquiryPrompt)}
-      <p class="ex-aside">${plain(explicitation.summaryRoadmap)}</p>`,
+      <p class="ex-aside">${notes(explicitation.summaryRoadmap)}</p>`,
     [
       titledNote('Purpose Activity Notes:', part.notesToTeachers),
       titledNote('Explicitation Notes:', explicitation.notesToTeachers),
@@ -121,11 +121,11 @@ const developingRow = ({
     html`
       <p class="ex-band">${plain(subTopicTitle, 'SUB-TOPIC 1: CORE CONCEPTS & PRACTICAL SAFEGUARDS')}</p>
       <h4>${plain(workedExample.title, '1. Worked Example: In-Depth Conceptual & Practical Breakdown')}</h4>
-      <p>${plain(workedExample.overview)}</p>
+      <p>${notes(workedExample.overview)}</p>
       ${each(workedExample.breakdownItems, breakdownItem)}
       ${when(workedExample.sampleOrganizer, organizer(recordOf(workedExample.sampleOrganizer)))}
       <h4>${plain(lessonActivity.title, '2. Lesson Activity 1: Guided Application Task')}</h4>
-      <p>${plain(lessonActivity.instructions)}</p>`,
+      <p>${notes(lessonActivity.instructions)}</p>`,
     [
       titledNote('Worked Example Notes:', workedExample.notesToTeachers),
       titledNote('Activity 1 Notes:', lessonActivity.notesToTeachers),
@@ -138,14 +138,14 @@ const deepeningRow = (part: Row) =>
     html`
       <p class="ex-band">${plain(part.subTopicTitle, 'SUB-TOPIC 2: PRACTICAL IMPLEMENTATION & ROADMAP')}</p>
       <h4>1. Explicitation &amp; Review:</h4>
-      <p>${plain(
+      <p>${notes(
         part.explicitationGuide,
         'Aligning personal, family, and community goals with real-world requirements and performance standards.',
       )}</p>
-      <div class="ex-frame"><h4>2. Worked Example Model (Action Roadmap):</h4>${plain(part.workedExampleModel)}</div>
+      <div class="ex-frame"><h4>2. Worked Example Model (Action Roadmap):</h4>${notes(part.workedExampleModel)}</div>
       ${unlessEmpty(part.processingQuestions, html`<h4>Processing Questions:</h4>${lines(part.processingQuestions, '• ')}`)}
       <h4>3. Lesson Activity 2 (Culminating Application Task):</h4>
-      <p>${plain(part.day2Activity)}</p>`,
+      <p>${notes(part.day2Activity)}</p>`,
     notes(
       part.notesToTeachers,
       'Print or copy organizer sheets for students. Encourage students to consult authentic community and curriculum references.',
@@ -158,7 +158,7 @@ const generalizationsRow = (part: Procedures['makingGeneralizations']) =>
     html`
       <p class="ex-caption">${plain(part.dayHeader)}</p>
       <h4>1. Learners’ Takeaways</h4>
-      <p>${plain(part.learnersTakeaways)}</p>
+      <p>${notes(part.learnersTakeaways)}</p>
       <h4>2. Reflection on Learning</h4>
       <p class="ex-aside">Let the learners complete the following statements:</p>
       ${bullets(part.reflectionOnLearning)}`,
