@@ -87,7 +87,7 @@ function pageBreaks(copy: HTMLElement): number[] {
     // A pixel's slack: neighbours share their border, and need not begin on a whole pixel.
     const split = () => parts.filter(({ top, bottom }) => top < end - 1 && bottom > end + 1);
     for (let found = split(); end < total && found.length; found = split())
-      end = Math.round(Math.min(...found.map(({ top }) => top)));
+      end = Math.floor(Math.min(...found.map(({ top }) => top)));
     start = end > start ? end : lowest;
   }
   return breaks;
