@@ -36,10 +36,15 @@ it.each(['unpack-competency', 'lesson-exemplar-generate', 'lesson-plan-generate'
 );
 
 it('fills every field of an exemplar’s sections, and cites only the attached files', async () => {
-  const attachedFiles = [{ name: 'mayon.pdf', content: '[Page 1]\nMayon has a nearly perfect cone.' }];
+  const attachedFiles = [
+    {
+      name: 'mayon.pdf',
+      content: '[Page 1]\nPaaralan: Mataas na Paaralan ng Daraga\nMayon has a nearly perfect cone.',
+    },
+  ];
   const { exemplar } = await ask('lesson-exemplar-generate', { attachedFiles });
   const { meta: _meta, ...sections } = normalizeExemplarData(exemplar);
-  expect(JSON.stringify(sections)).not.toMatch(/:(""|\[\]|\{\})|\[Page/);
+  expect(JSON.stringify(sections)).not.toMatch(/:(""|\[\]|\{\})|\[Page|Paaralan/);
   expect(JSON.stringify(sections.section3_procedures)).toContain('Mayon has a nearly perfect cone.');
   expect(sections.section2_resources).toEqual([{ citation: 'mayon.pdf (attached by the teacher)' }]);
 });

@@ -17,12 +17,20 @@ export function shortName(value: string): string {
 /** What the pages put between the pages and files of an extracted text. */
 const MARKERS = /^(\[Page \d+\]|Page \d+:|=== File: .* ===|\[\.\.\. .* \.\.\.\])$/gm;
 
+/** The head of a lesson plan says who teaches whom, which is nothing to learn. */
+export const isForTheOffice = (line: string) =>
+  /^(school|teacher|grade|section|quarter|week|date|time|paaralan|guro|baitang|markahan|linggo|petsa|oras)\b[^:]{0,20}:/i.test(
+    line,
+  );
+
 /** The sentences of an extracted text that can stand alone. */
 export const sentencesOf = (content: unknown): string[] =>
   text(content)
     .slice(0, 20_000)
     .replace(MARKERS, '')
-    .split(/(?<=[.!?])\s+|\n+/)
+    .split(/\n+/)
+    .filter(line => !isForTheOffice(line.trim()) && line !== line.toUpperCase())
+    .flatMap(line => line.split(/(?<=[.!?])\s+/))
     .map(phrase)
     .filter(sentence => sentence.length <= 240 && sentence.split(' ').length >= 4)
     .map(sentence => `${sentence}.`);

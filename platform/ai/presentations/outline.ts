@@ -1,3 +1,4 @@
+import { isForTheOffice } from '../documents/source';
 import { SAMPLE_NOTICE } from '../usage';
 
 /** A deck that only rearranges the lesson's own headings and sentences: nothing is invented. */
@@ -44,12 +45,6 @@ const isHeading = (line: string) =>
   (line.length <= LONGEST_HEADING &&
     !/^([-*•]|\d+[.)])\s|[.?!]$|[|=]/.test(line) &&
     (!line.includes(': ') || /^([A-Z]|[IVX]+)\. /.test(line)));
-
-/** The head of a lesson plan says who teaches whom, which is nothing to learn. */
-const isForTheOffice = (line: string) =>
-  /^(school|teacher|grade|section|quarter|week|date|time|paaralan|guro|baitang|markahan|linggo|petsa|oras)\b[^:]{0,20}:/i.test(
-    line,
-  );
 
 /** A PDF's line ends where its page was full. */
 function joinWrapped(lines: string[]): string[] {
