@@ -280,6 +280,29 @@ describe('the history', () => {
     expect(integration()).toEqual(['Edited', 'Older']);
   });
 
+  it('leaves the edits of another tab in the entry, and asks before edits are left that have none', async () => {
+    await handleGenerate();
+    byId('edit-btn').click();
+    const edit = (text: string) => {
+      cell('integration').focus();
+      cell('integration').textContent = text;
+      cell('integration').blur();
+    };
+    const [entry] = history();
+    entry.data.section1_curriculum.contentStandards = 'From another tab';
+    localStorage.setItem(KEYS.exemplars, JSON.stringify([entry]));
+    edit('Edited');
+    expect(history()[0].data.section1_curriculum).toMatchObject({
+      contentStandards: 'From another tab',
+      integration: 'Edited',
+    });
+    const isAsked = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+    expect(isAsked()).toBe(false);
+    localStorage.setItem(KEYS.exemplars, '[]');
+    edit('Edited again');
+    expect(isAsked()).toBe(true);
+  });
+
   it('loads a custom learning area into the form, and deleting leaves the document', async () => {
     const data = { meta: { gradeLevel: '9', subject: 'Robotics', quarter: 'Third Quarter' }, sectionI: {} };
     const form = { gradeLevel: 'Grade 9', topic: 'Gears', term: 'Quarter 3' };

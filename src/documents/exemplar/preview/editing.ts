@@ -53,12 +53,17 @@ function beginEdit({ target }: Event): void {
 }
 
 /** The history's entry follows the edits: a reload, or loading another exemplar, costs none. */
-function saveEdits(): void {
-  const { savedId, currentExemplarData: data } = state;
-  const history = readList<{ id: string } | null>(KEYS.exemplars);
-  if (!history.some(entry => entry?.id === savedId)) return;
-  const edited = history.map(entry => (entry?.id === savedId ? { ...entry, data } : entry));
-  state.isUnsaved = !writeList(KEYS.exemplars, edited);
+function saveEdit(path: string, text: string): void {
+  const { savedId, currentExemplarData, isUnsaved } = state;
+  const history = readList<{ id: string; data: unknown } | null>(KEYS.exemplars);
+  const saved = history.find(entry => entry?.id === savedId);
+  state.isUnsaved = true;
+  // Deleted, perhaps in another tab.
+  if (!saved) return;
+  // Only this cell: another tab may have edited others.
+  if (isMap(saved.data) && !isUnsaved) writeField(saved.data, path, text);
+  else saved.data = currentExemplarData;
+  state.isUnsaved = !writeList(KEYS.exemplars, history);
   if (state.isUnsaved) showStatusMessage(STORAGE_FULL, 'warning');
 }
 
@@ -70,8 +75,9 @@ function writeEdit(): void {
   const text = cellText(cell);
   if (text === before) return;
   editing.before = text;
-  writeField(state.currentExemplarData, cell.dataset.field!, text);
-  saveEdits();
+  const path = cell.dataset.field!;
+  writeField(state.currentExemplarData, path, text);
+  saveEdit(path, text);
 }
 
 function endEdit(): void {
