@@ -180,7 +180,9 @@ export function leaveRecordToOtherTab(event: StorageEvent): void {
   cancelAutoSave();
   Object.assign(deck, { record: null, atRiskAt: undefined });
   if (hasUnsavedEdits) autoSavePresentation();
-  showFailure('This presentation was changed in another tab. Your changes here are saved as a copy.');
+  showFailure(
+    'This presentation was changed in another tab. Open it again under "Saved" to see that. Your changes here are saved as a copy.',
+  );
 }
 
 /** The only way in which the open deck changes: the one that goes gets its last edit written first. */
