@@ -132,10 +132,10 @@ function unsavedFields(topicId?: string): HTMLInputElement[] {
 }
 
 /** `focusOn` is the topic whose card the teacher was working on. */
-export async function loadTeacherLabCodes(focusOn?: string): Promise<void> {
-  const unsaved = unsavedFields(focusOn);
+export async function loadTeacherLabCodes(focusOn?: string, unsaved = unsavedFields(focusOn)): Promise<void> {
   const show = beginLoad('codes', 'Loading lab codes...');
-  if (!(await fetchCodes())) return show(() => loadFailure('Failed to load lab codes.', loadTeacherLabCodes));
+  const retry = () => loadTeacherLabCodes(focusOn, unsaved);
+  if (!(await fetchCodes())) return show(() => loadFailure('Failed to load lab codes.', retry));
   show(() => renderTeacherLabCodes(teacherLabCache().codes));
   for (const { id, value, checked } of unsaved) Object.assign(findById(id) ?? {}, { value, checked });
   if (focusOn) findById(`code-save-${focusOn}`)?.focus();

@@ -52,11 +52,15 @@ describe('lab codes', () => {
     await until(() => textOf('#code-save-av-capcut') === 'Create Code');
   });
 
-  it('typed on other cards outlive a save', async () => {
+  it('typed on other cards outlive a save, also when the codes could not be read after it', async () => {
     await school.signInTeacher();
     type('#code-inp-av-podcast', 'MIKROPONO');
     find('#code-act-av-capcut').click();
+    faults.set('GET lab-codes', 'html');
     find('#code-save-dim-chiptune').click();
+    await until(() => textOf('#mlab-teacher-codes').includes('Failed to load lab codes.'));
+    faults.clear();
+    find('#mlab-teacher-codes button').click();
     await until(() => textOf('#code-save-dim-chiptune') === 'Update');
     expect([find('#code-inp-av-podcast').value, find('#code-act-av-capcut').checked]).toEqual([
       'MIKROPONO',
