@@ -247,6 +247,17 @@ describe('pixel art', () => {
     ]);
   });
 
+  test('a fast stroke colors all that the finger touched between two frames of the screen', async () => {
+    await openStudio('pixel-art-studio');
+    const canvas = find<HTMLCanvasElement>('#px-canvas');
+    const { left, top } = canvas.getBoundingClientRect();
+    const at = (type: string, x: number, coalescedEvents?: PointerEvent[]) =>
+      new PointerEvent(type, { clientX: left + x, clientY: top + 110, coalescedEvents });
+    canvas.dispatchEvent(at('pointerdown', 10));
+    canvas.dispatchEvent(at('pointermove', 70, [at('pointermove', 30), at('pointermove', 70)]));
+    expect([10, 30, 50, 70].map(x => pixelOf(canvas, x, 110)[3])).toEqual([255, 255, 0, 255]);
+  });
+
   test('frames are copies of their own, and play in a loop until the step is left', async () => {
     await openWithClock('pixel-art-studio');
     const current = () => textOf('#px-frame-list .active');

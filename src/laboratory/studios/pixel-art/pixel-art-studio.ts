@@ -17,9 +17,12 @@ const TOOLS = [
   ['fill', 'Fill', bucket],
 ] as const;
 
-function _pxGetCell({ clientX, clientY, currentTarget }: PointerEvent): { x: number; y: number } | null {
+function _pxGetCell(
+  canvas: HTMLElement,
+  { clientX, clientY }: PointerEvent,
+): { x: number; y: number } | null {
   // On a phone the canvas is shown smaller than it is.
-  const { left, top, width, height } = (currentTarget as HTMLElement).getBoundingClientRect();
+  const { left, top, width, height } = canvas.getBoundingClientRect();
   const x = Math.floor(((clientX - left) / width) * GRID_SIZE);
   const y = Math.floor(((clientY - top) / height) * GRID_SIZE);
   return x >= 0 && x < GRID_SIZE && y >= 0 && y < GRID_SIZE ? { x, y } : null;
@@ -27,13 +30,19 @@ function _pxGetCell({ clientX, clientY, currentTarget }: PointerEvent): { x: num
 
 function _pxMouseDown(press: PointerEvent): void {
   press.preventDefault();
+  const canvas = press.currentTarget as HTMLElement;
   let isDrawing = true;
-  const _pxMouseMove = (event: PointerEvent) => {
-    const cell = _pxGetCell(event);
+  const drawAt = (event: PointerEvent) => {
+    const cell = _pxGetCell(canvas, event);
     if (!cell && event.pointerType === 'mouse') isDrawing = false;
     if (cell && isDrawing) _pxApplyTool(cell.x, cell.y);
   };
-  _pxMouseMove(press);
+  const _pxMouseMove = (event: PointerEvent) => {
+    // The browser reports one move a frame, which holds all those of a fast finger. One from a script holds none.
+    const moves = event.getCoalescedEvents?.() ?? [];
+    for (const move of moves.length ? moves : [event]) drawAt(move);
+  };
+  drawAt(press);
   followPointer(press, { move: _pxMouseMove });
 }
 
