@@ -115,7 +115,7 @@ const follow: LabStep = {
   content: [
     heading('Bass, Melody and Drums'),
     paragraph(
-      'Go to SIMULATE. It opens with the Platformer preset, a ready-made loop for a jumping game. Press "Play" and listen, then press "Clear". Each row of the grid is a note, and each column is a numbered step. Under "Track", choose Bass. Tap C3 on steps 1 and 5, A3 on step 9 and G3 on step 13. Choose Melody. Tap E4 on 1, G4 on 3, A4 on 5, G4 on 7, C5 on 9, A4 on 11, G4 on 13 and D4 on 15. Choose Drums. Tap K (kick) on 1 and 9, and S (snare) on 5 and 13. Press "Play", and let your bar play four times to hear a four-bar loop. Press "Save" before you come back.',
+      'Go to SIMULATE. It opens with the Platformer preset, a ready-made loop for a jumping game. Press "Play" and listen, then press "Stop" and "Clear". Each row of the grid is a note, and each column is a numbered step. Under "Track", choose Bass. Tap C3 on steps 1 and 5, A3 on step 9 and G3 on step 13. Choose Melody. Tap E4 on 1, G4 on 3, A4 on 5, G4 on 7, C5 on 9, A4 on 11, G4 on 13 and D4 on 15. Choose Drums. Tap K (kick) on 1 and 9, and S (snare) on 5 and 13. Press "Play", and let your bar play four times to hear a four-bar loop. Press "Save" before you come back.',
     ),
     checkpoint(
       'Does your loop have a melody, a bass and drums?',
