@@ -6,7 +6,7 @@ test('a fenced reply with gaps is read; the total is the sum of its items', () =
     {
       number: 7,
       type: 'Multiple Choice',
-      question: 'Which?',
+      question: '**Which?**',
       options: ['A. x', 'B. y'],
       answer: 'A. x',
       points: '2',

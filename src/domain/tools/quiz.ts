@@ -1,3 +1,5 @@
+import { withoutMarkdown } from '../ai';
+
 export interface QuizItem {
   number: string;
   type: string;
@@ -16,7 +18,7 @@ export interface GeneratedQuiz {
 /** Models also answer with numbers, truth values, lists and maps of pairs where a text was asked for. */
 function asText(value: unknown): string {
   if (value === null || value === undefined) return '';
-  if (typeof value !== 'object') return String(value);
+  if (typeof value !== 'object') return withoutMarkdown(String(value));
   if (Array.isArray(value)) return value.map(asText).join(', ');
   return Object.entries(value)
     .map(([key, entry]) => `${key}: ${asText(entry)}`)
