@@ -46,6 +46,8 @@ const isHeading = (line: string) =>
     !/^([-*•]|\d+[.)])\s|[.?!]$|[|=]/.test(line) &&
     (!line.includes(': ') || /^([A-Z]|[IVX]+)\. /.test(line)));
 
+const TOPIC_LINE = /^(?:topic|paksa): *(.{3,100})$/i;
+
 /** A PDF's line ends where its page was full. */
 function joinWrapped(lines: string[]): string[] {
   const joined: string[] = [];
@@ -123,11 +125,13 @@ export function sampleOutline(text: string, subject: string) {
     .filter(line => line && !/^(--- Page \d+ ---|[-=|:\s]+)$/.test(line));
   const first = withoutMarks(lines[0] ?? text);
   // A PDF's page, or a pasted paragraph, arrives as one long line.
-  const topic = first.length > 100 ? first.split(/\s{2,}|(?<=[.?!])\s/)[0].slice(0, 100) : first;
-  const rest = first.slice(topic.length).trim();
+  const title = first.length > 100 ? first.split(/\s{2,}|(?<=[.?!])\s/)[0].slice(0, 100) : first;
+  const rest = first.slice(title.length).trim();
+  const named = lines.find(line => TOPIC_LINE.test(withoutMarks(line)));
+  const topic = named ? withoutMarks(named).replace(TOPIC_LINE, '$1') : title;
   const body = joinWrapped([...(rest ? rest.split(/\s{2,}/) : []), ...lines.slice(1)]);
   const read = readSections(
-    body.filter(line => !isForTheOffice(line)),
+    body.filter(line => line !== named && !isForTheOffice(line)),
     topic,
   );
   const sections = read.length

@@ -46,13 +46,15 @@ test("a deck holds the lesson's own sentences, and says that it is a sample", as
 test('the head of a lesson plan is no lesson, and a line that a PDF wrapped is one sentence', () => {
   const text = `Banghay-Aralin
 Paaralan: Mababang Paaralan ng Muñoz
+Paksa: Ang Balagtasan
 A. Pagtalakay
 Ang balagtasan ay isang pagtatalo na hango sa apelyido ni Francisco
 Balagtas.
 Bahagi | Gamit
 B. Gawain: Tayo Na
 1. Bumuo ng pangkat.`;
-  const { slides } = sampleOutline(text, 'Filipino');
+  const { topic, slides } = sampleOutline(text, 'Filipino');
+  expect(topic).toBe('Ang Balagtasan');
   const made = slides.map(({ part, title, contentPoints }) => [part, title, ...contentPoints]);
   expect(made.filter(([part]) => /Discussion|Activity/.test(part))).toEqual([
     ['Discussion', 'Pagtalakay', expect.stringContaining('ni Francisco Balagtas.')],
