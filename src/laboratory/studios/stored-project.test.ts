@@ -11,6 +11,26 @@ const shown = () => ({
   pictures: findAll('canvas').map(canvas => (canvas as HTMLCanvasElement).toDataURL()),
 });
 
+const isAskedBeforeLeaving = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+
+test('the page asks before edits are left that Save has not stored', async () => {
+  await openStudio('visual-novel-maker');
+  press('Load Template');
+  await openStudio('chiptune-composer');
+  expect(isAskedBeforeLeaving()).toBe(false);
+  press('A4, step 2');
+  expect(isAskedBeforeLeaving()).toBe(true);
+  press('Save');
+  expect(isAskedBeforeLeaving()).toBe(false);
+  await openStudio('visual-novel-maker');
+  enter('#vn-scene-title', 'Si Pagong');
+  await openStudio('chiptune-composer');
+  expect(isAskedBeforeLeaving()).toBe(true);
+  await openStudio('visual-novel-maker');
+  press('Load Template');
+  expect(isAskedBeforeLeaving()).toBe(false);
+});
+
 describe.each([
   {
     simulation: 'karaoke-studio',

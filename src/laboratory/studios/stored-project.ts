@@ -1,4 +1,5 @@
 import { messageOf } from '../../domain/basics/errors';
+import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 
 /** What a studio says about its one stored project. A failure's own text follows `refused` and `failed`. */
 interface Messages {
@@ -10,17 +11,31 @@ interface Messages {
   failed?: string;
 }
 
+/** The projects with edits that Save has not stored. A reload or the bottom bar would cost them. */
+const edited = new Set<string>();
+
 /** Save and Load. They use the store directly, since `writeKey` and `readJson` swallow the reason. */
 export function storedProject<Project>(
   key: string,
   check: (stored: unknown) => Project | null,
   say: Messages,
 ) {
+  const setEdited = (isEdited: boolean) => {
+    // A stroke comes here for each pixel.
+    if (isEdited === edited.has(key)) return;
+    if (isEdited) edited.add(key);
+    else edited.delete(key);
+    askBeforeLeaving(() => edited.size > 0);
+  };
   return {
+    /** True for each edit; false where a preset or template replaces them all. */
+    setEdited,
+
     save(record: object): void {
       let message = say.saved;
       try {
         localStorage.setItem(key, JSON.stringify({ ...record, savedAt: new Date().toISOString() }));
+        setEdited(false);
       } catch (error) {
         message = (say.refused ?? 'Could not save: ') + messageOf(error);
       }
@@ -38,7 +53,10 @@ export function storedProject<Project>(
       } catch (error) {
         problem = (say.failed ?? 'Could not load: ') + messageOf(error);
       }
-      if (project) assign(project);
+      if (project) {
+        assign(project);
+        setEdited(false);
+      }
       alert(project ? say.loaded : problem);
     },
   };

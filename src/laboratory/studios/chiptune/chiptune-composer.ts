@@ -80,6 +80,7 @@ function _chipStop(): void {
 function _chipToggleCell(track: number, row: number, col: number): void {
   const steps = _chipState.grid[track];
   steps[col] = steps[col] === row ? SILENT : row;
+  stored.setEdited(true);
   update({ cursor: { row, col } });
 }
 
@@ -91,7 +92,9 @@ const _chipSetTempo = (value: string | number): void => update({ tempo: snap(Num
 
 function _chipLoadPreset(name: string): void {
   const preset = lookUp(_chipPresets, name);
-  if (preset) update({ preset: name, tempo: preset.tempo, grid: fullGrid(preset.grid) });
+  if (!preset) return;
+  stored.setEdited(false);
+  update({ preset: name, tempo: preset.tempo, grid: fullGrid(preset.grid) });
 }
 
 const _chipSave = (): void => stored.save({ tempo: _chipState.tempo, grid: _chipState.grid });

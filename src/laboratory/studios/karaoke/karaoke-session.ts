@@ -68,6 +68,11 @@ const litLine = (line: number) => ({ line, word: -1 });
 export const _karaokeParseLyrics = (): string[] =>
   _karaokeState.currentSong ? nonBlankLines(screen.value('karaoke-lyrics-input')) : [];
 
+export function followLyrics(): void {
+  stored.setEdited(true);
+  screen.draw();
+}
+
 function writeLyrics(text: string): void {
   const box = screen.find<HTMLTextAreaElement>('#karaoke-lyrics-input');
   if (box) box.value = text;
@@ -148,6 +153,7 @@ function _karaokeSyncLine(): void {
   const count = _karaokeParseLyrics().length;
   if (!isPlaying || !playback || currentLine >= count) return;
   lineTimestamps[currentLine] = playback.elapsed();
+  stored.setEdited(true);
   const next = currentLine + 1;
   update({ currentLine: next, lit: litLine(next), canPreview: next >= count });
 }
@@ -220,6 +226,7 @@ function restore({ songId, useUploadedAudio, lyrics, lineTimestamps, style }: Ka
 /** A new screen has an empty lyrics box; with the old song still current, Save would store it without lyrics. */
 export function forgetSong(): void {
   releaseUpload();
+  stored.setEdited(false);
   Object.assign(_karaokeState, firstLook());
 }
 

@@ -15,6 +15,7 @@ import {
   _karaokeParseLyrics,
   _karaokeState,
   _karaokeStopAudio,
+  followLyrics,
   forgetSong,
   handlers,
   onUnplayableUpload,
@@ -100,7 +101,7 @@ const lyricsBox = () => html`
         ? 'Paste the lyrics for your uploaded song here (one line per line of lyrics)...'
         : 'Song lyrics will appear here after you select a song...'
     }
-    @input=${() => screen.draw()}
+    @input=${followLyrics}
   ></textarea>
 `;
 

@@ -87,6 +87,7 @@ export function _pxApplyTool(x: number, y: number): void {
   const isFill = _pxState.tool === 'fill';
   if (isFill) _pxFloodFill(frame, x, y, color);
   else frame[y][x] = color;
+  stored.setEdited(true);
   paintCanvases(isFill ? undefined : { x, y });
 }
 
@@ -140,6 +141,7 @@ export const handlers = {
   },
   _pxLoadTemplate(key: string): void {
     const template = lookUp(_pxTemplates, key);
+    if (template) stored.setEdited(false);
     update({ template: key, ...(template && { frames: [templateFrame(template.rows)], currentFrame: 0 }) });
   },
   _pxSaveProject: (): void => stored.save({ frames: _pxState.frames, fps: _pxState.fps }),

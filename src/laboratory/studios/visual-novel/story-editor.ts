@@ -42,6 +42,7 @@ export const showStory = (scenes: VnScene[]): void => update({ scenes, currentSc
 function editScene(edit: (scene: VnScene) => void): void {
   const scene = openScene();
   if (scene) edit(scene);
+  stored.setEdited(true);
   screen.draw();
 }
 
@@ -87,7 +88,10 @@ export const handlers = {
   _vnStart: (): void => update({ stage: stageOf(_vnState.scenes[0]?.id) }),
   _vnResetStory: (): void => update({ stage: IDLE }),
   _vnPlayScene: (id: string): void => update({ stage: stageOf(id) }),
-  _vnLoadTemplate: (): void => showStory(templateStory()),
+  _vnLoadTemplate(): void {
+    stored.setEdited(false);
+    showStory(templateStory());
+  },
   _vnSaveProject: (): void => stored.save({ scenes: _vnState.scenes }),
   _vnLoadProject: (): void => stored.load(({ scenes = _vnState.scenes }) => showStory(scenes)),
   _vnExportText: (): void => download(storyText(_vnState.scenes), 'visual-novel.txt', 'text/plain'),
