@@ -305,7 +305,7 @@ describe('the history', () => {
 
   it('loads a custom learning area into the form, and deleting leaves the document', async () => {
     const data = { meta: { gradeLevel: '9', subject: 'Robotics', quarter: 'Third Quarter' }, sectionI: {} };
-    const form = { gradeLevel: 'Grade 9', topic: 'Gears', term: 'Quarter 3' };
+    const form = { gradeLevel: 'Grade 9', topic: 'Gears', term: 'Quarter 3', week: 'Week 3' };
     localStorage.setItem(KEYS.exemplars, JSON.stringify([null, { id: '1', ...form, data }]));
     renderSavedList();
     const [load, remove] = byId('saved-exemplars-list').querySelectorAll('button');

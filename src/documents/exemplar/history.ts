@@ -58,9 +58,9 @@ function fill(id: string, value: unknown): void {
   if (value) field(id).value = textOf(value);
 }
 
-/** The model words these freely ("7", "First Quarter"): what the list doesn't have gives way to the form's own choice. */
+/** The model words these freely ("7", "First Quarter") or leaves them out; the form's own choice then serves. */
 function choose(id: string, written: unknown, chosen: string): void {
-  fill(id, written);
+  fill(id, written || chosen);
   if (!field(id).value) fill(id, chosen);
 }
 
