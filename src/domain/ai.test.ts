@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isQuotaError, withAdvice, withoutMarkdown } from './ai';
+import { isQuotaError, withAdvice } from './ai';
 
 it.each([
   [new Error('You exceeded your current QUOTA'), true],
@@ -21,13 +21,4 @@ it.each([
   ['API error: 502', 'What you entered is still here: please try again in a minute.'],
 ])('after "%s" a teacher reads what to do', (message, advice) => {
   expect(withAdvice(message)).toBe(`${message.replace(/\.$/, '')}. ${advice}`);
-});
-
-it.each([
-  ['**Una**: ang *bayanihan*, ***lahat***', 'Una: ang bayanihan, lahat'],
-  ['- **Pericles** ng Athens', 'Pericles ng Athens'],
-  ['2 * 3 * 4 = 24, 2**3 + 3**2', '2 * 3 * 4 = 24, 2**3 + 3**2'],
-  ['- 5', '- 5'],
-])('the item "%s" of a model reads "%s"', (item, shown) => {
-  expect(withoutMarkdown(item, true)).toBe(shown);
 });

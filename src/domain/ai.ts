@@ -50,15 +50,6 @@ const SHORTEST_KEY = 8;
 export const redactKeys = (text: string, keys: string[]): string =>
   keys.reduce((rest, key) => (key.length < SHORTEST_KEY ? rest : rest.split(key).join('[key hidden]')), text);
 
-const EMPHASIS = /(?<![\p{L}\p{N}*])(\*{1,3})(?=[^\s*])([^*\n]*[^\s*])\1(?![\p{L}\p{N}*])/gu;
-const LIST_MARK = /^\s*[-*•]\s+(?=[\p{L}"“])/u;
-
-/** Models write Markdown even where a tool shows plain text. Lists draw their own bullets. */
-export function withoutMarkdown(text: string, isListItem = false): string {
-  const plain = text.replace(EMPHASIS, '$2');
-  return isListItem ? plain.replace(LIST_MARK, '') : plain;
-}
-
 /** What a tool hands to the quota dialog. The teacher's choice runs its handler, and `onRetry` 200 ms later. */
 export interface QuotaHandlers {
   toolName?: string;

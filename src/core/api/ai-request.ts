@@ -1,4 +1,5 @@
-import { redactKeys, withoutMarkdown } from '../../domain/ai';
+import { redactKeys } from '../../domain/ai';
+import { withoutMarkdown } from '../../domain/markdown';
 import { API_BASE_URL } from '../settings';
 import { abortAfter } from './abort-after';
 import type { Reply } from './http';

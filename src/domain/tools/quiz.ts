@@ -1,4 +1,4 @@
-import { withoutMarkdown } from '../ai';
+import { withoutMarkdown } from '../markdown';
 
 export interface QuizItem {
   number: string;

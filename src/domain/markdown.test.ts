@@ -1,0 +1,11 @@
+import { expect, it } from 'vitest';
+import { withoutMarkdown } from './markdown';
+
+it.each([
+  ['**Una**: ang *bayanihan*, ***lahat***', 'Una: ang bayanihan, lahat'],
+  ['- **Pericles** ng Athens', 'Pericles ng Athens'],
+  ['2 * 3 * 4 = 24, 2**3 + 3**2', '2 * 3 * 4 = 24, 2**3 + 3**2'],
+  ['- 5', '- 5'],
+])('the item "%s" of a model reads "%s"', (item, shown) => {
+  expect(withoutMarkdown(item, true)).toBe(shown);
+});

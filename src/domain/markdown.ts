@@ -1,0 +1,8 @@
+const EMPHASIS = /(?<![\p{L}\p{N}*])(\*{1,3})(?=[^\s*])([^*\n]*[^\s*])\1(?![\p{L}\p{N}*])/gu;
+const LIST_MARK = /^\s*[-*•]\s+(?=[\p{L}"“])/u;
+
+/** Models write Markdown even where a tool shows plain text. Lists draw their own bullets. */
+export function withoutMarkdown(text: string, isListItem = false): string {
+  const plain = text.replace(EMPHASIS, '$2');
+  return isListItem ? plain.replace(LIST_MARK, '') : plain;
+}
