@@ -77,16 +77,24 @@ export function ensureBugReportModal(): HTMLElement {
   return findById('bug-report-modal') ?? drawDialog('bug-report-modal', content);
 }
 
+/** Closed while it was on its way, a report comes back as it was typed: it may have been refused since. */
+export const report = { isSending: false, isUnsent: false };
+
 export function openBugReportModal(): void {
   const dialog = ensureBugReportModal();
-  const { student } = currentSession;
-  field('bug-user-name')!.value = storage.currentTeacher?.name || student?.fullName || student?.name || '';
-  field('bug-description')!.value = '';
-  page.clearBugScreenshot();
+  if (!report.isUnsent) {
+    const { student } = currentSession;
+    field('bug-user-name')!.value = storage.currentTeacher?.name || student?.fullName || student?.name || '';
+    field('bug-description')!.value = '';
+    page.clearBugScreenshot();
+  }
   showDialog(dialog);
 }
 
-export const closeBugReportModal = (): void => hideDialog(document.getElementById('bug-report-modal'));
+export function closeBugReportModal(): void {
+  report.isUnsent = report.isSending;
+  hideDialog(document.getElementById('bug-report-modal'));
+}
 
 /** Who is signed in, as the administrator needs to know. */
 function reporter(): { user_name: string; user_role: string; user_identifier: string } {

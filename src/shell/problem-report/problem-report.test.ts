@@ -73,6 +73,22 @@ it('leaves another report open that was begun while the first one was on its way
   expect(document.querySelector('#bug-report-modal.active')).not.toBeNull();
 });
 
+it('brings back a report that was refused after its dialog had been closed', async () => {
+  vi.spyOn(window, 'alert').mockReturnValue();
+  vi.spyOn(window, 'fetch').mockResolvedValue(new Response('{}', { status: 500 }));
+  const described = () => field('bug-description').value;
+  page.openBugReportModal();
+  field('bug-description').value = 'No sound';
+  const sending = page.submitBugReport();
+  page.closeBugReportModal();
+  await sending;
+  page.openBugReportModal();
+  expect(described()).toBe('No sound');
+  page.closeBugReportModal();
+  page.openBugReportModal();
+  expect(described()).toBe('');
+});
+
 it('does not take a web page in place of the reply for a sent report', async () => {
   const told = vi.spyOn(window, 'alert').mockReturnValue();
   vi.spyOn(window, 'fetch').mockResolvedValue(

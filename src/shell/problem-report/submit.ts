@@ -2,7 +2,7 @@ import { apiClient } from '../../core/api/client';
 import { messageOf } from '../../domain/basics/errors';
 import { showToastNotification } from '../../ui/messages';
 import { busyButton } from '../../ui/waiting/submit-button';
-import { closeBugReportModal, composeReport } from './dialog';
+import { closeBugReportModal, composeReport, report } from './dialog';
 
 const typedDescription = () =>
   (document.getElementById('bug-description') as HTMLTextAreaElement | null)?.value.trim();
@@ -15,6 +15,7 @@ export async function submitBugReport(event?: Event): Promise<void> {
     return;
   }
   const ready = busyButton(document.querySelector('#submit-bug-btn'), 'Submitting...');
+  report.isSending = true;
   try {
     const response = await fetch(`${apiClient.baseUrl}/bug-reports`, {
       method: 'POST',
@@ -26,13 +27,15 @@ export async function submitBugReport(event?: Event): Promise<void> {
       const reply = await response.json().catch(() => ({}));
       throw new Error(reply.error || 'Failed to submit problem report');
     }
+    report.isSending = false;
     showToastNotification('✅ Problem report submitted successfully! Thank you.', 'success');
-    // On a slow line the sender may have closed the dialog and begun another report.
+    // On a slow line the sender may have opened the dialog again and written another report.
     if (typedDescription() === description) closeBugReportModal();
   } catch (error) {
     console.error('❌ The problem report was not sent', error);
     alert(messageOf(error) || 'Failed to submit problem report. Please try again.');
   } finally {
+    report.isSending = false;
     ready();
   }
 }
