@@ -19,8 +19,10 @@ export function gridView(rubric: Rubric, edits: GridEdits): TemplateResult {
       <p class="print-only">${criterion[field]}</p>
     </div>`;
 
+  const points = (level: number) => `${levelPoints(rubric, level)} pts`;
+
   const descriptor = ({ name, scores }: Criterion, row: number, level: number) =>
-    html`<td>
+    html`<td data-level="${rubric.levelNames[level]} · ${points(level)}">
       <div class="rm-descriptor">
         <textarea class="input no-print" placeholder="Describe..." aria-label="${name}: ${rubric.levelNames[level]}"
           .value=${live(scores[level])} @input=${(event: Event) => edits.rmUpdateScore(row, level, eventValue(event))}></textarea>
@@ -33,8 +35,7 @@ export function gridView(rubric: Rubric, edits: GridEdits): TemplateResult {
       <tr>
         <th scope="col">Criteria</th>
         ${rubric.levelNames.map(
-          (name, level) =>
-            html`<th scope="col">${name} <small>(${levelPoints(rubric, level)} pts)</small></th>`,
+          (name, level) => html`<th scope="col">${name} <small>(${points(level)})</small></th>`,
         )}
       </tr>
     </thead>
