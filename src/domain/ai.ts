@@ -39,8 +39,9 @@ export const adviceOn = (message: string): string | undefined =>
 /** Servers and browsers word their failures for programmers, so what a teacher can do follows. */
 export function withAdvice(message: string): string {
   const end = /[.!?]$/.test(message) ? '' : '.';
-  const advice = adviceOn(message) ?? 'What you entered is still here: please try again in a minute.';
-  return `${message}${end} ${advice}`;
+  const kept = 'What you entered is still here';
+  const retry = /try again/i.test(message) ? `${kept}.` : `${kept}: please try again in a minute.`;
+  return `${message}${end} ${adviceOn(message) ?? retry}`;
 }
 
 /** Anything shorter is a typing slip, and hiding it would garble ordinary words. */

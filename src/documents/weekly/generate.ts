@@ -78,7 +78,7 @@ function showFallback(error: unknown): void {
   state.isUnsaved = false;
   showError(
     message
-      ? `API Note: ${message}. Loaded structured preview template instead.`
+      ? `API Note: ${message.replace(/\.$/, '')}. Loaded structured preview template instead.`
       : 'API call failed. Loaded default template.',
   );
   showPlan(buildFallback(formData()), notice, 'This is a sample template, not made from your materials.');
