@@ -15,6 +15,9 @@ test.each(PAGES)('%s opens under the policy, fits a phone and passes axe, light 
     await page.evaluate(value => document.documentElement.setAttribute('data-theme', value), theme);
     expect(await screenProblems(page), theme).toEqual([]);
   }
+  const browser = await device.newCDPSession(page);
+  await browser.send('Page.setFontSizes', { fontSizes: { standard: 32 } });
+  expect(await screenProblems(page), 'text at twice its size').toEqual([]);
   expect(missing).toEqual([]);
   await device.close();
 });
