@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { PAGES } from '../build/pages';
 import { screenProblems } from './problems';
 import { openSchool } from './school';
+import { choose, openDashboard } from './teacher';
 
 const school = openSchool();
 
@@ -20,6 +21,16 @@ test.each(PAGES)('%s opens under the policy, fits a phone and passes axe, light 
   expect(await screenProblems(page), 'text at twice its size').toEqual([]);
   expect(missing).toEqual([]);
   await device.close();
+});
+
+test('every list of the dashboard fits a phone with text at twice its size', async () => {
+  const page = await openDashboard(school, 'phone');
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Page.setFontSizes', { fontSizes: { standard: 32 } });
+  for (const entry of ['Students', 'Lessons', 'In Progress', 'Results', 'Not Yet Taken', 'Item Analysis']) {
+    await choose(page, entry);
+    expect(await screenProblems(page), entry).toEqual([]);
+  }
 });
 
 test('a policy violation and an uncaught error are noticed', async () => {
