@@ -95,6 +95,15 @@ it('names the columns that are missing', () => {
   );
 });
 
+it('takes neither an empty label’s neighbour for the section, nor signatures for students', () => {
+  const table = ['LRN|Name', '1|Ana', 'Prepared by:|R. Cruz'];
+  expect(() => read('Grade:|7|Section:||Adviser:|R. Cruz', ...table)).toThrow(
+    'The column "Section" is missing.',
+  );
+  const { students, errors } = read('Grade:|7|Section:|Rizal', ...table);
+  expect([students.map(({ lrn }) => lrn), errors.map(({ row }) => row)]).toEqual([['1'], [4]]);
+});
+
 it('a School Form 1: sums, repeated headers and remarks are no students, merged cells count for every row', () => {
   const header = ['LRN', 'NAME', 'Grade', 'Section'];
   const mergedFromAbove = ['', '', 'Grade 7', 'Rizal'];

@@ -128,12 +128,14 @@ function splitClass(text: string): SchoolClass {
 function classAbove(rows: ListRow[], header: number): SchoolClass {
   const lines = rows
     .filter(({ number }) => number < header)
-    .map(({ cells }) => cells.flatMap(cell => cell.split(/:|\s{2,}/)).filter(part => part.trim()))
+    .map(({ cells }) => cells.flatMap(cell => cell.split(/(?<=:)|\s{2,}/)).filter(part => part.trim()))
     .reverse();
   const named = (field: Field) => {
     const isLabel = (part: string) => HEADERS[field].includes(bare(part));
     const value = lines.map(parts => parts[parts.findIndex(isLabel) + 1 || parts.length]).find(Boolean) ?? '';
-    return Object.values(HEADERS).flat().includes(bare(value)) ? '' : value.replace(/\(.*\)/, '').trim();
+    // Behind a label without a value comes the next label.
+    const isValue = !/:\s*$/.test(value) && !Object.values(HEADERS).flat().includes(bare(value));
+    return isValue ? value.replace(/\(.*\)/, '').trim() : '';
   };
   const both = splitClass(named('gradeAndSection'));
   return {
@@ -175,8 +177,9 @@ function read(
   const shared = (field: Field) =>
     text(field) || (lrn || name ? textIn(mergedFromAbove, columns[field]) : '');
   const both = splitClass(shared('gradeAndSection'));
+  // The signatures below a table are in no class.
   const classOf = (field: keyof SchoolClass) =>
-    shared(field) || both[field] || (!columns[field] && (lrn || name) ? above[field] : '');
+    shared(field) || both[field] || (!columns[field] && /\d/.test(lrn) ? above[field] : '');
   return {
     row: number,
     lrn,
