@@ -81,6 +81,16 @@ test('a day later, or to another teacher, nothing is offered', async () => {
   expect(offers()).toHaveLength(0);
 });
 
+test('a logout in another tab leaves the draft to its teacher', async () => {
+  const teacher = storage.currentTeacher;
+  write();
+  storage.currentTeacher = null;
+  dispatchEvent(new Event('pagehide'));
+  storage.currentTeacher = teacher;
+  await reopenLater(0);
+  expect(offers()).toHaveLength(1);
+});
+
 test('two seconds after the last key the draft is stored; a subject alone is none', () => {
   vi.useFakeTimers();
   page.showAddLessonModal();

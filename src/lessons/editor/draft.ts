@@ -66,6 +66,8 @@ const isFresh = (draft: LessonDraft | null): draft is LessonDraft =>
   Boolean(draft && Date.now() - timeOf(draft).getTime() < KEPT_MS);
 
 let lastKept = '';
+/** Whoever logs out in another tab has left this page before its last draft is written. */
+let writer: string | undefined;
 /** Whether the device had no room for what was typed last. */
 export let isDraftUnkept = false;
 let lessonAutoSaveInterval: ReturnType<typeof setInterval> | undefined;
@@ -78,11 +80,10 @@ export function saveLessonAutoSave(): void {
   if (editor.editingLessonId !== null) return;
   const data = collectLessonFormData();
   if (!data || !holdsWork(data)) return;
-  const teacher = storage.currentTeacher?.email;
-  const text = JSON.stringify({ ...data, teacher });
+  const text = JSON.stringify({ ...data, teacher: writer });
   if (text === lastKept) return;
   const timestamp = new Date();
-  const draft = { ...data, teacher, timestamp: timestamp.toISOString() };
+  const draft = { ...data, teacher: writer, timestamp: timestamp.toISOString() };
   const isKept = writeKey(localStorage, KEYS.lessonDraft, JSON.stringify(draft));
   lastKept = isKept ? text : '';
   isDraftUnkept = !isKept;
@@ -191,6 +192,7 @@ export function stopAutoSave(): void {
 }
 
 export function startAutoSave(): void {
+  writer = storage.currentTeacher?.email;
   lessonAutoSaveInterval = setInterval(saveLessonAutoSave, SAVE_EVERY_MS);
   editorForm().addEventListener('input', lessonAutoSaveInputHandler);
   editorForm().addEventListener('change', saveLessonAutoSave);
