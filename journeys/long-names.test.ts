@@ -47,3 +47,17 @@ test('long unbroken names fit every list of a teacher’s phone', async () => {
   await page.locator('.not-taken-body h5', { hasText: WORD }).waitFor();
   expect(await screenProblems(page)).toEqual([]);
 });
+
+test('from tablet to laptop, the buttons of every list are in view', async () => {
+  const page = await openDashboard(school, 'computer');
+  for (const section of ['Students', 'In Progress', 'Results']) {
+    await choose(page, section);
+    const box = page.locator('.dashboard-section.active .table-box');
+    await box.locator('td.actions').first().waitFor();
+    for (const width of [800, 1024, 1100, 1280]) {
+      await page.setViewportSize({ width, height: 800 });
+      const hidden = await box.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth);
+      expect(hidden, `${section} at ${width}`).toBeLessThanOrEqual(0);
+    }
+  }
+});
