@@ -221,11 +221,11 @@ describe('the class list', () => {
 
   it('is grouped by class; folds and searches last over redraws', async () => {
     await add(`a${unique}`, 'Grade 2', 'A');
-    await add(`b${unique}`, 'Grade 10', "Sta. Ana - <i>B</i>'s");
+    await add(`b${unique}`, 'Grade 10', "Sto. Niño - <i>B</i>'s");
     await page.loadAllData(true);
     page.loadStudentsTable();
     const headers = () => [...document.querySelectorAll('#students-table-body .group-title')].map(textOf);
-    const all = ["Grade 10 - Sta. Ana - <i>B</i>'s", 'Grade 2 - A', 'No Grade - No Section'];
+    const all = ["Grade 10 - Sto. Niño - <i>B</i>'s", 'Grade 2 - A', 'No Grade - No Section'];
     expect(headers()).toEqual(all);
     expect(rowsOf('students-table-body').at(-1)).toContain('Juan Dela Cruz N/A N/A N/A');
 
@@ -235,6 +235,8 @@ describe('the class list', () => {
     page.filterStudents(` B${unique} `);
     expect(headers()).toEqual([all[0]]);
     expect(rowsOf('students-table-body')).toHaveLength(2);
+    page.filterStudents('STO. NINO');
+    expect(headers()).toEqual([all[0]]);
     page.filterStudents('sec');
     expect(headers()).toEqual(all);
     page.filterStudents('');

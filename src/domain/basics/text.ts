@@ -5,6 +5,13 @@ export const nonBlankLines = (text: string): string[] =>
     .map(line => line.trim())
     .filter(Boolean);
 
+/** Text as a search compares it: few keyboards have the ñ of Peña. */
+export const searchText = (text: unknown): string =>
+  String(text ?? '')
+    .normalize('NFD')
+    .replace(/\p{M}/gu, '')
+    .toLowerCase();
+
 /** Text as a part of a file's name that every system accepts. */
 export const fileNamePart = (text: string): string => text.replace(/[^A-Za-z0-9]/gu, '_');
 

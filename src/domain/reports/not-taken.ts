@@ -1,5 +1,6 @@
 import { groupBy } from '../basics/group-by';
 import { byAlphabet, byCharacters, byNumbers } from '../basics/order';
+import { searchText } from '../basics/text';
 import type { Lesson } from '../lessons/lesson';
 import { gradeOf, type Student, sectionOf } from '../people/student';
 import { percentage } from '../results/grading';
@@ -108,13 +109,8 @@ interface Lists {
  * figures of those who have.
  */
 export function notTakenView({ students, lessons, results }: Lists, search = ''): NotTakenView {
-  const term = search.trim().toLowerCase();
-  const holdsTerm = (...texts: unknown[]) =>
-    texts.some(text =>
-      String(text ?? '')
-        .toLowerCase()
-        .includes(term),
-    );
+  const term = searchText(search.trim());
+  const holdsTerm = (...texts: unknown[]) => texts.some(text => searchText(text).includes(term));
   const roster = students
     .map(student => ({
       entry: pendingStudent(student),

@@ -3,6 +3,7 @@ import chevronRight from 'icon:chevron-right';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import './grouped-table.css';
+import { searchText } from '../../domain/basics/text';
 import { safeBtoa } from '../helpers';
 import { whenIdle } from '../when-idle';
 
@@ -77,13 +78,13 @@ export class GroupedTable<Item> {
     this.groups = groups;
     const box = document.getElementById(this.look.searchId) as HTMLInputElement | null;
     // What stands in the box is what the table shows, also after a search from the console or a reload.
-    if (box?.value) this.term = box.value.trim().toLowerCase();
+    if (box?.value) this.term = searchText(box.value.trim());
     else if (box) box.value = this.term;
     this.render();
   }
 
   filter(term = ''): void {
-    this.term = term.trim().toLowerCase();
+    this.term = searchText(term.trim());
     this.chosen.clear();
     if (this.look.turnsRows) this.folded.clear();
     this.lines = FIRST_LINES;
@@ -112,8 +113,8 @@ export class GroupedTable<Item> {
 
   private found(group: Group<Item>): Item[] {
     const { term, look } = this;
-    if (!term || look.headerText?.(group).toLowerCase().includes(term)) return group.items;
-    return group.items.filter(item => look.textOf(item).toLowerCase().includes(term));
+    if (!term || (look.headerText && searchText(look.headerText(group)).includes(term))) return group.items;
+    return group.items.filter(item => searchText(look.textOf(item)).includes(term));
   }
 
   /** The rows of a group that are on screen. */

@@ -2,6 +2,7 @@ import check from 'icon:circle-check';
 import cross from 'icon:circle-xmark';
 import { html } from 'lit-html';
 import { unlessGone } from '../../../core/api/unless-gone';
+import { searchText } from '../../../domain/basics/text';
 import { type Row, rowsIn } from '../../../domain/basics/wire';
 import { fieldValue } from '../../../ui/elements';
 import { api, failureText, onLogout, post } from '../api';
@@ -16,8 +17,6 @@ let students: { student: Row; text: string }[] | null = null;
 onLogout(() => {
   teachers = students = null;
 });
-
-const lower = (value: unknown) => String(value ?? '').toLowerCase();
 
 const verified = html`<span class="verified" role="img" title="Verified" aria-label="Verified">${check}</span>`;
 const unverified = html`<span class="unverified" role="img" title="Unverified" aria-label="Unverified">${cross}</span>`;
@@ -36,9 +35,9 @@ const teacherRow = ({ id, full_name, email, email_verified, school_name, created
 
 export function renderTeachers(): void {
   if (!teachers) return;
-  const query = lower(fieldValue('teacher-search'));
+  const query = searchText(fieldValue('teacher-search'));
   const found = teachers.filter(({ full_name, email, school_name }) =>
-    [full_name, email, school_name].some(value => lower(value).includes(query)),
+    [full_name, email, school_name].some(value => searchText(value).includes(query)),
   );
   fillLongTable('teachers-table', found, teacherRow, 'No teachers found');
 }
@@ -65,7 +64,7 @@ const studentRow = ({ id, lrn, full_name, grade_level, section, teacher_name }: 
 
 export function renderStudents(): void {
   if (!students) return;
-  const query = lower(fieldValue('student-search'));
+  const query = searchText(fieldValue('student-search'));
   const teacherId = fieldValue('student-teacher-filter');
   const found = students.filter(
     ({ student, text }) => text.includes(query) && (!teacherId || teacherId === String(student.teacher_id)),
@@ -76,7 +75,7 @@ export function renderStudents(): void {
 export async function loadStudents(): Promise<void> {
   students = rowsIn((await loadTable('students-table', api('/students'))).students).map(student => {
     const { full_name, lrn, grade_level, section } = student;
-    return { student, text: lower([full_name, lrn, grade_level, section].join(' ')) };
+    return { student, text: searchText([full_name, lrn, grade_level, section].join(' ')) };
   });
   renderStudents();
 }
