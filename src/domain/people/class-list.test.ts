@@ -44,7 +44,7 @@ it.each([
       'School Name|Bagong Silang NHS|Grade Level|Grade 7 (Year I)||Section|Sampaguita',
       '',
       'LRN|NAME (Last Name, First Name, Middle Name)|Sex',
-      '136728140987|Peña, Ana|F',
+      '136728140987|Peña,Ana, -|F',
     ],
   ],
   ['the class in one cell', ['LRN|Name|Gr. & Sec.', '136728140987|Peña, Ana|7 - Sampaguita']],

@@ -164,6 +164,9 @@ const textIn = (cells: string[] = [], columns: number[] = []) =>
 /** A number format may have put commas into an LRN. */
 const withoutGrouping = (lrn: string) => (/^\d{1,3}(,\d{3})+$/.test(lrn) ? lrn.replaceAll(',', '') : lrn);
 
+/** School Form 1 writes "REYES,MARK, -" for a learner without a middle name. */
+const tidyName = (name: string) => name.replace(/\s*,\s*/g, ', ').replace(/, -$/, '');
+
 function read(
   { number, cells, mergedFromAbove }: ListRow,
   columns: Columns,
@@ -172,7 +175,7 @@ function read(
   const text = (field: Field) => textIn(cells, columns[field]);
   const given = `${text('firstName')} ${text('middleName')}`.trim();
   const lrn = withoutGrouping(text('lrn'));
-  const name = text('name') || [text('lastName'), given].filter(Boolean).join(', ');
+  const name = tidyName(text('name')) || [text('lastName'), given].filter(Boolean).join(', ');
   // One merged cell often names the grade or the section for the whole class.
   const shared = (field: Field) =>
     text(field) || (lrn || name ? textIn(mergedFromAbove, columns[field]) : '');
