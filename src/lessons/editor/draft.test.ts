@@ -91,6 +91,19 @@ test('a logout in another tab leaves the draft to its teacher', async () => {
   expect(offers()).toHaveLength(1);
 });
 
+test('a logout in another tab makes a draft of the changes to a stored lesson', async () => {
+  write();
+  await page.createLesson('draft');
+  page.editLesson(storage.lessons[0].id);
+  type('#lesson-title-input', 'Changed');
+  const teacher = storage.currentTeacher;
+  storage.currentTeacher = null;
+  expect(dispatchEvent(new Event('beforeunload', { cancelable: true })), 'leaves').toBe(true);
+  storage.currentTeacher = teacher;
+  await reopenLater(0);
+  expect(offers()[0].textContent).toContain('Changed');
+});
+
 test('two seconds after the last key the draft is stored; a subject alone is none', () => {
   vi.useFakeTimers();
   page.showAddLessonModal();

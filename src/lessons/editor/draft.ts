@@ -139,6 +139,7 @@ export function setDraftAside(): void {
   if (isKept) removeKey(localStorage, KEYS.lessonDraft);
   lastKept = '';
   isDraftUnkept = false;
+  writer = storage.currentTeacher?.email;
 }
 
 const titleOf = ({ title }: LessonDraft) => title.trim() || 'a lesson without a title';
@@ -192,7 +193,6 @@ export function stopAutoSave(): void {
 }
 
 export function startAutoSave(): void {
-  writer = storage.currentTeacher?.email;
   lessonAutoSaveInterval = setInterval(saveLessonAutoSave, SAVE_EVERY_MS);
   editorForm().addEventListener('input', lessonAutoSaveInputHandler);
   editorForm().addEventListener('change', saveLessonAutoSave);

@@ -1,8 +1,16 @@
 import { page } from '../../core/page';
+import { storage } from '../../core/store';
 import { field } from '../../ui/elements';
 import { debounce } from '../../ui/helpers';
 import { importLesson } from '../files/import-into-editor';
-import { initializeLessonAutoSave, isDraftUnkept, offerDrafts, setDraftAside, stopAutoSave } from './draft';
+import {
+  initializeLessonAutoSave,
+  isDraftUnkept,
+  offerDrafts,
+  saveLessonAutoSave,
+  setDraftAside,
+  stopAutoSave,
+} from './draft';
 import { emptyEditor, fillEditor, refreshEditor } from './editor-fill';
 import { editorDialog, editorForm, isUntouched } from './editor-form';
 import { editor, forgetImport } from './editor-state';
@@ -35,7 +43,14 @@ function ignoreEnter(event: KeyboardEvent): void {
 
 /** An edit has no draft: leaving the page would lose it. */
 function askBeforeLeaving(event: BeforeUnloadEvent): void {
-  if (hasUnsavedEdit()) event.preventDefault();
+  if (!hasUnsavedEdit()) return;
+  if (storage.currentTeacher) {
+    event.preventDefault();
+    return;
+  }
+  // A logout in another tab can't wait for an answer, so the changes become a draft.
+  editor.editingLessonId = null;
+  saveLessonAutoSave();
 }
 
 /**
