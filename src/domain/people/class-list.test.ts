@@ -53,6 +53,10 @@ it.each([
     ['Section: Sampaguita   Grade: Grade 7   Adviser: R. Cruz', 'LRN|Name', '136728140987|Peña, Ana'],
   ],
   [
+    'the class as its title',
+    ['Bagong Silang NHS', 'GRADE 7 – Sampaguita (S.Y. 2026-2027)', 'LRN|Name', '136728140987|Peña, Ana'],
+  ],
+  [
     'names in three columns',
     ['LRN|Last Name|First Name|Middle Name|Grade|Section', '136728140987|Peña|Ana||Grade 7|Sampaguita'],
   ],

@@ -115,8 +115,8 @@ interface SchoolClass {
   section: string;
 }
 
-/** As the rest of the page names it: a title may say only "7". */
-const gradeName = (grade: string): string => grade.replace(/^\d+$/, 'Grade $&');
+/** As the rest of the page names it: a title may say "GRADE 7" or only "7". */
+const gradeName = (grade: string): string => grade.replace(/^(?:grade\s*)?(\d+)$/i, 'Grade $1');
 
 /** "Grade 7 - Rizal", "7-Rizal", "11 STEM A" */
 function splitClass(text: string): SchoolClass {
@@ -124,7 +124,10 @@ function splitClass(text: string): SchoolClass {
   return { gradeLevel: gradeName(gradeLevel), section };
 }
 
-/** School Form 1 names the class once, above its table: "Section", "Rizal" in two cells or "Section: Rizal" in one. */
+/**
+ * Many lists name the class once, above their table: "Section", "Rizal" in two cells as in School Form 1,
+ * "Section: Rizal" in one, or "Grade 7 - Rizal" as a title.
+ */
 function classAbove(rows: ListRow[], header: number): SchoolClass {
   const lines = rows
     .filter(({ number }) => number < header)
@@ -137,7 +140,8 @@ function classAbove(rows: ListRow[], header: number): SchoolClass {
     const isValue = !/:\s*$/.test(value) && !Object.values(HEADERS).flat().includes(bare(value));
     return isValue ? value.replace(/\(.*\)/, '').trim() : '';
   };
-  const both = splitClass(named('gradeAndSection'));
+  const title = lines.flat().find(part => /^\s*grade\s*\d+\s*[-–—]\s*\p{L}/iu.test(part)) ?? '';
+  const both = splitClass(named('gradeAndSection') || title.replace(/\(.*\)/, '').trim());
   return {
     gradeLevel: gradeName(named('gradeLevel')) || both.gradeLevel,
     section: named('section') || both.section,
