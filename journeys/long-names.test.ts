@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { screenProblems } from './problems';
 import { openSchool } from './school';
-import { choose, openDashboard } from './teacher';
+import { choose, openDashboard, signIn } from './teacher';
 
 const school = openSchool();
 
@@ -60,4 +60,23 @@ test('from tablet to laptop, the buttons of every list are in view', async () =>
       expect(hidden, `${section} at ${width}`).toBeLessThanOrEqual(0);
     }
   }
+});
+
+test('with text at twice its size, a teacher’s phone shows every list and the editor', async () => {
+  const device = await school.newDevice('phone');
+  const page = await device.newPage();
+  const browser = await device.newCDPSession(page);
+  await browser.send('Page.setFontSizes', { fontSizes: { standard: 32 } });
+  await page.goto(`${school.platform.url}/teacher-dashboard`);
+  await page.getByRole('button', { name: 'Essential Only' }).click();
+  const { email, password } = school.platform.signIns!.teacher;
+  await signIn(page, email, password!);
+  for (const section of ['Students', 'In Progress', 'Results', 'Not Yet Taken']) {
+    await choose(page, section);
+    expect(await screenProblems(page), section).toEqual([]);
+  }
+  await choose(page, 'Lessons');
+  await page.getByRole('button', { name: 'Create Lesson' }).click();
+  await page.locator('#add-lesson-modal').getByRole('button', { name: 'Close' }).click({ trial: true });
+  expect(await screenProblems(page), 'the editor').toEqual([]);
 });
