@@ -367,6 +367,11 @@ describe('a cloud row is taken as it is', () => {
       { lockedAnswers: { 'question-0': true } },
     ],
     [
+      'before any answer is set, the first one stays open too',
+      { answers: '{"question-0":"Rain fa"}', locked_answers: '{}' },
+      { lockedAnswers: {} },
+    ],
+    [
       'with unreadable locks, nothing is final',
       { answers: '{"question-0":"B"}', locked_answers: '{' },
       { lockedAnswers: {} },
@@ -385,6 +390,8 @@ describe('a cloud row is taken as it is', () => {
     signIn();
     void page.takeCloudRow({ id: 1, status: 'in_progress', start_time: '2025-03-04T05:00:00Z', ...row });
     expect(currentSession).toMatchObject({ assessmentStarted: true, lifelineCredits: 3, ...expected });
+    // An empty map would match any other.
+    if (expected.lockedAnswers) expect(currentSession.lockedAnswers).toEqual(expected.lockedAnswers);
   });
 });
 

@@ -84,10 +84,9 @@ function answersOfResult(row: Row): AnswerMap {
 
 const positionOf = (key: string) => /^(?:question-)?(\d+)$/.exec(key)?.[1];
 
-/** The row's own locks; only where it has none, what was answered counts as final. */
+/** The row's own locks, also when none is set yet. Only where it doesn't tell, what was answered counts as final. */
 function locksOf(row: Row, answers: AnswerMap): LockMap {
-  const stored = lockMapOf(row);
-  if (!stored || Object.keys(stored).length) return stored ?? {};
+  if (row.locked_answers || row.lockedAnswers) return lockMapOf(row) ?? {};
   const positions = Object.keys(answers).flatMap(key => positionOf(key) ?? []);
   return positions.reduce<LockMap>(lock, {});
 }
