@@ -126,6 +126,18 @@ describe('merged answers', () => {
     expect(answers).toEqual({ 'question-0': expected });
   });
 
+  test('an essay that was shortened on another device stays so, unless it was written on here', () => {
+    const shortened = { ...onLaptop, assigned_set: 'SET 7', answers: { 'question-0': essay } };
+    const returning = (text: string) =>
+      merge(
+        shortened,
+        { answers: { 'question-0': text } },
+        { ...first, rowId: 7, rowAnswers: { 'question-0': whole } },
+      );
+    expect(returning(whole).answers).toEqual({ 'question-0': essay });
+    expect(returning(whole + more).answers).toEqual({ 'question-0': whole + more });
+  });
+
   test('bring their locks along', () => {
     const row = { ...withAnswers(laptop, 'rr'), locked_answers: '{"0":true}' };
     const { locks } = merge(row, { answers: answersOf('dddd'), locks: { 0: true, 1: true, 2: true } });

@@ -114,17 +114,15 @@ function continues(text: string, beginning: string): boolean {
   return changed.length * WORDS_PER_TYPO <= sent.length;
 }
 
+type IsGap = (given: unknown, answer: unknown, key: string) => boolean;
+
 /** The later progress with the earlier answers in its gaps. In another set the same numbers are other questions. */
-function fillGaps(later: Progress, earlier: Progress, keepsErasures: boolean): Progress {
+function fillGaps(later: Progress, earlier: Progress, isGap: IsGap): Progress {
   if (isBlank(earlier)) return later;
   if (later.set !== earlier.set) return isBlank(later) ? earlier : later;
   let merged = later;
   for (const [key, answer] of Object.entries(earlier.answers)) {
-    const given = later.answers[key];
-    const isGap = keepsErasures
-      ? !(key in later.answers)
-      : !hasAnswer(given) || continues(String(answer), String(given));
-    if (!isGap || !hasAnswer(answer)) continue;
+    if (!hasAnswer(answer) || !isGap(later.answers[key], answer, key)) continue;
     const position = positionOf(key);
     const isSet = position && isLocked(earlier.locks, Number(position));
     merged = {
@@ -136,19 +134,23 @@ function fillGaps(later: Progress, earlier: Progress, keepsErasures: boolean): P
   return merged;
 }
 
+/** What the student erased stays erased. */
+const isUnknown: IsGap = given => given === undefined;
+
+const isUnanswered: IsGap = (given, answer) => !hasAnswer(given) || continues(String(answer), String(given));
+
 /**
- * A device that takes an attempt over leaves most answers as it found them. Those that were changed here in the
- * meantime are newer than the row's, unless they have been set as final there.
+ * A device that takes an attempt over leaves most answers as it found them. So what was changed here since the row
+ * was last seen is newer than what still stands there, unless that has been set as final; and what was not changed
+ * here is no continuation of a text that was shortened there.
  */
-function withoutReplaced(stored: Progress, row: Row, here: AttemptOnDevice): Progress {
-  const { progress: own, rowAnswers, rowId } = here;
-  if (!rowAnswers || row.id !== rowId || stored.set !== own.set) return stored;
+function isGapIn(row: Row, { rowAnswers, rowId }: AttemptOnDevice): IsGap {
+  if (!rowAnswers || row.id !== rowId) return isUnanswered;
   const locks = lockMapOf(row);
-  const isReplaced = ([key, answer]: [string, unknown]) =>
-    answer === rowAnswers[key] && hasAnswer(own.answers[key]) && !isLocked(locks, Number(positionOf(key)));
-  return {
-    ...stored,
-    answers: Object.fromEntries(Object.entries(stored.answers).filter(entry => !isReplaced(entry))),
+  return (given, answer, key) => {
+    const known = rowAnswers[key];
+    const isLeft = given === known && !isLocked(locks, Number(positionOf(key)));
+    return !hasAnswer(given) || (answer !== known && (isLeft || isUnanswered(given, answer, key)));
   };
 }
 
@@ -217,7 +219,7 @@ export function reconcileAttempt(rows: readonly Row[] | null, here: AttemptOnDev
   const stored = progressOf(row, own.set);
   const progress =
     standing.isLater || standing.isCopyOutdated || here.startedAt === null
-      ? fillGaps(withoutReplaced(stored, row, here), own, false)
-      : fillGaps(own, stored, standing.isOwn && !standing.isOtherStart);
+      ? fillGaps(stored, own, isGapIn(row, here))
+      : fillGaps(own, stored, standing.isOwn && !standing.isOtherStart ? isUnknown : isUnanswered);
   return { verdict: verdictOf(row, here, standing), row, progress };
 }
