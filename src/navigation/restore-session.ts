@@ -28,7 +28,7 @@ function restoreViolations({ violations, violationLog }: SessionSnapshot['curren
   page.antiCheat.saveViolations();
 }
 
-function restoreStudent({ currentSession: kept, rowAnswers }: SessionSnapshot): boolean {
+function restoreStudent({ currentSession: kept }: SessionSnapshot): boolean {
   const lesson = wholeLesson(kept.lesson!, kept.assignedSet);
   Object.assign(currentSession, {
     student: kept.student,
@@ -46,7 +46,7 @@ function restoreStudent({ currentSession: kept, rowAnswers }: SessionSnapshot): 
     showingResults: kept.showingResults || false,
     completedResult: kept.completedResult || null,
     deviceSwitchCount: kept.deviceSwitchCount,
-    rowAnswers,
+    rowAnswers: kept.rowAnswers,
   });
   restoreViolations(kept);
   restoreClockOffset(kept.clockOffset);

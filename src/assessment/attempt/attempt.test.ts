@@ -108,11 +108,14 @@ describe('one attempt has one row', () => {
   test('from the start through every heartbeat', async () => {
     const session = await start();
     session.currentAnswers['question-0'] = '1';
+    page.saveSession();
     await page.saveAssessmentProgress();
     const rows = await rowsOf(session);
     expect(rows).toHaveLength(1);
     expect(rows[0]).toMatchObject({ status: 'in_progress', quiz_timer: 30, assigned_set: 'SET 1' });
     expect(answersIn(rows[0])).toEqual({ 'question-0': '1' });
+    // A browser that is killed now must still know what has been sent.
+    expect(JSON.parse(localStorage.ovrana_session).currentSession.rowAnswers).toEqual({ 'question-0': '1' });
   });
 
   test('when the reply to the start is lost, even if the platform would make a second one', async () => {

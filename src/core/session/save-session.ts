@@ -24,8 +24,6 @@ export interface SessionSnapshot {
   };
   currentTeacher: typeof storage.currentTeacher;
   currentPage?: string;
-  /** Beside the session, since each heartbeat changes it: it is of use only once a newer answer is stored too. */
-  rowAnswers?: Session['rowAnswers'];
   timestamp?: number;
 }
 
@@ -50,6 +48,8 @@ function snapshotBody(): string {
     lifelineCredits: typeof lifelineCredits === 'number' ? lifelineCredits : 5,
     lockedAnswers: session.lockedAnswers ?? {},
     currentAnswers: session.currentAnswers,
+    // Saved after each heartbeat too, or what it has sent would look like a change that the row has not seen.
+    rowAnswers: session.rowAnswers,
     currentQuizPage: session.currentQuizPage,
     totalQuizPages: session.totalQuizPages,
     showingResults: session.showingResults || false,
@@ -71,11 +71,7 @@ function snapshotBody(): string {
   );
 }
 
-function stamped(body: string): string {
-  const { rowAnswers } = currentSession;
-  const known = rowAnswers ? `,"rowAnswers":${JSON.stringify(rowAnswers)}` : '';
-  return `${body}${known},"timestamp":${Date.now()}}`;
-}
+const stamped = (body: string) => `${body},"timestamp":${Date.now()}}`;
 
 let lastBody = '';
 
@@ -192,7 +188,7 @@ export function saveSessionIfChanged(): void {
 type StoredSession = SessionSnapshot['currentSession'] & { studentLrn?: string };
 
 const sessionIn = (snapshot: (SessionSnapshot & StoredSession) | null): StoredSession | null =>
-  snapshot?.currentSession ? { ...snapshot.currentSession, rowAnswers: snapshot.rowAnswers } : snapshot;
+  snapshot && (snapshot.currentSession ?? snapshot);
 
 /** An attempt at this lesson that was kept on this device, or null. */
 export function getLocalAssessmentBackup(studentLrn: string, lessonCode: string): StoredSession | null {
