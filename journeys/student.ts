@@ -14,7 +14,8 @@ export async function startAssessment(page: Page): Promise<void> {
   await page.locator('.question-card').first().waitFor();
 }
 
-async function give(answer: string, card: Locator): Promise<void> {
+/** Answers a question, and leaves the answer open. */
+export async function give(answer: string, card: Locator): Promise<void> {
   const field = card.getByRole('textbox');
   if (!(await field.count())) {
     await card.getByText(answer, { exact: true }).click();

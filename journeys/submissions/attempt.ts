@@ -3,7 +3,7 @@ import { isDeepStrictEqual } from 'node:util';
 import { enterLesson, startAssessment } from '../student';
 import type { Row } from './classroom';
 import { Phone, type Setting } from './phone';
-import { answer, questionCount, type Sheet } from './questions';
+import { answer, draft, questionCount, type Sheet } from './questions';
 
 /** An answer given this long before a kill must be on the disk. */
 export const SAFE_AFTER_MS = 1000;
@@ -77,19 +77,54 @@ export class Attempt {
     return next;
   }
 
-  /** The student puts the phone away once the platform has all that it holds. */
-  async leave(phone: Phone): Promise<void> {
+  /**
+   * An open answer is changed while the phone has no line, and the attempt then only looked at on another one. That
+   * one finds the old answer, still open; the phone must find its own.
+   */
+  async lookAtAnother(phone: Phone, isKilled: boolean): Promise<void> {
+    await draft(phone.page, this.sheet, false);
+    await this.waitUntilSent(phone);
+    await wait(SAFE_AFTER_MS);
+    await phone.line.cut(false);
+    if (isKilled) await phone.kill();
+    await phone.page.waitForSelector('#quiz-questions input');
+    await draft(phone.page, this.sheet, true);
+    await wait(SAFE_AFTER_MS);
+    const [{ currentAnswers }, set] = [await phone.session(), await phone.answersSet()];
+    await phone.page.close();
+
+    const other = await Phone.take('B', this.setting);
+    this.phones.push(other);
+    await enterLesson(other.page, this.lesson.code, this.lesson.lrn);
+    await other.page.waitForSelector('#quiz-questions input');
+    if ((await other.answersSet()) !== set) throw new Error('B has set an answer that was open');
+    await this.leave(other);
+    await this.comeBack(phone);
+    await this.waitUntilSent(phone);
+    const now = (await phone.session()).currentAnswers;
+    if (!isDeepStrictEqual(now, currentAnswers)) {
+      throw new Error(`A had ${JSON.stringify(currentAnswers)}, and now has ${JSON.stringify(now)}`);
+    }
+  }
+
+  /** Until the platform has all that the phone holds. */
+  private async waitUntilSent(phone: Phone): Promise<void> {
     await phone.line.mend();
     await phone.line.quiet();
-    const { currentAnswers } = await phone.session();
     const device = await phone.page.evaluate(() => localStorage.ovrana_device_id);
     const isSent = async () => {
+      const { currentAnswers } = await phone.session();
       const [row] = await this.lesson.rows();
       return (
         row?.active_device_id === device && isDeepStrictEqual(JSON.parse(String(row.answers)), currentAnswers)
       );
     };
     if (!(await phone.until(isSent))) throw new Error(`${phone.name} never sent its answers`);
+  }
+
+  /** The student puts the phone away. */
+  async leave(phone: Phone): Promise<void> {
+    await this.waitUntilSent(phone);
     phone.note(`closed with ${await phone.answersSet()}`);
     await phone.page.close();
     await phone.line.quiet();

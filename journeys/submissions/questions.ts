@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { createSeededPRNG, hashStringSeed } from '../../src/domain/basics/seeded-random';
-import { answerQuestions } from '../student';
+import { answerQuestions, give } from '../student';
 import type { Row } from './classroom';
 
 const WORDS = ['anahaw', 'bakawan', 'calamansi', 'dapdap', 'duhat', 'guava'];
@@ -48,6 +48,17 @@ export async function answer(page: Page, sheet: Sheet, device: string): Promise<
   };
   await turnToOpenQuestion(page);
   await answerQuestions(page, answerTo, 1);
+}
+
+/** Answers the next question without setting it. */
+export async function draft(page: Page, sheet: Sheet, isRight: boolean): Promise<void> {
+  await turnToOpenQuestion(page);
+  const card = page
+    .locator('.question-card')
+    .filter({ has: page.getByRole('button', { name: 'Set Answer' }) });
+  const [question, word] = /\w+ (\w+)$/.exec(await card.getByRole('heading').innerText())!;
+  sheet.set(question, isRight ? word : 'none of them');
+  await give(sheet.get(question)!, card);
 }
 
 /** How the rows differ from one result that holds the sheet; empty when they don't. */

@@ -11,7 +11,15 @@ const ENDINGS = ['submit', 'submit', 'press twice', 'two tabs', 'time', 'time', 
 type Ending = (typeof ENDINGS)[number];
 
 /** Taken in turn, so that few runs meet them all. Their number shares no factor with that of the troubles. */
-const ROADS = ['one tab', 'older tab', 'ends on B', 'back to A', 'A ends behind B'] as const;
+const ROADS = [
+  'one tab',
+  'older tab',
+  'ends on B',
+  'back to A',
+  'A ends behind B',
+  'a look at B',
+  'killed before a look at B',
+] as const;
 type Road = (typeof ROADS)[number];
 
 async function end(phone: Phone, ending: Ending): Promise<void> {
@@ -68,6 +76,10 @@ async function travel(attempt: Attempt, phone: Phone, road: Road): Promise<Phone
   await startAssessment(phone.page);
   if (road === 'one tab') return phone;
   await attempt.answerUpTo(phone, count);
+  if (road === 'a look at B' || road === 'killed before a look at B') {
+    await attempt.lookAtAnother(phone, road !== 'a look at B');
+    return phone;
+  }
   const second = await attempt.moveOn(phone);
   if (road === 'ends on B') return second;
 
