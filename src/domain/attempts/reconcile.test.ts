@@ -79,7 +79,7 @@ describe('merged answers', () => {
     ['another device is ahead', laptop, 'rr .r', 'dddd', first, 'rrddr'],
     ['also of a device that hands in', laptop, 'rrrr', 'dd', handedIn, 'rrrr'],
     ['unless that one took over from it', laptop, 'rrr', 'd ', { ...handedIn, switchCount: 1 }, 'drr'],
-    ['an attempt taken anew is later', retaken, 'rr', 'dd', { ...first, rowId: 7, switchCount: 1 }, 'rr'],
+    ['an attempt taken anew has its own', retaken, 'rr', 'ddd', { ...first, rowId: 7, switchCount: 1 }, 'rr'],
     ['answers of another set do not mix', { ...laptop, assigned_set: 'SET 2' }, 'r', 'dd', first, 'r'],
     ['an empty row of another set', { ...laptop, assigned_set: 'SET 1' }, '', 'dd', first, 'dd'],
   ])('%s', (_, row, inRow, onDevice, known, expected) => {

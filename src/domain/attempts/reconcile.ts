@@ -154,6 +154,16 @@ function isGapIn(row: Row, { rowAnswers, rowId }: AttemptOnDevice): IsGap {
   };
 }
 
+function mergeProgress(row: Row, here: AttemptOnDevice, standing: Standing): Progress {
+  const own = here.progress;
+  const stored = progressOf(row, own.set);
+  const { isNewRow, isOtherStart, isOwn, isLater, isCopyOutdated } = standing;
+  // Begun anew after a teacher's reset: what was answered before it is void.
+  if (isNewRow && isOtherStart) return stored;
+  if (isLater || isCopyOutdated || here.startedAt === null) return fillGaps(stored, own, isGapIn(row, here));
+  return fillGaps(own, stored, isOwn && !isOtherStart ? isUnknown : isUnanswered);
+}
+
 /** How a row stands to the device. Each takeover raises the switch count, which so orders the devices' writes. */
 function compare(row: Row, here: AttemptOnDevice) {
   const device = row.active_device_id || row.activeDeviceId;
@@ -178,7 +188,9 @@ function compare(row: Row, here: AttemptOnDevice) {
   };
 }
 
-function verdictOf(row: Row, here: AttemptOnDevice, standing: ReturnType<typeof compare>): Verdict {
+type Standing = ReturnType<typeof compare>;
+
+function verdictOf(row: Row, here: AttemptOnDevice, standing: Standing): Verdict {
   const { startedAt, handedInAt, rowId, isFirstReading } = here;
   const { start, isNewRow, isOther, isOtherStart, isLater } = standing;
   const isCompleted = row.status === 'completed';
@@ -216,10 +228,5 @@ export function reconcileAttempt(rows: readonly Row[] | null, here: AttemptOnDev
   if (!row) return { verdict: 'missing', progress: own };
 
   const standing = compare(row, here);
-  const stored = progressOf(row, own.set);
-  const progress =
-    standing.isLater || standing.isCopyOutdated || here.startedAt === null
-      ? fillGaps(stored, own, isGapIn(row, here))
-      : fillGaps(own, stored, standing.isOwn && !standing.isOtherStart ? isUnknown : isUnanswered);
-  return { verdict: verdictOf(row, here, standing), row, progress };
+  return { verdict: verdictOf(row, here, standing), row, progress: mergeProgress(row, here, standing) };
 }
