@@ -1,5 +1,4 @@
 import { apiClient, confirmedTime } from '../core/api/client';
-import { unlessGone } from '../core/api/unless-gone';
 import { page } from '../core/page';
 import { changed, storage } from '../core/store';
 import { isDueForDeletion } from '../domain/basics/dates';
@@ -74,7 +73,7 @@ export async function deleteLesson(id: number): Promise<void> {
   let outcome: string;
   try {
     const platformId = await platformIdOf(lesson);
-    const reply = platformId ? await apiClient.deleteLesson(platformId).catch(unlessGone) : {};
+    const reply = platformId ? await apiClient.deleteLesson(platformId) : {};
     dropLesson(lesson);
     outcome = `✅ Lesson "${lesson.title}" deleted successfully!\n\n${reply.resultsDeleted ?? 0} student result(s) also deleted.`;
   } catch (error) {

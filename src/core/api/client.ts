@@ -5,6 +5,7 @@ import { API_BASE_URL } from '../settings';
 import { storage } from '../store';
 import { type Reply, type RequestOptions, type RestError, refusal, request } from './http';
 import { readList } from './polled-lists';
+import { unlessGone } from './unless-gone';
 
 export type { Reply, RequestOptions, RestError } from './http';
 
@@ -189,7 +190,7 @@ export class APIClient {
   }
 
   async deleteLesson(id: number | string): Promise<Reply> {
-    return this.request(`lessons?id=${id}`, { method: 'DELETE' });
+    return this.request(`lessons?id=${id}`, { method: 'DELETE' }).catch(unlessGone);
   }
 
   async validateStudentAccess(classroomCode: string, studentUsername: string): Promise<Reply> {
@@ -229,7 +230,7 @@ export class APIClient {
   }
 
   async deleteResult(id: number | string): Promise<Reply> {
-    return this.request(`results?id=${id}`, { method: 'DELETE' });
+    return this.request(`results?id=${id}`, { method: 'DELETE' }).catch(unlessGone);
   }
 
   async gradeWithAi(questions: unknown): Promise<Reply> {

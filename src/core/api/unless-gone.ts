@@ -1,4 +1,4 @@
-import type { Reply, RestError } from './client';
+import type { Reply, RestError } from './http';
 
 /**
  * Takes the failure of a deletion whose record is gone. When a reply is lost, browsers may repeat the request by

@@ -1,6 +1,5 @@
 import { readAttemptRows } from '../../core/api/attempt-rows';
 import { apiClient, serverNow } from '../../core/api/client';
-import { unlessGone } from '../../core/api/unless-gone';
 import { postReset } from '../../core/device/channel';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
@@ -91,7 +90,7 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
       return;
     }
     // One that is gone has been reset on another device.
-    if (row || !result) await whileBusy(resetting, apiClient.deleteResult(resultId).catch(unlessGone));
+    if (row || !result) await whileBusy(resetting, apiClient.deleteResult(resultId));
   } catch (error) {
     console.error('❌ The attempt could not be reset', error);
     alert('Failed to reset student attempt. Please try again.');

@@ -1,6 +1,5 @@
 import { html } from 'lit-html';
 import { apiClient } from '../../core/api/client';
-import { unlessGone } from '../../core/api/unless-gone';
 import { readKey, removeKey } from '../../core/device/browser-storage';
 import { postReset } from '../../core/device/channel';
 import { KEYS, resultDeleted } from '../../core/device/storage-keys';
@@ -51,7 +50,7 @@ export async function deleteResult(id: Result['id']): Promise<void> {
   const question = `Are you sure you want to delete the result for "${name}" (${lesson})?\n\nThis will allow the student to retake the assessment.`;
   if (!confirm(question)) return;
   try {
-    await whileBusy(`Deleting the result of ${name}…`, apiClient.deleteResult(id).catch(unlessGone));
+    await whileBusy(`Deleting the result of ${name}…`, apiClient.deleteResult(id));
   } catch (error) {
     console.error('❌ The result could not be deleted', error);
     alert('Failed to delete result. Please try again.');
@@ -89,7 +88,7 @@ This is permanent. Affected students will be able to retake the assessment.`;
     `);
     const result = resultOf(id);
     try {
-      await apiClient.deleteResult(id).catch(unlessGone);
+      await apiClient.deleteResult(id);
       deleted.add(id);
       postReset({ studentLrn: result?.studentLrn, lessonId: result?.lessonId, resultId: id });
     } catch (error) {

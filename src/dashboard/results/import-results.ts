@@ -1,6 +1,5 @@
 import { html } from 'lit-html';
 import { apiClient } from '../../core/api/client';
-import { unlessGone } from '../../core/api/unless-gone';
 import { withChosenFile } from '../../core/files/choose-file';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
@@ -107,7 +106,7 @@ async function removeRepeated(imported: Set<string>): Promise<void> {
     kept.add(key);
   }
   for (const { id } of repeated) {
-    await apiClient.deleteResult(id).catch(unlessGone);
+    await apiClient.deleteResult(id);
     storage.results = storage.results.filter(result => result.id !== id);
     changed();
   }

@@ -1,5 +1,4 @@
 import { apiClient, confirmedTime } from '../../core/api/client';
-import { unlessGone } from '../../core/api/unless-gone';
 import { delay } from '../../core/delay';
 import { removeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
@@ -59,7 +58,7 @@ async function deleteLessons(lessons: Lesson[], show: Show, isStillHere: () => b
     if (!isStillHere()) break;
     show(95, `Deleting lesson ${index + 1} of ${lessons.length}: ${titleOf(lesson)}`);
     try {
-      const reply = await apiClient.deleteLesson(lesson.id).catch(unlessGone);
+      const reply = await apiClient.deleteLesson(lesson.id);
       drop(lesson);
       counts.lessons += 1;
       counts.results += reply.resultsDeleted ?? 0;
