@@ -13,6 +13,7 @@ interface Messages {
 
 /** The projects with edits that Save has not stored. A reload or the bottom bar would cost them. */
 const edited = new Set<string>();
+askBeforeLeaving(() => edited.size > 0);
 
 /** Save and Load. They use the store directly, since `writeKey` and `readJson` swallow the reason. */
 export function storedProject<Project>(
@@ -21,11 +22,8 @@ export function storedProject<Project>(
   say: Messages,
 ) {
   const setEdited = (isEdited: boolean) => {
-    // A stroke comes here for each pixel.
-    if (isEdited === edited.has(key)) return;
     if (isEdited) edited.add(key);
     else edited.delete(key);
-    askBeforeLeaving(() => edited.size > 0);
   };
   return {
     /** True for each edit; false where a preset or template replaces them all. */
