@@ -3,7 +3,7 @@ import { toDeviceTime } from '../../core/api/client';
 import { removeKey } from '../../core/device/browser-storage';
 import { progressKey } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
-import { attemptOnDevice, takeProgress } from '../../core/session/attempt-on-device';
+import { attemptOnDevice, noteRow, takeProgress } from '../../core/session/attempt-on-device';
 import { saveSession } from '../../core/session/save-session';
 import { currentSession, isAssessmentInProgress, type Session } from '../../core/session/session';
 import { stopSession } from '../../core/session/stop-session';
@@ -20,7 +20,6 @@ import { deviceSwitch, reportOf, violationCount } from '../../domain/attempts/vi
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Row } from '../../domain/basics/wire';
 import { readOwnResult } from '../../domain/results/result';
-import { answerMapOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { antiCheat } from '../anti-cheat/monitor';
@@ -186,10 +185,8 @@ class DeviceSync {
   private checkProgressUpdates(row: Row, merged: Progress | null): void {
     this.conflictCounter = 0;
     keepOwnRow(row.id);
-    const { switched, count } = deviceSwitch(row);
-    currentSession.deviceSwitched ||= switched || Boolean(currentSession.deviceSwitchCount);
-    currentSession.deviceSwitchCount = Math.max(currentSession.deviceSwitchCount ?? 0, count);
-    currentSession.rowAnswers = answerMapOf(row);
+    currentSession.deviceSwitched ||= deviceSwitch(row).switched || Boolean(currentSession.deviceSwitchCount);
+    noteRow(row);
     syncViolations(row);
     syncTimer(row);
     if (merged) syncAnswers(merged);

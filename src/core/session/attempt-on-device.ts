@@ -1,6 +1,9 @@
 import type { AttemptOnDevice, Progress } from '../../domain/attempts/reconcile';
+import { deviceSwitch } from '../../domain/attempts/violation-report';
 import { isLessonExpired, parseStartTimeMs } from '../../domain/basics/dates';
+import type { Row } from '../../domain/basics/wire';
 import type { Lesson } from '../../domain/lessons/lesson';
+import { answerMapOf } from '../../domain/results/result-row';
 import { toPlatformTime } from '../api/client';
 import { getUniqueDeviceId } from '../device/browser-storage';
 import { page } from '../page';
@@ -22,6 +25,12 @@ export function attemptOnDevice(): AttemptOnDevice {
     rowId: currentSession.lesson?._resultId,
     rowAnswers: currentSession.rowAnswers,
   };
+}
+
+/** Keeps what the attempt's row tells, for the next time that the two are weighed. */
+export function noteRow(row: Row): void {
+  currentSession.deviceSwitchCount = Math.max(currentSession.deviceSwitchCount ?? 0, deviceSwitch(row).count);
+  currentSession.rowAnswers = answerMapOf(row);
 }
 
 export function takeProgress({ answers, locks, set }: Progress): void {

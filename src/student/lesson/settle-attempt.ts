@@ -5,7 +5,7 @@ import { resultSaved } from '../../core/device/storage-keys';
 import { sendUnsent } from '../../core/outbox/outbox';
 import { unsentResultOf } from '../../core/outbox/unsent-result';
 import { page } from '../../core/page';
-import { attemptOnDevice, takeProgress } from '../../core/session/attempt-on-device';
+import { attemptOnDevice, noteRow, takeProgress } from '../../core/session/attempt-on-device';
 import {
   currentSession,
   isClosedToStudent,
@@ -18,12 +18,10 @@ import { withTimeout } from '../../core/with-timeout';
 import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
 import { lifelineCount } from '../../domain/attempts/attempt';
 import { reconcileAttempt } from '../../domain/attempts/reconcile';
-import { deviceSwitch } from '../../domain/attempts/violation-report';
 import { isLessonExpired } from '../../domain/basics/dates';
 import type { Row } from '../../domain/basics/wire';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { readOwnResult } from '../../domain/results/result';
-import { answerMapOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 
 const SENDING_MS = 15_000;
@@ -110,8 +108,7 @@ export async function settleAttempt(): Promise<Result | undefined> {
   if (isClosedToStudent(lesson)) return;
   if (verdict !== 'takeOver') {
     lesson._resultId = row.id;
-    session.deviceSwitchCount = Math.max(session.deviceSwitchCount ?? 0, deviceSwitch(row).count);
-    session.rowAnswers = answerMapOf(row);
+    noteRow(row);
     takeProgress(progress);
     return;
   }
