@@ -22,28 +22,6 @@ export function isQuotaError(failure: unknown): boolean {
   return QUOTA_WORDS.test(typeof failure === 'string' ? failure : String(message || error || ''));
 }
 
-export const UNREADABLE_REPLY = "The server's reply could not be read.";
-
-const ADVICE: [failure: RegExp, advice: string][] = [
-  [
-    /api.?key|\[key hidden|unauthori[sz]ed|forbidden|\b40[13]\b/i,
-    'Check your API key, or choose another AI engine.',
-  ],
-  [/\b413\b|too (large|long|big)/i, 'Try again with a shorter text or fewer files.'],
-  [/failed to fetch|networkerror|load failed/i, 'Check your internet connection and try again.'],
-];
-
-export const adviceOn = (message: string): string | undefined =>
-  ADVICE.find(([failure]) => failure.test(message))?.[1];
-
-/** Servers and browsers word their failures for programmers, so what a teacher can do follows. */
-export function withAdvice(message: string): string {
-  const end = /[.!?]$/.test(message) ? '' : '.';
-  const kept = 'What you entered is still here';
-  const retry = /try again/i.test(message) ? `${kept}.` : `${kept}: please try again in a minute.`;
-  return `${message}${end} ${adviceOn(message) ?? retry}`;
-}
-
 /** Anything shorter is a typing slip, and hiding it would garble ordinary words. */
 const SHORTEST_KEY = 8;
 

@@ -1,7 +1,7 @@
 import { askAi } from '../../core/api/ai-request';
 import { API_BASE_URL, PRODUCTION_ORIGIN } from '../../core/settings';
 import { storage } from '../../core/store';
-import { UNREADABLE_REPLY } from '../../domain/ai';
+import { UNREADABLE_REPLY } from '../../domain/ai-advice';
 import {
   type AssistantChatRequest,
   replyText,

@@ -1,5 +1,6 @@
 import { page } from '../../core/page';
-import { adviceOn, isQuotaError, type QuotaHandlers } from '../../domain/ai';
+import { isQuotaError, type QuotaHandlers } from '../../domain/ai';
+import { adviceOn } from '../../domain/ai-advice';
 import type { AssistantMode } from '../../domain/assistant/conversation';
 import { detectLanguage } from '../../domain/assistant/language';
 import { assistant } from '../state';

@@ -1,5 +1,6 @@
 import { page } from '../../core/page';
-import { isQuotaError, withAdvice } from '../../domain/ai';
+import { isQuotaError } from '../../domain/ai';
+import { withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import type { Row } from '../../domain/basics/wire';
 import {

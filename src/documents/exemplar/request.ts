@@ -1,5 +1,5 @@
 import { askAi } from '../../core/api/ai-request';
-import { UNREADABLE_REPLY } from '../../domain/ai';
+import { UNREADABLE_REPLY } from '../../domain/ai-advice';
 import type { Row } from '../../domain/basics/wire';
 import { recordOf, textOf } from '../../domain/documents/values';
 

@@ -3,7 +3,7 @@ import { getGeminiKey } from '../../core/device/ai-keys';
 import { readKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
-import { withAdvice } from '../../domain/ai';
+import { withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap, type Row } from '../../domain/basics/wire';
 import { recordOf, textOf } from '../../domain/documents/values';

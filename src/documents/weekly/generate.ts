@@ -1,5 +1,5 @@
 import { askAi } from '../../core/api/ai-request';
-import { adviceOn } from '../../domain/ai';
+import { adviceOn } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap, type Row } from '../../domain/basics/wire';
 import { recordOf, textOf } from '../../domain/documents/values';

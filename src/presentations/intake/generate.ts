@@ -1,6 +1,7 @@
 import { getGroqKey } from '../../core/device/ai-keys';
 import { page } from '../../core/page';
-import { isQuotaError, withAdvice } from '../../domain/ai';
+import { isQuotaError } from '../../domain/ai';
+import { withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap } from '../../domain/basics/wire';
 import {

@@ -1,6 +1,6 @@
 import cross from 'icon:xmark';
 import { html, nothing, render } from 'lit-html';
-import { withAdvice } from '../../../domain/ai';
+import { withAdvice } from '../../../domain/ai-advice';
 import { messageOf } from '../../../domain/basics/errors';
 import type { Row } from '../../../domain/basics/wire';
 import { itemsOf, recordOf, textOf } from '../../../domain/documents/values';

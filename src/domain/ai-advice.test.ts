@@ -1,0 +1,13 @@
+import { expect, it } from 'vitest';
+import { withAdvice } from './ai-advice';
+
+it.each([
+  ['API key not valid. Please pass a valid API key.', 'Check your API key, or choose another AI engine.'],
+  ['API error: 401', 'Check your API key, or choose another AI engine.'],
+  ['Request too large', 'Try again with a shorter text or fewer files.'],
+  ['Failed to fetch', 'Check your internet connection and try again.'],
+  ['The model is overloaded. Please try again later.', 'What you entered is still here.'],
+  ['API error: 502', 'What you entered is still here: please try again in a minute.'],
+])('after "%s" a teacher reads what to do', (message, advice) => {
+  expect(withAdvice(message)).toBe(`${message.replace(/\.$/, '')}. ${advice}`);
+});
