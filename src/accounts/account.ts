@@ -130,7 +130,7 @@ export async function updateAccountInfo(): Promise<void> {
   Object.assign(teacher, profile);
   void saveAtPlatform(teacher);
   saveSession();
-  writeKey(localStorage, KEYS.teacherProfile, JSON.stringify(teacher));
+  writeKey('localStorage', KEYS.teacherProfile, JSON.stringify(teacher));
   loadAccountInfo();
   byId('teacher-name-display').textContent = name;
   closeModal();

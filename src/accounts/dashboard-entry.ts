@@ -26,7 +26,7 @@ export async function showTeacherDashboard(section = 'overview'): Promise<void> 
   if (!teacher?.id) return refuse();
   if (!Number.isInteger(teacher.id) || teacher.id < 1) {
     storage.currentTeacher = null;
-    removeKey(sessionStorage, KEYS.session);
+    removeKey('sessionStorage', KEYS.session);
     return refuse();
   }
 

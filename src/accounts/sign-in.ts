@@ -71,7 +71,7 @@ async function authenticate(
   if (hosted.success) return { teacher: await teacherOf(hosted.user!) };
   const teacher = await signInAtPlatform(email, password);
   if (teacher) {
-    writeKey(localStorage, KEYS.currentTeacher, JSON.stringify(teacher));
+    writeKey('localStorage', KEYS.currentTeacher, JSON.stringify(teacher));
     registerInBackground(teacher, email, password);
   }
   return { teacher, reason: hosted.error };
@@ -102,7 +102,7 @@ export async function teacherLogin(): Promise<void> {
 }
 
 export function showTeacherLogin(): void {
-  removeKey(localStorage, KEYS.loggedOut);
+  removeKey('localStorage', KEYS.loggedOut);
   page.showPage('teacher-login-page');
   document.getElementById('teacher-login-error')?.classList.remove('show');
 }

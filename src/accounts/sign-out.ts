@@ -22,7 +22,7 @@ function reloadToHome(): void {
 export async function teacherLogout(): Promise<void> {
   showLoading('Logging out...');
   forgetTeacher();
-  writeKey(localStorage, KEYS.teacherSignedOutAt, String(Date.now()));
+  writeKey('localStorage', KEYS.teacherSignedOutAt, String(Date.now()));
   await supabaseAuth.logout();
   reloadToHome();
 }

@@ -135,7 +135,7 @@ export class SupabaseAuth {
     } catch (error) {
       return failure(error);
     } finally {
-      removeKey(localStorage, KEYS.hostedSession);
+      removeKey('localStorage', KEYS.hostedSession);
     }
   }
 

@@ -9,8 +9,8 @@ const isLocked = () => Boolean(page.AppSettings?.isFeatureLocked('ai-assistant')
 /** Asks the stored session, since the generator pages hold none in memory. */
 function isStudentSession(): boolean {
   const session =
-    readJson<SessionSnapshot>(sessionStorage, KEYS.session) ??
-    readJson<SessionSnapshot>(localStorage, KEYS.session);
+    readJson<SessionSnapshot>('sessionStorage', KEYS.session) ??
+    readJson<SessionSnapshot>('localStorage', KEYS.session);
   return Boolean(session?.currentSession?.student && !session.currentTeacher);
 }
 
@@ -21,6 +21,6 @@ export function isOnDashboard(): boolean {
   if (screen === 'teacher-dashboard-page') return true;
   if (isStudentSession()) return false;
   if (storage.currentTeacher?.id) return true;
-  if (readKey(localStorage, KEYS.teacherSession) && !readKey(localStorage, KEYS.loggedOut)) return true;
+  if (readKey('localStorage', KEYS.teacherSession) && !readKey('localStorage', KEYS.loggedOut)) return true;
   return /lesson-exemplar|sivra-lesson-plan|ppt-generator/i.test(location.pathname);
 }

@@ -47,16 +47,16 @@ export const studentAccess = (): LabAccess | null => (signedInTeacher() ? null :
 /** The device's ticks and links are then a student's, and the preview must leave them alone. */
 export const isPreviewOnStudentDevice = (): boolean => Boolean(signedInTeacher() && state.labAccess);
 
-const isStored = (key: string) => readKey(localStorage, key) !== null;
+const isStored = (key: string) => readKey('localStorage', key) !== null;
 
 function loadProgress(): void {
   if (isStored(KEYS.labProgress)) {
-    state.progress = readProgressStore(readJson(localStorage, KEYS.labProgress));
+    state.progress = readProgressStore(readJson('localStorage', KEYS.labProgress));
   }
 }
 
 function loadLabAccess(): void {
-  if (isStored(KEYS.labAccess)) state.labAccess = readAccess(readJson(localStorage, KEYS.labAccess));
+  if (isStored(KEYS.labAccess)) state.labAccess = readAccess(readJson('localStorage', KEYS.labAccess));
   // The admission's copy dates from the entry; the progress store has every change since.
   if (state.labAccess) state.progress[state.labAccess.topic_id] ??= { ...state.labAccess.step_progress };
 }
@@ -69,7 +69,7 @@ export function loadStores(): void {
 
 /** After a refused write the older value goes: it may be another student's, and would be read over memory. */
 function store(key: string, value: object): void {
-  if (!writeKey(localStorage, key, JSON.stringify(value))) removeKey(localStorage, key);
+  if (!writeKey('localStorage', key, JSON.stringify(value))) removeKey('localStorage', key);
 }
 
 export const saveProgress = (): void => store(KEYS.labProgress, state.progress);
@@ -81,5 +81,5 @@ export function saveLabAccess(access: LabAccess): void {
 
 export function clearLabAccess(): void {
   state.labAccess = null;
-  removeKey(localStorage, KEYS.labAccess);
+  removeKey('localStorage', KEYS.labAccess);
 }

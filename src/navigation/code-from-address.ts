@@ -5,7 +5,8 @@ const FOCUS_AFTER_MS = 150;
 
 /** A link with the lesson's code, or the code last typed on the home page, leaves only the username to type. */
 export function fillCodeFromAddress(): void {
-  const code = new URLSearchParams(location.search).get('code') || readKey(localStorage, KEYS.lastLessonCode);
+  const code =
+    new URLSearchParams(location.search).get('code') || readKey('localStorage', KEYS.lastLessonCode);
   const field = document.querySelector<HTMLInputElement>('#classroom-code');
   if (!code || !field || field.value) return;
   field.value = code;

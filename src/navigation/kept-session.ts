@@ -1,11 +1,11 @@
-import { readJson, readKey } from '../core/device/browser-storage';
+import { readJson, readKey, type StoreName } from '../core/device/browser-storage';
 import { KEYS, progressKey } from '../core/device/storage-keys';
 import type { SessionSnapshot } from '../core/session/save-session';
 import { isMap } from '../domain/basics/wire';
 import type { Teacher } from '../domain/people/teacher';
 
 /** A copy that can't be read counts as none, so that a sound one takes its place. */
-function copyIn(store: Storage, key: string): SessionSnapshot | null {
+function copyIn(store: StoreName, key: string): SessionSnapshot | null {
   const copy = readJson<SessionSnapshot>(store, key);
   return isMap(copy) && copy.currentSession !== undefined ? copy : null;
 }
@@ -13,11 +13,11 @@ function copyIn(store: Storage, key: string): SessionSnapshot | null {
 const savedAt = (copy: SessionSnapshot | null) => Number(copy?.timestamp) || 0;
 
 function copyOfDevice(): SessionSnapshot | null {
-  const session = copyIn(localStorage, KEYS.session);
-  const backup = copyIn(localStorage, KEYS.backup);
+  const session = copyIn('localStorage', KEYS.session);
+  const backup = copyIn('localStorage', KEYS.backup);
   const newest = savedAt(backup) > savedAt(session) ? backup : (session ?? backup);
   if (newest) return newest;
-  const teacher = readJson<Teacher>(localStorage, KEYS.teacherSession);
+  const teacher = readJson<Teacher>('localStorage', KEYS.teacherSession);
   return teacher?.id ? { currentTeacher: teacher, currentSession: {} } : null;
 }
 
@@ -28,7 +28,7 @@ const isRunning = ({ currentSession: session }: SessionSnapshot) =>
 function preferLaterProgress(own: SessionSnapshot): SessionSnapshot {
   const { student, lesson, showingResults } = own.currentSession ?? {};
   if (!student || !lesson || showingResults) return own;
-  const progress = copyIn(localStorage, progressKey(student.lrn, lesson.code));
+  const progress = copyIn('localStorage', progressKey(student.lrn, lesson.code));
   return progress && (!isRunning(own) || savedAt(progress) > savedAt(own)) ? progress : own;
 }
 
@@ -37,14 +37,14 @@ function preferLaterProgress(own: SessionSnapshot): SessionSnapshot {
  * running attempt comes back.
  */
 export function keptSession(): SessionSnapshot | null {
-  const ofTab = copyIn(sessionStorage, KEYS.session);
+  const ofTab = copyIn('sessionStorage', KEYS.session);
   // A teacher's own tab outlasts a student's logout in another one, as when she tries her lesson.
   if (ofTab?.currentTeacher) {
-    return savedAt(ofTab) >= Number(readKey(localStorage, KEYS.teacherSignedOutAt)) ? ofTab : null;
+    return savedAt(ofTab) >= Number(readKey('localStorage', KEYS.teacherSignedOutAt)) ? ofTab : null;
   }
   const copy = ofTab ? preferLaterProgress(ofTab) : copyOfDevice();
   if (!copy) return null;
-  return isRunning(copy) || readKey(localStorage, KEYS.loggedOut) !== 'true' ? copy : null;
+  return isRunning(copy) || readKey('localStorage', KEYS.loggedOut) !== 'true' ? copy : null;
 }
 
 /** Whose session it is. A copy that names a teacher is the teacher's, whatever else it holds. */

@@ -54,7 +54,7 @@ function comeBack({ persisted }: PageTransitionEvent): void {
   if (persisted) {
     hideLoading();
     expectReload(false);
-    if (readKey(localStorage, KEYS.loggedOut) === 'true' && !keptSession()?.currentTeacher) {
+    if (readKey('localStorage', KEYS.loggedOut) === 'true' && !keptSession()?.currentTeacher) {
       clearRestoredPage();
       return;
     }

@@ -14,7 +14,7 @@ import { keptSession, ownerOf } from './kept-session';
 export function restoreTeacher({ currentTeacher }: SessionSnapshot): boolean {
   const id: unknown = currentTeacher?.id;
   if (!id || (typeof id !== 'number' && typeof id !== 'string')) {
-    removeKey(sessionStorage, KEYS.session);
+    removeKey('sessionStorage', KEYS.session);
     return false;
   }
   storage.currentTeacher = currentTeacher;
@@ -61,7 +61,7 @@ function restoreStudent({ currentSession: kept }: SessionSnapshot): boolean {
     currentSession.showingResults = false;
     currentSession.completedResult = null;
   }
-  removeKey(localStorage, KEYS.loggedOut);
+  removeKey('localStorage', KEYS.loggedOut);
   saveSession();
   // The lesson page goes on to the results, the running attempt or its submission by itself.
   page.loadLessonPage();

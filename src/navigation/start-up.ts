@@ -32,18 +32,18 @@ function routeOfAddress(): string {
 /** Without any session copy, what else is left belongs to a session that has ended. */
 function clearStaleState(): void {
   const copies = [
-    readKey(sessionStorage, KEYS.session),
-    readKey(localStorage, KEYS.session),
-    readKey(localStorage, KEYS.backup),
+    readKey('sessionStorage', KEYS.session),
+    readKey('localStorage', KEYS.session),
+    readKey('localStorage', KEYS.backup),
   ];
-  if (copies.every(copy => copy === null) && keysOf(sessionStorage).length) wipe('staleStart');
+  if (copies.every(copy => copy === null) && keysOf('sessionStorage').length) wipe('staleStart');
 }
 
 /** Without a session to restore: the sign-in that the address names, else the home screen. */
 function openStartScreen(route: string, show = page.showPage): void {
   const side = ROUTES.get(route);
   if (side) {
-    removeKey(localStorage, KEYS.loggedOut);
+    removeKey('localStorage', KEYS.loggedOut);
     show(`${side}-login-page`);
   } else if (isHome()) openLanding();
   else page.showLanding();

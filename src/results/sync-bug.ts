@@ -75,7 +75,7 @@ export async function reportSyncBugToTeacher(
     recommendation: 'Please manually verify student result in database or refresh dashboard',
     autoFixAttempted: true,
   };
-  if (!writeKey(sessionStorage, syncBugKey(result.studentLrn), JSON.stringify(report))) return;
+  if (!writeKey('sessionStorage', syncBugKey(result.studentLrn), JSON.stringify(report))) return;
   post({ type: 'sync_bug_report', bugReport: report });
   if (storage.currentTeacher) showTeacherSyncBugNotification(report);
 }

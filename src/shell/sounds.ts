@@ -36,7 +36,7 @@ const SOUNDS: Record<string, Sound | undefined> = {
 
 const CLICKING = '.btn-primary, .ovr-btn-primary, .tab-btn, .theme-toggle, [data-action="toggleTheme"]';
 
-let isOn = readKey(localStorage, KEYS.soundEffects) !== 'false';
+let isOn = readKey('localStorage', KEYS.soundEffects) !== 'false';
 let context: AudioContext | undefined;
 
 export function ovrPlaySound(type: string): void {
@@ -61,7 +61,7 @@ export function ovrPlaySound(type: string): void {
 
 export function toggleSound(): void {
   isOn = !isOn;
-  writeKey(localStorage, KEYS.soundEffects, String(isOn));
+  writeKey('localStorage', KEYS.soundEffects, String(isOn));
   alert(isOn ? '🔊 Audio FX Enabled' : '🔇 Audio FX Muted');
 }
 

@@ -34,7 +34,7 @@ async function guardAgainstInAppBrowser(pageName: string): Promise<void> {
 async function initIosPwaBanner(): Promise<void> {
   const isInstalled = 'standalone' in navigator && navigator.standalone === true;
   if (!/iphone|ipad|ipod/i.test(navigator.userAgent) || isInstalled) return;
-  if (readKey(localStorage, KEYS.installBannerDismissed) === 'true') return;
+  if (readKey('localStorage', KEYS.installBannerDismissed) === 'true') return;
   (await loadQuietly(() => import('./dock/install-banner')))?.showInstallBanner();
 }
 

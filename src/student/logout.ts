@@ -34,7 +34,7 @@ export function clearStudentSession(isLoggedOut = true): void {
 
 /** A fresh sign-in page, also for somebody who had logged out. */
 export function showStudentLogin(): void {
-  removeKey(localStorage, KEYS.loggedOut);
+  removeKey('localStorage', KEYS.loggedOut);
   showLoading('Loading login page...');
   clearStudentSession(false);
   setTimeout(openSignIn, SWITCH_MS);

@@ -36,9 +36,9 @@ const sameText = (a = '', b = '') => a.toLowerCase() === b.toLowerCase();
 function forgetLastSession(username: string, code: string): void {
   stopSession();
   wipe('studentSignIn');
-  const kept = readJson<SessionSnapshot>(localStorage, KEYS.backup)?.currentSession;
+  const kept = readJson<SessionSnapshot>('localStorage', KEYS.backup)?.currentSession;
   if (!sameText(kept?.student?.lrn, username) || !sameText(kept?.lesson?.code, code)) {
-    removeKey(localStorage, KEYS.backup);
+    removeKey('localStorage', KEYS.backup);
   }
 }
 

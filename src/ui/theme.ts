@@ -17,7 +17,7 @@ export function updateThemeIcon(): void {
 }
 
 export function initializeTheme(): void {
-  root.dataset.theme = readKey(localStorage, KEYS.theme) || 'light';
+  root.dataset.theme = readKey('localStorage', KEYS.theme) || 'light';
   updateThemeIcon();
 }
 
@@ -25,7 +25,7 @@ export function toggleTheme(): void {
   const theme = root.dataset.theme === 'dark' ? 'light' : 'dark';
   root.dataset.theme = theme;
   document.body.classList.toggle('dark-mode', theme === 'dark');
-  writeKey(localStorage, KEYS.theme, theme);
-  writeKey(localStorage, KEYS.shellTheme, theme);
+  writeKey('localStorage', KEYS.theme, theme);
+  writeKey('localStorage', KEYS.shellTheme, theme);
   updateThemeIcon();
 }

@@ -11,14 +11,14 @@ const API = `${API_BASE_URL}/admin`;
 const LIMIT_MS = 60_000;
 
 /** A new object for each sign-in, so that a reply can tell whether its session is still the one. */
-let session = { token: readKey(sessionStorage, KEYS.adminToken) ?? '' };
+let session = { token: readKey('sessionStorage', KEYS.adminToken) ?? '' };
 const logoutListeners: (() => void)[] = [];
 
 export const isSignedIn = (): boolean => session.token !== '';
 
 export function keepToken(token: string): void {
   session = { token };
-  writeKey(sessionStorage, KEYS.adminToken, token);
+  writeKey('sessionStorage', KEYS.adminToken, token);
 }
 
 /** Each section forgets what it holds and stops its timers. */
@@ -26,7 +26,7 @@ export const onLogout = (listener: () => void): unknown => logoutListeners.push(
 
 export function logout(): void {
   session = { token: '' };
-  removeKey(sessionStorage, KEYS.adminToken);
+  removeKey('sessionStorage', KEYS.adminToken);
   for (const listener of logoutListeners) listener();
 }
 

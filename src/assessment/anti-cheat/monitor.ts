@@ -55,7 +55,7 @@ class AntiCheat {
     if (!key) return;
     const { violations, violationLog } = this;
     const snapshot: ViolationSnapshot = { violations, violationLog, timestamp: Date.now() };
-    writeKey(sessionStorage, key, JSON.stringify(snapshot));
+    writeKey('sessionStorage', key, JSON.stringify(snapshot));
   }
 
   /** Takes count and log of a record, each where it tells more: neither ever goes back. */
@@ -67,7 +67,7 @@ class AntiCheat {
 
   loadViolations(): void {
     const key = this.getViolationKey();
-    if (key) this.merge(readJson<Row>(sessionStorage, key));
+    if (key) this.merge(readJson<Row>('sessionStorage', key));
     this.takeReport(ownRow() ?? {});
   }
 
@@ -80,7 +80,7 @@ class AntiCheat {
 
   clearViolations(): void {
     const key = this.getViolationKey();
-    if (key) removeKey(sessionStorage, key);
+    if (key) removeKey('sessionStorage', key);
     this.violations = 0;
     this.violationLog = [];
     this.last = { type: '', time: 0 };
@@ -135,20 +135,20 @@ class AntiCheat {
     const key = this.getViolationKey();
     if (!key) return;
     // A phone with a signal that carries nothing still calls itself online.
-    if (readKey(sessionStorage, reloadKey(key)) === 'true' && navigator.onLine && !isStoredPage()) {
+    if (readKey('sessionStorage', reloadKey(key)) === 'true' && navigator.onLine && !isStoredPage()) {
       this.recordViolation(
         VIOLATION_TYPES.PAGE_RELOAD,
         'Student reloaded/refreshed the page during assessment',
       );
     }
-    writeKey(sessionStorage, reloadKey(key), 'true');
+    writeKey('sessionStorage', reloadKey(key), 'true');
   }
 
   deactivate(): void {
     if (!this.isActive) return;
     this.isActive = false;
     const key = this.getViolationKey();
-    if (key) removeKey(sessionStorage, reloadKey(key));
+    if (key) removeKey('sessionStorage', reloadKey(key));
     this.watching.abort();
     hideViolationCounter();
     document.getElementById('sticky-timer')?.toggleAttribute('hidden', true);

@@ -76,7 +76,7 @@ function syncAnswers(merged: Progress): void {
 function leaveAttempt(): void {
   const { student, lesson } = currentSession;
   stopSession();
-  removeKey(localStorage, progressKey(student!.lrn, lesson!.code));
+  removeKey('localStorage', progressKey(student!.lrn, lesson!.code));
   wipe('leaseLost');
   showBusy(
     'Assessment Active on Another Device',

@@ -21,7 +21,7 @@ function leaveForNewerTab({ type, studentLrn, lessonId, openedAt }: DashboardMes
   hideLoading();
   page.showPage('student-login-page');
   // Once the other tab is closed, a reload of this one goes on with the attempt.
-  removeKey(sessionStorage, KEYS.session);
+  removeKey('sessionStorage', KEYS.session);
   page.showStudentLoginError('This assessment is open in another tab.');
 }
 

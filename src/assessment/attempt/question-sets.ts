@@ -15,7 +15,7 @@ export function getStudentAssignedSet(
 ): string {
   return drawSet(student, lesson, storage.results, (studentKey, lessonKey) => {
     const key = oldProgressKey(studentKey, lessonKey);
-    return readKey(sessionStorage, key) ?? readKey(localStorage, key);
+    return readKey('sessionStorage', key) ?? readKey('localStorage', key);
   });
 }
 

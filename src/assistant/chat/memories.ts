@@ -16,11 +16,11 @@ import { iconButton } from './icon-button';
 import { redraw, view } from './view-state';
 
 export function saveMemories(): void {
-  writeKey(localStorage, KEYS.assistantMemories, JSON.stringify(assistant.memories));
+  writeKey('localStorage', KEYS.assistantMemories, JSON.stringify(assistant.memories));
 }
 
 export function loadMemories(): void {
-  assistant.memories = memoriesOf(readJson(localStorage, KEYS.assistantMemories));
+  assistant.memories = memoriesOf(readJson('localStorage', KEYS.assistantMemories));
 }
 
 function setMemories(memories: TeacherMemory[]): void {

@@ -16,11 +16,11 @@ import { redraw, view } from './view-state';
 const STORED_TURNS = 25;
 
 export function saveHistory(): void {
-  writeKey(localStorage, KEYS.assistantHistory, JSON.stringify(assistant.history.slice(-STORED_TURNS)));
+  writeKey('localStorage', KEYS.assistantHistory, JSON.stringify(assistant.history.slice(-STORED_TURNS)));
 }
 
 export function loadHistory(): void {
-  assistant.history = turnsOf(readJson(localStorage, KEYS.assistantHistory));
+  assistant.history = turnsOf(readJson('localStorage', KEYS.assistantHistory));
 }
 
 export function recordTurn(role: AssistantTurn['role'], content: string): void {

@@ -13,11 +13,11 @@ export function saveSettings(): void {
     apiKey: assistant.customApiKey,
     groqApiKey: assistant.groqApiKey,
   };
-  writeKey(localStorage, KEYS.assistantSettings, JSON.stringify(settings));
+  writeKey('localStorage', KEYS.assistantSettings, JSON.stringify(settings));
 }
 
 export function loadSettings(): void {
-  const stored = readJson<Partial<AssistantSettings>>(localStorage, KEYS.assistantSettings) ?? {};
+  const stored = readJson<Partial<AssistantSettings>>('localStorage', KEYS.assistantSettings) ?? {};
   const textOr = <T>(value: T | undefined, usual: T) => (value && typeof value === 'string' ? value : usual);
   assistant.currentMode = textOr(stored.mode, assistant.currentMode);
   assistant.currentLanguage = textOr(stored.language, assistant.currentLanguage);

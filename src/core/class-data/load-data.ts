@@ -25,7 +25,7 @@ export function onSessionLost(listener: typeof afterSessionLost): void {
 
 function signOut(): void {
   storage.currentTeacher = null;
-  removeKey(sessionStorage, KEYS.session);
+  removeKey('sessionStorage', KEYS.session);
   afterSessionLost();
 }
 

@@ -6,12 +6,12 @@ import { KEYS } from './storage-keys';
 /** A blank key removes the entry. Answers whether the storage now holds what was asked. */
 function storeKey(name: string, key: string | null | undefined): boolean {
   const trimmed = (key ?? '').trim();
-  if (trimmed) return writeKey(localStorage, name, trimmed);
-  removeKey(localStorage, name);
-  return !readKey(localStorage, name);
+  if (trimmed) return writeKey('localStorage', name, trimmed);
+  removeKey('localStorage', name);
+  return !readKey('localStorage', name);
 }
 
-export const getGeminiKey = (): string => readKey(localStorage, KEYS.geminiKey) ?? '';
+export const getGeminiKey = (): string => readKey('localStorage', KEYS.geminiKey) ?? '';
 
 const geminiKeyChecks: (() => void)[] = [];
 
@@ -33,12 +33,12 @@ export function onGeminiKeyChange(listener: (key: string) => void): void {
 export function setGeminiKey(key?: string | null): boolean {
   const isStored = storeKey(KEYS.geminiKey, key);
   if (!isStored) console.warn('⚠️ Failed to save shared API key: the browser refused its storage');
-  else if (!storeKey(KEYS.pptGeminiKey, key)) removeKey(localStorage, KEYS.pptGeminiKey);
+  else if (!storeKey(KEYS.pptGeminiKey, key)) removeKey('localStorage', KEYS.pptGeminiKey);
   for (const check of geminiKeyChecks) check();
   return isStored;
 }
 
-export const getGroqKey = (): string => readKey(localStorage, KEYS.groqKey) ?? '';
+export const getGroqKey = (): string => readKey('localStorage', KEYS.groqKey) ?? '';
 
 export function setGroqKey(key?: string | null): boolean {
   const isStored = storeKey(KEYS.groqKey, key);
@@ -47,14 +47,15 @@ export function setGroqKey(key?: string | null): boolean {
 }
 
 export const getProvider = (fallback = 'google-default'): string =>
-  readKey(localStorage, KEYS.aiProvider) || fallback;
+  readKey('localStorage', KEYS.aiProvider) || fallback;
 
-export const setProvider = (id: string): boolean => writeKey(localStorage, KEYS.aiProvider, id);
+export const setProvider = (id: string): boolean => writeKey('localStorage', KEYS.aiProvider, id);
 
 /** Takes over a key that a single tool stored for itself, while the shared entry is empty. */
 export function migrateGeminiKey(): void {
   if (getGeminiKey()) return;
-  const older = readKey(localStorage, KEYS.pptGeminiKey) || readKey(localStorage, KEYS.siblingToolGeminiKey);
+  const older =
+    readKey('localStorage', KEYS.pptGeminiKey) || readKey('localStorage', KEYS.siblingToolGeminiKey);
   if (older?.trim() && storeKey(KEYS.geminiKey, older)) {
     console.log('🔑 Migrated legacy Gemini API key to shared storage');
   }

@@ -1,23 +1,41 @@
 import { KEYS, PROGRESS_PREFIX } from './storage-keys';
 
-/** The browser may refuse its storage altogether (private windows, policies): reading then finds nothing. */
-export function readKey(store: Storage, key: string): string | null {
+export type StoreName = 'localStorage' | 'sessionStorage';
+
+/** Stands in for the stores of a browser that blocks site data, until the page is left. */
+const inMemory = { localStorage: new Map<string, string>(), sessionStorage: new Map<string, string>() };
+
+/** Null where site data is blocked. Naming the store is what throws then, so callers pass its name only. */
+function openStore(name: StoreName): Storage | null {
   try {
-    return store.getItem(key);
+    return window[name];
   } catch {
     return null;
   }
 }
 
-export function removeKey(store: Storage, key: string): void {
+/** True where nothing that the page writes outlasts it. */
+export const isStorageBlocked = (): boolean => !openStore('localStorage');
+
+export function readKey(name: StoreName, key: string): string | null {
+  const store = openStore(name);
   try {
-    store.removeItem(key);
+    return store ? store.getItem(key) : (inMemory[name].get(key) ?? null);
+  } catch {
+    return null;
+  }
+}
+
+export function removeKey(name: StoreName, key: string): void {
+  inMemory[name].delete(key);
+  try {
+    openStore(name)?.removeItem(key);
   } catch {}
 }
 
-export function keysOf(store: Storage): string[] {
+export function keysOf(name: StoreName): string[] {
   try {
-    return Object.keys(store);
+    return Object.keys(openStore(name) ?? Object.fromEntries(inMemory[name]));
   } catch {
     return [];
   }
@@ -26,10 +44,10 @@ export function keysOf(store: Storage): string[] {
 /** Progress copies of other attempts are the first to go when the device is full; unsent records never do. */
 function oldestProgressCopy(keep: string): string | undefined {
   const savedAt = (key: string) => {
-    const [, time] = /"timestamp":(\d+)\}$/.exec(readKey(localStorage, key) ?? '') ?? [];
+    const [, time] = /"timestamp":(\d+)\}$/.exec(readKey('localStorage', key) ?? '') ?? [];
     return Number(time ?? 0);
   };
-  return keysOf(localStorage)
+  return keysOf('localStorage')
     .filter(key => key.startsWith(PROGRESS_PREFIX) && key !== keep)
     .sort((a, b) => savedAt(a) - savedAt(b))[0];
 }
@@ -41,8 +59,13 @@ export function keepProgressOf(key: string): void {
   attemptKey = key;
 }
 
-/** Tries to write one key, and answers whether the text is stored. */
-export function writeKey(store: Storage, key: string, text: string): boolean {
+/** Tries to write one key, and answers whether the text is stored: what is only in memory is not. */
+export function writeKey(name: StoreName, key: string, text: string): boolean {
+  const store = openStore(name);
+  if (!store) {
+    inMemory[name].set(key, text);
+    return false;
+  }
   try {
     store.setItem(key, text);
     return true;
@@ -56,17 +79,17 @@ export function writeKey(store: Storage, key: string, text: string): boolean {
  * save and the outbox may: nothing else is worth a student's answers.
  */
 export function writeKeyMakingRoom(key: string, text: string): boolean {
-  while (!writeKey(localStorage, key, text)) {
+  while (!writeKey('localStorage', key, text)) {
     const old = oldestProgressCopy(attemptKey || key);
     if (!old) return false;
-    removeKey(localStorage, old);
+    removeKey('localStorage', old);
   }
   return true;
 }
 
-export function readJson<T>(store: Storage, key: string): T | null {
+export function readJson<T>(name: StoreName, key: string): T | null {
   try {
-    return JSON.parse(readKey(store, key) ?? 'null') as T | null;
+    return JSON.parse(readKey(name, key) ?? 'null') as T | null;
   } catch {
     return null;
   }
@@ -76,11 +99,11 @@ let deviceId = '';
 
 /** This browser, for the rule that one device holds an attempt. Kept in memory where it can't be stored. */
 export function getUniqueDeviceId(): string {
-  deviceId = readKey(localStorage, KEYS.deviceId) || deviceId;
+  deviceId = readKey('localStorage', KEYS.deviceId) || deviceId;
   if (!deviceId) {
     const piece = () => Math.random().toString(36).slice(2, 11);
     deviceId = `device_${piece()}${piece()}`;
-    writeKey(localStorage, KEYS.deviceId, deviceId);
+    writeKey('localStorage', KEYS.deviceId, deviceId);
   }
   return deviceId;
 }

@@ -53,7 +53,7 @@ test('on a full device a new tab gets the answers into its own storage', async (
   await until(async () => JSON.stringify(await recover()) === '{"question-0":"FULL"}');
   forgetLastMinute();
   for (let size = 2 ** 22, key = 0; size >= 1; size /= 2) {
-    while (writeKey(localStorage, `filler-${key++}`, 'x'.repeat(size)));
+    while (writeKey('localStorage', `filler-${key++}`, 'x'.repeat(size)));
   }
   await recoverFromBackup();
   expect(sessionStorage.getItem('ovrana_session')).toContain('"question-0":"FULL"');

@@ -89,8 +89,8 @@ function attemptIn({ currentSession }: Copy): string {
 
 function dropAttemptBefore(endedAt: number): void {
   for (const key of [KEYS.session, KEYS.backup]) {
-    const copy = parse(readKey(localStorage, key));
-    if (copy.currentSession?.assessmentStarted && savedAt(copy) < endedAt) removeKey(localStorage, key);
+    const copy = parse(readKey('localStorage', key));
+    if (copy.currentSession?.assessmentStarted && savedAt(copy) < endedAt) removeKey('localStorage', key);
   }
 }
 
@@ -101,11 +101,11 @@ function recoverAttempt(text: string): void {
     dropAttemptBefore(savedAt(kept));
     return;
   }
-  const ofTab = parse(readKey(sessionStorage, KEYS.session));
+  const ofTab = parse(readKey('sessionStorage', KEYS.session));
   const copies = [
     ofTab,
-    parse(readKey(localStorage, KEYS.session)),
-    parse(readKey(localStorage, KEYS.backup)),
+    parse(readKey('localStorage', KEYS.session)),
+    parse(readKey('localStorage', KEYS.backup)),
   ];
   if (copies.some(copy => savedAt(copy) >= savedAt(kept))) return;
   if (kept.currentSession?.showingResults) {
@@ -116,16 +116,16 @@ function recoverAttempt(text: string): void {
   writeKeyMakingRoom(attemptIn(kept), text);
   // Where the device's storage is full, a new tab has room of its own.
   const needsTab = !writeKeyMakingRoom(KEYS.backup, text) && !savedAt(ofTab);
-  if (needsTab || attemptIn(ofTab) === attemptIn(kept)) writeKey(sessionStorage, KEYS.session, text);
+  if (needsTab || attemptIn(ofTab) === attemptIn(kept)) writeKey('sessionStorage', KEYS.session, text);
 }
 
 /** Before anybody is brought back: where the browser forgot the last minute, its storage gets it again. */
 export async function recoverFromBackup(): Promise<void> {
   try {
-    const known = keysOf(localStorage);
+    const known = keysOf('localStorage');
     for (const [key, text] of await withTimeout(READING_MS, readAll())) {
       if (key === KEYS.backup) recoverAttempt(text);
-      else if (!known.includes(key) || savedAt(parse(readKey(localStorage, key))) < savedAt(parse(text))) {
+      else if (!known.includes(key) || savedAt(parse(readKey('localStorage', key))) < savedAt(parse(text))) {
         writeKeyMakingRoom(key, text);
       }
     }

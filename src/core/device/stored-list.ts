@@ -3,13 +3,13 @@ import { readJson, writeKey } from './browser-storage';
 
 /** The records saved under a key. Anything but a JSON list counts as empty, and the next write replaces it. */
 export function readList<Entry>(key: string): Entry[] {
-  return rowsIn(readJson(localStorage, key)) as Entry[];
+  return rowsIn(readJson('localStorage', key)) as Entry[];
 }
 
 /** Answers whether the list is stored; after a refusal the earlier list is still there. */
 export function writeList(key: string, list: unknown[]): boolean {
   try {
-    return writeKey(localStorage, key, JSON.stringify(list));
+    return writeKey('localStorage', key, JSON.stringify(list));
   } catch {
     // A reply can be nested too deeply to be written out again.
     return false;

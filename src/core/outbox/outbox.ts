@@ -57,7 +57,7 @@ export function keepUnsent<T>(kind: string, id: string, record: T, error?: RestE
 }
 
 export function forgetUnsent(kind: string, id: string): void {
-  removeKey(localStorage, keyOf(kind, id));
+  removeKey('localStorage', keyOf(kind, id));
   removeBackedUpKey(keyOf(kind, id));
   inMemory.delete(keyOf(kind, id));
   notifyChange(kind);
@@ -67,10 +67,10 @@ export function forgetUnsent(kind: string, id: string): void {
 export const isOnDevice = (kind: string, id: string): boolean => !inMemory.has(keyOf(kind, id));
 
 const read = <T>(key: string): Unsent<T> | null =>
-  inMemory.has(key) ? JSON.parse(inMemory.get(key)!) : readJson<Unsent<T>>(localStorage, key);
+  inMemory.has(key) ? JSON.parse(inMemory.get(key)!) : readJson<Unsent<T>>('localStorage', key);
 
 export function unsentOf<T>(kind: string): Unsent<T>[] {
-  const keys = new Set([...keysOf(localStorage), ...inMemory.keys()]);
+  const keys = new Set([...keysOf('localStorage'), ...inMemory.keys()]);
   return [...keys]
     .filter(key => key.startsWith(keyOf(kind, '')))
     .map(key => read<T>(key))
@@ -84,10 +84,10 @@ export const isRefusal = ({ status = 0 }: { status?: number }): boolean =>
 
 async function sendOne(kind: string, kept: Unsent<unknown>): Promise<void> {
   const key = keyOf(kind, kept.id);
-  const text = inMemory.get(key) ?? readKey(localStorage, key);
+  const text = inMemory.get(key) ?? readKey('localStorage', key);
   try {
     await (senders.get(kind) as Sender<unknown>)(kept.record, kept.id);
-    const now = inMemory.get(key) ?? readKey(localStorage, key);
+    const now = inMemory.get(key) ?? readKey('localStorage', key);
     if (now === text) forgetUnsent(kind, kept.id);
   } catch (error) {
     console.warn(`☁️ A ${kind} waits to be sent`, (error as Error).message);

@@ -95,7 +95,7 @@ function isOvertaken(): boolean {
   const { student, lesson, currentAnswers } = currentSession;
   if (lastProgress.session !== currentSession || !isAssessmentInProgress()) return false;
   if (lastProgress.answers !== JSON.stringify(currentAnswers)) return false;
-  const stored = readKey(localStorage, progressKey(student!.lrn, lesson!.code));
+  const stored = readKey('localStorage', progressKey(student!.lrn, lesson!.code));
   return stored !== null && stored !== lastProgress.text;
 }
 
@@ -104,7 +104,7 @@ function write(body: string, textOfTab?: string): void {
   if (isOvertaken()) return;
   lastBody = body;
   const text = textOfTab ?? stamped(body);
-  if (!textOfTab) writeKey(sessionStorage, KEYS.session, text);
+  if (!textOfTab) writeKey('sessionStorage', KEYS.session, text);
 
   const { student, lesson, assessmentStarted, showingResults } = currentSession;
   const teacher = storage.currentTeacher;
@@ -112,7 +112,7 @@ function write(body: string, textOfTab?: string): void {
 
   // A tab that still shows the lesson must not put that in place of the attempt that another tab has begun.
   const isStudying = student && lesson && !assessmentStarted && !showingResults;
-  if (isStudying && readKey(localStorage, progressKey(student.lrn, lesson.code))) return;
+  if (isStudying && readKey('localStorage', progressKey(student.lrn, lesson.code))) return;
 
   const isFirstSave = lastProgress.session !== currentSession;
   let stored = true;
@@ -128,15 +128,15 @@ function write(body: string, textOfTab?: string): void {
     }
     stored = writeKeyMakingRoom(KEYS.backup, text) && stored;
     // Without its id the device would take its own attempt for another's.
-    backUpKey(KEYS.deviceId, readKey(localStorage, KEYS.deviceId));
+    backUpKey(KEYS.deviceId, readKey('localStorage', KEYS.deviceId));
     backUpKey(KEYS.backup, text, { atOnce: isFirstSave });
   } else if (student && lesson) {
-    removeKey(localStorage, KEYS.backup);
+    removeKey('localStorage', KEYS.backup);
     if (showingResults) backUpKey(KEYS.backup, text, { atOnce: true });
     else endBackedUpAttempt();
   }
   stored = writeKeyMakingRoom(KEYS.session, text) && stored;
-  removeKey(localStorage, KEYS.loggedOut);
+  removeKey('localStorage', KEYS.loggedOut);
   if (stored === deviceFull) {
     deviceFull = !stored;
     document.dispatchEvent(new CustomEvent('device-full', { detail: deviceFull }));
@@ -170,7 +170,7 @@ export function saveQuickly({ atOnce = false } = {}): void {
     const body = snapshotBody();
     const text = stamped(body);
     quickSave = { body, text };
-    writeKey(sessionStorage, KEYS.session, text);
+    writeKey('sessionStorage', KEYS.session, text);
     // It may come a moment after the press, and an attempt handed in meanwhile must not come back.
     if (isAssessmentInProgress()) backUpKey(KEYS.backup, text, { atOnce });
   });
@@ -193,11 +193,11 @@ const sessionIn = (snapshot: (SessionSnapshot & StoredSession) | null): StoredSe
 /** An attempt at this lesson that was kept on this device, or null. */
 export function getLocalAssessmentBackup(studentLrn: string, lessonCode: string): StoredSession | null {
   if (studentLrn && lessonCode) {
-    const kept = sessionIn(readJson(localStorage, progressKey(studentLrn, lessonCode)));
+    const kept = sessionIn(readJson('localStorage', progressKey(studentLrn, lessonCode)));
     if (kept && (kept.student?.lrn === studentLrn || kept.studentLrn === studentLrn)) return kept;
   }
-  const key = readKey(localStorage, KEYS.backup) === null ? KEYS.session : KEYS.backup;
-  const session = sessionIn(readJson(localStorage, key));
+  const key = readKey('localStorage', KEYS.backup) === null ? KEYS.session : KEYS.backup;
+  const session = sessionIn(readJson('localStorage', key));
   const fits = session?.student?.lrn === studentLrn && session.lesson?.code === lessonCode;
   return fits ? session : null;
 }

@@ -1,10 +1,10 @@
-import { keysOf, readKey, removeKey, writeKey } from '../device/browser-storage';
+import { keysOf, readKey, removeKey, type StoreName, writeKey } from '../device/browser-storage';
 import { endBackedUpAttempt } from '../device/indexed-backup';
 import { KEYS, PROFILES, type Profile } from '../device/storage-keys';
 import { changed, storage } from '../store';
 import { emptySession, replaceSession, stopSessionTimers } from './session';
 
-function clear(store: Storage, keys: Profile['device']): void {
+function clear(store: StoreName, keys: Profile['device']): void {
   if (!keys) return;
   const { names = [], prefixes = [], containing } = keys === 'all' ? {} : keys;
   for (const key of keysOf(store)) {
@@ -20,11 +20,11 @@ function clear(store: Storage, keys: Profile['device']): void {
 /** Leaves a session by one of the known ways out, or removes the traces of one attempt. */
 export function wipe(way: keyof typeof PROFILES | Profile, { keepSignedIn = false } = {}): void {
   const profile: Profile = typeof way === 'string' ? PROFILES[way] : way;
-  clear(localStorage, profile.device);
-  if (profile.device && readKey(localStorage, KEYS.backup) === null) endBackedUpAttempt();
-  clear(sessionStorage, profile.tab);
-  if (profile.loggedOut === 'set' && !keepSignedIn) writeKey(localStorage, KEYS.loggedOut, 'true');
-  if (profile.loggedOut === 'removed') removeKey(localStorage, KEYS.loggedOut);
+  clear('localStorage', profile.device);
+  if (profile.device && readKey('localStorage', KEYS.backup) === null) endBackedUpAttempt();
+  clear('sessionStorage', profile.tab);
+  if (profile.loggedOut === 'set' && !keepSignedIn) writeKey('localStorage', KEYS.loggedOut, 'true');
+  if (profile.loggedOut === 'removed') removeKey('localStorage', KEYS.loggedOut);
   for (const part of profile.memory ?? []) {
     if (part === 'session') {
       stopSessionTimers();

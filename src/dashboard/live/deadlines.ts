@@ -16,8 +16,8 @@ export function checkDeadlines(): void {
     return left > 0 && left <= AHEAD_MS;
   });
   const today = new Date().toDateString();
-  if (!ending.length || readKey(localStorage, KEYS.lastDeadlineNotified) === today) return;
-  writeKey(localStorage, KEYS.lastDeadlineNotified, today);
+  if (!ending.length || readKey('localStorage', KEYS.lastDeadlineNotified) === today) return;
+  writeKey('localStorage', KEYS.lastDeadlineNotified, today);
   showNotification('⚠️ Lessons Expiring Soon', `${ending.length} lesson(s) will expire within 24 hours.`);
 }
 

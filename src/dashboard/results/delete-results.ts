@@ -19,7 +19,7 @@ const plural = (count: number) => `result${count > 1 ? 's' : ''}`;
 /** The backup of this browser holds one attempt, perhaps that of somebody who is writing it right now. */
 function isBackupOf({ studentLrn, lessonId }: Result): boolean {
   try {
-    const { currentSession } = JSON.parse(readKey(localStorage, KEYS.backup) ?? '');
+    const { currentSession } = JSON.parse(readKey('localStorage', KEYS.backup) ?? '');
     const { student, lesson } = currentSession;
     return String(student.lrn) === studentLrn && String(lesson.id) === String(lessonId);
   } catch {
@@ -32,7 +32,7 @@ function forget(result: Result): void {
   const { studentLrn, lessonId, lessonCode } = result;
   if (!studentLrn || !lessonId) return;
   wipe(resultDeleted({ lrn: studentLrn, lessonId, lessonCode }));
-  if (isBackupOf(result)) removeKey(localStorage, KEYS.backup);
+  if (isBackupOf(result)) removeKey('localStorage', KEYS.backup);
 }
 
 function drop(ids: Set<Result['id']>): void {

@@ -103,7 +103,7 @@ export async function backUpAndDelete(listed: Lesson[]): Promise<string | undefi
     return;
   }
   show(100, `Done! ${deleted.lessons} lesson(s) backed up & deleted.`);
-  removeKey(localStorage, KEYS.retentionDismissed);
+  removeKey('localStorage', KEYS.retentionDismissed);
   page.loadLessonsGrid();
   page.updateDashboardStats();
   await delay(1500);

@@ -33,7 +33,7 @@ export async function lpGenerateLessonPlan(): Promise<void> {
   if (!state.form.subject.trim() || !state.form.topic.trim())
     return showMessage('Subject and Topic are required.');
   showMessage('');
-  const apiKey = getGeminiKey() || readKey(localStorage, KEYS.pptGeminiKey);
+  const apiKey = getGeminiKey() || readKey('localStorage', KEYS.pptGeminiKey);
   if (!apiKey) return askForKey();
   showBusy(true);
   try {

@@ -48,7 +48,7 @@ export function lpConvertToPPT(): void {
     pptLoadLessonPlanForPPT(handoff);
     return;
   }
-  writeKey(sessionStorage, KEYS.lessonPlanHandoff, JSON.stringify(handoff));
+  writeKey('sessionStorage', KEYS.lessonPlanHandoff, JSON.stringify(handoff));
   pptOpenGenerator?.();
   showMessage(
     'Switching to PPT generator. Please paste the lesson plan and click Generate Presentation.',

@@ -28,7 +28,7 @@ export const closeApiModal = (): void => hideDialog(byId('api-modal'));
 function storeKey(): void {
   // The store also drops the presentation generator's copy, which would bring an emptied key back.
   setGeminiKey(field('api-key-input').value);
-  if (!getGeminiKey()) writeKey(localStorage, KEYS.geminiKey, '');
+  if (!getGeminiKey()) writeKey('localStorage', KEYS.geminiKey, '');
 }
 
 function loadSavedKey(): void {

@@ -68,7 +68,7 @@ export async function _submitLink(uid: string, isOfficial: boolean): Promise<voi
     );
   }
 
-  const isKept = writeKey(localStorage, labLinkKey(topic.id, state.currentStep), link);
+  const isKept = writeKey('localStorage', labLinkKey(topic.id, state.currentStep), link);
   const access = isOfficial && studentAccess();
   const sending = access
     ? html`<p class="hint"><span class="spinner"></span> Sending it to your teacher...</p>`
@@ -98,7 +98,7 @@ export function renderLinkUpload(
   uploadUidCounter += 1;
   const uid = `ulink-${uploadUidCounter}`;
   const isOfficial = stepIndex === CREATE_STEP;
-  const saved = readKey(localStorage, labLinkKey(topicId, stepIndex)) ?? '';
+  const saved = readKey('localStorage', labLinkKey(topicId, stepIndex)) ?? '';
   return html`
     <form
       id=${uid}

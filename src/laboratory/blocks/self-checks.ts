@@ -7,7 +7,7 @@ import { findById } from '../../ui/elements';
 import { isPreviewOnStudentDevice } from '../state';
 
 export function _saveCheck(key: string, checked: boolean): void {
-  if (!isPreviewOnStudentDevice()) writeKey(localStorage, key, checked ? '1' : '0');
+  if (!isPreviewOnStudentDevice()) writeKey('localStorage', key, checked ? '1' : '0');
 }
 
 export function checklist({ items }: Block<'checklist'>, topicId: string, stepIndex: number): TemplateResult {
@@ -17,7 +17,7 @@ export function checklist({ items }: Block<'checklist'>, topicId: string, stepIn
       <label class="check">
         <input
           type="checkbox"
-          .checked=${readKey(localStorage, key) === '1'}
+          .checked=${readKey('localStorage', key) === '1'}
           @change=${(event: Event) => _saveCheck(key, (event.target as HTMLInputElement).checked)}
         />
         <span>${text}</span>

@@ -84,7 +84,7 @@ export function saveLessonAutoSave(): void {
   if (text === lastKept) return;
   const timestamp = new Date();
   const draft = { ...data, teacher: writer, timestamp: timestamp.toISOString() };
-  const isKept = writeKey(localStorage, KEYS.lessonDraft, JSON.stringify(draft));
+  const isKept = writeKey('localStorage', KEYS.lessonDraft, JSON.stringify(draft));
   lastKept = isKept ? text : '';
   isDraftUnkept = !isKept;
   const time = timestamp.toLocaleTimeString([], { hour: 'numeric', minute: '2-digit' });
@@ -110,9 +110,9 @@ function tellRestored(draft: LessonDraft): void {
 /** Takes up the stored draft, if it isn't too old. */
 export function loadLessonAutoSave(): void {
   if (editor.editingLessonId !== null) return;
-  const draft = readJson<LessonDraft>(localStorage, KEYS.lessonDraft);
+  const draft = readJson<LessonDraft>('localStorage', KEYS.lessonDraft);
   if (!isFresh(draft)) {
-    removeKey(localStorage, KEYS.lessonDraft);
+    removeKey('localStorage', KEYS.lessonDraft);
     return;
   }
   restoreLessonFormData(draft);
@@ -120,23 +120,23 @@ export function loadLessonAutoSave(): void {
 }
 
 function earlierDrafts(): LessonDraft[] {
-  const stored = readJson<LessonDraft[]>(localStorage, KEYS.previousLessonDraft);
+  const stored = readJson<LessonDraft[]>('localStorage', KEYS.previousLessonDraft);
   return Array.isArray(stored) ? stored.filter(isFresh) : [];
 }
 
 /** Answers whether the device had room. */
 function keepEarlier(drafts: LessonDraft[]): boolean {
-  if (drafts.length) return writeKey(localStorage, KEYS.previousLessonDraft, JSON.stringify(drafts));
-  removeKey(localStorage, KEYS.previousLessonDraft);
+  if (drafts.length) return writeKey('localStorage', KEYS.previousLessonDraft, JSON.stringify(drafts));
+  removeKey('localStorage', KEYS.previousLessonDraft);
   return true;
 }
 
 /** What stands in the dialog gives way, and waits beside it until it is taken up, discarded or a day old. */
 export function setDraftAside(): void {
   if (lessonAutoSaveInterval !== undefined) saveLessonAutoSave();
-  const draft = readJson<LessonDraft>(localStorage, KEYS.lessonDraft);
+  const draft = readJson<LessonDraft>('localStorage', KEYS.lessonDraft);
   const isKept = keepEarlier([draft, ...earlierDrafts()].filter(isFresh));
-  if (isKept) removeKey(localStorage, KEYS.lessonDraft);
+  if (isKept) removeKey('localStorage', KEYS.lessonDraft);
   lastKept = '';
   isDraftUnkept = false;
   writer = storage.currentTeacher?.email;
@@ -157,7 +157,7 @@ function discard(draft: LessonDraft): void {
 
 function takeUp(draft: LessonDraft): void {
   setDraftAside();
-  writeKey(localStorage, KEYS.lessonDraft, JSON.stringify(draft));
+  writeKey('localStorage', KEYS.lessonDraft, JSON.stringify(draft));
   dropOffer(draft);
   emptyEditor();
   loadLessonAutoSave();
@@ -209,7 +209,7 @@ export function initializeLessonAutoSave(): void {
 
 export function clearLessonAutoSave(): void {
   stopAutoSave();
-  removeKey(localStorage, KEYS.lessonDraft);
+  removeKey('localStorage', KEYS.lessonDraft);
   lastKept = '';
   isDraftUnkept = false;
 }

@@ -21,13 +21,13 @@ function dailyMeter(limit: number, countKey: string, dayKey: string) {
     limit,
     count: 0,
     load() {
-      if (readKey(localStorage, dayKey) !== getTodayKey()) this.set(0);
-      else this.count = Number.parseInt(readKey(localStorage, countKey) ?? '', 10) || 0;
+      if (readKey('localStorage', dayKey) !== getTodayKey()) this.set(0);
+      else this.count = Number.parseInt(readKey('localStorage', countKey) ?? '', 10) || 0;
     },
     set(count: number) {
       this.count = Math.min(limit, count);
-      writeKey(localStorage, countKey, String(this.count));
-      writeKey(localStorage, dayKey, getTodayKey());
+      writeKey('localStorage', countKey, String(this.count));
+      writeKey('localStorage', dayKey, getTodayKey());
     },
   };
 }

@@ -23,7 +23,7 @@ import { usesOwnGeminiKey } from './requests';
 const OWN_TEXT_PROVIDERS = ['workers', 'google-default', 'google-user', 'google'];
 const KEY_FIELD = 'ppt-google-api-key';
 
-const stored = (key: string) => readKey(localStorage, key) ?? '';
+const stored = (key: string) => readKey('localStorage', key) ?? '';
 const radios = (kind: 'text' | 'image') =>
   document.querySelectorAll<HTMLInputElement>(`[name="ppt-${kind}-provider"]`);
 
@@ -45,13 +45,13 @@ function updateProviderUI(): void {
 
 export function setTextProvider(id: string): void {
   state.aiProvider = id;
-  writeKey(localStorage, KEYS.pptTextProvider, id);
+  writeKey('localStorage', KEYS.pptTextProvider, id);
   updateProviderUI();
 }
 
 function setImageProvider(name: string): void {
   state.imageProvider = normalizeImageProvider(name);
-  writeKey(localStorage, KEYS.pptImageProvider, state.imageProvider);
+  writeKey('localStorage', KEYS.pptImageProvider, state.imageProvider);
   updateProviderUI();
 }
 
@@ -84,14 +84,14 @@ function saveGoogleApiKey(key: string): void {
 
 function setPollinationsModel(model: string): void {
   state.pollinationsModel = model;
-  writeKey(localStorage, KEYS.pptPollinationsModel, model);
+  writeKey('localStorage', KEYS.pptPollinationsModel, model);
 }
 
 function savePollinationsApiKey(): void {
   const key = getEl<HTMLInputElement>('ppt-pollinations-api-key')!.value.trim();
   state.pollinationsApiKey = key;
-  if (!key) removeKey(localStorage, KEYS.pptPollinationsKey);
-  reportKey(key, !key || writeKey(localStorage, KEYS.pptPollinationsKey, key));
+  if (!key) removeKey('localStorage', KEYS.pptPollinationsKey);
+  reportKey(key, !key || writeKey('localStorage', KEYS.pptPollinationsKey, key));
   setPollinationsModel(state.pollinationsModel);
 }
 

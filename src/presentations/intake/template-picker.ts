@@ -11,13 +11,13 @@ import { colorVariables } from '../theme';
 
 /** A stored id counts as the teacher's own choice, also when a suggestion stored it. */
 export function restoreTemplate(): void {
-  const template = findTemplate(readKey(localStorage, KEYS.pptTemplate));
+  const template = findTemplate(readKey('localStorage', KEYS.pptTemplate));
   if (template) Object.assign(state, { selectedTemplate: template.id, userSelectedTemplate: true });
 }
 
 function selectTemplate(id: string): void {
   state.selectedTemplate = id;
-  writeKey(localStorage, KEYS.pptTemplate, id);
+  writeKey('localStorage', KEYS.pptTemplate, id);
 }
 
 export function applySuggestedTemplate(deck: Presentation): void {

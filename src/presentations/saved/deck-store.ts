@@ -18,13 +18,13 @@ async function objectStore(mode: IDBTransactionMode): Promise<IDBObjectStore | n
 }
 
 function getSavedPresentationsLS(): SavedPresentation[] {
-  const list = readJson<SavedPresentation[]>(localStorage, KEYS.pptPresentations);
+  const list = readJson<SavedPresentation[]>('localStorage', KEYS.pptPresentations);
   return Array.isArray(list) ? list.filter(record => isMap(record) && typeof record.id === 'string') : [];
 }
 
 function setSavedPresentationsLS(list: SavedPresentation[]): void {
-  if (!list.length) removeKey(localStorage, KEYS.pptPresentations);
-  else if (!writeKey(localStorage, KEYS.pptPresentations, JSON.stringify(list)))
+  if (!list.length) removeKey('localStorage', KEYS.pptPresentations);
+  else if (!writeKey('localStorage', KEYS.pptPresentations, JSON.stringify(list)))
     throw new Error('Local storage is full');
 }
 

@@ -18,7 +18,7 @@ const PICTURE_LIMIT_MS = 10_000;
 
 const listed = (list: SavedPresentation[] | null): SavedPresentation[] =>
   Array.isArray(list) ? list.filter(isMap) : [];
-const readPending = () => listed(readJson(localStorage, KEYS.pptPendingWrites));
+const readPending = () => listed(readJson('localStorage', KEYS.pptPendingWrites));
 
 /** Whether another tab has just begun to write a later state of this record. That write may be over by now. */
 export const isOvertaken = ({ key, newValue }: StorageEvent, record: SavedCard): boolean =>
@@ -28,8 +28,8 @@ export const isOvertaken = ({ key, newValue }: StorageEvent, record: SavedCard):
   );
 
 function writePending(list: SavedPresentation[]): boolean {
-  if (list.length) return writeKey(localStorage, KEYS.pptPendingWrites, JSON.stringify(list));
-  removeKey(localStorage, KEYS.pptPendingWrites);
+  if (list.length) return writeKey('localStorage', KEYS.pptPendingWrites, JSON.stringify(list));
+  removeKey('localStorage', KEYS.pptPendingWrites);
   return true;
 }
 

@@ -14,13 +14,13 @@ interface CookieConsent {
 }
 
 function getConsent(): CookieConsent | null {
-  const stored = readJson<CookieConsent>(localStorage, KEYS.cookieConsent);
+  const stored = readJson<CookieConsent>('localStorage', KEYS.cookieConsent);
   return stored?.version === CONSENT_VERSION ? stored : null;
 }
 
 function saveConsent(accepted: boolean): void {
   const consent: CookieConsent = { accepted, version: CONSENT_VERSION, timestamp: Date.now() };
-  writeKey(localStorage, KEYS.cookieConsent, JSON.stringify(consent));
+  writeKey('localStorage', KEYS.cookieConsent, JSON.stringify(consent));
 }
 
 function createBanner(): void {

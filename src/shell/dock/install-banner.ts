@@ -9,7 +9,7 @@ import markup from './install-banner.html?markup';
 export function showInstallBanner(): void {
   const banner = elementOf(markup);
   const dismissIosBanner = () => {
-    writeKey(localStorage, KEYS.installBannerDismissed, 'true');
+    writeKey('localStorage', KEYS.installBannerDismissed, 'true');
     removeFromDock(banner);
   };
   for (const button of banner.querySelectorAll('button')) button.addEventListener('click', dismissIosBanner);

@@ -88,7 +88,7 @@ export function joinLesson(): void {
     field.focus();
     return;
   }
-  writeKey(localStorage, KEYS.lastLessonCode, code);
+  writeKey('localStorage', KEYS.lastLessonCode, code);
   location.assign(`./student-portal?page=student-portal&code=${encodeURIComponent(code)}`);
 }
 

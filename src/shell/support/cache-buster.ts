@@ -43,12 +43,12 @@ export const CacheBuster = {
   },
 
   checkVersion(): void {
-    const last = readKey(localStorage, KEYS.release);
+    const last = readKey('localStorage', KEYS.release);
     if (last && last !== CacheBuster.version) {
       const note = '— cache busted via URL params, no reload needed';
       Logger.info('Version updated from', last, 'to', CacheBuster.version, note);
     }
-    writeKey(localStorage, KEYS.release, CacheBuster.version);
+    writeKey('localStorage', KEYS.release, CacheBuster.version);
   },
 
   async clearCaches(): Promise<void> {
@@ -63,8 +63,8 @@ export const CacheBuster = {
 
 /** A new release leaves nothing of the old ones on the device. */
 export function noteRelease(): void {
-  if (readKey(localStorage, KEYS.appVersion) === APP_VERSION) return;
-  writeKey(localStorage, KEYS.appVersion, APP_VERSION);
-  removeKey(localStorage, KEYS.cachedData);
+  if (readKey('localStorage', KEYS.appVersion) === APP_VERSION) return;
+  writeKey('localStorage', KEYS.appVersion, APP_VERSION);
+  removeKey('localStorage', KEYS.cachedData);
   dropCaches(name => name !== PAGE_CACHE).catch(error => Logger.warn('Old caches stay', error));
 }

@@ -100,7 +100,7 @@ export const StateManager = {
 
   loadFromStorage(): void {
     try {
-      const text = readKey(localStorage, KEYS.state);
+      const text = readKey('localStorage', KEYS.state);
       if (!text) return;
       const { currentTeacher, currentSession } = JSON.parse(text);
       Object.assign(StateManager.state, { currentTeacher, currentSession });
@@ -111,7 +111,7 @@ export const StateManager = {
 
   clear(): void {
     Object.assign(StateManager.state, emptyRecords());
-    removeKey(localStorage, KEYS.state);
+    removeKey('localStorage', KEYS.state);
     StateManager.notify('*', StateManager.state, null);
   },
 

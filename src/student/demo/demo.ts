@@ -20,7 +20,7 @@ export function initializeDemoLesson(): void {
 export function loginAsDemo(): void {
   initializeDemoLesson();
   // Start would go on with the last visitor's attempt.
-  removeKey(localStorage, progressKey(DEMO_STUDENT.lrn, DEMO_LESSON.code));
+  removeKey('localStorage', progressKey(DEMO_STUDENT.lrn, DEMO_LESSON.code));
   replaceSession({
     ...emptySession(),
     student: DEMO_STUDENT,
@@ -29,8 +29,8 @@ export function loginAsDemo(): void {
     startTime: Date.now(),
     noSaveResults: true,
   });
-  writeKey(sessionStorage, KEYS.demo, 'true');
-  writeKey(sessionStorage, KEYS.demoStudent, JSON.stringify(DEMO_STUDENT));
+  writeKey('sessionStorage', KEYS.demo, 'true');
+  writeKey('sessionStorage', KEYS.demoStudent, JSON.stringify(DEMO_STUDENT));
   page.loadLessonPage();
 }
 

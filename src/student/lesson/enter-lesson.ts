@@ -69,7 +69,7 @@ function endIfOver({ quizTimer }: { quizTimer?: number }): void {
 /** Lets a student whom the platform knows into the lesson: to the results, a running attempt or the videos. */
 export async function enterLesson(admission: Admission): Promise<void> {
   const session = newSession(admission);
-  removeKey(localStorage, KEYS.loggedOut);
+  removeKey('localStorage', KEYS.loggedOut);
   replaceSession(session);
   const moved = await settleAttempt();
   if (session !== currentSession) return;

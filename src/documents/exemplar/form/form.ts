@@ -45,11 +45,11 @@ export function chooseSubject(subject: string): void {
 }
 
 function saveTeacherInfo(): void {
-  for (const [id, key] of TEACHER_FIELDS) writeKey(localStorage, key, field(id).value);
+  for (const [id, key] of TEACHER_FIELDS) writeKey('localStorage', key, field(id).value);
 }
 
 function autoPopulateTeacherInfo(): void {
-  for (const [id, key] of TEACHER_FIELDS) field(id).value = readKey(localStorage, key) || field(id).value;
+  for (const [id, key] of TEACHER_FIELDS) field(id).value = readKey('localStorage', key) || field(id).value;
 }
 
 export function startForm(): void {

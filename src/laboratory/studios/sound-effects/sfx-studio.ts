@@ -77,21 +77,21 @@ function _sfxPlaySaved(index: number): void {
 
 function _sfxSaveCurrent(): void {
   _sfxState.saved.push(_sfxState.current);
-  _sfxState.isUnsaved = !writeKey(localStorage, KEYS.savedSounds, JSON.stringify(_sfxState.saved));
+  _sfxState.isUnsaved = !writeKey('localStorage', KEYS.savedSounds, JSON.stringify(_sfxState.saved));
   _sfxState.isDamaged = false;
   screen.draw();
   screen.scrollToEnd('#sfx-saved-list');
 }
 
 function _sfxClearSaved(): void {
-  removeKey(localStorage, KEYS.savedSounds);
-  const isUnsaved = readKey(localStorage, KEYS.savedSounds) !== null;
+  removeKey('localStorage', KEYS.savedSounds);
+  const isUnsaved = readKey('localStorage', KEYS.savedSounds) !== null;
   Object.assign(_sfxState, { saved: [], isUnsaved, isDamaged: false });
   screen.draw();
 }
 
 function _sfxLoadSaved(): void {
-  const text = !_sfxState.isUnsaved && readKey(localStorage, KEYS.savedSounds);
+  const text = !_sfxState.isUnsaved && readKey('localStorage', KEYS.savedSounds);
   try {
     if (text) _sfxState.saved = readSavedSounds(JSON.parse(text));
     _sfxState.isDamaged = false;

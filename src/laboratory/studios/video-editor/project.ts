@@ -15,7 +15,7 @@ export function saveProject(): boolean {
   const { projectName: name, clips, audioTracks, playhead } = sim;
   calcDuration();
   sim.isUnsaved = !writeKey(
-    localStorage,
+    'localStorage',
     KEYS.videoProject,
     JSON.stringify({ name, clips, audioTracks, playhead }),
   );
@@ -26,7 +26,7 @@ export function saveProject(): boolean {
 export function loadProject(): boolean {
   try {
     const { name, ...timeline } = readEditorProject(
-      JSON.parse(readKey(localStorage, KEYS.videoProject) ?? ''),
+      JSON.parse(readKey('localStorage', KEYS.videoProject) ?? ''),
     );
     Object.assign(sim, timeline, { projectName: name, isUnsaved: false });
   } catch {
