@@ -1,4 +1,10 @@
-import { type ProgressSummary, type StepProgress, summarizeProgress } from '../domain/laboratory/progress';
+import {
+  applyChanges,
+  type ProgressSummary,
+  type StepChanges,
+  type StepProgress,
+  summarizeProgress,
+} from '../domain/laboratory/progress';
 import { onTicksAdopted, sendProgress } from './progress-sender';
 import { isPreviewOnStudentDevice, saveProgress, state, studentAccess } from './state';
 
@@ -22,23 +28,21 @@ function setStepsDone(topicId: string, steps: StepProgress): void {
   progressChanged();
 }
 
-export function syncLabProgress(): void {
+export function syncLabProgress(changes?: StepChanges): void {
   const access = studentAccess();
-  if (access) void sendProgress(access, stepsDone(access.topic_id));
+  if (access) void sendProgress(access, stepsDone(access.topic_id), changes);
 }
 
-export function markStepComplete(topicId: string, stepIndex: number): void {
-  setStepsDone(topicId, { ...stepsDone(topicId), [stepIndex]: true });
-  syncLabProgress();
+function changeStep(topicId: string, stepIndex: number, isDone: boolean): void {
+  const changes = { [stepIndex]: isDone };
+  setStepsDone(topicId, applyChanges(stepsDone(topicId), changes));
+  syncLabProgress(changes);
 }
 
-/** An un-tick sends nothing; the platform learns of it with the next map. */
+export const markStepComplete = (topicId: string, stepIndex: number): void =>
+  changeStep(topicId, stepIndex, true);
+
+/** An un-tick is sent as well: the platform's map would otherwise bring the tick back. */
 export function _toggleComplete(stepIndex: number, checked: boolean): void {
-  const topicId = state.currentTopic?.id;
-  if (!topicId) return;
-  if (checked) markStepComplete(topicId, stepIndex);
-  else {
-    const { [stepIndex]: _unticked, ...others } = stepsDone(topicId);
-    setStepsDone(topicId, others);
-  }
+  if (state.currentTopic) changeStep(state.currentTopic.id, stepIndex, checked);
 }

@@ -21,6 +21,13 @@ const waiting = () => unsentOf(UNSENT_LAB_PROGRESS);
 const allSent = () => until(() => !waiting().length);
 const count = (request: string) => requests.filter(each => each === request).length;
 
+/** Replaces the ticks on the platform, as another device or tab does. */
+const tickElsewhere = (...steps: number[]) =>
+  ask('PUT', 'lab-progress', {
+    ...school.entrant,
+    step_progress: Object.fromEntries(steps.map(step => [step, true])),
+  });
+
 async function reload(): Promise<void> {
   Object.assign(state, { labAccess: null, progress: {}, currentStep: 0 });
   await lab.init('mapeh-lab-portal-root');
@@ -68,7 +75,7 @@ describe('the gate', () => {
 describe('progress', () => {
   beforeEach(() => school.enter());
 
-  it('goes one request at a time, the newest last, and an un-tick goes with the next', async () => {
+  it('goes one request at a time, the newest last, and an un-tick goes at once', async () => {
     const release = hold('PUT lab-progress');
     await toggle(0);
     await until(() => count('PUT lab-progress'));
@@ -79,17 +86,43 @@ describe('progress', () => {
     expect([await school.ticks(), count('PUT lab-progress')]).toEqual(['012', 2]);
 
     await toggle(1);
-    expect([ring(), waiting()]).toEqual(['22%', []]);
+    await allSent();
+    expect([await school.ticks(), ring()]).toEqual(['02', '22%']);
+  });
+
+  it('leaves in place what another device has ticked, and gone what it has taken back', async () => {
+    await toggle(0);
+    await toggle(1);
+    await allSent();
+    await tickElsewhere(0, 2, 3);
     press('Exit Laboratory');
     await allSent();
-    expect(await school.ticks()).toBe('02');
+    expect(await school.ticks()).toBe('023');
+  });
+
+  it('sends a tick taken back while its own request was under way, or when the reply was lost', async () => {
+    const release = hold('PUT lab-progress');
+    await toggle(0);
+    await until(() => count('PUT lab-progress'));
+    await toggle(0);
+    release();
+    await allSent();
+    expect([await school.ticks(), ring()]).toEqual(['', '0%']);
+
+    faults.set('PUT lab-progress', 'lost');
+    await toggle(4);
+    await until(async () => (await school.ticks()) === '4');
+    faults.clear();
+    await toggle(4);
+    await allSent();
+    expect([await school.ticks(), ring()]).toEqual(['', '0%']);
   });
 
   async function tickOfflineAndElsewhere(fault: 'cut' | 'html' | 'denied' | 500 = 'cut'): Promise<void> {
     faults.set('PUT lab-progress', fault);
     await toggle(0);
     await sendUnsent();
-    await ask('PUT', 'lab-progress', { ...school.entrant, step_progress: { 5: true } });
+    await tickElsewhere(5);
   }
 
   it.each(['cut', 'html', 'denied', 500] as const)(
@@ -138,6 +171,7 @@ describe('a second tab', () => {
 
   it('keeps its ticks when this one ticks', async () => {
     storeFromOtherTab('mapeh-lab-progress', { 'av-capcut': { 5: true } });
+    await tickElsewhere(5);
     await toggle(1);
     await allSent();
     expect([await school.ticks(), textOf('#mlab-tally')]).toEqual(['15', '2 of 9 steps complete']);

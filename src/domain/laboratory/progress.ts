@@ -3,6 +3,13 @@ import { fromJson, isMap } from '../basics/wire';
 /** The completed steps of one topic, by position. A step that is not complete has no key. */
 export type StepProgress = Record<string, true>;
 
+/** Steps ticked (true) and taken back (false), by position. */
+export type StepChanges = Record<string, boolean>;
+
+export function applyChanges(steps: StepProgress, changes: StepChanges): StepProgress {
+  return readStepProgress({ ...steps, ...changes });
+}
+
 export interface ProgressSummary {
   done: number;
   total: number;

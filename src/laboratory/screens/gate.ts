@@ -1,12 +1,13 @@
 import flask from 'icon:flask';
 import { html } from 'lit-html';
 import { findTopic } from '../../domain/laboratory/catalogue';
+import { applyChanges } from '../../domain/laboratory/progress';
 import { type LabAccess, readAccess } from '../../domain/laboratory/records';
 import { findById } from '../../ui/elements';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { api, type LabReply } from '../api';
 import { syncLabProgress } from '../progress';
-import { waitingProgress } from '../progress-sender';
+import { unsentChanges } from '../progress-sender';
 import { drawAnew, fieldText, getRoot, onSubmit } from '../screen';
 import { saveLabAccess, saveProgress, state } from '../state';
 import { openTopic } from './topic-page';
@@ -71,10 +72,10 @@ function admit(access: LabAccess): void {
     return;
   }
   // The device's ticks may be another student's. This one's are the platform's, and those still on their way.
-  const waiting = waitingProgress(access);
-  state.progress[topic.id] = { ...access.step_progress, ...waiting?.step_progress };
+  const unsent = unsentChanges(access);
+  state.progress[topic.id] = applyChanges(access.step_progress, unsent ?? {});
   saveProgress();
-  if (waiting) syncLabProgress();
+  if (unsent) syncLabProgress();
   openTopic(topic);
 }
 
