@@ -6,6 +6,7 @@ function fixedBar(): HTMLElement {
   bar.id = 'ovr-fixed-quizbar';
   bar.role = 'region';
   bar.ariaLabel = 'Time left and violations';
+  bar.translate = false;
   if (!bar.isConnected) document.body.append(bar);
   return bar;
 }

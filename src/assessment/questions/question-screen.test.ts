@@ -8,6 +8,8 @@ import { stopSession } from '../../core/session/stop-session';
 import type { Lesson } from '../../domain/lessons/lesson';
 import type { Question, QuestionPage, QuestionType } from '../../domain/question-format/question';
 import { showScreen, until } from '../../testing/screen';
+import { translatePage } from '../../testing/translator';
+import { followTranslation } from '../../ui/translated-text';
 import '..';
 import { beginSending } from '../attempt/save-state';
 import dialog from './lifeline.html?markup';
@@ -261,6 +263,44 @@ describe('the way through the questions', () => {
     open([], {}, { questions: [] });
     expect(text('#quiz-questions')).toContain('No questions available');
     expect(isShown('quiz-palette-container')).toBe(false);
+  });
+});
+
+describe('on a page that the browser translates', () => {
+  const lesson = [
+    pageOf('multiple-choice', choice('a'), { ...choice('b'), options: ['Four', 'Five', 'Six'] }),
+  ];
+
+  test('each question stands over its own options, also where the translator ignores our mark', async () => {
+    open(lesson);
+    const shown = () => ['.question-text', '.answer-options', '#q-status-0, #q-status-1'].map(text);
+    translatePage();
+    press('[name="question-0"][value="1"]');
+    press('#btn-set-answer-0');
+    translatePage();
+    press('#next-page-btn');
+    expect(shown()).toEqual(['Q2: b', 'A) Four B) Five C) Six', 'Not Answered']);
+    translatePage();
+    press('#prev-page-btn');
+    expect(shown()).toEqual(['Q1: a', 'A) One B) Two C) Three', 'Answer Set']);
+  });
+
+  test('what changes within a question is drawn too', async () => {
+    followTranslation();
+    open(lesson);
+    translatePage();
+    press('[name="question-0"][value="1"]');
+    expect(text('#q-status-0')).toBe('Answered');
+    translatePage();
+    press('#btn-set-answer-0');
+    expect([text('#q-status-0'), text('.set-answer-bar')]).toEqual([
+      'Answer Set',
+      'Answer is Final & Locked Change Answer 1 Credit (5 left)',
+    ]);
+    translatePage();
+    press('.change-answer');
+    press('#lc-confirm-btn');
+    expect(text('#lifeline-counter')).toBe('Lifelines: 4');
   });
 });
 

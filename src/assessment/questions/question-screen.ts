@@ -1,4 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
+import { keyed } from 'lit-html/directives/keyed.js';
 import { page } from '../../core/page';
 import { saveSession } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
@@ -35,15 +36,19 @@ function questionCards({ questions, type }: Pick<QuestionPage, 'questions' | 'ty
     const before = questions[localIndex - 1];
     const startsGroup = !before || groupOf(before) !== groupOf(question);
     const inside = rendererOf(question.type || type)(question, globalIndex, localIndex, startsGroup);
-    return html`<div
-      id="question-card-${globalIndex}"
-      class="question-card card"
-      role="group"
-      aria-labelledby=${textId(globalIndex)}
-      tabindex="-1"
-    >
-      ${inside}
-    </div>`;
+    // No question takes over the texts of another: a page translation may have put its own nodes in their place.
+    return keyed(
+      globalIndex,
+      html`<div
+        id="question-card-${globalIndex}"
+        class="question-card card"
+        role="group"
+        aria-labelledby=${textId(globalIndex)}
+        tabindex="-1"
+      >
+        ${inside}
+      </div>`,
+    );
   });
 }
 

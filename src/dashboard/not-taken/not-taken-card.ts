@@ -84,7 +84,7 @@ export function lessonCard(
         ${subject ? html`<span class="badge">${subject}</span>` : nothing}
         <p class="soft small">
           Enrolled: ${totalEnrolled} · Completed: ${completed}
-          ${inProgress ? `· In Progress: ${inProgress}` : nothing} · <strong>Not Yet Taken: ${notTaken}</strong>
+          ${inProgress ? `· In Progress: ${inProgress}` : ''} · <strong>Not Yet Taken: ${notTaken}</strong>
         </p>
         <div class="not-taken-action" @click=${(event: Event) => event.stopPropagation()}>
           ${

@@ -114,7 +114,7 @@ export function _startLabAssessment(): void {
   openLabDialog(DIALOG, {
     title: assessment.title,
     body: html`
-      <div id="mlab-assessment-questions-list" class="stack">
+      <div id="mlab-assessment-questions-list" class="stack" translate="no">
         ${assessment.questions.map(questionField)}
       </div>
     `,

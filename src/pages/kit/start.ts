@@ -2,6 +2,7 @@ import { listenForActions, run } from '../../core/actions';
 import { publish } from '../../core/page';
 import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialogs/dialog';
 import { toggleTheme, updateThemeIcon } from '../../ui/theme';
+import { followTranslation } from '../../ui/translated-text';
 import { hideGlobalLoader } from '../../ui/waiting/busy';
 import { listenForSlowImports } from '../../ui/waiting/import-notice';
 import { loadShell } from './shell';
@@ -16,6 +17,7 @@ const WITHOUT_SHELL = ['student-portal', 'design-preview'];
 export async function startPage(setUp: () => unknown = () => {}): Promise<void> {
   publish({ toggleTheme });
   updateThemeIcon();
+  followTranslation();
   const pressed = window.__ovrPressed?.();
   listenForActions();
   listenForDialogKeys();
