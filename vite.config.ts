@@ -18,6 +18,13 @@ export default defineConfig({
     // The file readers and writers are large, and are fetched only when they are used.
     chunkSizeWarningLimit: 1500,
     reportCompressedSize: false,
-    rollupOptions: { input: PAGES.map(page => resolve(`src/pages/${page}.html`)) },
+    rollupOptions: {
+      input: PAGES.map(page => resolve(`src/pages/${page}.html`)),
+      output: {
+        // Many web servers don't know `.mjs`, and browsers run no script that comes as a binary file.
+        assetFileNames: ({ names: [name] }) =>
+          `assets/[name]-[hash]${name?.endsWith('.mjs') ? '.js' : '[extname]'}`,
+      },
+    },
   },
 });

@@ -4,7 +4,9 @@ import { chromium } from './build/chromium.ts';
 import { freePort } from './build/free-port.ts';
 import { namedBrowsers } from './build/named-browsers.ts';
 import { pages } from './build/pages.ts';
+import { useLocalServices } from './platform/pages/local-services.ts';
 
+useLocalServices();
 process.env.OVRANA_TEST_PORT = String(await freePort());
 const platform = `http://127.0.0.1:${process.env.OVRANA_TEST_PORT}`;
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { rebase } from './head-script.ts';
+import { otherOrigins, rebase } from './head-script.ts';
 
 it.each([
   ['url(./font.woff2)', 'url(./assets/font.woff2)'],
@@ -9,4 +9,18 @@ it.each([
   ['url(https://example.com/a.png)', 'url(https://example.com/a.png)'],
 ])('a style in the head keeps %s working', (css, expected) => {
   expect(rebase(css, 'assets/page.css')).toBe(expected);
+});
+
+it('pages may connect to the services of their settings, and to a teacher’s AI where none names it', () => {
+  const settings = {
+    VITE_API_BASE: 'https://api.school.example/api/',
+    VITE_PRODUCTION_ORIGIN: 'https://api.school.example',
+    VITE_GEMINI_BASE: '',
+    VITE_IMAGE_SERVICE_URL: '/image-service',
+    VITE_IMAGE_SERVICE_KEYED_URL: '/image-service',
+  };
+  expect(otherOrigins(settings)).toEqual([
+    'https://api.school.example',
+    'https://generativelanguage.googleapis.com',
+  ]);
 });

@@ -2,7 +2,8 @@ import { createHash } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { posix } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { loadEnv, minify, type Plugin, transformWithOxc } from 'vite';
+import { minify, type Plugin, transformWithOxc } from 'vite';
+import { OUTSIDE_SERVICES } from '../src/domain/outside-services.ts';
 
 const source = fileURLToPath(new URL('../src/pages/kit/head-script.ts', import.meta.url));
 
@@ -11,10 +12,8 @@ const SERVICE_SETTINGS = [
   'VITE_API_BASE',
   'VITE_WRAPPER_API_BASE',
   'VITE_SUPABASE_URL',
-  'VITE_GEMINI_BASE',
   'VITE_PRODUCTION_ORIGIN',
-  'VITE_IMAGE_SERVICE_URL',
-  'VITE_IMAGE_SERVICE_KEYED_URL',
+  ...Object.keys(OUTSIDE_SERVICES),
 ];
 
 /**
@@ -25,10 +24,13 @@ const RENDERER_PAGES = /(certificate-maker|lesson-exemplar)\.html$/;
 const HIDDEN = '{\n    content: "" !important;\n    display: none !important;\n}';
 const RENDERER_STYLE = `.___html2canvas___pseudoelement_before:before${HIDDEN}\n         .___html2canvas___pseudoelement_after:after${HIDDEN}`;
 
-/** The services of other origins that the settings name. */
-function otherOrigins(mode: string): string[] {
-  const settings = { ...loadEnv(mode, process.cwd()), ...process.env };
-  return SERVICE_SETTINGS.map(name => settings[name] ?? '').filter(address => /^https?:/.test(address));
+/** The services of other origins that the pages were built with. */
+export function otherOrigins(settings: Record<string, string | undefined>): string[] {
+  const defaults: Record<string, string> = OUTSIDE_SERVICES;
+  const addresses = SERVICE_SETTINGS.map(name => settings[name] || defaults[name] || '');
+  return [
+    ...new Set(addresses.filter(address => /^https?:/.test(address)).map(address => new URL(address).origin)),
+  ];
 }
 
 const hashOf = (content: string): string =>
@@ -42,7 +44,7 @@ function policy(script: string, styles: string[], origins: string[]): string {
     'img-src': "'self' data: blob: https:",
     'media-src': "'self' blob: https:",
     'frame-src': "'self' blob: https:",
-    'connect-src': ["'self'", ...origins.map(address => new URL(address).origin)].join(' '),
+    'connect-src': ["'self'", ...origins].join(' '),
     'object-src': "'none'",
     'base-uri': "'self'",
     'form-action': "'self'",
@@ -80,12 +82,12 @@ function withStyles(html: string, read: (name: string) => string): { html: strin
  */
 export function headScript(): Plugin {
   let building = false;
-  let mode = 'production';
+  let settings: Record<string, string> = {};
   return {
     name: 'ovrana-head-script',
     configResolved(config) {
       building = config.command === 'build';
-      mode = config.mode;
+      settings = config.env;
     },
     transformIndexHtml: {
       order: 'post',
@@ -105,7 +107,7 @@ export function headScript(): Plugin {
           return file.type === 'asset' ? String(file.source).trim() : '';
         });
         if (RENDERER_PAGES.test(path)) styles.push(RENDERER_STYLE);
-        const content = policy(script, styles, otherOrigins(mode));
+        const content = policy(script, styles, otherOrigins(settings));
         return { html, tags: [charset, meta({ 'http-equiv': 'Content-Security-Policy', content }), inline] };
       },
     },

@@ -11,7 +11,13 @@ let running: ChildProcess | undefined;
 
 /** Starts the platform as `npm start` does; gives the address and all that it prints. */
 async function start() {
-  const env = { ...process.env, PORT: '0', OVRANA_DATA: data, OVRANA_TEACHER_PASSWORD: '' };
+  const env = {
+    ...process.env,
+    PORT: '0',
+    OVRANA_DATA: data,
+    OVRANA_TEACHER_PASSWORD: '',
+    VITE_API_BASE: 'https://api.school.example',
+  };
   running = spawn(process.execPath, ['--import', 'tsx', 'platform/main.ts'], { cwd: root, env });
   let printed = '';
   for await (const text of running.stdout!) {
@@ -51,6 +57,8 @@ it('serves the pages small, and twice only when they have changed', async () => 
   const page = await read('/student-portal', { 'Accept-Encoding': 'gzip, br' });
   const markup = await page.text();
   expect(markup).toContain('student-login-form');
+  // They talk to this platform, whatever the settings of a real one say.
+  expect(markup).toContain('connect-src &#39;self&#39;;');
   expect(await (await read('/student-portal.html?code=SCI10')).text()).toBe(markup);
   expect(page.headers.get('Content-Encoding')).toBe('br');
   expect(page.headers.get('Cache-Control')).toBe('no-cache');

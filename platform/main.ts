@@ -5,8 +5,6 @@ const has = (option: string) => process.argv.includes(option);
 const port = Number(process.env.PORT || 3000);
 const host = process.env.HOST || undefined;
 const isShared = host !== undefined && !/^(localhost|::1|127\.)/.test(host);
-// Pages that come by plain HTTP from another computer would look for the API under HTTPS.
-if (isShared) process.env.VITE_API_BASE ??= '/api';
 
 const platform = await startPlatform({
   port,

@@ -2,10 +2,12 @@ import { existsSync, readdirSync, readFileSync, statSync, utimesSync, writeFileS
 import { join, resolve } from 'node:path';
 import Database from 'better-sqlite3';
 import config from '../../vite.config';
+import { useLocalServices } from './local-services';
 
 const root = resolve(import.meta.dirname, '../..');
-export const dist = join(root, 'dist');
-const index = join(dist, 'index.html');
+/** Apart from `dist/`, which a web server may be serving. */
+export const localPages = join(root, 'node_modules/.local-pages');
+const index = join(localPages, 'index.html');
 const sources = ['src', 'public', 'build', 'vite.config.ts', 'package.json'].map(name => join(root, name));
 
 function newest(path: string): number {
@@ -31,6 +33,7 @@ function isStale(): boolean {
 
 /** Builds the pages anew when they are missing or older than what they are made from. */
 export async function buildPages(): Promise<void> {
+  useLocalServices();
   if (!isStale()) return;
   // Several platforms may start at once; one builds while the others wait. The lock dies with its process.
   const lock = new Database(join(root, 'node_modules/.build-lock'), { timeout: 300_000 });
@@ -43,7 +46,8 @@ export async function buildPages(): Promise<void> {
     console.log('Building the pages…');
     const { build } = await import('vite');
     const start = new Date();
-    await build({ ...config, configFile: false, logLevel: 'warn' });
+    const output = { ...config.build, outDir: localPages };
+    await build({ ...config, build: output, configFile: false, logLevel: 'warn' });
     // What was changed meanwhile may be missing, and counts as newer.
     utimesSync(index, start, start);
     writeFileSync(settingsFile, settings());

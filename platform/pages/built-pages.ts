@@ -4,7 +4,7 @@ import { extname, join, sep } from 'node:path';
 import { Hono } from 'hono';
 import { getMimeType } from 'hono/utils/mime';
 import { accepted, compress, type Encoding, tagOf } from '../reply';
-import { buildPages, dist } from './build-pages';
+import { buildPages, localPages } from './build-pages';
 
 const textual = /^(text\/|application\/(javascript|json|manifest\+json|xml)|image\/svg)/;
 
@@ -43,10 +43,10 @@ export async function builtPages(): Promise<Hono> {
 
   /** The portal, the files that it names, and the student's bundle with the files that it imports. */
   async function compressStudentFiles(): Promise<void> {
-    const bundle = readdirSync(join(dist, 'assets')).filter(name => name.startsWith('student-bundle'));
+    const bundle = readdirSync(join(localPages, 'assets')).filter(name => name.startsWith('student-bundle'));
     const paths = new Set(['student-portal.html', ...bundle.map(name => `assets/${name}`)]);
     for (const path of paths) {
-      const file = await load(join(dist, path));
+      const file = await load(join(localPages, path));
       if (!file) continue;
       await smallest(file, 'br');
       for (const [, name] of String(file.content).matchAll(
@@ -62,12 +62,12 @@ export async function builtPages(): Promise<Hono> {
   );
 
   return new Hono().get('*', async c => {
-    const path = join(dist, c.req.path === '/' ? 'index.html' : c.req.path);
-    if (!path.startsWith(dist + sep)) return c.notFound();
+    const path = join(localPages, c.req.path === '/' ? 'index.html' : c.req.path);
+    if (!path.startsWith(localPages + sep)) return c.notFound();
     const file = (await load(path)) ?? (extname(path) ? undefined : await load(`${path}.html`));
     if (!file) return c.notFound();
 
-    const isNamedByContent = path.startsWith(join(dist, 'assets'));
+    const isNamedByContent = path.startsWith(join(localPages, 'assets'));
     c.header('Cache-Control', isNamedByContent ? 'max-age=31536000, immutable' : 'no-cache');
     c.header('ETag', file.tag);
     if (c.req.header('If-None-Match') === file.tag) return c.body(null, 304);

@@ -5,9 +5,11 @@ import type { HttpBindings } from '@hono/node-server';
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { Hono } from 'hono';
 import config from '../../vite.config';
+import { useLocalServices } from './local-services';
 
 /** The pages as they are being written: they reload by themselves after each change. */
 export async function livePages(server: Server) {
+  useLocalServices();
   const { createServer } = await import('vite');
   const vite = await createServer({
     ...config,

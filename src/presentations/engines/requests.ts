@@ -3,9 +3,6 @@ import { getGroqKey } from '../../core/device/ai-keys';
 import { isMap, type Row } from '../../domain/basics/wire';
 import { state } from '../state';
 
-/** The generator doesn't follow the choice of the REST base. */
-const API_BASE_URL = '/api';
-
 const GOOGLE_USER_VARIANTS = ['google-user', 'google'];
 
 export const usesOwnGeminiKey = (provider: string): boolean => GOOGLE_USER_VARIANTS.includes(provider);
@@ -28,6 +25,6 @@ export async function askServer(
   body: object,
   limitMs: number,
 ): Promise<{ ok: boolean; status: number; reply: Row }> {
-  const { ok, status, reply } = await askAi(endpoint, body, limitMs, API_BASE_URL);
+  const { ok, status, reply } = await askAi(endpoint, body, limitMs);
   return { ok, status, reply: isMap(reply) ? reply : {} };
 }

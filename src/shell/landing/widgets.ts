@@ -1,5 +1,6 @@
 import { writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
+import { API_BASE_URL } from '../../core/settings';
 import { withTimeout } from '../../core/with-timeout';
 import { byId } from '../../ui/elements';
 
@@ -12,8 +13,10 @@ async function initLiveEdgePing(): Promise<void> {
   const pill = byId('ovr-live-edge-ping');
   const start = performance.now();
   try {
-    // Any reply counts: only its time matters.
-    await withTimeout(PROBE_LIMIT_MS, fetch('/api/settings', { method: 'HEAD', cache: 'no-store' }));
+    const probe = fetch(`${API_BASE_URL}/settings`, { method: 'HEAD', cache: 'no-store' });
+    const { headers } = await withTimeout(PROBE_LIMIT_MS, probe);
+    // Any answer of the API counts, also a refusal. A web server's error page is none.
+    if (!headers.get('Content-Type')?.includes('json')) throw new Error('This is not the API');
     const ms = Math.round(performance.now() - start);
     pill.textContent = `● D1 Online (${ms}ms • Edge)`;
     byId('ovr-hud-latency').textContent = `${ms} ms (Cloudflare Edge)`;
