@@ -166,14 +166,29 @@ describe('generation', () => {
     return running;
   });
 
-  it('fails a regeneration that brings no exemplar', async () => {
-    renderExemplarTable({ sectionI: {} });
-    await planReply('lesson-exemplar-regenerate-section', { success: true });
+  it.each([
+    { success: true },
+    { exemplar: { sectionI: { integration: 'x' }, section4_evaluation: { error: 'y' } } },
+  ])('fails a regeneration that brings nothing for its section: %j', async reply => {
+    const held = { sectionI: {}, section4_evaluation: { teacherReflection: { students: 'Mine' } } };
+    renderExemplarTable(held);
+    await planReply('lesson-exemplar-regenerate-section', reply);
     await regenerateSection('section4_evaluation');
-    expect(requests).toMatchObject([{ section: 'section4_evaluation', exemplar: { sectionI: {} } }]);
+    expect(requests).toMatchObject([{ section: 'section4_evaluation', exemplar: held }]);
     expect(shownText('status-indicator')).toContain('Failed to regenerate section.');
+    expect(shownText('generated-output')).toContain('Mine');
     expect(history()).toEqual([]);
     expect(field('regen-s4-btn').disabled).toBe(false);
+  });
+
+  it('a regenerated section leaves the others as they are', async () => {
+    await handleGenerate();
+    const { section3_procedures } = history()[0].data;
+    const section4_evaluation = { formativeAssessment: { instructions: 'Fresh' } };
+    await planReply('lesson-exemplar-regenerate-section', { exemplar: { section4_evaluation } });
+    await regenerateSection('section4_evaluation');
+    expect(history()[0].data).toMatchObject({ section3_procedures, section4_evaluation });
+    expect(shownText('status-indicator')).toContain('Section IV: Evaluation');
   });
 });
 

@@ -1,5 +1,12 @@
 import { expect, it } from 'vitest';
-import { exemplarNames, hasSections, normalizeExemplarData, OBJECTIVES_PATH, writeField } from './exemplar';
+import {
+  exemplarNames,
+  hasSections,
+  normalizeExemplarData,
+  OBJECTIVES_PATH,
+  withNewSection,
+  writeField,
+} from './exemplar';
 import { captionOf, extensionOf, imageTypeOf, truncateDocumentText } from './reference-files';
 
 it.each([
@@ -16,7 +23,10 @@ it.each([
     { meta: { gradeLevel: 'Grades 7-8', week: 'W' } },
     { meta: { gradeLevelBadge: '78', weeks: 'W', weekSpan: 'W' } },
   ],
-  [{ sectionI: { learningObjectives: 'one text' } }, { section1_curriculum: { learningObjectives: [] } }],
+  [
+    { sectionI: { learningObjectives: 'one text' } },
+    { section1_curriculum: { learningObjectives: ['one text'] } },
+  ],
   [
     { curriculum: { learningObjectives: 'x', learning_objectives: ['a'], competency: 'c' } },
     { section1_curriculum: { learningObjectives: ['a'], learningCompetency: 'c' } },
@@ -39,7 +49,8 @@ it.each([
 
 it('makes nothing of what is no record, and finds sections under any name', () => {
   expect([null, 'text', 7].map(value => normalizeExemplarData(value))).toEqual([{}, {}, {}]);
-  expect([{}, { meta: {} }, 'text', { evaluatingLearning: {} }].map(hasSections)).toEqual([
+  const evaluatingLearning = { formativeAssessment: { criteria: ['Clear'] } };
+  expect([{}, { meta: { subject: 'Art' } }, 'text', { evaluatingLearning }].map(hasSections)).toEqual([
     false,
     false,
     false,
@@ -63,6 +74,72 @@ it('writes edits so that the next drawing shows them beside the rest', () => {
       establishingLessonPurpose: { vocabularyTerms: [{ definition: 'old' }, { definition: 'new' }] },
     },
     section4_evaluation: { teacherRemarks: { others: { effectivePractices: 'a\nb' } } },
+  });
+});
+
+it('keeps what a model wrote as plain text, or as JSON in a fence, and lets it be edited', () => {
+  const held = {
+    section2_resources: ['DepEd (2024). Science 7.'],
+    section3_procedures: `\`\`\`json\n${JSON.stringify({
+      activatingPriorKnowledge: { reviewItems: ['Plants breathe.'], processingQuestions: '1. Why?\n2. How?' },
+      establishingLessonPurpose: { vocabularyTerms: ['Osmosis: water moves', 'Turgor'] },
+      developingUnderstanding: { workedExample: 'Look at an onion.' },
+    })}\n\`\`\``,
+    section4_evaluation: {
+      formativeAssessment: {
+        multipleChoiceQuestions: [
+          'What moves?\nA. Water\nB. Salt\nAnswer: A',
+          { options: { A: 'x', B: 'y' } },
+        ],
+      },
+    },
+  };
+  writeField(held, 'section3_procedures.establishingLessonPurpose.vocabularyTerms.1.definition', 'firmness');
+  expect(normalizeExemplarData(held)).toMatchObject({
+    section2_resources: [{ citation: 'DepEd (2024). Science 7.' }],
+    section3_procedures: {
+      activatingPriorKnowledge: {
+        reviewItems: [{ prompt: 'Plants breathe.' }],
+        processingQuestions: ['Why?', 'How?'],
+      },
+      establishingLessonPurpose: {
+        vocabularyTerms: [
+          { term: 'Osmosis', definition: 'water moves' },
+          { term: 'Turgor', definition: 'firmness' },
+        ],
+      },
+      developingUnderstanding: { workedExample: { overview: 'Look at an onion.' } },
+    },
+    section4_evaluation: {
+      formativeAssessment: {
+        multipleChoiceQuestions: [
+          { question: 'What moves?', options: ['A. Water', 'B. Salt'], answer: 'A' },
+          { options: ['A. x', 'B. y'] },
+        ],
+      },
+    },
+  });
+});
+
+it('takes from a reply only the section that was asked for, and of that only what is written', () => {
+  const held = {
+    sectionIII: { activatingPriorKnowledge: 'Old start', makingGeneralizations: 'Old end' },
+    evaluation: { formativeAssessment: 'Old test' },
+  };
+  const renew = (section3_procedures: unknown) =>
+    withNewSection(held, { section3_procedures, section4_evaluation: {} }, 'section3_procedures');
+  const titles = { activatingPriorKnowledge: { shortReviewTitle: 'Review', reviewItems: [] } };
+  for (const blank of [undefined, {}, { error: 'Busy' }, 'cut {"off', titles])
+    expect(renew(blank)).toBeUndefined();
+
+  const renewed = renew({ activatingPriorKnowledge: 'New start', makingGeneralizations: { error: 'Busy' } });
+  expect(renewed?.isPartial).toBe(true);
+  expect(normalizeExemplarData(renewed!.exemplar)).toMatchObject({
+    section3_procedures: {
+      activatingPriorKnowledge: { directions: 'New start' },
+      makingGeneralizations: { learnersTakeaways: 'Old end' },
+    },
+    section4_evaluation: { formativeAssessment: { instructions: 'Old test' } },
   });
 });
 

@@ -1,6 +1,7 @@
 import { nonBlankLines } from '../basics/text';
 import { isMap, type Row } from '../basics/wire';
-import { itemsOf, recordOf, textOf } from './values';
+import { readList, withRecords } from './exemplar-texts';
+import { fromFence, itemsOf, recordOf, textOf } from './values';
 
 export interface ExemplarRequest {
   gradeLevel: string;
@@ -52,11 +53,14 @@ const LEGACY_KEYS: Record<string, string[]> = {
 const valuesUnder = (exemplar: Row, key: string): unknown[] =>
   [key, ...LEGACY_KEYS[key]].map(name => exemplar[name]);
 
-const sectionOf = (exemplar: Row, key: string): Row => recordOf(valuesUnder(exemplar, key).find(Boolean));
+const sectionOf = (exemplar: Row, key: string): Row =>
+  recordOf(withRecords(valuesUnder(exemplar, key).find(Boolean)));
 
-/** Whether a reply holds anything to draw. */
-export const hasSections = (value: unknown): boolean =>
-  isMap(value) && Object.keys(LEGACY_KEYS).some(key => valuesUnder(value, key).some(Boolean));
+/** The first value that is a list; without any, the first text. */
+function firstList(values: unknown[], name: string): unknown[] {
+  const read = values.map(fromFence);
+  return itemsOf(readList(read.find(Array.isArray) ?? read.find(Boolean), name));
+}
 
 /** "Grade 7" gives "7"; "Kindergarten" stays. */
 const gradeBadge = (grade: unknown): string => textOf(grade).replace(/\D/g, '') || textOf(grade);
@@ -112,11 +116,14 @@ const curriculumOf = (section: Row) => ({
   ...fields(section, {
     contentStandards: text(),
     performanceStandards: text(),
-    content: RECORD,
     integration: text(),
   }),
+  content: isMap(section.content) ? section.content : { topic: section.content },
   learningCompetency: section.learningCompetency || section.learning_competency || section.competency || '',
-  learningObjectives: itemsOf([section.learningObjectives, section.learning_objectives].find(Array.isArray)),
+  learningObjectives: firstList(
+    [section.learningObjectives, section.learning_objectives],
+    'learningObjectives',
+  ),
 });
 
 const proceduresOf = (section: Row) => ({
@@ -193,9 +200,55 @@ export function normalizeExemplarData(raw: unknown): Partial<LessonExemplar> {
   return {
     meta: metaOf(raw),
     section1_curriculum: curriculumOf(sectionOf(raw, 'section1_curriculum')),
-    section2_resources: itemsOf(valuesUnder(raw, 'section2_resources').find(Array.isArray)),
+    section2_resources: firstList(valuesUnder(raw, 'section2_resources'), 'section2_resources'),
     section3_procedures: proceduresOf(sectionOf(raw, 'section3_procedures')),
     section4_evaluation: evaluationOf(sectionOf(raw, 'section4_evaluation')),
+  };
+}
+
+/** What a section has even when the model wrote nothing into it. */
+const NO_CONTENT = /^(error|number|dayHeader|.*title)$/i;
+
+const hasContent = (value: unknown, name = ''): boolean =>
+  !NO_CONTENT.test(name) &&
+  (typeof value === 'object' && value !== null
+    ? Object.entries(value).some(([member, inner]) => hasContent(inner, member))
+    : textOf(value).trim() !== '');
+
+/** Whether a reply holds anything to draw. */
+export function hasSections(value: unknown): boolean {
+  const { meta, ...sections } = normalizeExemplarData(value);
+  return hasContent(sections);
+}
+
+/** The labels of the sections that can be written anew and have nothing in them. */
+export function emptySections(exemplar: Row): string[] {
+  const sections = normalizeExemplarData(exemplar);
+  return (Object.keys(SECTION_LABELS) as SectionKey[])
+    .filter(key => !hasContent(sections[key]))
+    .map(key => SECTION_LABELS[key]);
+}
+
+/**
+ * The held exemplar with one section from a reply. A part of it that the reply leaves empty stays as it was, and
+ * `isPartial` says so. Undefined when the reply has nothing for that section.
+ */
+export function withNewSection(
+  held: Row,
+  reply: Row,
+  key: SectionKey,
+): { exemplar: Row; isPartial: boolean } | undefined {
+  const written = normalizeExemplarData(reply)[key];
+  const earlier = normalizeExemplarData(held)[key];
+  const names = Object.keys(written) as (keyof typeof written)[];
+  const fresh = names.filter(name => hasContent(written[name]));
+  if (!fresh.length) return undefined;
+  const section = { ...sectionOf(held, key) };
+  const source = sectionOf(reply, key);
+  for (const name of fresh) section[name] = source[name];
+  return {
+    exemplar: { ...held, [key]: section },
+    isPartial: names.some(name => !fresh.includes(name) && hasContent(earlier[name])),
   };
 }
 

@@ -24,3 +24,14 @@ const itemText = (value: unknown): string =>
 /** Any value as text: a list as its items, a record as JSON. */
 export const textOf = (value: unknown, separator = '\n'): string =>
   Array.isArray(value) ? value.map(itemText).join(separator) : itemText(value);
+
+/** A record or list that a model wrote as text, perhaps in a code fence. Every other value stays as it is. */
+export function fromFence(value: unknown): unknown {
+  const [, json] =
+    /^\s*(?:```\w*\s*)?([[{].*[\]}])\s*(?:```\s*)?$/s.exec(typeof value === 'string' ? value : '') ?? [];
+  try {
+    return json ? JSON.parse(json) : value;
+  } catch {
+    return value;
+  }
+}

@@ -51,7 +51,7 @@ const questionBox = ({ question, options, answer, rationale }: Row, position: nu
   <div class="ex-box">
     <strong>${position}. ${plain(question)}</strong>
     <div class="ex-options">${lines(options)}</div>
-    <strong class="ex-green">Correct Answer: ${plain(answer)}</strong>
+    ${when(answer, html`<strong class="ex-green">Correct Answer: ${plain(answer)}</strong>`)}
     ${when(rationale, html`<div class="ex-aside">Rationale: ${plain(rationale)}</div>`)}
   </div>`;
 

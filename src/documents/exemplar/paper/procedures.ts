@@ -27,14 +27,14 @@ const titledNote = (title: string, value: unknown) =>
   html`<p><strong>${title}</strong><br />${notes(value)}</p>`;
 
 function reviewItem({ number, prompt, label, answer }: Row, position: number): TemplateResult {
-  const verdict = plain(answer, 'FACT');
+  const verdict = plain(answer);
   return html`
     <div class="ex-box ex-review">
       <div>
         <strong>${plain(number || position)}.</strong> ${plain(prompt)}
         ${when(label, html`<div class="ex-caption">Domain: ${plain(label)}</div>`)}
       </div>
-      <span class="ex-chip ${verdict.toUpperCase() === 'FACT' ? 'ex-fact' : 'ex-bluff'}">${verdict}</span>
+      ${when(verdict, html`<span class="ex-chip ${verdict.toUpperCase() === 'FACT' ? 'ex-fact' : 'ex-bluff'}">${verdict}</span>`)}
     </div>`;
 }
 
