@@ -1,10 +1,15 @@
 import { askAi } from '../../core/api/ai-request';
 import { adviceOn } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
-import { isMap, type Row } from '../../domain/basics/wire';
+import type { Row } from '../../domain/basics/wire';
 import { recordOf, textOf } from '../../domain/documents/values';
 import { buildFallback } from '../../domain/documents/weekly-fallback';
-import { readWeeklyPlan, type WeeklyPlan, type WeeklyPlanRequest } from '../../domain/documents/weekly-plan';
+import {
+  hasSessions,
+  readWeeklyPlan,
+  type WeeklyPlan,
+  type WeeklyPlanRequest,
+} from '../../domain/documents/weekly-plan';
 import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
 import { byId, field } from '../../ui/elements';
 import { restoreLostFocus } from '../../ui/keep-focus';
@@ -25,13 +30,16 @@ function buildRequest(): WeeklyPlanRequest {
   };
 }
 
-async function askForPlan(request: WeeklyPlanRequest): Promise<Row> {
+async function askForPlan(request: WeeklyPlanRequest): Promise<{ reply: Row; plan: WeeklyPlan }> {
   const response = await askAi('sivra-weekly-generate', request);
   const reply = recordOf(response.reply);
-  if (!response.ok || reply.error || reply.success !== true || !isMap(reply.data)) {
-    throw new Error(textOf(reply.error || `Request failed (${response.status})`));
+  const error = reply.error || recordOf(reply.data).error;
+  if (!response.ok || error || reply.success !== true || !reply.data) {
+    throw new Error(textOf(error || `Request failed (${response.status})`));
   }
-  return reply;
+  const plan = readWeeklyPlan(reply.data);
+  if (!hasSessions(plan)) throw new Error('The reply has no text for any session.');
+  return { reply, plan };
 }
 
 /** On a phone the preview lies below the form, and on a computer the form may be scrolled past it. */
@@ -47,14 +55,10 @@ function showPlan(plan: WeeklyPlan, ...notices: string[]): void {
   scrollToPreview();
 }
 
-function showReply({ data, warning, gemini_quota_hit }: Row, unreadFile: File | null): void {
-  state.isUnsaved = true;
+function showReply(plan: WeeklyPlan, { warning, gemini_quota_hit }: Row, unreadFile: File | null): void {
+  Object.assign(state, { isUnsaved: true, isSample: false });
   const notice = warning ? `⚠️ ${textOf(warning)}` : '';
-  showPlan(
-    readWeeklyPlan(data),
-    unreadFile ? `⚠️ No text could be read from "${unreadFile.name}".` : '',
-    notice,
-  );
+  showPlan(plan, unreadFile ? `⚠️ No text could be read from "${unreadFile.name}".` : '', notice);
   if (notice) showExtractStatus(notice, 'warn');
   if (gemini_quota_hit !== true) return;
   showError(
@@ -64,18 +68,19 @@ function showReply({ data, warning, gemini_quota_hit }: Row, unreadFile: File | 
 }
 
 const REPLACE_EARLIER =
-  'Your plan could not be generated. Put a sample template in the place of the earlier plan, which is in no Word file yet?';
+  'Your plan could not be generated. Put a sample template in the place of the earlier plan';
 
 function showFallback(error: unknown): void {
   console.warn('⚠️ The weekly plan could not be generated', error);
   const message = messageOf(error);
   const notice = `Your plan could not be generated. ${adviceOn(message) ?? 'Please try again in a minute.'}`;
-  if (state.isUnsaved && state.generatedData && !confirm(REPLACE_EARLIER)) {
+  const question = `${REPLACE_EARLIER}${state.isUnsaved ? ', which is in no Word file yet' : ''}?`;
+  if (state.generatedData && !state.isSample && !confirm(question)) {
     showError(`${notice} The earlier plan is still here.`);
     showPlan(state.generatedData, notice, 'This is the earlier plan.');
     return;
   }
-  state.isUnsaved = false;
+  Object.assign(state, { isUnsaved: false, isSample: true });
   showError(
     message
       ? `API Note: ${message.replace(/\.$/, '')}. Loaded structured preview template instead.`
@@ -104,7 +109,8 @@ export async function handleGenerate(): Promise<void> {
       return showError(unreadable(unreadFile).refusal);
     }
     scrollToPreview();
-    showReply(await askForPlan(request), unreadFile);
+    const { reply, plan } = await askForPlan(request);
+    showReply(plan, reply, unreadFile);
   } catch (error) {
     showFallback(error);
   }

@@ -15,6 +15,8 @@ export const state = {
   generatedData: null as WeeklyPlan | null,
   /** made from the teacher's materials, and in no file yet */
   isUnsaved: false,
+  /** the plan is the template that stands in after a failure */
+  isSample: false,
   status: 'idle' as 'idle' | 'generating' | 'done',
   isExporting: false,
 };

@@ -25,7 +25,14 @@ const row = (number: number) =>
 let requests: Row[];
 
 beforeEach(() => {
-  Object.assign(state, { file: null, refImages: [], generatedData: null, isUnsaved: false, status: 'idle' });
+  Object.assign(state, {
+    file: null,
+    refImages: [],
+    generatedData: null,
+    isUnsaved: false,
+    isSample: false,
+    status: 'idle',
+  });
   showScreen(markup + quotaDialog);
   startWeeklyPlan();
   requests = watchRequests();
@@ -63,6 +70,8 @@ it('keeps six images of up to 1.8 MB, and sends them to Gemini only', async () =
 it.each([
   [{ success: true }, 'Request failed (200)'],
   [{ success: true, data: {}, error: 'Busy' }, 'Busy'],
+  [{ success: true, data: {} }, 'The reply has no text for any session'],
+  [{ success: true, data: { error: 'Busy' } }, 'Busy'],
 ])(
   'after %j the marked template replaces an earlier plan only if the teacher agrees',
   async (reply, message) => {
@@ -93,7 +102,7 @@ it('refuses a document that is too large without reading it', async () => {
 
 it('names a document without text beside the plan and the warning of the server', async () => {
   chooseFiles('#document-input', new File(['damaged'], 'guide.docx'));
-  await planReply(ENDPOINT, { success: true, data: {}, warning: 'Check it' });
+  await planReply(ENDPOINT, { success: true, data: { flow: ['Read'] }, warning: 'Check it' });
   await handleGenerate();
   expect(shownText('plan-notice')).toMatch(/No text could be read from "guide.docx"\.\s⚠️ Check it/);
 });

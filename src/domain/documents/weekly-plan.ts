@@ -1,4 +1,6 @@
-import { itemsOf, recordOf, textOf } from './values';
+import { nonBlankLines } from '../basics/text';
+import { isMap } from '../basics/wire';
+import { fromFence, recordOf, textOf } from './values';
 
 /** The lesson details, as typed. */
 export interface WeeklyForm {
@@ -46,12 +48,23 @@ export const REFLECTION_PROMPTS = [
   'What percentage of the class reached proficiency by the end of the week?',
 ];
 
-const safe5 = (list: unknown): string[] =>
-  Array.from({ length: 5 }, (_, session) => textOf(itemsOf(list)[session]));
+/** Models also write the sessions as the members of a record, or as one text. */
+function sessionsOf(list: unknown): unknown[] {
+  if (Array.isArray(list)) return list;
+  if (isMap(list)) return Object.values(list);
+  const text = textOf(list);
+  const sessions = text.split(/^(?=\W*Session\s*\d)/im).filter(part => nonBlankLines(part).length);
+  return sessions.length === 5 ? sessions.map(part => part.trim()) : [text];
+}
+
+const safe5 = (list: unknown): string[] => {
+  const sessions = sessionsOf(fromFence(list));
+  return Array.from({ length: 5 }, (_, session) => textOf(sessions[session]));
+};
 
 /** The plan in a reply, with every entry as text. */
 export function readWeeklyPlan(data: unknown): WeeklyPlan {
-  const plan = recordOf(data);
+  const plan = recordOf(fromFence(data));
   return {
     lessonName: textOf(plan.lessonName),
     competency: textOf(plan.competency),
@@ -65,6 +78,10 @@ export function readWeeklyPlan(data: unknown): WeeklyPlan {
     extendedLearning: safe5(plan.extendedLearning),
   };
 }
+
+/** Whether any session has a text. */
+export const hasSessions = (plan: WeeklyPlan): boolean =>
+  Object.values(plan).some(entries => Array.isArray(entries) && entries.some(text => text.trim()));
 
 export const weeklyHeading = ({ gradeSection, termWeek }: WeeklyForm): string =>
   `Grade ${gradeSection.split('-')[0] || '_'} ${termWeek || 'Term _ Week _'} LESSON PLAN`;
