@@ -5,6 +5,7 @@ import { page } from '../core/page';
 import { currentSession } from '../core/session/session';
 import { changed, storage } from '../core/store';
 import { withTimeout } from '../core/with-timeout';
+import type { Reconciled } from '../domain/attempts/reconcile';
 import type { Row } from '../domain/basics/wire';
 import type { Lesson } from '../domain/lessons/lesson';
 import { readOwnResult } from '../domain/results/result';
@@ -51,18 +52,27 @@ interface Delivery {
   earlier?: Row;
 }
 
-/**
- * Makes an attempt one completed row on the platform, whatever became of earlier tries. It looks first, writes
- * if need be, and when the writing fails looks again: the reply alone may be lost.
- */
-async function deliver(record: UnsentResult, timeTaken: number | null): Promise<Delivery> {
+/** Left beside the new result, the old one would be counted and shown as well. */
+async function removeOutdated({ outdated = [] }: Reconciled): Promise<void> {
+  for (const { id } of outdated) {
+    await apiClient.deleteResult(id).catch((error: RestError) => {
+      if (error.status !== 404) throw error;
+    });
+  }
+}
+
+/** Writes what the row does not hold yet. When that fails it looks again: the reply alone may be lost. */
+async function store(
+  record: UnsentResult,
+  reconciled: Reconciled,
+  timeTaken: number | null,
+): Promise<Delivery> {
   const arrived = (row: Row): Delivery => ({
     id: row.id,
     body: completedRow(record, timeTaken),
     earlier: row.submitted_at === record.result.date ? undefined : row,
   });
 
-  const reconciled = await reconcileResult(record);
   const { verdict, row } = reconciled;
   if (verdict === 'completed') return arrived(row!);
   if (verdict === 'laterAttempt') throw new Error('A later attempt is under way');
@@ -76,6 +86,14 @@ async function deliver(record: UnsentResult, timeTaken: number | null): Promise<
     if (!now) throw error;
     return arrived(now);
   }
+}
+
+/** Makes an attempt one completed row on the platform, whatever became of earlier tries. */
+async function deliver(record: UnsentResult, timeTaken: number | null): Promise<Delivery> {
+  const reconciled = await reconcileResult(record);
+  const delivery = await store(record, reconciled, timeTaken);
+  await removeOutdated(reconciled);
+  return delivery;
 }
 
 const isOwn = (result: Result) => (row: Result) => isAttemptOf(row, result.studentLrn, result.lessonId);

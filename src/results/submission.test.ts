@@ -174,6 +174,19 @@ it('is graded in the student’s own order, and without another one’s answers,
   expect(await theOneResult()).toMatchObject({ score: 3, assigned_set: assignedSet });
 });
 
+it('takes the place of an old result that was imported while the lesson was taken again', async () => {
+  const old = { status: 'completed', active_device_id: null, submitted_at: '2026-01-05T01:00:00.000Z' };
+  const start_time = new Date(Date.now() - 61_000).toISOString();
+  const { id } = await room.write({ status: 'in_progress', answers: '{}', start_time });
+  currentSession.lesson!._resultId = id;
+  await room.write({ ...old, answers: '[]', score: 0 });
+  await page.saveAssessmentProgress();
+  expect((await room.rows()).find(row => row.id === id)!.answers).toContain('question-1');
+  await page.submitQuiz();
+  expect(await theOneResult()).toMatchObject({ id, score: 2 });
+  expect(text('score-text')).toBe('2 out of 3 correct');
+});
+
 describe('a result that was there before', () => {
   const graded = (answer: object) => JSON.stringify([{ isCorrect: true, question: 'Half of 4?', ...answer }]);
   it.each([

@@ -142,6 +142,16 @@ describe('an attempt under way', () => {
     expect((await room.rows()).map(row => row.status)).toEqual(['completed']);
   });
 
+  it('stays beside a result from before it began, which an import has brought back', async () => {
+    const room = await newClassroom(pages);
+    await room.write({ status: 'in_progress', start_time: '2026-03-02T00:00:00Z' });
+    await room.write({ status: 'completed', active_device_id: null, submitted_at: '2026-03-01T00:00:00Z' });
+    signIn(room);
+    await loadAllData(true);
+    expect(storage.results).toHaveLength(2);
+    expect(await room.rows()).toHaveLength(2);
+  });
+
   it('gets a start when it has none', async () => {
     const room = await newClassroom(pages, { quizTimer: 45 });
     await room.write({ status: 'in_progress', start_time: null });

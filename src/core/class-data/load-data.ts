@@ -6,7 +6,7 @@ import { KEYS } from '../device/storage-keys';
 import { currentSession } from '../session/session';
 import { changeCount, changed, storage } from '../store';
 import { handleSessionError, resetSessionErrorCount } from './session-errors';
-import { storeLessons, storeResults, storeStudents } from './store-lists';
+import { leftoversIn, storeLessons, storeResults, storeStudents } from './store-lists';
 
 const RETRIES = 2;
 
@@ -46,10 +46,7 @@ function clearForNextTeacher(teacherId: unknown): void {
 /** Removes attempts under way that have a completed twin, here and on the platform. */
 export async function cleanupOrphanedInProgressRecords(): Promise<void> {
   const attemptOf = (result: Result) => `${result.studentLrn}_${result.lessonId}`;
-  const open = storage.results.filter(result => result.status === 'in_progress');
-  if (!open.length) return;
-  const completed = new Set(storage.results.filter(result => result.status === 'completed').map(attemptOf));
-  for (const orphan of open.filter(result => completed.has(attemptOf(result)))) {
+  for (const orphan of leftoversIn(storage.results, attemptOf)) {
     try {
       await apiClient.deleteResult(orphan.id);
       storage.results = storage.results.filter(result => result.id !== orphan.id);

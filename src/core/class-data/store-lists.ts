@@ -2,6 +2,7 @@ import type { Row } from '../../domain/basics/wire';
 import { type Lesson, readLesson } from '../../domain/lessons/lesson';
 import { readStudent } from '../../domain/people/student';
 import { readResult } from '../../domain/results/result';
+import { isEarlierResult } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { apiClient, type Reply, serverNow } from '../api/client';
 import { changeCount, storage } from '../store';
@@ -85,12 +86,24 @@ function attemptOf(row: Row): string | undefined {
   return lrn && lessonId ? `${lrn}_${lessonId}` : undefined;
 }
 
-/** An attempt under way that has been completed since is only a leftover. */
+/** Attempts under way that have been completed since. `attemptOf` names the student and the lesson. */
+export function leftoversIn<Item extends Row>(
+  rows: Item[],
+  attemptOf: (row: Item) => string | undefined,
+): Set<Item> {
+  const open = rows.filter(row => row.status === 'in_progress' && attemptOf(row));
+  const attempts = new Set(open.map(attemptOf));
+  const results = open.length
+    ? rows.filter(row => row.status === 'completed' && attempts.has(attemptOf(row)))
+    : [];
+  const isOver = (row: Item) =>
+    results.some(result => attemptOf(result) === attemptOf(row) && !isEarlierResult(result, row));
+  return new Set(open.filter(isOver));
+}
+
 function withoutLeftovers(rows: Row[]): Row[] {
-  if (!rows.some(row => row.status === 'in_progress')) return rows;
-  const completed = new Set(rows.filter(row => row.status === 'completed').map(attemptOf));
-  completed.delete(undefined);
-  return rows.filter(row => row.status !== 'in_progress' || !completed.has(attemptOf(row)));
+  const leftovers = leftoversIn(rows, attemptOf);
+  return leftovers.size ? rows.filter(row => !leftovers.has(row)) : rows;
 }
 
 export function storeResults(reply: Reply): void {

@@ -19,6 +19,8 @@ const done = { status: 'completed', active_device_id: 'laptop', submitted_at: '2
 const byDashboard = { ...done, active_device_id: 'phone', submission_mode: 'timer' };
 const slowClock = { startedAt: Date.UTC(2025, 2, 4, 4, 0, 0), handedInAt: Date.UTC(2025, 2, 4, 4, 30, 0) };
 const retaken = { ...laptop, id: 8, start_time: '2025-03-04 05:10:00' };
+const imported = { id: 9, status: 'completed', submitted_at: '2025-03-03T05:00:00.000Z' };
+const beside = (row: Row) => [imported, { ...row, id: 7 }];
 const scored = { ...byDashboard, answers: '[null,{"type":"essay","essayScore":4}]' };
 
 test.each<[string, Row[] | null, Partial<AttemptOnDevice>, Verdict]>([
@@ -53,8 +55,27 @@ test.each<[string, Row[] | null, Partial<AttemptOnDevice>, Verdict]>([
   ['handing in by a clock that is behind', [running], slowClock, 'here'],
   ['the same over another device', [{ ...laptop, id: 7 }], { ...slowClock, rowId: 7 }, 'here'],
   ['taken anew on another device', [retaken], { rowId: 7, switchCount: 1 }, 'elsewhere'],
+  ['an old result that was imported', beside(running), { rowId: 7 }, 'here'],
+  ['the same after a reload', beside(running), { ...first, rowId: 7 }, 'here'],
+  ['the same on another device', beside(running), { ...notStarted, deviceId: 'tablet' }, 'takeOver'],
+  ['the same when handing in', beside(running), { ...handedIn, rowId: 7 }, 'here'],
+  ['handed in beside it', beside(done), { ...handedIn, rowId: 7 }, 'completed'],
+  ['an old result alone, before Start', [imported], notStarted, 'completed'],
+  ['an old result that Start had not heard of', [imported], handedIn, 'completed'],
 ])('%s', (_, rows, known, verdict) => {
   expect(reconcileAttempt(rows, { ...here, ...known }).verdict).toBe(verdict);
+});
+
+test('an attempt whose row is gone takes the row of the old result, and nothing else of it', () => {
+  const old = { ...imported, answers: '[{"selected":"old"}]', violation_report: '{"totalViolations":4}' };
+  const { progress } = here;
+  expect(reconcileAttempt([old], { ...here, rowId: 7 })).toEqual({
+    verdict: 'here',
+    row: { id: 9 },
+    progress,
+    outdated: [],
+  });
+  expect(reconcileAttempt(beside(running), { ...here, rowId: 7 }).outdated).toEqual([imported]);
 });
 
 describe('merged answers', () => {

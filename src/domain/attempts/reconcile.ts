@@ -1,6 +1,6 @@
 import { parseStartTimeMs } from '../basics/dates';
 import { listFromJson, type Row } from '../basics/wire';
-import { answerMapOf, assignedSetOf, lockMapOf } from '../results/result-row';
+import { answerMapOf, assignedSetOf, isEarlierResult, lockMapOf, submittedAt } from '../results/result-row';
 import type { AnswerMap, GradedAnswer } from '../results/result-types';
 import { answerKey, hasAnswer, isLocked, type LockMap, lock } from './attempt';
 import { deviceSwitch } from './violation-report';
@@ -55,6 +55,8 @@ export interface Reconciled {
   row?: Row;
   /** Device and row merged; the device's own object when the row adds nothing. */
   progress: Progress;
+  /** Results of an earlier attempt, which this one's own result replaces. */
+  outdated?: Row[];
 }
 
 /** Clocks differ, and so do the moments at which a start and its record are noted. */
@@ -202,14 +204,23 @@ function verdictOf(row: Row, here: AttemptOnDevice, standing: Standing): Verdict
   }
   if (startedAt === null) return isCompleted ? 'completed' : 'takeOver';
   if (isCompleted) {
-    const submittedAt = parseStartTimeMs(row.submitted_at || row.submittedAt || row.date);
     const isResult = isFirstReading
       ? !isProvisional(row) || isLater
-      : isOther && submittedAt > startedAt + SAME_MS && (!isProvisional(row) || isLater);
+      : isOther && submittedAt(row) > startedAt + SAME_MS && (!isProvisional(row) || isLater);
     return isResult ? 'completed' : 'overruled';
   }
   if (isFirstReading) return isLater || isOtherStart ? 'takeOver' : 'here';
   return isLater ? 'elsewhere' : 'here';
+}
+
+/**
+ * A result from before this attempt. Only a row of its own proves that the attempt was allowed: a device that had
+ * not heard of the result may have begun without one.
+ */
+function isOutdated(row: Row, rows: readonly Row[], { rowId, startedAt }: AttemptOnDevice): boolean {
+  if (row.status !== 'completed' || row.id === rowId) return false;
+  if (rowId && startedAt !== null && submittedAt(row) < startedAt) return true;
+  return rows.some(other => other !== row && isEarlierResult(row, other));
 }
 
 /**
@@ -223,10 +234,17 @@ function verdictOf(row: Row, here: AttemptOnDevice, standing: Standing): Verdict
 export function reconcileAttempt(rows: readonly Row[] | null, here: AttemptOnDevice): Reconciled {
   const own = here.progress;
   if (!rows) return { verdict: 'unread', progress: own };
-  const completed = rows.filter(({ status }) => status === 'completed');
-  const row = completed.find(result => !isProvisional(result)) ?? completed[0] ?? rows[0];
-  if (!row) return { verdict: 'missing', progress: own };
-
+  const outdated = rows.filter(row => isOutdated(row, rows, here));
+  const current = rows.filter(row => !outdated.includes(row));
+  const completed = current.filter(({ status }) => status === 'completed');
+  const row = completed.find(result => !isProvisional(result)) ?? completed[0] ?? current[0];
+  if (!row) {
+    // The platform takes no new row beside a result, so the attempt goes into the old one's, and takes nothing of it.
+    const [replaced, ...others] = outdated;
+    if (!replaced) return { verdict: 'missing', progress: own };
+    return { verdict: 'here', row: { id: replaced.id }, progress: own, outdated: others };
+  }
   const standing = compare(row, here);
-  return { verdict: verdictOf(row, here, standing), row, progress: mergeProgress(row, here, standing) };
+  const progress = mergeProgress(row, here, standing);
+  return { verdict: verdictOf(row, here, standing), row, progress, outdated };
 }

@@ -1,3 +1,4 @@
+import { parseStartTimeMs } from '../basics/dates';
 import { fromJson, isMap, type Row } from '../basics/wire';
 import type { AnswerMap } from './result-types';
 
@@ -14,6 +15,19 @@ export const assignedSetOf = (row: Row): string => row.assigned_set || row.assig
 
 /** Rows from before attempts under way were kept have no status. */
 export const isCompleted = ({ status }: Row): boolean => !status || status === 'completed';
+
+/** When a row was handed in; without a readable time, just now. */
+export const submittedAt = (row: Row): number =>
+  parseStartTimeMs(row.submitted_at || row.submittedAt || row.date);
+
+/**
+ * Whether a result was handed in before an attempt began. Its student has been allowed to take the lesson again,
+ * and an import has brought the old result back meanwhile.
+ */
+export function isEarlierResult(result: Row, attempt: Row): boolean {
+  const start = attempt.start_time || attempt.startTime;
+  return Boolean(start && start !== 'null') && submittedAt(result) < parseStartTimeMs(start);
+}
 
 export const lifelinesOf = (row: Row): unknown => row.lifeline_credits ?? row.lifelineCredits;
 

@@ -98,13 +98,15 @@ export async function settleAttempt(): Promise<Result | undefined> {
     else if (lesson._resultId && (await isRowDeleted(lesson._resultId))) forgetAttempt(session);
     return;
   }
-  const result = results[rows.indexOf(row)];
+  const result = results[rows.indexOf(row)] ?? readOwnResult(row, lesson, student.lrn);
   if (verdict === 'completed') {
     lockResults(session, result);
     return;
   }
   // What the dashboard has ended goes on here, and takes the place of the dashboard's result.
   result.status = 'in_progress';
+  // A result from before this attempt would close the lesson.
+  storage.results = [result];
   if (isClosedToStudent(lesson)) return;
   if (verdict !== 'takeOver') {
     lesson._resultId = row.id;
