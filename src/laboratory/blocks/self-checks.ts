@@ -4,6 +4,7 @@ import { labChecklistKey } from '../../core/device/storage-keys';
 import type { Block } from '../../domain/laboratory/content';
 import { wholeNumber } from '../../domain/laboratory/records';
 import { findById } from '../../ui/elements';
+import { refuseBadInput } from '../../ui/refuse-bad-input';
 import { isPreviewOnStudentDevice } from '../state';
 
 export function _saveCheck(key: string, checked: boolean): void {
@@ -55,6 +56,7 @@ export function rubric({ items }: Block<'rubric'>): TemplateResult {
             value="0"
             aria-label="Score: ${criteria}"
             @input=${_calcRubric}
+            @change=${(event: Event) => refuseBadInput((event.target as Element).parentElement!)}
           />
         </td>
       </tr>

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { page, publish } from '../../core/page';
 import { storage } from '../../core/store';
 import { find, type, until } from '../../testing/screen';
@@ -66,6 +67,16 @@ describe('lab codes', () => {
       'MIKROPONO',
       false,
     ]);
+  });
+
+  it('can be saved after a lost reply', async () => {
+    await school.signInTeacher();
+    faults.set('POST lab-codes', 'lost');
+    find('#code-save-av-podcast').click();
+    await says('Network error while saving lab code.');
+    faults.clear();
+    find('#code-save-av-podcast').click();
+    await until(() => textOf('#code-save-av-podcast') === 'Update');
   });
 
   it.each(['html', 'denied'] as const)('that could not be read (%s) are not shown as none', async fault => {
@@ -170,6 +181,41 @@ describe('assessments', () => {
     await shows('Edit Assessment');
   });
 
+  async function writeNewAssessment(): Promise<void> {
+    await school.signInTeacher();
+    await openPreview(7);
+    await shows('No teacher assessment yet.');
+    press('Create Assessment');
+    type('#mlab-builder-title', 'Quiz');
+    type('#mlab-builder-pages textarea', 'Q: Kept?\nA) Yes [correct]\nB) No');
+  }
+
+  it('can be saved after a lost reply', async () => {
+    await writeNewAssessment();
+    faults.set('POST lab-assessments', 'lost');
+    press('Save Assessment');
+    await says('Network error.');
+    faults.clear();
+    type('#mlab-builder-title', 'Better quiz');
+    press('Save Assessment');
+    await says('Assessment saved.');
+    expect(asked).not.toHaveBeenCalled();
+    expect((await school.assessment()).title).toBe('Better quiz');
+  });
+
+  it('replace one that was made meanwhile only when the teacher agrees', async () => {
+    await writeNewAssessment();
+    await school.addAssessment();
+    type('#mlab-builder-title', 'Mine');
+    asked.mockReturnValueOnce(false);
+    press('Save Assessment');
+    await says('already has an assessment');
+    expect((await school.assessment()).title).toBe('Quiz');
+    press('Save Assessment');
+    await says('Assessment saved.');
+    expect((await school.assessment()).title).toBe('Mine');
+  });
+
   it('the form saves untouched rows as they were loaded', async () => {
     const essay = { type: 'essay', question: 'Why?', answer: '', points: 1 };
     await school.addAssessment([{ ...essay, question: 'Removed' }, ...QUESTIONS, essay]);
@@ -237,6 +283,29 @@ describe('results', () => {
     await until(() => find(`${cell(1, 'Output Score')} input`)?.value === '7');
     expect(find(`${cell(2, 'Notes')} input`).value).toBe('Later');
     expect([1, 2].map(row => textOf(cell(row, 'Actions')))).toEqual(['Save', 'Save Not saved']);
+  });
+
+  it('keep the saved score when something else than a number is typed', async () => {
+    const score = `${cell(1, 'Output Score')} input`;
+    press('Results');
+    await shows('2 student(s)');
+    type(score, '92');
+    press('Save');
+    await says('Score and notes saved.');
+    await until(() => find(score)?.defaultValue === '92');
+
+    await userEvent.fill(find(`${cell(1, 'Notes')} input`), 'Good');
+    await userEvent.clear(find(score));
+    await userEvent.type(find(score), '90-95');
+    requests.length = 0;
+    press('Save');
+    expect(said.mock.lastCall?.[0]).toContain('takes a number only');
+    expect([requests, document.activeElement]).toEqual([[], find(score)]);
+
+    button('Save', cell(2, 'Actions')).click();
+    await until(() => requests.includes('GET lab-submissions'));
+    await until(() => find(score)?.validity.badInput === false);
+    expect([find(score).value, find(`${cell(1, 'Notes')} input`).value]).toEqual(['92', 'Good']);
   });
 
   it.each([

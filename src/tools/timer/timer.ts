@@ -11,6 +11,7 @@ import {
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId, fieldValue } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
+import { refuseBadInput } from '../../ui/refuse-bad-input';
 import { markChosen, showModeSettings } from '../controls';
 import { getAudioCtx, playSound, type SoundKind } from './alert-sounds';
 import { startTicker, type Ticker } from './ticker';
@@ -67,7 +68,7 @@ function passSeconds(seconds: number): void {
 }
 
 export function ctStart(): void {
-  if (timer.running) return;
+  if (timer.running || refuseBadInput(document.body)) return;
   const notice = fallbackNotice(timer, fields);
   start(timer, fields);
   updateDisplay();

@@ -3,6 +3,7 @@ import { changed, storage } from '../../../core/store';
 import { messageOf } from '../../../domain/basics/errors';
 import type { Lesson } from '../../../domain/lessons/lesson';
 import { field } from '../../../ui/elements';
+import { refuseBadInput } from '../../../ui/refuse-bad-input';
 import { busyButton } from '../../../ui/waiting/submit-button';
 import { editedLesson, newLessonId } from '../../listed-lessons';
 import { forgetLesson, isOnlyHere, keepLesson, uploadLesson, waitingLessons } from '../../unsent-lessons';
@@ -113,6 +114,7 @@ function holdEditor(status: Lesson['status']): () => void {
 }
 
 export async function createLesson(status: Lesson['status']): Promise<void> {
+  if (refuseBadInput(editorForm())) return;
   const written = readEditor();
   const reason = whyNotSaved(written, status);
   if (reason) {
