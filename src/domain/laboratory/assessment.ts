@@ -1,6 +1,6 @@
 import { isMap, rowsIn } from '../basics/wire';
 import type { Question } from '../question-format/question';
-import { normalizeEnumAnswer } from '../results/grading-rules';
+import { capitals, normalizeEnumAnswer } from '../results/grading-rules';
 import type { Id } from './records';
 
 /** Matching and enumeration items keep the fields that their parser gives them. */
@@ -22,8 +22,7 @@ export const pointsOf = (question: Question): number => Number(question.points) 
 export const passingScoreOf = (record?: { passing_score?: number | null } | null): number =>
   Number(record?.passing_score) || 75;
 
-export const sameAnswer = (a: string, b: string): boolean =>
-  a.trim().toLowerCase() === b.trim().toLowerCase();
+export const sameAnswer = (a: string, b: string): boolean => capitals(a) === capitals(b);
 
 function readQuestion(value: Record<string, unknown>): LabAssessmentQuestion {
   const { options, ...question } = value;

@@ -74,7 +74,7 @@ function questionsToText(type: PageType, questions: LabAssessmentQuestion[]): st
   }
 }
 
-/** One page a type, in the order of first occurrence; a page holds only one matching group. */
+/** One page a type, in the order of first occurrence; each matching group has its own. */
 export function _loadBuilderPagesFromQuestions(questions: LabAssessmentQuestion[]): BuilderPage[] {
   const groups = groupBy(questions, question =>
     question.type === 'matching-item' ? groupOf(question) : pageTypeOf(question.type),

@@ -1,7 +1,7 @@
 import { gradeQuestion } from '../results/grading-rules';
 import { COPY_THIS, type PageFormat } from './page-format';
 import { PAGE_TYPE_NAMES, type Question } from './question';
-import { accepted, begins, joinQuestions, oneLine, readBlocks } from './reading';
+import { accepted, begins, joinQuestions, oneLine, readBlocks, singleBlanks } from './reading';
 
 /** Nobody fills so many boxes: a number beyond this is a year or a quantity, not the count of answers. */
 const MOST_ITEMS = 1000;
@@ -10,6 +10,36 @@ const MOST_ITEMS = 1000;
 function itemCount(question: string): number {
   const count = Number(/\b\d+\b/.exec(question)?.[0] ?? 0);
   return count < MOST_ITEMS ? count : 0;
+}
+
+/** What marks a line of a list. Word's own bullets become letters and signs when they are pasted as text. */
+const MARK = /^(?:[•*]\s*|-$|(?:[-–—·‣§üØ\uf000-\uf0ff]|\p{So})\s+|[ovq]\t\s*|\d+(?:\)|\.(?!\d))\s*)/u;
+
+/** These can also belong to an answer, such as "-5" or "o negative": they are marks only where every line has one. */
+const PERHAPS_MARK = /^(?:-|o\s)\s*/;
+
+/** The lines of a list that run a., b., c., or from another first letter. */
+function letteredLines(lines: string[], first: string): string[] {
+  let next = first.charCodeAt(0);
+  const lettered = lines.filter(line => {
+    const isNext = /^[a-z][.)](?![a-z]\.)/i.test(line) && line.charCodeAt(0) === next;
+    if (isNext) next++;
+    return isNext;
+  });
+  return lettered.length > 1 ? lettered : [];
+}
+
+/** The answers of a list, without what marks its lines. */
+export function listedAnswers(lines: string[]): string[] {
+  const lettered = letteredLines(lines, 'a');
+  const isMarked = (line: string) => MARK.test(line) || PERHAPS_MARK.test(line) || lettered.includes(line);
+  const areAllMarked = lines.every(line => isMarked(line) || begins(line, 'NOTE:'));
+  return lines
+    .map(line => {
+      const text = lettered.includes(line) ? line.slice(2) : line.replace(MARK, '');
+      return singleBlanks(text === line && areAllMarked ? line.replace(PERHAPS_MARK, '') : text).trim();
+    })
+    .filter(Boolean);
 }
 
 const read = (text: string) =>
@@ -26,7 +56,8 @@ const read = (text: string) =>
     const nextAt = answerLines.findIndex(line => begins(line.text, 'ENUM:'));
     if (nextAt >= 0) answerLines = answerLines.slice(0, nextAt);
 
-    const answers = answerLines.map(line => line.text.replace(/^(?:-|[•*]|\d+[.)])\s*/, '')).filter(Boolean);
+    const listed = answerLines.map(line => line.text);
+    const answers = listedAnswers(listed);
     const count = itemCount(question);
     const correctAnswers = count ? answers.slice(0, count) : answers;
     if (!correctAnswers.length) {
@@ -35,6 +66,15 @@ const read = (text: string) =>
     }
     if (count > answers.length) {
       report(`The first number asks for ${count} answers, but only ${answers.length} are listed.`);
+    }
+    if (answerLines.every(line => /^-\d/.test(line.text))) {
+      report(`This reads as "${answers[0]}". For negative numbers write "- -${answers[0]}".`, answerLines[0]);
+    }
+    if (letteredLines(listed, 'A').length === listed.length) {
+      report(
+        'The letters count as part of these answers. Remove them if they only number the lines.',
+        answerLines[0],
+      );
     }
     const note = answerLines.find(line => begins(line.text, 'NOTE:'));
     if (note && !count) report('This line counts as an answer too. Remove it.', note);

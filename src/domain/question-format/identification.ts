@@ -1,13 +1,21 @@
 import { COPY_THIS, type PageFormat } from './page-format';
 import { PAGE_TYPE_NAMES, type Question } from './question';
-import { accepted, joinQuestions, type Line, oneLine, type Report, readBlocks } from './reading';
+import {
+  accepted,
+  joinQuestions,
+  type Line,
+  oneLine,
+  type Report,
+  readBlocks,
+  singleBlanks,
+} from './reading';
 
 /** The answer on the line below a question. */
 export function readAnswer([line, extra]: Line[], report: Report): string | undefined {
   const answer = /^ANSWER:\s*(.+)$/i.exec(line?.text ?? '')?.[1];
   if (!answer) report('Write the answer on the line below the question: "ANSWER: …".', line);
   else if (extra) report('This line is not read. Write other accepted answers after a "/".', extra);
-  return answer;
+  return answer && singleBlanks(answer);
 }
 
 export const writeAnswers = (keyword: string, questions: Question[]): string =>

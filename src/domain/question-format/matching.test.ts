@@ -66,6 +66,36 @@ test('tells the lines that cost an item or an answer', () => {
   expect(problem.expected).toBe('"left:" begins a part of the page. Use another word in this line.');
 });
 
+test('every "MATCH:" begins a group with answers of its own', () => {
+  const second = page('1. three\n2. four', '1-C\n2-A').replace('them', 'these');
+  const text = `${page('1. one\n2. two', '1-A\n2-B')}\n\n${second}`;
+  expect(items(text)).toEqual(['0 one=A', '1 two=B', '0 three=C', '1 four=A']);
+  const { questions, problems } = matching.read(text);
+  expect(problems).toEqual([]);
+  expect(questions[2]).toMatchObject({
+    question: 'Match these.',
+    totalPairs: 2,
+    allLeftItems: ['three', 'four'],
+  });
+  expect(matching.read(matching.write(questions)).questions).toEqual(questions);
+
+  const unclear = matching.read(text.replace('2-A', '2 A'));
+  expect(unclear.problems.map(({ line, text }) => [line, text])).toEqual([
+    [20, '2. four'],
+    [29, '2 A'],
+  ]);
+});
+
+test('no answer is replaced without a word', () => {
+  const again = page('1. one', '1-A\n\nLEFT:\n1. two\nRIGHT:\nA. Ant\nB. Bee\nANSWERS:\n1-B');
+  expect(items(again)).toEqual(['0 one=A']);
+  expect(matching.read(again).problems.map(({ text }) => text)).toEqual(['LEFT:']);
+  expect(matching.read(page('1. one\n1. two', '1-A\n1-B')).problems.map(({ text }) => text)).toEqual([
+    '1. two',
+    '1-B',
+  ]);
+});
+
 test.each([
   {
     leftItems: ['one', 'two'],

@@ -1,3 +1,4 @@
+import { groupBy } from '../basics/group-by';
 import { gradeQuestion } from '../results/grading-rules';
 import type { PageFormat } from './page-format';
 import { type MatchingChoice, PAGE_TYPE_NAMES, type Question } from './question';
@@ -32,9 +33,7 @@ function linesOf(page: string, part: RegExp, { report }: Problems): Line[] {
   return lines.map((text, index) => ({ number: first + index, text })).filter(line => line.text.trim());
 }
 
-/** The whole page is one group. */
-function read(text: string): Reading {
-  const page = String(text ?? '');
+function readGroup(page: string): Reading {
   const problems = problemList();
   const { report, sorted } = problems;
   const opening = page.split('\n').findIndex(line => line.trim());
@@ -50,6 +49,10 @@ function read(text: string): Reading {
     const [, number, rest] = /^Q?(\d+)\.\s*(.*)$/i.exec(text) ?? [];
     return { line, number: number ?? String(index + 1), text: rest || text };
   });
+  left.forEach(({ line, number }, index) => {
+    if (left.findIndex(item => item.number === number) === index) return;
+    report('An item above has this number too, so both have the same answer.', line);
+  });
 
   const rightItems: MatchingChoice[] = [];
   for (const line of linesOf(page, PARTS.right, problems)) {
@@ -62,7 +65,12 @@ function read(text: string): Reading {
   for (const line of linesOf(page, PARTS.answers, problems)) {
     const answer = line.text.trim();
     const [, number, letter] = /^(\d+)[-–—]([A-Z])$/i.exec(answer) ?? [];
+    if (/^(LEFT|RIGHT|ANSWERS):/i.test(answer)) {
+      report('Begin another group with "MATCH:" and its instructions. This one is not read.', line);
+      break;
+    }
     if (number) {
+      if (number in allAnswers) report('This number has an answer above. Only this one counts.', line);
       allAnswers[number] = letter.toUpperCase();
       if (!left.some(item => item.number === number)) report(`No item below "LEFT:" has this number.`, line);
       if (!rightItems.some(item => item.letter === allAnswers[number])) {
@@ -100,6 +108,22 @@ function read(text: string): Reading {
     });
   });
   return { questions, problems: sorted() };
+}
+
+/** The texts of a page's groups. Each begins with a "MATCH:" line and stays on its lines of the page. */
+export function groupTexts(page: string): string[] {
+  const lines = page.split('\n');
+  const [, ...further] = lines.flatMap((line, index) => (/^\s*MATCH:/i.test(line) ? [index] : []));
+  const starts = [0, ...further];
+  return starts.map((start, index) => '\n'.repeat(start) + lines.slice(start, starts[index + 1]).join('\n'));
+}
+
+function read(text: string): Reading {
+  const groups = groupTexts(String(text ?? '')).map(readGroup);
+  return {
+    questions: groups.flatMap(({ questions }) => questions),
+    problems: groups.flatMap(({ problems }) => problems),
+  };
 }
 
 export const parseMatchingQuestions = (text: string): Question[] => accepted(read(text));
@@ -161,14 +185,19 @@ function writeGrouped(question: Question): string {
   );
 }
 
-function write(questions: Question[]): string {
+function writeItems(questions: Question[]): string {
   const [first] = questions;
-  if (!first) return '';
   if (first.leftItem === undefined) return writeGrouped(first);
   const left = first.allLeftItems ?? questions.map(item => item.leftItem ?? '');
   const letters = left.map((_, index) => questions.find(item => item.pairIndex === index)?.correctAnswer);
   return writeGroup(first.question, left, first.rightItems ?? [], letters, first.allAnswers);
 }
+
+const groupOf = (question: Question) =>
+  question.leftItem === undefined ? question : JSON.stringify([question.question, question.allLeftItems]);
+
+const write = (questions: Question[]): string =>
+  [...groupBy(questions, groupOf).values()].map(writeItems).join('\n\n');
 
 const sample = `MATCH: Match each web technology with its description.
 

@@ -1,3 +1,5 @@
+import { listedAnswers } from './enumeration';
+
 /**
  * How the lesson editor shows question text before it is saved. More is shown here than the parsers accept:
  * a teacher who has only just begun sees the question already.
@@ -49,15 +51,18 @@ export const previewFillBlanksText = (text: string): AnsweredPreview[] => answer
 const MOST_BOXES = 1000;
 
 export function previewEnumerationText(text: string): EnumerationPreview[] {
-  const items: Omit<EnumerationPreview, 'boxes'>[] = [];
+  const items: { question: string; lines: string[] }[] = [];
   for (const line of linesOf(text)) {
-    if (line.trim().startsWith('ENUM:')) items.push({ question: without(/^ENUM:\s*/i, line), answers: [] });
-    else if (line.trim().startsWith('-')) items.at(-1)?.answers.push(without(/^-\s*/, line));
+    if (line.trim().startsWith('ENUM:')) items.push({ question: without(/^ENUM:\s*/i, line), lines: [] });
+    else if (line.trim()) items.at(-1)?.lines.push(line.trim());
   }
-  return items.map(item => {
-    const asked = /\d+/.exec(item.question)?.[0];
+  return items.map(({ question, lines }) => {
+    const header = lines.findIndex(line => /^ANSWERS?:/i.test(line));
+    const isAnswer = (line: string) => (header < 0 ? line.startsWith('-') : !line.startsWith('NOTE:'));
+    const answers = listedAnswers(lines.slice(header + 1).filter(isAnswer));
+    const asked = /\d+/.exec(question)?.[0];
     const counted = asked !== undefined && Number(asked) < MOST_BOXES;
-    return { ...item, boxes: counted ? Number(asked) : item.answers.length || 3 };
+    return { question, answers, boxes: counted ? Number(asked) : answers.length || 3 };
   });
 }
 

@@ -31,8 +31,10 @@ test('questions pasted from Word keep their numbers out, and their answers can b
   const numbered = '1.\tQ: One?\nA) x [correct]\nB) y\n\n2) Q: Two?\nA) x\nB) y [correct]';
   expect(parsePage('multiple-choice', numbered).map(({ question }) => question)).toEqual(['One?', 'Two?']);
   expect(parsePage('identification', 'ID: Who?\vANSWER: Jose\u00a0Rizal')[0].answer).toBe('JOSE RIZAL');
-  const [item] = parsePage('enumeration', 'ENUM: Name seas\r\nANSWERS:\r\n– Sulu\r\n·\tCelebes\r\n- Bohol');
-  expect(item.allValidAnswers).toEqual(['Sulu', 'Celebes', 'Bohol']);
+  const invisible = '\ufeffID: Pho\u00adto?\n\u200bANSWER: Jo\u00adse\u200b  \u2003Rizal';
+  expect(parsePage('identification', invisible)).toMatchObject([
+    { question: 'Photo?', answer: 'JOSE RIZAL' },
+  ]);
 });
 
 test('pages without text get one that holds their questions', () => {
@@ -52,10 +54,8 @@ test('pages without text get one that holds their questions', () => {
     [1, 'essay'],
     [2, 'multiple-choice'],
     [3, 'matching'],
-    [4, 'matching'],
   ]);
   expect(pages[0].questionsText).toBe('ESSAY: a\nPOINTS: 1');
   expect(pages[1].questionsText).toBe('Q: b?\nA) x\nB) y [correct]');
-  expect(parsePage('matching', pages[2].questionsText!)).toEqual(first);
-  expect(parsePage('matching', pages[3].questionsText!)).toEqual(second);
+  expect(parsePage('matching', pages[2].questionsText!)).toEqual([...first, ...second]);
 });

@@ -22,12 +22,15 @@ export const QUESTION_TYPES: Record<PageType, PageFormat> = {
   essay,
 };
 
-/** Text pasted from Word brings line ends, blanks, bullets and numbers that look right and match nothing. */
+/** Joiners and direction marks hold emoji and Arabic together, but in front of a keyword they hide it. */
+const UNSEEN = /[\u00ad\u200b\u2060\ufeff]|^[\u200c-\u200f\u202a-\u202e\u2066-\u2069]+/gm;
+
+/** Text pasted from Word brings line ends, blanks and numbers that look right and match nothing. */
 export const tidyText = (text: string): string =>
   text
+    .replace(UNSEEN, '')
     .replace(/\r\n?|[\v\u2028]/g, '\n')
-    .replace(/\u00a0/g, ' ')
-    .replace(/^[–—·\uf0b7](?=\s)/gm, '-')
+    .replace(/[\u00a0\u2000-\u200a\u202f\u3000]/g, ' ')
     .replace(/^[ \t]*\d+[.)][ \t]*(?=(?:Q|ID|FILL|ENUM|ESSAY):)/gim, '');
 
 /** The questions of a page, and what the teacher should look at before it is published. */
@@ -39,17 +42,6 @@ export const pageTypeOf = (type: QuestionType): PageType => {
   const page = type?.replace('-item', '') as PageType;
   return page in QUESTION_TYPES ? page : 'multiple-choice';
 };
-
-/** A text holds one matching group, but pages made from a flat list can hold several. */
-function matchingGroups(questions: Question[]): Question[][] {
-  const groups = new Map<unknown, Question[]>();
-  for (const question of questions) {
-    const group =
-      question.leftItem === undefined ? question : JSON.stringify([question.question, question.allLeftItems]);
-    groups.set(group, [...(groups.get(group) ?? []), question]);
-  }
-  return [...groups.values()];
-}
 
 /**
  * The pages as the editor shows them. Those without text get the text that reads as their questions; where
@@ -63,12 +55,9 @@ export function pagesWithText(pages: readonly QuestionPage[]): (QuestionPage & {
         ...question,
         type: question.type || page.type,
       }));
-      return migrateToMultiPageFormat(questions).flatMap(part => {
-        const type = pageTypeOf(part.type);
-        const groups = type === 'matching' ? matchingGroups(part.questions) : [part.questions];
-        return groups.map(questions => {
-          return { ...page, type, questions, questionsText: QUESTION_TYPES[type].write(questions) };
-        });
+      return migrateToMultiPageFormat(questions).map(({ type: partType, questions }) => {
+        const type = pageTypeOf(partType);
+        return { ...page, type, questions, questionsText: QUESTION_TYPES[type].write(questions) };
       });
     })
     .map((page, index) => ({ ...page, pageNumber: index + 1 }));

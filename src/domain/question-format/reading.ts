@@ -76,6 +76,9 @@ export function accepted({ questions, problems }: Reading): Question[] {
   return questions;
 }
 
+/** A key as students will type it. */
+export const singleBlanks = (answer: string): string => answer.replace(/\s+/g, ' ');
+
 /** Text of a record, fit to stand on one line of the format. */
 export const oneLine = (text: unknown): string =>
   String(text ?? '')

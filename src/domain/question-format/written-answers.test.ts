@@ -36,9 +36,31 @@ test.each([
   expect(lists(`ENUM: ${question}\nANSWERS:\n${answers}`)).toEqual(expected);
 });
 
+test.each([
+  [
+    'ü Sulu|ü\tBohol|Ø\tSibuyan|§ Celebes|● Samar|✓ Visayan|➢ Luzon|\uf0b7\tMoro',
+    'Sulu|Bohol|Sibuyan|Celebes|Samar|Visayan|Luzon|Moro',
+  ],
+  ['o Sulu|o\tBohol|– Samar|·\tMoro', 'Sulu|Bohol|Samar|Moro'],
+  ['a positive|o negative', 'a positive|o negative'],
+  ['a. Sulu|b) Bohol|c.Samar', 'Sulu|Bohol|Samar'],
+  ['A. Mabini|E. coli|e. coli|a.m.', 'A. Mabini|E. coli|e. coli|a.m.'],
+  ['3.14|-5|1. 7|2.Pi', '3.14|-5|7|Pi'],
+  ['- 3.14|- -5|-Pi', '3.14|-5|Pi'],
+  ['mag-|-in|- an', 'mag-|-in|an'],
+  ['- Jose  Rizal|-|- Luna|NOTE: any order', 'Jose Rizal|Luna|NOTE: any order'],
+])('what marks the line of an enumeration is no part of the answer: %j', (lines, answers) => {
+  const text = `ENUM: Name them\nANSWERS:\n${lines.replaceAll('|', '\n')}`;
+  expect(enumeration.read(text).questions[0].allValidAnswers?.join('|')).toBe(answers);
+});
+
 test('enumeration tells what is read otherwise than meant', () => {
   const text =
     'ENUM: List 3 colors\nANSWERS: red\n- blue\n\nENUM: Name seas\nANSWER:\n- Sulu\nNOTE: any order';
   expect(enumeration.read(text).problems.map(({ line }) => line)).toEqual([1, 2, 8]);
   expect(enumeration.read('ENUM: List 3 colors\n- blue').problems).toHaveLength(1);
+  for (const unclear of ['-5\n-3', 'A. Red\nB. Blue']) {
+    const { problems } = enumeration.read(`ENUM: Name them\nANSWERS:\n${unclear}`);
+    expect(problems.map(({ line }) => line)).toContain(3);
+  }
 });

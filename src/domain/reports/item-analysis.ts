@@ -1,4 +1,5 @@
 import { byAlphabet } from '../basics/order';
+import { withoutInvisible } from '../basics/text';
 import type { Row } from '../basics/wire';
 import { type Lesson, questionItems } from '../lessons/lesson';
 import type { Student } from '../people/student';
@@ -114,7 +115,7 @@ function statisticOf(tally: Tally): ItemStatistic {
 }
 
 const textKey = (question: unknown): string =>
-  String(question ?? '')
+  withoutInvisible(String(question ?? ''))
     .trim()
     .toLowerCase();
 

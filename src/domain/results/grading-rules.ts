@@ -1,3 +1,4 @@
+import { withoutInvisible } from '../basics/text';
 import { isMap } from '../basics/wire';
 import type { Question, QuestionType } from '../question-format/question';
 import type { GradedAnswer } from './result-types';
@@ -12,16 +13,25 @@ type Rule = (question: Question, answer: string) => Grade;
 
 const toText = (value: unknown): string => String(value ?? '');
 
-/** Phones and word processors write their own quotes, blanks and accents; no student is wrong for that. */
+/** Phones and word processors write their own quotes, dashes, blanks and accents; no student is wrong for that. */
 const plain = (text: string): string =>
-  text.normalize('NFC').replace(/[‘’]/g, "'").replace(/[“”]/g, '"').replaceAll('\u00a0', ' ');
-const capitals = (value: unknown): string => plain(toText(value)).trim().toUpperCase();
+  withoutInvisible(text)
+    .normalize('NFC')
+    .replace(/[‘’]/g, "'")
+    .replace(/[“”]/g, '"')
+    .replace(/[‐-―−]/g, '-')
+    .replace(/\s+/g, ' ');
+
+/** A typed answer and its key are the same if these are. */
+export const capitals = (value: unknown): string => plain(toText(value)).trim().toUpperCase();
 const firstList = (...values: unknown[]): unknown[] | undefined => values.find(Array.isArray);
 const lines = (text: string): string[] => text.split(/[\r\n,;]+/);
 
-/** "the sun" and "SUN" are the same item of an enumeration. */
+/** "the sun", "-Sun" and "SUN" are the same item of an enumeration; "-5" and "-x" are not "5" and "x". */
 export const normalizeEnumAnswer = (answer: unknown): string =>
-  capitals(answer).replace(/^(THE|AN|A)\s+/, '');
+  capitals(answer)
+    .replace(/^- ?(?=[A-ZÑ]{2})/, '')
+    .replace(/^(THE|AN|A)\s+/, '');
 
 const normalized = (answers: unknown[]): string[] => answers.map(normalizeEnumAnswer).filter(Boolean);
 
@@ -57,17 +67,22 @@ const choice: Rule = (question, answer) => {
   };
 };
 
+const typedKey = ({ answer, correctAnswer }: Partial<Question>) => toText(answer ?? correctAnswer).trim();
+
+/** All that is right for a typed answer. "/" and "|" separate alternatives, but 1/2 is one number. */
+export function acceptedAnswers(question: Partial<Question>): string[] {
+  const key = typedKey(question);
+  const alternatives = key.match(/(?:\d\/(?=\d)|[^/|])+/g) ?? [];
+  const accepted = firstList(question.acceptableAnswers, question.answers) ?? [key, ...alternatives];
+  return [...new Set(accepted.map(answer => toText(answer).trim()))].filter(Boolean);
+}
+
 const typed: Rule = (question, answer) => {
-  const selected = answer.trim();
-  const correct = toText(question.answer ?? question.correctAnswer).trim();
-  const accepted = firstList(question.acceptableAnswers, question.answers) ?? [
-    correct,
-    ...correct.split(/[/|]/),
-  ];
+  const given = capitals(answer);
   return {
-    selected: answer ? selected : NO_ANSWER,
-    correct,
-    isCorrect: selected !== '' && accepted.map(capitals).includes(capitals(selected)),
+    selected: answer ? answer.trim() : NO_ANSWER,
+    correct: typedKey(question),
+    isCorrect: given !== '' && acceptedAnswers(question).map(capitals).includes(given),
   };
 };
 

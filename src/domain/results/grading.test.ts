@@ -49,6 +49,7 @@ describe('choices', () => {
 });
 
 const water = { type: 'identification', answer: 'H2O / water' };
+const half = { type: 'identification', answer: '1/2 / one half' };
 const pairs = { type: 'matching', answers: ['A', 'C', 'B'] };
 const planets = {
   type: 'enumeration-item',
@@ -71,6 +72,20 @@ test.each([
     "rizal's Nin\u0303o",
     'Rizal’s Niño',
   ],
+  [half, '1/2', true, '1/2', '1/2 / one half'],
+  [half, 'One Half', true, 'One Half', '1/2 / one half'],
+  [half, '1', false, '1', '1/2 / one half'],
+  [{ type: 'fill-blanks', answer: '1 / 2|3/4/5' }, '2', true, '2', '1 / 2|3/4/5'],
+  [{ type: 'fill-blanks', answer: 'km/h' }, 'H', true, 'H', 'km/h'],
+  [
+    { type: 'identification', answer: 'JO\u00adSE  RIZAL\u200b' },
+    'jose\u2003 ri\u00adzal',
+    true,
+    'jose\u2003 ri\u00adzal',
+    'JO\u00adSE  RIZAL\u200b',
+  ],
+  [{ type: 'identification', answer: '1896–98' }, '1896-98', true, '1896-98', '1896–98'],
+  [{ type: 'fill-blanks', acceptableAnswers: ['x', ''] }, '\u200b', false, '\u200b', ''],
 
   [pairs, 'a| C |b', true, 'A, C, B', 'A, C, B'],
   [pairs, 'A|C', false, 'A, C', 'A, C, B'],
@@ -123,6 +138,9 @@ test.each([
   [' an apple', 'APPLE'],
   ['ant', 'ANT'],
   ['A the cat', 'THE CAT'],
+  ['-red', 'RED'],
+  ['-x', '-X'],
+  ['−5', '-5'],
   [undefined, ''],
 ])('%j is compared as %j', (answer, normal) => {
   expect(normalizeEnumAnswer(answer)).toBe(normal);

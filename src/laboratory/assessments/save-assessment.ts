@@ -1,15 +1,19 @@
 import { html, type TemplateResult } from 'lit-html';
+import { fromJson } from '../../domain/basics/wire';
 import {
   type LabAssessment,
   type LabAssessmentQuestion,
   passingScoreOf,
+  readAssessment,
 } from '../../domain/laboratory/assessment';
 import { canBeRight } from '../../domain/laboratory/question-rows';
 import { type Id, wholeNumber } from '../../domain/laboratory/records';
 import { findById } from '../../ui/elements';
-import { api, withQuery } from '../api';
+import { refuseBadInput } from '../../ui/refuse-bad-input';
+import { api, type LabReply, withQuery } from '../api';
 import { write } from '../manager/write';
 import { fieldText } from '../screen';
+import { fetchAssessment } from './requests';
 
 /** How an editor's ids begin: `-title`, `-passing` and its button `-save`. */
 type Editor = 'mlab-assessment' | 'mlab-builder';
@@ -64,6 +68,26 @@ function agreesTo(warning: string, lines: string[]): boolean {
   return confirm([warning, ...named, ...rest, 'Save anyway?'].join('\n\n'));
 }
 
+/** The new assessment that was sent last. Its reply may have been lost after the platform had stored it. */
+let lastCreated: LabAssessment | null = null;
+
+const contentOf = ({ title, questions }: LabAssessment) => JSON.stringify([title, questions]);
+
+const update = (id: Id, body: object) => api(withQuery('/lab-assessments', { id }), 'PUT', body);
+
+/** A code has one assessment. Where it turns out to have one already, that one is updated. */
+async function create(labCodeId: Id, body: object): Promise<LabReply> {
+  const before = lastCreated;
+  lastCreated = readAssessment(fromJson(JSON.stringify(body)));
+  const reply = await api('/lab-assessments', 'POST', body);
+  if (reply.ok) return reply;
+  const existing = await fetchAssessment(labCodeId);
+  if (!existing) return reply;
+  const isOurs = before && contentOf(before) === contentOf(existing);
+  const question = `This lab code has an assessment already: "${existing.title}", ${existing.questions.length} question(s). Replace it?`;
+  return isOurs || confirm(question) ? update(existing.id, body) : reply;
+}
+
 /** Checks and sends what either editor holds. Answers whether it was saved. */
 export async function saveAssessment({
   id,
@@ -73,7 +97,9 @@ export async function saveAssessment({
   whenEmpty,
   problems = [],
 }: Draft): Promise<boolean> {
-  if (findById<HTMLButtonElement>(`${fields}-save`)?.disabled) return false;
+  const button = findById<HTMLButtonElement>(`${fields}-save`);
+  const form = button?.closest('.mlab-dialog, .card');
+  if (button?.disabled || (form && refuseBadInput(form))) return false;
   const title = fieldText(`${fields}-title`);
   if (!title || !questions.length) {
     alert(title ? whenEmpty : 'Please enter an assessment title.');
@@ -97,8 +123,7 @@ export async function saveAssessment({
   const isSaved = await write({
     button: `${fields}-save`,
     busy: 'Saving...',
-    send: () =>
-      id ? api(withQuery('/lab-assessments', { id }), 'PUT', body) : api('/lab-assessments', 'POST', body),
+    send: () => (id ? update(id, body) : create(labCodeId, body)),
     refused: 'Failed to save assessment.',
   });
   if (isSaved) alert('Assessment saved.');

@@ -167,9 +167,13 @@ export async function _saveLabCode(topicId: string, codeId: Id | null): Promise<
     busy: 'Saving...',
     async send() {
       const body = { topic_id: topicId, teacher_id: await teacherId(), code, active };
-      return codeId
-        ? api(withQuery('/lab-codes', { id: codeId }), 'PUT', body)
-        : api('/lab-codes', 'POST', body);
+      const update = (id: Id) => api(withQuery('/lab-codes', { id }), 'PUT', body);
+      if (codeId) return update(codeId);
+      const reply = await api('/lab-codes', 'POST', body);
+      if (reply.ok || !(await fetchCodes())) return reply;
+      // An earlier press may have made the code, and its reply been lost.
+      const made = codeOfTopic(topicId);
+      return made && (!code || code === made.code) ? update(made.id) : reply;
     },
     needsSuccess: true,
     refused: 'Failed to save lab code.',

@@ -19,6 +19,7 @@ import {
   summarizeResults,
 } from '../../domain/laboratory/results';
 import { findById } from '../../ui/elements';
+import { refuseBadInput } from '../../ui/refuse-bad-input';
 import { api, withQuery } from '../api';
 import { loadFailure } from '../loading-line';
 import { fieldText } from '../screen';
@@ -66,8 +67,12 @@ function assessmentScore(result?: LabAssessmentResult) {
 function resultRow({ access, submission, result, percent, isCompleted }: ResultRow) {
   const { id, lab_code_id, student_lrn, student_name: name } = access;
   const draft = drafts.get(String(id));
+  const savedScore = String(submission?.score ?? '');
   const keepDraft = (event: Event) => {
-    drafts.set(String(id), typedGrade(id));
+    const typed = typedGrade(id);
+    // Drawn anew, the field would be empty, and the next press on Save would erase the score.
+    if (findById<HTMLInputElement>(`score-${id}`)?.validity.badInput) typed.score = savedScore;
+    drafts.set(String(id), typed);
     (event.currentTarget as Element).classList.add('mlab-unsaved');
   };
   const cells = [
@@ -90,7 +95,7 @@ function resultRow({ access, submission, result, percent, isCompleted }: ResultR
         inputmode="numeric"
         placeholder="0-100"
         aria-label="Output score of ${name}"
-        value=${draft?.score ?? submission?.score ?? ''}
+        value=${draft?.score ?? savedScore}
         ?disabled=${unread.submissions}
       />
     `,
@@ -245,6 +250,8 @@ export async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId:
   const entrant = { lab_code_id: labCodeId, student_lrn: studentLrn };
   const submission = teacherLabCache().submissions.find(each => sameEntrant(each, entrant));
   if (!submission) return alert('Student has not submitted a Google Drive link yet.');
+  const row = findById(`score-${accessId}`)?.closest('tr');
+  if (row && refuseBadInput(row)) return;
   const { score, notes } = typedGrade(accessId);
   const draft = drafts.get(String(accessId));
   const grade = { score: wholeNumber(score), teacher_notes: notes || null, status: 'graded' };

@@ -4,8 +4,8 @@ import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import type { PageType } from '../../domain/question-format/question';
 import { parsePage, QUESTION_TYPES } from '../../domain/question-format/question-types';
-import { find, type, until } from '../../testing/screen';
-import { lastAlert, onlyLesson, press, saysNext, signInTeacher, storedLessons } from '../testing';
+import { find, findAll, type, until } from '../../testing/screen';
+import { asked, lastAlert, onlyLesson, press, saysNext, signInTeacher, storedLessons } from '../testing';
 
 const TYPES = Object.keys(QUESTION_TYPES) as PageType[];
 
@@ -273,4 +273,48 @@ test('mistakes are named by line beside the preview', async () => {
   expect(find('#preview-content-1 li .preview-answer').textContent).toContain('B) 4 ✓ Correct Answer');
   page.previewEssay(1);
   expect(lastAlert()).toBe('Please enter essay questions first!');
+});
+
+test('questions under another type than their page has are named, and left out only if the teacher says so', async () => {
+  fillBasics();
+  writePage(1, 'essay', QUESTION_TYPES.essay.sample);
+  writePage(2, 'multiple-choice', QUESTION_TYPES['multiple-choice'].sample);
+  type('#assessment-type-2', 'identification');
+  await until(() => find('#lesson-missing').textContent?.includes('Page 2 has no questions of its type'));
+  expect(find('.assessment-page.active .active .question-check').textContent).toContain(
+    'written under Multiple Choice',
+  );
+
+  asked.mockReturnValueOnce(false);
+  await page.createLesson('published');
+  expect(asked.mock.lastCall?.[0]).toContain('Page 2 is Identification');
+  expect(await storedLessons()).toEqual([]);
+  type('#assessment-type-2', 'multiple-choice');
+  asked.mockClear();
+  await page.createLesson('published');
+  expect(asked).not.toHaveBeenCalled();
+  expect((await onlyLesson()).questionPages).toHaveLength(2);
+});
+
+test('the preview shows which answers will be right', () => {
+  const group = (left: string, answers: string) =>
+    `MATCH: x\nLEFT:\n${left}\nRIGHT:\nA. Ant\nB. Bee\nANSWERS:\n${answers}\n`;
+  writePage(1, 'matching', group('1. one', '1-A') + group('7. two', '7-B'));
+  page.previewMatching(1);
+  const answers = () =>
+    findAll('.question-preview:not([hidden]) .preview-answer').map(({ textContent }) => textContent?.trim());
+  expect(answers()).toEqual(['✓ Correct: A', '✓ Correct: B']);
+  writePage(
+    1,
+    'fill-blanks',
+    'FILL: 60 _____\nANSWER: km/h\nFILL: _____\nANSWER: 1/2\nFILL: _____\nANSWER: x',
+  );
+  page.previewFillBlanks(1);
+  expect(answers().slice(2)).toEqual([
+    '✓ Correct Answer: km/h',
+    'Accepts: km/h, km, h',
+    '✓ Correct Answer: 1/2',
+    'Accepts: 1/2',
+    '✓ Correct Answer: x',
+  ]);
 });
