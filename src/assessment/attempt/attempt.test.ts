@@ -321,15 +321,35 @@ describe('an attempt whose time ran out while the page was closed', () => {
   });
 
   test('is handed in once the platform knows no better', async () => {
-    settleAttempt.mockResolvedValue(undefined);
+    settleAttempt.mockImplementation(async () => page.deviceSync.noteReading());
     await Promise.all([page.autoSubmitQuiz(), page.autoSubmitQuiz()]);
     expect(settleAttempt).toHaveBeenCalledOnce();
     expect(others.autoSubmitQuiz).toHaveBeenCalled();
     expect(loadLessonPage).not.toHaveBeenCalled();
   });
 
+  test('is asked for again until the platform has answered', async () => {
+    settleAttempt.mockRejectedValueOnce(new Error('No reply')).mockResolvedValueOnce(undefined);
+    settleAttempt.mockImplementation(async () => {
+      page.deviceSync.noteReading();
+      currentSession.assessmentStarted = false;
+    });
+    await page.autoSubmitQuiz();
+    expect(settleAttempt).toHaveBeenCalledTimes(3);
+    expect(others.autoSubmitQuiz).not.toHaveBeenCalled();
+  });
+
+  test('is handed in by its own clock on a phone that knows itself offline', async () => {
+    settleAttempt.mockResolvedValue(undefined);
+    const line = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+    await page.autoSubmitQuiz();
+    line.mockRestore();
+    expect(others.autoSubmitQuiz).toHaveBeenCalledOnce();
+  });
+
   test('is left alone when the teacher took it back', async () => {
     settleAttempt.mockImplementation(async () => {
+      page.deviceSync.noteReading();
       currentSession.assessmentStarted = false;
     });
     await page.autoSubmitQuiz();
@@ -423,18 +443,22 @@ test('the rules must be confirmed, each time anew', async () => {
   expect([box.checked, button.disabled]).toEqual([false, true]);
 });
 
-test('a clock that is set forward ends no attempt, nor does it take time away', async () => {
-  const loadLessonPage = vi.fn();
-  publish({ loadLessonPage });
-  const session = await start();
-  const now = Date.now.bind(Date);
-  vi.spyOn(Date, 'now').mockImplementation(() => now() + 3_600_000);
-  await page.autoSubmitQuiz();
-  expect(others.autoSubmitQuiz).not.toHaveBeenCalled();
-  expect(loadLessonPage).toHaveBeenCalledOnce();
-  expect(document.getElementById('timer-display')?.textContent).toMatch(/^(30:00|29:5\d)$/);
-  await page.saveAssessmentProgress();
-  const [{ start_time }] = await rowsOf(session);
-  expect(Math.abs(Date.parse(start_time) - now())).toBeLessThan(10_000);
-  vi.restoreAllMocks();
-});
+test.for([0, 2])(
+  'a clock that is set forward ends no attempt, nor takes time away, after %i failed readings',
+  async times => {
+    const loadLessonPage = vi.fn();
+    publish({ loadLessonPage });
+    const session = await start();
+    const now = Date.now.bind(Date);
+    vi.spyOn(Date, 'now').mockImplementation(() => now() + 3_600_000);
+    if (times) await platform('fault', { method: 'GET', path: '/api/results', as: 'cut', times });
+    await page.autoSubmitQuiz();
+    expect(others.autoSubmitQuiz).not.toHaveBeenCalled();
+    expect(loadLessonPage).toHaveBeenCalledOnce();
+    expect(document.getElementById('timer-display')?.textContent).toMatch(/^(30:00|29:5\d)$/);
+    await page.saveAssessmentProgress();
+    const [{ start_time }] = await rowsOf(session);
+    expect(Math.abs(Date.parse(start_time) - now())).toBeLessThan(10_000);
+    vi.restoreAllMocks();
+  },
+);

@@ -1,4 +1,7 @@
+import { html } from 'lit-html';
+import { delay } from '../../core/delay';
 import { page, wrap } from '../../core/page';
+import { saveSession } from '../../core/session/save-session';
 import { currentSession, isAssessmentInProgress } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
@@ -6,31 +9,62 @@ import { findById } from '../../ui/elements';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { deviceSync } from './device-sync';
 
-const RECHECK_MS = 5000;
+const ANSWER_MS = 5000;
+const ASK_AGAIN_MS = 2000;
 
-const readAgain = () => withTimeout(RECHECK_MS, deviceSync.checkForUpdates());
+const notAnswering = html`
+  <span class="loading-title">Waiting for Ovrana Online...</span>
+  <span class="loading-subtitle">
+    Your time seems to be over. Your answers are safe on this device, and are handed in as soon as the platform has
+    confirmed the time.
+  </span>
+`;
 
+/** Whether the platform has told how the attempt stands. Two readings in a row leave it to another device. */
+async function isSettled(): Promise<boolean> {
+  try {
+    if (!deviceSync.hasRead) await page.settleAttempt();
+    else if ((await withTimeout(ANSWER_MS, deviceSync.checkForUpdates())) === 'elsewhere') return false;
+  } catch (error) {
+    console.warn('☁️ The attempt could not be looked up:', (error as Error).message);
+  }
+  return deviceSync.hasJustRead;
+}
+
+/**
+ * A request that failed says nothing about the time, so it is made again for as long as it takes. Only a phone that
+ * knows itself offline has nobody to ask.
+ */
 async function recheckAttempt(): Promise<void> {
   const session = currentSession;
   const form = findById('quiz-form');
   showLoading('Checking your attempt...');
   // The overlay stops no keyboard, and what is typed now comes after the deadline.
   form?.toggleAttribute('inert', true);
-  try {
-    if (!deviceSync.hasRead) await page.settleAttempt();
-    // The second reading makes sure, and leaves the attempt to the other device.
-    else if ((await readAgain()) === 'elsewhere') await readAgain();
-  } catch (error) {
-    console.warn('☁️ The attempt is handed in as it stands here:', (error as Error).message);
+  saveSession();
+  const isOpen = () => session === currentSession && isAssessmentInProgress() && navigator.onLine;
+  while (isOpen() && !(await isSettled()) && isOpen()) {
+    if (deviceSync.hasJustRead) continue;
+    showLoading(notAnswering);
+    await delay(ASK_AGAIN_MS);
   }
   form?.toggleAttribute('inert', false);
   // Whoever had to leave reads why.
-  if (session !== currentSession) return;
-  deviceSync.noteReading();
-  hideLoading();
+  if (session === currentSession) hideLoading();
 }
 
-let rechecking: Promise<void> | null = null;
+/** Hands the attempt in with `submit`, unless the platform knows better. */
+async function submitLate(submit: () => unknown): Promise<void> {
+  const session = currentSession;
+  await recheckAttempt();
+  if (session !== currentSession) return;
+  const { lesson, quizStartTime } = session;
+  const isOver = isAssessmentInProgress() && !secondsLeft(lesson?.quizTimer, Number(quizStartTime));
+  if (isOver) await submit();
+  else page.loadLessonPage();
+}
+
+let submitting: Promise<void> | null = null;
 
 /**
  * Time may have run out while the page was closed or the device slept. The attempt may have gone on elsewhere
@@ -39,19 +73,10 @@ let rechecking: Promise<void> | null = null;
  */
 export function recheckBeforeLateSubmit(): void {
   wrap('autoSubmitQuiz', async next => {
-    const session = currentSession;
-    if (isAssessmentInProgress() && !deviceSync.hasJustRead && !page.isDemoSession()) {
-      rechecking ??= recheckAttempt().finally(() => {
-        rechecking = null;
-      });
-      await rechecking;
-      if (session !== currentSession) return;
-      const { lesson, quizStartTime } = session;
-      if (!isAssessmentInProgress() || secondsLeft(lesson?.quizTimer, Number(quizStartTime))) {
-        page.loadLessonPage();
-        return;
-      }
-    }
-    return next();
+    if (!isAssessmentInProgress() || deviceSync.hasJustRead || page.isDemoSession()) return next();
+    submitting ??= submitLate(next).finally(() => {
+      submitting = null;
+    });
+    return submitting;
   });
 }

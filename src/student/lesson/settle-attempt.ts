@@ -1,5 +1,6 @@
 import { readAttemptRows } from '../../core/api/attempt-rows';
 import { apiClient, type RestError } from '../../core/api/client';
+import { delay } from '../../core/delay';
 import { getUniqueDeviceId } from '../../core/device/browser-storage';
 import { resultSaved } from '../../core/device/storage-keys';
 import { sendUnsent } from '../../core/outbox/outbox';
@@ -36,13 +37,22 @@ async function readOwnRows({ lrn, teacherId }: SessionStudent, lesson: Lesson): 
   }
 }
 
-/** A teacher's reset deletes the row. Claiming it for this device tells whether it is still there. */
-async function isRowDeleted(id: number | string): Promise<boolean> {
-  try {
-    await apiClient.updateResult(id, { active_device_id: getUniqueDeviceId() });
-    return false;
-  } catch (error) {
-    return (error as RestError).status === 404;
+const CLAIMS = 3;
+const CLAIM_AGAIN_MS = 1000;
+
+/**
+ * A teacher's reset deletes the row. Claiming it for this device tells whether it is still there; a claim that fails
+ * tells nothing, and undefined says so.
+ */
+async function isRowDeleted(id: number | string): Promise<boolean | undefined> {
+  for (let claim = 1; claim <= CLAIMS; claim++) {
+    if (claim > 1) await delay(CLAIM_AGAIN_MS);
+    try {
+      await apiClient.updateResult(id, { active_device_id: getUniqueDeviceId() });
+      return false;
+    } catch (error) {
+      if ((error as RestError).status === 404) return true;
+    }
   }
 }
 
@@ -90,14 +100,19 @@ export async function settleAttempt(): Promise<Result | undefined> {
   storage.results = results;
   changed();
   if (!rows) return;
-  page.deviceSync.noteReading();
 
   const { verdict, row, progress } = reconcileAttempt(rows, { ...attemptOnDevice(), isFirstReading: true });
   if (!row) {
-    if (!session.assessmentStarted) session.assignedSet = getStudentAssignedSet(student, lesson, results);
-    else if (lesson._resultId && (await isRowDeleted(lesson._resultId))) forgetAttempt(session);
+    const known = session.assessmentStarted && lesson._resultId;
+    const isDeleted = known ? await isRowDeleted(known) : false;
+    if (session !== currentSession || isDeleted === undefined) return;
+    page.deviceSync.noteReading();
+    if (isDeleted) forgetAttempt(session);
+    else if (!session.assessmentStarted)
+      session.assignedSet = getStudentAssignedSet(student, lesson, results);
     return;
   }
+  page.deviceSync.noteReading();
   const result = results[rows.indexOf(row)] ?? readOwnResult(row, lesson, student.lrn);
   if (verdict === 'completed') {
     lockResults(session, result);
