@@ -212,6 +212,31 @@ describe('coming back to a running attempt', () => {
   });
 });
 
+describe('a page that is opened again after the teacher took the attempt back', () => {
+  const reopen = async () => {
+    const { id } = await running({ active_device_id: getUniqueDeviceId() });
+    leaveAttempt(id, { 'question-0': '0' });
+    await room.remove(id);
+    page.restoreSession();
+  };
+
+  it('opens the lesson afresh', async () => {
+    await reopen();
+    await until(() => isVisible('document-take-assessment-btn'));
+    expect([currentSession.assessmentStarted, currentSession.currentAnswers]).toEqual([false, {}]);
+    expect(isVisible('assessment-section')).toBe(false);
+    expect(await room.rows()).toEqual([]);
+  });
+
+  it('goes on when the student has answered before that was known', async () => {
+    await reopen();
+    currentSession.currentAnswers['question-1'] = '1';
+    const row = await until(async () => (await room.rows())[0]);
+    expect(JSON.parse(row.answers)).toEqual({ 'question-0': '0', 'question-1': '1' });
+    expect(isVisible('assessment-section')).toBe(true);
+  });
+});
+
 describe('logging out', () => {
   it('leaves nothing of the student on the device but what waits to be sent', async () => {
     localStorage.setItem('ovrana_device_id', 'this one');

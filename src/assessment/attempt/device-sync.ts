@@ -21,6 +21,7 @@ import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Row } from '../../domain/basics/wire';
 import { readOwnResult } from '../../domain/results/result';
 import type { Result } from '../../domain/results/result-types';
+import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { antiCheat } from '../anti-cheat/monitor';
 import { startQuizTimerWithTime } from './countdown';
@@ -92,6 +93,20 @@ function leaveAttempt(): void {
   }, 2500);
 }
 
+/**
+ * The teacher may have taken the attempt back while its page was closed. What the student has answered since the page
+ * was opened is kept: that attempt goes on.
+ */
+async function openAfreshIfReset(): Promise<void> {
+  const session = currentSession;
+  await page.settleAttempt();
+  if (session !== currentSession || session.assessmentStarted) return;
+  stopSession();
+  page.loadLessonPage();
+  saveSession();
+  showToastNotification('Your teacher has reset your attempt. You can take the assessment again.', 'info');
+}
+
 /** One device holds a running attempt: the one that its row names. This one keeps an eye on the row. */
 class DeviceSync {
   isActive = false;
@@ -100,12 +115,15 @@ class DeviceSync {
   conflictCounter = 0;
   lastClaimTime = 0;
   private syncInterval?: ReturnType<typeof setInterval>;
+  /** the answers with which the questions came on the screen */
+  private firstAnswers = '';
   /** when the row of a session was last read, since the page load, the sign-in or the start */
   private readAt = new WeakMap<Session, number>();
 
   initialize(): void {
     if (this.isActive) return;
     this.isActive = true;
+    this.firstAnswers = JSON.stringify(currentSession.currentAnswers);
     this.claim();
     this.startPeriodicSync();
   }
@@ -169,7 +187,11 @@ class DeviceSync {
     };
     const { verdict, row, progress } = reconcileAttempt(rows, here);
     if (rows) this.noteReading();
-    if (!row) return verdict;
+    if (!row) {
+      const isUntouched = this.firstAnswers === JSON.stringify(currentSession.currentAnswers);
+      if (rows && here.isFirstReading && here.rowId && isUntouched) await openAfreshIfReset();
+      return verdict;
+    }
 
     if (verdict === 'here') this.checkProgressUpdates(row, progress === here.progress ? null : progress);
     if (verdict === 'takeOver') await this.catchUp(row);
