@@ -3,6 +3,7 @@ import { APIClient, apiClient, getApiBaseUrl } from './api/client';
 import { getUniqueDeviceId } from './device/browser-storage';
 import { cloudSyncManager } from './outbox/cloud-sync';
 import { publish } from './page';
+import { isLessonExpired } from './platform-time';
 import { getLocalAssessmentBackup, saveSession } from './session/save-session';
 import { isAssessmentInProgress } from './session/session';
 import { API_BASE_URL } from './settings';
@@ -12,7 +13,7 @@ const operations = {
   parseStartTimeMs: dates.parseStartTimeMs,
   parseLessonStartDate: dates.parseLessonStartDate,
   parseLessonEndDate: dates.parseLessonEndDate,
-  isLessonExpired: dates.isLessonExpired,
+  isLessonExpired,
   formatTime: dates.formatTime,
   isAssessmentInProgress,
   getUniqueDeviceId,

@@ -1,5 +1,6 @@
-import { apiClient, confirmedTime } from '../core/api/client';
+import { apiClient } from '../core/api/client';
 import { page } from '../core/page';
+import { confirmedTime } from '../core/platform-time';
 import { changed, storage } from '../core/store';
 import { isDueForDeletion } from '../domain/basics/dates';
 import { messageOf } from '../domain/basics/errors';

@@ -8,15 +8,14 @@ import video from 'icon:video';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import type { Unsent } from '../core/outbox/outbox';
 import { page } from '../core/page';
-import { parseLessonEndDate, parseLessonStartDate } from '../domain/basics/dates';
+import { formatDay, parseLessonEndDate, parseLessonStartDate } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 import type { LessonStatus } from './lesson-status';
 import { isDeletedElsewhere, isOnlyHere } from './unsent-lessons';
 
 const LOOKS = { DRAFT: '', Expired: 'danger', Upcoming: 'warn', Active: 'ok' };
 
-const day = new Intl.DateTimeFormat();
-const dayText = (date: Date | null) => (date ? day.format(date) : 'N/A');
+const dayText = (date: Date | null) => (date ? formatDay(date) : 'N/A');
 
 function dates({ startDate, endDate }: Lesson): TemplateResult | typeof nothing {
   if (!startDate || !endDate) return nothing;

@@ -7,7 +7,7 @@ export interface LessonStatus {
   countdown?: string;
 }
 
-export function lessonStatus(lesson: Lesson, now = Date.now()): LessonStatus {
+export function lessonStatus(lesson: Lesson, now: number): LessonStatus {
   if (lesson.status === 'draft') return { label: 'DRAFT' };
   const end = lessonEnd(lesson)?.getTime();
   if (end !== undefined && now > end) {

@@ -1,9 +1,9 @@
 import { render } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import { repeat } from 'lit-html/directives/repeat.js';
-import { serverNow } from '../core/api/client';
 import { copyToClipboard } from '../core/files/clipboard';
 import { page } from '../core/page';
+import { serverNow } from '../core/platform-time';
 import { storage } from '../core/store';
 import type { Lesson } from '../domain/lessons/lesson';
 import { showToastNotification } from '../ui/messages';

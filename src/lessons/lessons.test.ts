@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { apiClient, confirmedTime } from '../core/api/client';
+import { apiClient } from '../core/api/client';
 import { sendUnsent } from '../core/outbox/outbox';
 import { page } from '../core/page';
+import { confirmedTime } from '../core/platform-time';
 import { storage } from '../core/store';
 import { DAY_MS } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';

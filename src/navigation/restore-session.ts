@@ -1,7 +1,7 @@
-import { restoreClockOffset } from '../core/api/client';
 import { removeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
+import { restoreClockOffset } from '../core/platform-time';
 import { type SessionSnapshot, saveSession } from '../core/session/save-session';
 import { currentSession, LESSON_ENDED } from '../core/session/session';
 import { wholeLesson } from '../core/session/stored-lesson';

@@ -1,5 +1,5 @@
-import { serverNow } from '../core/api/client';
 import { page } from '../core/page';
+import { serverNow } from '../core/platform-time';
 import { currentSession } from '../core/session/session';
 import type { ViolationReport } from '../domain/attempts/violation-report';
 import type { Lesson } from '../domain/lessons/lesson';

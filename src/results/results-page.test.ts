@@ -5,7 +5,7 @@ import { page } from '../core/page';
 import { currentSession, emptySession, replaceSession } from '../core/session/session';
 import type { Lesson } from '../domain/lessons/lesson';
 import type { GradedAnswer, Result } from '../domain/results/result-types';
-import { showScreen } from '../testing/screen';
+import { showScreen, until } from '../testing/screen';
 import '.';
 import markup from './results-page.html?markup';
 
@@ -63,7 +63,7 @@ describe('the review', () => {
     expect(text('#results-details dd')).toEqual(['N/A', 'Active']);
   });
 
-  it('shows essays first, each answer under its own number and as text', () => {
+  it('shows essays first, each answer under its own number and as text', async () => {
     const choice: Partial<GradedAnswer> = {
       type: 'multiple-choice',
       question: '<b>2</b> + 2',
@@ -74,6 +74,7 @@ describe('the review', () => {
       isCorrect: false,
     };
     show(JSON.stringify([choice, correct, { ...essay, essayScore: 7 }]), yesterday);
+    await until(() => text('.answer').length);
     expect(text('.answer')).toEqual([
       'Q3 (Essay): Why? 📝 Your answer: Because ⚠️ Score: 7 / 10 points Partial credit awarded',
       'Q1: <b>2</b> + 2 (multiple-choice) ❌ Your answer: -) No answer ✓ Correct answer: B) 4',

@@ -1,10 +1,11 @@
 import lock from 'icon:lock';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { page } from '../core/page';
+import { confirmedTime, confirmTime, isLessonExpired } from '../core/platform-time';
 import { saveSession } from '../core/session/save-session';
 import { currentSession, stopSessionTimers } from '../core/session/session';
 import { storage } from '../core/store';
-import { isLessonExpired, lessonEnd } from '../domain/basics/dates';
+import { formatDay, lessonEnd } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 import { lessonOf, type ResultSummary, summarizeResult } from '../domain/results/result-summary';
 import type { Result } from '../domain/results/result-types';
@@ -85,7 +86,8 @@ const essayNote = html`
 `;
 
 function lockedNotice(lesson: Lesson | null): TemplateResult {
-  const end = lesson && lessonEnd(lesson)?.toLocaleDateString();
+  const endDate = lesson && lessonEnd(lesson);
+  const end = endDate && formatDay(endDate);
   return html`
     <div class="card stack review-locked">
       <h2>${lock} Answer Review Locked</h2>
@@ -141,12 +143,20 @@ function settle(result: Result, lesson: Lesson | undefined): ResultSummary {
   return { ...summary, answers };
 }
 
+/** After a reload nothing has told the time yet, and the review may be open by now. */
+async function openReviewOfEndedLesson(result: Result | null): Promise<void> {
+  await confirmTime();
+  const { lesson, completedResult } = currentSession;
+  if (completedResult === result && isLessonExpired(lesson)) showResults(result, true);
+}
+
 /** The last screen of an attempt. The student stays on it until logging out. */
 export function showResults(result: Result | null, showAnswers = false): void {
   hideLoading();
   leaveAssessment();
   const { lesson } = currentSession;
   const isOpen = showAnswers || isLessonExpired(lesson);
+  if (!isOpen && !confirmedTime()) void openReviewOfEndedLesson(result);
   currentSession.showingResults = true;
   currentSession.completedResult = result;
   saveSession();

@@ -1,5 +1,5 @@
-import { toPlatformTime } from '../../core/api/client';
 import { getUniqueDeviceId } from '../../core/device/browser-storage';
+import { toPlatformTime } from '../../core/platform-time';
 import { currentSession } from '../../core/session/session';
 import { storage } from '../../core/store';
 import { lifelineCount } from '../../domain/attempts/attempt';

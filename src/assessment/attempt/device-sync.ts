@@ -1,8 +1,8 @@
 import { html } from 'lit-html';
-import { toDeviceTime } from '../../core/api/client';
 import { removeKey } from '../../core/device/browser-storage';
 import { progressKey } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
+import { toDeviceTime } from '../../core/platform-time';
 import { attemptOnDevice, noteRow, takeProgress } from '../../core/session/attempt-on-device';
 import { saveSession } from '../../core/session/save-session';
 import { currentSession, isAssessmentInProgress, type Session } from '../../core/session/session';

@@ -1,5 +1,6 @@
-import { apiClient, toDeviceTime, toPlatformTime } from '../../core/api/client';
+import { apiClient } from '../../core/api/client';
 import { getUniqueDeviceId } from '../../core/device/browser-storage';
+import { toDeviceTime, toPlatformTime } from '../../core/platform-time';
 import { attemptOnDevice, takeProgress } from '../../core/session/attempt-on-device';
 import { saveSession } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';

@@ -1,11 +1,11 @@
 import { page } from '../../core/page';
+import { isLessonExpired } from '../../core/platform-time';
 import { attemptOnDevice, keptAttempt } from '../../core/session/attempt-on-device';
 import { handedInResult } from '../../core/session/handed-in-result';
 import { getLocalAssessmentBackup, saveSession } from '../../core/session/save-session';
 import { currentSession, SUBMISSIONS_CLOSED } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { reconcileAttempt } from '../../domain/attempts/reconcile';
-import { isLessonExpired } from '../../domain/basics/dates';
 import type { Row } from '../../domain/basics/wire';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { loadQuiz } from '../questions/question-screen';

@@ -1,6 +1,7 @@
 import { isQuotaError } from '../../domain/ai';
 import type { Teacher } from '../../domain/people/teacher';
 import { page } from '../page';
+import { noteReplyDate } from '../platform-time';
 import { API_BASE_URL } from '../settings';
 import { storage } from '../store';
 import { type Reply, type RequestOptions, type RestError, refusal, request } from './http';
@@ -84,37 +85,6 @@ function withStudent(data: Reply): Reply {
   return { ...data, student_username: username, student_lrn: username };
 }
 
-let clockOffset = 0;
-
-/** The time by the platform's clock, as its last reply told it: phones are often minutes off. */
-export const serverNow = (): number => Date.now() + clockOffset;
-
-/** What devices tell each other and the dashboard of a moment is in the platform's time. */
-export const toPlatformTime = (ms: number): number => ms + clockOffset;
-export const toDeviceTime = (ms: number): number => ms - clockOffset;
-
-/** Replies name whole seconds and take a while; a clock that followed each of them would jump. */
-const CLOCK_STEP_MS = 2000;
-
-let lastReplyDate = 0;
-
-/**
- * The time that the platform last named; 0 before it has. Unlike `serverNow` it owes nothing to the device's
- * clock, which may have been changed since, so it is what deletions go by.
- */
-export const confirmedTime = (): number => lastReplyDate;
-
-/** A page loaded offline goes by the offset that the one before it knew, until a reply tells it anew. */
-export function restoreClockOffset(kept: unknown): void {
-  if (!lastReplyDate) clockOffset = Number(kept) || 0;
-}
-
-function setClock(date = 0): void {
-  lastReplyDate = date || lastReplyDate;
-  const offset = date - Date.now();
-  if (date && Math.abs(offset - clockOffset) >= CLOCK_STEP_MS) clockOffset = offset;
-}
-
 /** The platform's REST API. Every failure is an error whose message a person can be shown. */
 export class APIClient {
   baseUrl = API_BASE_URL;
@@ -124,7 +94,7 @@ export class APIClient {
     const method = (options.method ?? 'GET').toUpperCase();
     try {
       const { reply, date } = await request(url, options);
-      setClock(date);
+      await noteReplyDate(date);
       if (isRefusedWrite(method, endpoint, reply)) throw refusal(200, method, url, reply);
       return reply;
     } catch (error) {
@@ -136,7 +106,7 @@ export class APIClient {
   private async list(name: string): Promise<Reply> {
     const url = new URL(`${this.baseUrl}/${name}?teacher_id=${await teacherId()}`, location.href);
     const { reply, date } = await readList(url.href, name);
-    setClock(date);
+    await noteReplyDate(date);
     return reply;
   }
 

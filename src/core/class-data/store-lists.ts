@@ -4,7 +4,8 @@ import { readStudent } from '../../domain/people/student';
 import { readResult } from '../../domain/results/result';
 import { isEarlierResult } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
-import { apiClient, type Reply, serverNow } from '../api/client';
+import { apiClient, type Reply } from '../api/client';
+import { serverNow } from '../platform-time';
 import { changeCount, storage } from '../store';
 
 type Lists = Pick<typeof storage, 'students' | 'lessons' | 'results'>;

@@ -1,4 +1,5 @@
 import type { CellObject } from '@e965/xlsx';
+import { DAY_MS, MANILA_MS } from '../../domain/basics/dates';
 import { download } from './download';
 import type { Job, Outcome, Sheet, SheetRow } from './spreadsheet-worker';
 
@@ -46,7 +47,7 @@ const dayFormat = (): string =>
 /** A real date, to sort and filter by; a text that names none stays as it is. */
 export function dateCell(value: string, withTime = false): CellObject | string {
   const date = new Date(value);
-  const days = (date.getTime() - date.getTimezoneOffset() * 60_000) / 86_400_000 + 25_569;
+  const days = (date.getTime() + MANILA_MS) / DAY_MS + 25_569;
   if (Number.isNaN(days)) return value;
   return withTime
     ? { t: 'n', v: days, z: `${dayFormat()} hh:mm` }

@@ -1,12 +1,12 @@
 import type { AttemptOnDevice, Progress } from '../../domain/attempts/reconcile';
 import { deviceSwitch } from '../../domain/attempts/violation-report';
-import { isLessonExpired, parseStartTimeMs } from '../../domain/basics/dates';
+import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Row } from '../../domain/basics/wire';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { answerMapOf } from '../../domain/results/result-row';
-import { toPlatformTime } from '../api/client';
 import { getUniqueDeviceId } from '../device/browser-storage';
 import { page } from '../page';
+import { isLessonExpired, toPlatformTime } from '../platform-time';
 import { getLocalAssessmentBackup } from './save-session';
 import { currentSession, type Session, type SessionStudent } from './session';
 

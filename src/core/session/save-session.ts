@@ -1,5 +1,4 @@
 import type { ViolationLogEntry } from '../../domain/attempts/violation-report';
-import { toPlatformTime } from '../api/client';
 import {
   keepProgressOf,
   readJson,
@@ -11,6 +10,7 @@ import {
 import { backUpKey, endBackedUpAttempt } from '../device/indexed-backup';
 import { KEYS, progressKey } from '../device/storage-keys';
 import { page } from '../page';
+import { toPlatformTime } from '../platform-time';
 import { storage } from '../store';
 import { currentSession, isAssessmentInProgress, type Session } from './session';
 import { lessonText } from './stored-lesson';

@@ -1,8 +1,8 @@
 import type { LockMap } from '../../domain/attempts/attempt';
-import { isLessonExpired } from '../../domain/basics/dates';
 import type { Lesson, LessonVideo } from '../../domain/lessons/lesson';
 import type { AnswerMap, Result } from '../../domain/results/result-types';
 import { page } from '../page';
+import { isLessonExpired } from '../platform-time';
 
 /** The signed-in student. `lrn` is the roster's, whatever was typed at sign-in. */
 export interface SessionStudent {

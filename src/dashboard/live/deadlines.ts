@@ -1,7 +1,7 @@
-import { serverNow } from '../../core/api/client';
 import { readKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
+import { serverNow } from '../../core/platform-time';
 import { storage } from '../../core/store';
 import { lessonEnd } from '../../domain/basics/dates';
 import { showNotification } from './notifications';

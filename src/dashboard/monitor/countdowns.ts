@@ -1,5 +1,5 @@
-import { serverNow } from '../../core/api/client';
 import { page } from '../../core/page';
+import { confirmedTime, serverNow } from '../../core/platform-time';
 import { storage } from '../../core/store';
 import { formatTime, parseStartTimeMs } from '../../domain/basics/dates';
 import { lessonIdOf } from '../../domain/results/result-row';
@@ -21,15 +21,17 @@ function minutesOf(result: Result): number {
 }
 
 /** Whole seconds that an attempt still has. */
-function secondsOf(startTime: unknown, minutes: number): number {
+function secondsOf(startTime: unknown, minutes: number, now: number): number {
   if (!started(startTime)) return minutes * 60;
-  const elapsed = Math.floor((serverNow() - parseStartTimeMs(startTime)) / 1000);
+  const elapsed = Math.floor((now - parseStartTimeMs(startTime)) / 1000);
   return Math.max(0, minutes * 60 - elapsed);
 }
 
 export const isOver = (result: Result): boolean => {
   const minutes = minutesOf(result);
-  return minutes > 0 && started(result.startTime) && secondsOf(result.startTime, minutes) === 0;
+  return (
+    minutes > 0 && started(result.startTime) && secondsOf(result.startTime, minutes, confirmedTime()) === 0
+  );
 };
 
 function write(timerId: string, text: string, isShort: boolean): void {
@@ -60,9 +62,9 @@ export function updateCountdownTimer(
   startTime: unknown,
   minutes: number,
 ): void {
-  const left = secondsOf(startTime, minutes);
+  const left = secondsOf(startTime, minutes, serverNow());
   write(timerId, formatTime(left), left < SHORT_SECONDS);
-  if (left === 0 && started(startTime)) end(resultId);
+  if (started(startTime) && secondsOf(startTime, minutes, confirmedTime()) === 0) end(resultId);
 }
 
 let timer: ReturnType<typeof setInterval> | undefined;

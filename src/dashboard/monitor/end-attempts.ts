@@ -1,7 +1,8 @@
 import { readAttemptRows } from '../../core/api/attempt-rows';
-import { apiClient, serverNow } from '../../core/api/client';
+import { apiClient } from '../../core/api/client';
 import { postReset } from '../../core/device/channel';
 import { page } from '../../core/page';
+import { serverNow } from '../../core/platform-time';
 import { changed, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { fromJson, isMap, type Row } from '../../domain/basics/wire';

@@ -2,6 +2,7 @@ import { html, nothing } from 'lit-html';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { reportOf, violationCount } from '../../domain/attempts/violation-report';
+import { formatDay } from '../../domain/basics/dates';
 import { byAlphabet } from '../../domain/basics/order';
 import { classLabel, rosterIndex } from '../../domain/people/student';
 import { isCompleted } from '../../domain/results/result-row';
@@ -12,11 +13,9 @@ import { removeDemoRows } from '../live/demo-rows';
 import { repairScoresWhenIdle } from './repair-scores';
 import { summaryOf } from './summaries';
 
-const day = new Intl.DateTimeFormat();
-
 function dayOf({ date }: Result): string {
   const time = Date.parse(date);
-  return Number.isNaN(time) ? 'N/A' : day.format(time);
+  return Number.isNaN(time) ? 'N/A' : formatDay(time);
 }
 
 const scoreOf = ({ percent, count, total }: ReturnType<typeof summaryOf>) =>

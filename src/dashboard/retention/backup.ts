@@ -1,9 +1,10 @@
-import { apiClient, confirmedTime } from '../../core/api/client';
+import { apiClient } from '../../core/api/client';
 import { delay } from '../../core/delay';
 import { removeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { downloadJson, fileDate } from '../../core/files/download';
 import { page } from '../../core/page';
+import { confirmedTime } from '../../core/platform-time';
 import { changed, storage } from '../../core/store';
 import { isDueForDeletion, RETENTION_DAYS } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';

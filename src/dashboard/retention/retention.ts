@@ -1,6 +1,6 @@
-import { confirmedTime } from '../../core/api/client';
 import { readJson, readKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
+import { confirmedTime } from '../../core/platform-time';
 import { retryImport } from '../../core/retry-import';
 import { storage } from '../../core/store';
 import { DAY_MS, isDueForDeletion } from '../../domain/basics/dates';

@@ -11,7 +11,3 @@ export const formatHours = (seconds: number): string =>
 /** The value of a date field, by the device's calendar. */
 export const dateFieldValue = (date: Date): string =>
   [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join('-');
-
-/** The value of a date-and-time field: local time to the minute. */
-export const dateTimeFieldValue = (date: Date): string =>
-  `${dateFieldValue(date)}T${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;

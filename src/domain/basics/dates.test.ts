@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import {
   formatTime,
   isLessonExpired,
+  lessonFieldValue,
   parseLessonEndDate,
   parseLessonStartDate,
   parseStartTimeMs,
@@ -33,19 +34,37 @@ it.each([
   ['2024-05-31', '2024-05-31T15:59:59.999Z', '2024-05-30T16:00:00Z'],
   ['2024-02-31', '2024-03-02T15:59:59.999Z', '2024-03-01T16:00:00Z'],
   ['2024-05-31T17:00', '2024-05-31T09:00:00Z', '2024-05-31T09:00:00Z'],
+  ['2024-05-31 17:00:30', '2024-05-31T09:00:30Z', '2024-05-31T09:00:30Z'],
+  ['May 31, 2024 5:00 PM', '2024-05-31T09:00:00Z', '2024-05-31T09:00:00Z'],
+  ['2024-05-31T17:00:00Z', '2024-05-31T17:00:00Z', '2024-05-31T17:00:00Z'],
+  ['2024-05-31T17:00-05:00', '2024-05-31T22:00:00Z', '2024-05-31T22:00:00Z'],
+  [1717146000000, '2024-05-31T09:00:00Z', '2024-05-31T09:00:00Z'],
   ['null', null, null],
   ['someday', null, null],
-])('a lesson date of %s ends at %s and starts at %s', (stored, end, start) => {
-  expect(parseLessonEndDate(stored)).toEqual(end && new Date(end));
-  expect(parseLessonStartDate(stored)).toEqual(start && new Date(start));
+])(
+  'a lesson date of %s ends at %s and starts at %s, whatever the zone of the device',
+  (stored, end, start) => {
+    for (const zone of ['Asia/Manila', 'America/Los_Angeles', 'UTC']) {
+      vi.stubEnv('TZ', zone);
+      expect(parseLessonEndDate(stored)).toEqual(end && new Date(end));
+      expect(parseLessonStartDate(stored)).toEqual(start && new Date(start));
+    }
+    vi.unstubAllEnvs();
+  },
+);
+
+it('the editor shows a lesson’s date in Manila’s time', () => {
+  vi.stubEnv('TZ', 'America/Los_Angeles');
+  expect(lessonFieldValue(new Date('2024-05-31T09:00:00Z'))).toBe('2024-05-31T17:00');
+  vi.unstubAllEnvs();
 });
 
 it('a lesson is open through its last millisecond', () => {
-  expect(isLessonExpired({ endDate: '2024-06-01' })).toBe(false);
-  expect(isLessonExpired({ endDate: '2024-06-01T08:00' })).toBe(false);
-  expect(isLessonExpired({ endDate: '2024-05-31' })).toBe(true);
-  expect(isLessonExpired({ endDate: null, end_date: '2024-05-31' })).toBe(true);
-  expect(isLessonExpired({ endDate: null })).toBe(false);
+  expect(isLessonExpired({ endDate: '2024-06-01' }, now)).toBe(false);
+  expect(isLessonExpired({ endDate: '2024-06-01T08:00' }, now)).toBe(false);
+  expect(isLessonExpired({ endDate: '2024-05-31' }, now)).toBe(true);
+  expect(isLessonExpired({ endDate: null, end_date: '2024-05-31' }, now)).toBe(true);
+  expect(isLessonExpired({ endDate: null }, now)).toBe(false);
 });
 
 it.each([

@@ -1,5 +1,7 @@
 import type { Lesson } from '../lessons/lesson';
 
+export const DAY_MS = 24 * 60 * 60 * 1000;
+
 /** The instant that a stored start time names; what can't be read counts as now. */
 export function parseStartTimeMs(startTime: unknown): number {
   if (typeof startTime === 'number' && startTime > 0) return startTime;
@@ -17,21 +19,32 @@ function inUtc(text: string): string {
 
 type StoredDate = string | number | null | undefined;
 
-/** A lesson's date; a day alone gets the time of day given. */
-function parseLessonDate(value: StoredDate, ...timeOfDay: number[]): Date | null {
+export const MANILA = 'Asia/Manila';
+
+/** Schools run on Manila's time, which has known no summer time since 1990. */
+export const MANILA_MS = 8 * 60 * 60 * 1000;
+
+const hasZone = (text: string) => /:\d\d.*(z|gmt|utc|[+-]\d\d:?\d\d)/i.test(text);
+
+/**
+ * A lesson's date; a day alone gets the time of day given. What names no zone is Manila's time: many a school
+ * computer stands on the zone that it was sold with.
+ */
+function parseLessonDate(value: StoredDate, timeOfDay: number): Date | null {
   if (!value || value === 'null' || value === 'undefined') return null;
-  const day = typeof value === 'string' && /^(\d{4})-(\d\d)-(\d\d)$/.exec(value.trim());
+  const text = String(value).trim();
+  const day = /^(\d{4})-(\d\d)-(\d\d)$/.exec(text);
   if (day) {
-    const date = new Date(Number(day[1]), Number(day[2]) - 1, Number(day[3]));
-    date.setHours(timeOfDay[0], timeOfDay[1], timeOfDay[2], timeOfDay[3]);
-    return date;
+    return new Date(Date.UTC(Number(day[1]), Number(day[2]) - 1, Number(day[3])) + timeOfDay - MANILA_MS);
   }
   const date = new Date(value);
-  return Number.isNaN(date.getTime()) ? null : date;
+  if (Number.isNaN(date.getTime())) return null;
+  if (typeof value === 'number' || hasZone(text)) return date;
+  return new Date(date.getTime() - date.getTimezoneOffset() * 60_000 - MANILA_MS);
 }
 
-export const parseLessonStartDate = (value: StoredDate): Date | null => parseLessonDate(value, 0, 0, 0, 0);
-export const parseLessonEndDate = (value: StoredDate): Date | null => parseLessonDate(value, 23, 59, 59, 999);
+export const parseLessonStartDate = (value: StoredDate): Date | null => parseLessonDate(value, 0);
+export const parseLessonEndDate = (value: StoredDate): Date | null => parseLessonDate(value, DAY_MS - 1);
 
 type Dated = Pick<Lesson, 'endDate'> & { end_date?: unknown };
 
@@ -39,20 +52,28 @@ export function lessonEnd(lesson: Dated): Date | null {
   return parseLessonEndDate((lesson.endDate || lesson.end_date) as StoredDate);
 }
 
-export function isLessonExpired(lesson: Dated | null | undefined): boolean {
+/** `now` must be the platform's time, as everywhere here: a device's clock can be a month off. */
+export function isLessonExpired(lesson: Dated | null | undefined, now: number): boolean {
   const end = lesson && lessonEnd(lesson);
-  return Boolean(end && Date.now() > end.getTime());
+  return Boolean(end && now > end.getTime());
 }
-
-export const DAY_MS = 24 * 60 * 60 * 1000;
 
 export const RETENTION_DAYS = 15;
 
-/** Lessons go 15 days after their end. `now` must be the platform's time: a device's clock can be a month off. */
+/** Lessons go 15 days after their end. */
 export function isDueForDeletion(lesson: Dated, now: number): boolean {
   const end = lessonEnd(lesson);
   return Boolean(end && now - end.getTime() >= RETENTION_DAYS * DAY_MS);
 }
+
+/** The value of a date-and-time field for a lesson: Manila's time to the minute. */
+export const lessonFieldValue = (date: Date): string =>
+  new Date(date.getTime() + MANILA_MS).toISOString().slice(0, 16);
+
+const dayFormat = new Intl.DateTimeFormat(undefined, { timeZone: MANILA });
+
+/** A day in Manila, as this browser writes days. */
+export const formatDay = (date: Date | number): string => dayFormat.format(date);
 
 /** "m:ss"; what is no number counts as 0. */
 export function formatTime(seconds: unknown): string {

@@ -1,11 +1,10 @@
-import { dateTimeFieldValue } from '../../domain/basics/clock';
-import { parseLessonEndDate, parseLessonStartDate } from '../../domain/basics/dates';
+import { lessonFieldValue, parseLessonEndDate, parseLessonStartDate } from '../../domain/basics/dates';
 import { field } from '../../ui/elements';
 import { forget, remember, untouchedRecord } from './editor-form';
 
 function fillDate(input: HTMLInputElement, stored: string | null, parsed: Date | null): void {
   forget(input);
-  input.value = parsed ? dateTimeFieldValue(parsed) : '';
+  input.value = parsed ? lessonFieldValue(parsed) : '';
   if (stored) remember(input, stored);
 }
 

@@ -1,6 +1,6 @@
-import { serverNow } from '../../core/api/client';
 import { chooseFile } from '../../core/files/choose-file';
 import { page } from '../../core/page';
+import { confirmedTime } from '../../core/platform-time';
 import { isDueForDeletion } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import type { Row } from '../../domain/basics/wire';
@@ -25,7 +25,7 @@ Must contain at least:
 
 /** A lesson that ended long ago would be deleted again at once. It comes back without dates. */
 function withoutExpiredDates<T extends Pick<Lesson, 'startDate' | 'endDate'>>(lesson: T): T {
-  return isDueForDeletion(lesson, serverNow()) ? { ...lesson, startDate: null, endDate: null } : lesson;
+  return isDueForDeletion(lesson, confirmedTime()) ? { ...lesson, startDate: null, endDate: null } : lesson;
 }
 
 function newLesson(content: Omit<FileLesson, 'leftOut'>): Lesson {

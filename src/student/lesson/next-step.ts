@@ -1,7 +1,8 @@
 import clipboard from 'icon:clipboard-check';
 import { html, render, type TemplateResult } from 'lit-html';
+import { isLessonExpired } from '../../core/platform-time';
 import { currentSession } from '../../core/session/session';
-import { isLessonExpired, lessonEnd } from '../../domain/basics/dates';
+import { formatDay, lessonEnd } from '../../domain/basics/dates';
 import { findById } from '../../ui/elements';
 
 function block(id: string, className: string, content: TemplateResult): HTMLElement {
@@ -50,7 +51,7 @@ export function showExpiredLessonMessage(): void {
   const message = html`
     <h2><span aria-hidden="true">📅</span> Lesson Has Expired</h2>
     <p>
-      This lesson expired on <strong>${end?.toLocaleDateString() ?? 'N/A'}</strong>.<br />You can still view the
+      This lesson expired on <strong>${end ? formatDay(end) : 'N/A'}</strong>.<br />You can still view the
       learning materials, but the assessment is no longer available.
     </p>
     <p><strong>⚠️ Assessment Period Closed - No submissions accepted</strong></p>

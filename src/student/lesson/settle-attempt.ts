@@ -6,6 +6,7 @@ import { resultSaved } from '../../core/device/storage-keys';
 import { sendUnsent } from '../../core/outbox/outbox';
 import { unsentResultOf } from '../../core/outbox/unsent-result';
 import { page } from '../../core/page';
+import { isLessonExpired } from '../../core/platform-time';
 import { attemptOnDevice, noteRow, takeProgress } from '../../core/session/attempt-on-device';
 import {
   currentSession,
@@ -19,7 +20,6 @@ import { withTimeout } from '../../core/with-timeout';
 import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
 import { lifelineCount } from '../../domain/attempts/attempt';
 import { reconcileAttempt } from '../../domain/attempts/reconcile';
-import { isLessonExpired } from '../../domain/basics/dates';
 import type { Row } from '../../domain/basics/wire';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { readOwnResult } from '../../domain/results/result';

@@ -3,6 +3,7 @@ import google from 'icon:google';
 import { html } from 'lit-html';
 import { PRICING, rateNote, simulateCost } from '../../../domain/admin/pricing';
 import { assistantFigures, computeFigures } from '../../../domain/admin/usage-report';
+import { MANILA } from '../../../domain/basics/dates';
 import { type Row, rowsIn, toNumber } from '../../../domain/basics/wire';
 import { updateElementText } from '../../../ui/elements';
 import { fillTable } from '../table';
@@ -25,7 +26,7 @@ function drawBar(id: string, percent: number, level: 'normal' | 'high' | 'over')
 }
 
 const manilaTime = new Intl.DateTimeFormat('en-US', {
-  timeZone: 'Asia/Manila',
+  timeZone: MANILA,
   hour: '2-digit',
   minute: '2-digit',
   second: '2-digit',

@@ -1,4 +1,4 @@
-import { serverNow } from '../../../core/api/client';
+import { confirmedTime } from '../../../core/platform-time';
 import { storage } from '../../../core/store';
 import {
   isDueForDeletion,
@@ -60,7 +60,7 @@ export function whyNotSaved(written: Written, status: Lesson['status']): string 
   const reason = (status === 'published' && whyNotPublished(written)) || whyNotWithCode(written.code);
   if (reason) return reason;
   const edited = editedLesson();
-  if (isDueForDeletion(written, serverNow()) && !(edited && hasResults(edited))) {
+  if (isDueForDeletion(written, confirmedTime()) && !(edited && hasResults(edited))) {
     const why = `The end date is more than ${RETENTION_DAYS} days ago, so this lesson would be deleted at once.\n\nPlease choose a later end date.`;
     return refuse(why, 'lesson-end-date');
   }

@@ -1,0 +1,78 @@
+import * as dates from '../domain/basics/dates';
+
+/**
+ * The platform's clock. Devices are often minutes off, and some are days off, so nothing asks theirs whether a
+ * lesson or an attempt has begun, ended or expired.
+ */
+
+let clockOffset = 0;
+
+/** The platform's time as well as this page knows it: for stamps, and for the seconds that an attempt has left. */
+export const serverNow = (): number => Date.now() + clockOffset;
+
+/** What devices tell each other and the dashboard of a moment is in the platform's time. */
+export const toPlatformTime = (ms: number): number => ms + clockOffset;
+export const toDeviceTime = (ms: number): number => ms - clockOffset;
+
+/** Replies name whole seconds and take a while; a clock that followed each of them would jump. */
+const CLOCK_STEP_MS = 2000;
+
+let lastDate = 0;
+let lastDateTicks = 0;
+
+/**
+ * The platform's time, for what refuses somebody or can't be undone: 0 until this page has been told it, so that
+ * nothing has ended and nothing is old. It owes nothing to the device's clock, which may change meanwhile.
+ */
+export const confirmedTime = (): number => lastDate && lastDate + performance.now() - lastDateTicks;
+
+/** False while the platform's time isn't known, too. */
+export const isLessonExpired = (lesson: Parameters<typeof dates.isLessonExpired>[0]): boolean =>
+  dates.isLessonExpired(lesson, confirmedTime());
+
+/** A page loaded offline goes by the offset that the one before it knew, until a reply tells it anew. */
+export function restoreClockOffset(kept: unknown): void {
+  if (!lastDate) clockOffset = Number(kept) || 0;
+}
+
+function setClock(date: number): void {
+  lastDate = date;
+  lastDateTicks = performance.now();
+  const offset = date - Date.now();
+  if (Math.abs(offset - clockOffset) >= CLOCK_STEP_MS) clockOffset = offset;
+}
+
+const PAGES_LIMIT_MS = 5000;
+const RENEW_MS = 60_000;
+
+/** The pages' own server: it always tells the time, and `HEAD` goes past the service worker and its copies. */
+async function askPagesServer(): Promise<void> {
+  const signal = AbortSignal.timeout(PAGES_LIMIT_MS);
+  const reply = await fetch('/', { method: 'HEAD', cache: 'no-store', signal }).catch(() => null);
+  const date = Date.parse(reply?.headers.get('Date') ?? '');
+  if (date) setClock(date);
+}
+
+let asking: Promise<void> | undefined;
+
+function renew(): Promise<void> {
+  asking ??= askPagesServer().finally(() => {
+    asking = undefined;
+  });
+  return asking;
+}
+
+/** Waits until the platform's time is known, unless it can't be: for a page that has asked the platform nothing yet. */
+export async function confirmTime(): Promise<void> {
+  if (!lastDate) await renew();
+}
+
+/**
+ * Takes the time that a reply of the platform names. Browsers hide it (NaN) from pages of another origin unless
+ * the platform exposes it; the first such reply waits until the pages' server has told the time instead.
+ */
+export async function noteReplyDate(date = 0): Promise<void> {
+  if (date) setClock(date);
+  else if (Number.isNaN(date) && performance.now() - lastDateTicks > RENEW_MS) void renew();
+  await confirmTime();
+}
