@@ -20,6 +20,7 @@ import { _submitLink } from './blocks/output-link';
 import { _calcRubric, _saveCheck } from './blocks/self-checks';
 import { closeLabDialogs } from './dialog';
 import { addToFacade, DEFAULT_ROOT } from './facade';
+import { waitingLink } from './link-sender';
 import { loadFailure, loadingLine } from './loading-line';
 import {
   _toggleComplete,
@@ -84,11 +85,15 @@ export async function init(containerId?: string): Promise<void> {
   else renderAccessGate();
 }
 
+const LINK_WAITS =
+  'Your link has not reached your teacher yet. Enter the laboratory again once you are online to hand it in.';
+
 function logoutLab(): void {
+  const access = studentAccess();
   syncLabProgress();
   clearLabAccess();
   state.currentTopic = null;
-  renderAccessGate();
+  renderAccessGate(access && waitingLink(access) ? LINK_WAITS : '');
 }
 
 /** For a student, "Exit Laboratory" and "Finish" both end the admission. */

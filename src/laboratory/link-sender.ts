@@ -24,12 +24,15 @@ function post(submission: LinkSubmission): Promise<LabReply | null> {
   return lastReply;
 }
 
+/** Resolves when no link of this page is on its way. */
+export const linksSettled = (): Promise<unknown> => lastReply;
+
 export const isDone = (reply: LabReply | null): boolean => Boolean(reply?.ok && reply.data.success === true);
 
 /** Sends a link that the student has just saved. Until it has arrived it waits in the outbox. */
 export async function submitLink(submission: LinkSubmission): Promise<LabReply | null> {
   const id = idOf(submission);
-  keepUnsent(UNSENT_LAB_PROGRESS, id, submission);
+  if (!isWaiting(submission)) keepUnsent(UNSENT_LAB_PROGRESS, id, submission);
   const reply = await post(submission);
   if (reply && isWaiting(submission)) {
     if (isDone(reply)) forgetUnsent(UNSENT_LAB_PROGRESS, id);
@@ -38,12 +41,23 @@ export async function submitLink(submission: LinkSubmission): Promise<LabReply |
   return reply;
 }
 
-/** For the outbox. */
+let askStudent = (): void => {};
+
+/** Runs whenever the outbox comes upon a link that has waited. */
+export function onLinkWaiting(listener: () => void): void {
+  askStudent = listener;
+}
+
+/**
+ * For the outbox. The student may have handed in a corrected link on another device meanwhile, and would lose it:
+ * a link that has waited goes only at the student's word.
+ */
 export async function sendAgain(submission: LinkSubmission): Promise<void> {
-  // The student's own request may be under way, or a corrected link.
+  // The student's own request may be under way.
   await lastReply;
   if (!isWaiting(submission)) return;
-  const reply = await post(submission);
-  if (!reply) throw new Error('No reply');
-  if (!isDone(reply)) throw failureOf(reply);
+  askStudent();
+  throw new Error('The student has not been asked yet');
 }
+
+export const dropLink = (entrant: Entrant): void => forgetUnsent(UNSENT_LAB_PROGRESS, idOf(entrant));

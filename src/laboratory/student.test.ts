@@ -230,7 +230,7 @@ describe('links', () => {
   });
 
   it.each(['cut', 500, 'html'] as const)(
-    'that did not arrive (%s) say so, and are sent later',
+    'that did not arrive (%s) say so, and are sent when the student agrees',
     async fault => {
       faults.set('POST lab-submissions', fault);
       await save(6, 'mine');
@@ -240,10 +240,32 @@ describe('links', () => {
       expect(textOf('.mlab-upload')).toContain('Link saved locally but submission failed.');
       faults.clear();
       await sendUnsent();
+      await shows('Hand it in?');
+      press('Yes, hand it in');
       await shows('Link saved and submitted to your teacher.');
       expect(await handedIn()).toEqual(['mine']);
     },
   );
+
+  it('that have waited never replace a newer one from another device by themselves', async () => {
+    faults.set('POST lab-submissions', 'cut');
+    await save(6, 'old');
+    await shows('submission failed');
+    press('Exit Laboratory');
+    await shows('Your link has not reached your teacher yet.');
+    await ask('POST', 'lab-submissions', { ...school.entrant, output_link: 'corrected' });
+    faults.clear();
+    await sendUnsent();
+    expect(await handedIn()).toEqual(['corrected']);
+
+    await school.enter();
+    await shows('You wrote this link on');
+    press('No');
+    await lab.goToStep(6);
+    expect([find('.mlab-upload input').value, waiting()]).toEqual(['', []]);
+    await sendUnsent();
+    expect(await handedIn()).toEqual(['corrected']);
+  });
 
   it('are sent from a full device too, which says so', async () => {
     const full = fillStorage();

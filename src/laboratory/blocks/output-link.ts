@@ -2,14 +2,14 @@ import check from 'icon:check';
 import googleDrive from 'icon:google-drive';
 import paperPlane from 'icon:paper-plane';
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { readKey, writeKey } from '../../core/device/browser-storage';
+import { readKey, removeKey, writeKey } from '../../core/device/browser-storage';
 import { labLinkKey } from '../../core/device/storage-keys';
 import type { Block } from '../../domain/laboratory/content';
 import { CREATE_STEP } from '../../domain/laboratory/cycle';
 import type { Entrant } from '../../domain/laboratory/records';
 import { MEDIA_HOSTS } from '../../domain/links';
 import { findById } from '../../ui/elements';
-import { isDone, submitLink, waitingLink } from '../link-sender';
+import { isDone, type LinkSubmission, submitLink, waitingLink } from '../link-sender';
 import { drawAnew, fieldText, onSubmit } from '../screen';
 import { isPreviewOnStudentDevice, state, studentAccess } from '../state';
 import { feedbackArea } from './feedback';
@@ -53,6 +53,17 @@ export function showWaitingLink(step: HTMLElement): void {
   const waiting = access && waitingLink(access);
   const result = step.querySelector<HTMLElement>('.mlab-upload .mlab-feedback-area');
   if (waiting && result) showWaiting(result, access, true, waiting.refused ?? null);
+}
+
+/** A link that the student doesn't want to hand in would look, in its box, as if the teacher had it. */
+export function forgetSavedLink({ topic_id, output_link }: LinkSubmission): void {
+  const key = labLinkKey(topic_id, CREATE_STEP);
+  if (readKey('localStorage', key) === output_link) removeKey('localStorage', key);
+  const box = state.currentStep === CREATE_STEP && document.querySelector<HTMLElement>('.mlab-upload');
+  if (!box) return;
+  drawAnew(nothing, box.querySelector<HTMLElement>('.mlab-feedback-area')!);
+  const input = box.querySelector('input')!;
+  if (input.value === output_link) input.value = '';
 }
 
 export async function _submitLink(uid: string, isOfficial: boolean): Promise<void> {

@@ -21,6 +21,7 @@ import { teacherView } from '../teacher-view';
 import { catalogueIcon } from './catalogue-icons';
 import { showCompletion } from './step-footer';
 import { renderStep } from './step-page';
+import { offerWaitingLink } from './waiting-link';
 import './topic-page.css';
 
 export function backBar(): TemplateResult {
@@ -154,6 +155,7 @@ export function renderTopicDetail(topic: Topic): void {
   drawAnew(topicPage(topic), root);
   void renderStep(topic, state.currentStep);
   centerActiveStep();
+  offerWaitingLink();
 }
 
 /** Shows a topic from its top, at the first step. */

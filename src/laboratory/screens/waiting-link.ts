@@ -1,0 +1,82 @@
+import { html } from 'lit-html';
+import type { Unsent } from '../../core/outbox/outbox';
+import { formatDateTime } from '../../domain/basics/format-date-time';
+import { findById } from '../../ui/elements';
+import { showToastNotification } from '../../ui/messages';
+import { api, withQuery } from '../api';
+import { forgetSavedLink } from '../blocks/output-link';
+import { closeLabDialog, openLabDialog } from '../dialog';
+import {
+  dropLink,
+  isDone,
+  type LinkSubmission,
+  linksSettled,
+  onLinkWaiting,
+  submitLink,
+  waitingLink,
+} from '../link-sender';
+import { studentAccess } from '../state';
+
+const DIALOG = 'mlab-waiting-link';
+
+type WaitingLink = Unsent<LinkSubmission>;
+
+/** When the link was written that the student has put off deciding about. */
+let putOff = 0;
+
+async function handIn({ record }: WaitingLink): Promise<void> {
+  closeLabDialog(findById(DIALOG));
+  if (isDone(await submitLink(record))) showToastNotification('Link submitted to your teacher.', 'success');
+  else showToastNotification('The link could not be submitted. You will be asked again.', 'warning');
+}
+
+function drop({ record }: WaitingLink): void {
+  closeLabDialog(findById(DIALOG));
+  forgetSavedLink(record);
+  dropLink(record);
+}
+
+function ask(waiting: WaitingLink): void {
+  openLabDialog(DIALOG, {
+    title: 'Your link has not been handed in',
+    body: html`
+      <p>You wrote this link on ${formatDateTime(waiting.keptAt)}. Hand it in?</p>
+      <p class="mlab-link-text">${waiting.record.output_link}</p>
+    `,
+    footer: html`
+      <button class="btn" type="button" @click=${() => drop(waiting)}>No</button>
+      <button class="btn btn-primary" type="button" @click=${() => handIn(waiting)}>Yes, hand it in</button>
+    `,
+    close() {
+      putOff = waiting.keptAt;
+      closeLabDialog(findById(DIALOG));
+    },
+  });
+}
+
+const isPlatformReachable = (labCodeId: LinkSubmission['lab_code_id']) =>
+  api(withQuery('/lab-assessments', { lab_code_id: labCodeId })).then(
+    ({ ok }) => ok,
+    () => false,
+  );
+
+/** Asks the student about a link that has waited, once it could be sent and no other dialog is open. */
+async function askAboutWaitingLink(): Promise<void> {
+  const access = studentAccess();
+  const isWanted = () => {
+    const waiting = access && access === studentAccess() && waitingLink(access);
+    return waiting && waiting.keptAt !== putOff && !document.querySelector('.modal.active') ? waiting : null;
+  };
+  await linksSettled();
+  if (!access || !isWanted() || !(await isPlatformReachable(access.lab_code_id))) return;
+  const waiting = isWanted();
+  if (waiting) ask(waiting);
+}
+
+onLinkWaiting(askAboutWaitingLink);
+
+/** The student has just come back to the laboratory. */
+export function offerWaitingLink(): void {
+  putOff = 0;
+  void askAboutWaitingLink();
+}
