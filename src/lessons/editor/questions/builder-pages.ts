@@ -1,4 +1,9 @@
-import type { PageType, Question, QuestionPage } from '../../../domain/question-format/question';
+import {
+  PAGE_TYPE_NAMES,
+  type PageType,
+  type Question,
+  type QuestionPage,
+} from '../../../domain/question-format/question';
 import {
   parsePage,
   QUESTION_TYPES,
@@ -20,6 +25,18 @@ export const areaType = (type: PageType): PageType => (type === 'true-false' ? '
 
 export function questionArea(page: HTMLElement, type: PageType = typeOf(page)): HTMLTextAreaElement {
   return page.querySelector(`#${QUESTION_TYPES[type].input}-${numberOf(page)}`)!;
+}
+
+/**
+ * The name of the type under which a page's questions are written, if the chosen type has none: they are not
+ * part of the lesson.
+ */
+export function otherTypeWritten(page: HTMLElement): string | undefined {
+  const isWritten = (type: PageType) => questionArea(page, type).value.trim() !== '';
+  const other = isWritten(typeOf(page))
+    ? undefined
+    : (Object.keys(QUESTION_TYPES) as PageType[]).find(isWritten);
+  return other && PAGE_TYPE_NAMES[other];
 }
 
 const readings = new WeakMap<HTMLElement, { type: PageType; text: string; reading: Reading }>();

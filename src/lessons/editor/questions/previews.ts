@@ -1,4 +1,5 @@
-import { html, render, type TemplateResult } from 'lit-html';
+import { html, nothing, render, type TemplateResult } from 'lit-html';
+import { groupTexts } from '../../../domain/question-format/matching';
 import { minimumWords } from '../../../domain/question-format/minimum-words';
 import type { PageType, Question } from '../../../domain/question-format/question';
 import {
@@ -9,6 +10,7 @@ import {
   previewMatchingText,
 } from '../../../domain/question-format/question-preview';
 import { readPage, tidyText } from '../../../domain/question-format/question-types';
+import { acceptedAnswers } from '../../../domain/results/grading-rules';
 import { areaType, pageAt, questionArea, typeOf } from './builder-pages';
 
 type View = string | TemplateResult | TemplateResult[];
@@ -17,7 +19,9 @@ const letter = (index: number) => String.fromCharCode(65 + index);
 const field = (placeholder: string) => html`<input class="input" disabled placeholder=${placeholder} />`;
 const card = (heading: View, content: View) =>
   html`<li class="preview-question"><p><strong>${heading}</strong></p>${content}</li>`;
-const correct = (answer: string) => html`<p class="preview-answer">✓ Correct Answer: ${answer}</p>`;
+/** A slash can separate answers or belong to one, so what comes of it is shown. */
+const correct = (answer: string) => html`<p class="preview-answer">✓ Correct Answer: ${answer}</p>
+  ${/[/|]/.test(answer) ? html`<p class="preview-answer">Accepts: ${acceptedAnswers({ answer }).join(', ')}</p>` : nothing}`;
 const instructions = (text: string) =>
   html`<p class="notice warn"><strong>📝 Instructions:</strong> ${text}</p>`;
 
@@ -106,22 +110,26 @@ function essay(text: string): TemplateResult {
   return counted(cards, 'essay ');
 }
 
-function matching(text: string): TemplateResult {
+function matchingGroup(text: string): TemplateResult {
   const { left, right, answers } = previewMatchingText(text);
   const column = (heading: string, items: string[]) =>
     html`<div><strong>${heading}</strong><ul class="preview-choices">${items.map(item => html`<li>${item}</li>`)}</ul></div>`;
   const rows = left.map(
-    (_, index) =>
-      html`<li>${field('?')} <span class="preview-answer">✓ Correct: ${answers[index + 1] ?? '?'}</span></li>`,
+    item =>
+      html`<li>${field('?')} <span class="preview-answer">✓ Correct: ${answers[item.split('.')[0]] ?? '?'}</span></li>`,
   );
   return html`
-    <p class="preview-count">✅ Preview of Matching Type Assessment</p>
-    <p>Instructions: Match items from Column A with Column B. Write the LETTER of your answer in UPPERCASE.</p>
     <div class="preview-columns">${column('Column A:', left)}${column('Column B:', right)}</div>
     <p>Your Answers (Write UPPERCASE letters only):</p>
     <ol class="preview-boxes preview-letters">${rows}</ol>
   `;
 }
+
+const matching = (text: string): TemplateResult => html`
+  <p class="preview-count">✅ Preview of Matching Type Assessment</p>
+  <p>Instructions: Match items from Column A with Column B. Write the LETTER of your answer in UPPERCASE.</p>
+  ${groupTexts(text).map(matchingGroup)}
+`;
 
 const VIEWS: Partial<Record<PageType, { words: string; view(text: string): TemplateResult }>> = {
   matching: { words: 'matching questions', view: matching },

@@ -1,6 +1,6 @@
 import { html, nothing, render } from 'lit-html';
 import type { QuestionProblem } from '../../../domain/question-format/question-types';
-import { builderPages, numberOf, pageReading, questionArea } from './builder-pages';
+import { builderPages, numberOf, otherTypeWritten, pageReading, questionArea } from './builder-pages';
 import { refreshPreview } from './previews';
 
 const MOST_SHOWN = 20;
@@ -29,6 +29,10 @@ function problemList(page: HTMLElement, problems: QuestionProblem[]) {
 
 function view(page: HTMLElement) {
   const { questions, problems } = pageReading(page);
+  const other = otherTypeWritten(page);
+  if (other) {
+    return html`<p class="notice warn">This page has no questions of the chosen type. Those written under ${other} are not part of the lesson: choose ${other} again to keep them.</p>`;
+  }
   if (!questions.length && !problems.length) {
     return html`<p class="soft">Type or paste the questions. The sample shows how: copy it, paste it here and change its words.</p>`;
   }

@@ -2,9 +2,17 @@ import arrow from 'icon:arrow-right';
 import check from 'icon:circle-check';
 import { html, render } from 'lit-html';
 import { parseLessonEndDate, parseLessonStartDate } from '../../../domain/basics/dates';
+import { PAGE_TYPE_NAMES } from '../../../domain/question-format/question';
 import { field } from '../../../ui/elements';
 import { editorForm } from '../editor-form';
-import { builderPages, numberOf, pageReading, questionArea } from '../questions/builder-pages';
+import {
+  builderPages,
+  numberOf,
+  otherTypeWritten,
+  pageReading,
+  questionArea,
+  typeOf,
+} from '../questions/builder-pages';
 import { switchPage } from '../questions/page-builder';
 
 /** Something to do before the lesson can be published, and the way there. */
@@ -48,7 +56,23 @@ function whatIsMissing(): Missing[] {
   return [...unfilledFields(), ...(isBackwards() ? [dates] : []), ...missingQuestions()];
 }
 
-const pagesToLookAt = () => builderPages().filter(page => pageReading(page).problems.length);
+const pagesToLookAt = () =>
+  builderPages().filter(page => otherTypeWritten(page) || pageReading(page).problems.length);
+
+/** Asks before questions are lost because their page has another type now. */
+export function mayLeaveOutPages(): boolean {
+  const pages = builderPages().filter(otherTypeWritten);
+  if (!pages.length) return true;
+  const lines = pages.map(page => {
+    const chosen = PAGE_TYPE_NAMES[typeOf(page)];
+    return `• Page ${numberOf(page)} is ${chosen}, but its questions are written under ${otherTypeWritten(page)}.`;
+  });
+  const isFine = confirm(
+    `⚠️ These questions would be left out:\n\n${lines.join('\n')}\n\nTo keep them, press Cancel and choose their type again.\n\nSave the lesson without them?`,
+  );
+  if (!isFine) showPage(pages[0]);
+  return isFine;
+}
 
 /** Keeps one line at the foot of the editor true: what is still missing, or that the lesson is ready. */
 export function showMissing(): void {
@@ -57,7 +81,7 @@ export function showMissing(): void {
   const text = missing.length
     ? html`<span><strong>Still missing:</strong> ${missing.map(({ what }) => what).join(', ')}</span> ${arrow}`
     : unclear
-      ? html`<span><strong>Ready.</strong> Page ${numberOf(unclear)} has lines that are not understood.</span> ${arrow}`
+      ? html`<span><strong>Ready.</strong> Page ${numberOf(unclear)} has ${otherTypeWritten(unclear) ? 'no questions of its type' : 'lines that are not understood'}.</span> ${arrow}`
       : html`${check} <strong>Ready to publish</strong>`;
   render(text, document.getElementById('lesson-missing')!);
 }

@@ -15,6 +15,7 @@ import { editor } from '../editor-state';
 import { getDocuments } from '../materials/documents';
 import { getVideos } from '../materials/videos';
 import { flatQuestions, writtenPages } from '../questions/builder-pages';
+import { mayLeaveOutPages } from './missing-fields';
 import { mayChangeQuestions } from './running-attempts';
 import { whyNotSaved } from './validation';
 
@@ -121,6 +122,7 @@ export async function createLesson(status: Lesson['status']): Promise<void> {
     alert(reason);
     return;
   }
+  if (!mayLeaveOutPages()) return;
   const edited = editedLesson();
   if (editor.editingLessonId !== null && !edited) {
     becomeNewLesson();
