@@ -6,9 +6,11 @@ import { changed, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { formatDateTime } from '../../domain/basics/format-date-time';
 import { isMap, type Row } from '../../domain/basics/wire';
+import { isAttemptOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
+import { lessonOfImport } from './lesson-of-import';
 import { reloadResults } from './reload-results';
 
 /** A lesson comes back under its last title; attempts may carry an earlier one. */
@@ -25,13 +27,6 @@ function entriesOf(file: unknown): Row[] | null {
     return file.results;
   }
   return Array.isArray(file.lessons) ? file.lessons.flatMap(resultsInBackup) : null;
-}
-
-/** A lesson that was deleted and brought back has another id, but the same title. */
-function lessonIdFor({ lessonId, lessonTitle }: Row): Row['lessonId'] {
-  const { lessons } = storage;
-  if (lessons.some(({ id }) => String(id) === String(lessonId))) return lessonId;
-  return lessons.find(({ title }) => title === lessonTitle)?.id ?? lessonId;
 }
 
 const bodyOf = (entry: Row, lessonId: unknown): Row => ({
@@ -75,9 +70,18 @@ const isHere = ({ studentLrn, date }: Row, lessonId: unknown): boolean =>
     known => known.studentLrn === studentLrn && known.lessonId === lessonId && known.date === date,
   );
 
-async function importEntry(entry: Row): Promise<'imported' | 'duplicates' | 'failures'> {
-  const lessonId = lessonIdFor(entry);
+/** A result would end the attempt, and take the student's answers with it. */
+const isRunning = ({ studentLrn }: Row, lessonId: Row['lessonId']): boolean =>
+  storage.results.some(
+    known => known.status === 'in_progress' && isAttemptOf(known, String(studentLrn ?? ''), lessonId),
+  );
+
+type Outcome = 'imported' | 'duplicates' | 'running' | 'unwanted' | 'failures';
+
+async function importEntry(entry: Row, lessonId: Row['lessonId']): Promise<Outcome> {
+  if (lessonId === undefined) return 'unwanted';
   if (isHere(entry, lessonId)) return 'duplicates';
+  if (isRunning(entry, lessonId)) return 'running';
   try {
     const reply = await apiClient.createResult(bodyOf(entry, lessonId));
     const id = reply?.id || Date.now() + Math.random();
@@ -115,7 +119,7 @@ async function removeRepeated(imported: Set<string>): Promise<void> {
 async function importFile(file: File): Promise<void> {
   const text = (await file.text()).replace(/^\uFEFF/, '');
   const content: Row = JSON.parse(text);
-  const entries = entriesOf(content);
+  const entries = entriesOf(content)?.map(entry => entry ?? {});
   if (!entries) {
     alert('⚠️ Invalid results file format. Please select a valid Ovrana Online results export file.');
     return;
@@ -138,14 +142,16 @@ Do you want to continue?`;
   // Against a list that could not be read, every result would count as new and be stored a second time.
   await whileBusy('Reading your results…', reloadResults());
   const teacherId = storage.currentTeacher?.id;
-  const counts = { imported: 0, duplicates: 0, failures: 0 };
+  const lessonIdFor = lessonOfImport(entries);
+  const counts = { imported: 0, duplicates: 0, running: 0, unwanted: 0, failures: 0 };
   const imported = new Set<string>();
   for (const [index, entry] of entries.entries()) {
     if (storage.currentTeacher?.id !== teacherId) break;
     showLoading(html`Importing result ${index + 1} of ${entries.length}…`);
-    const outcome = await importEntry(entry ?? {});
+    const lessonId = lessonIdFor(entry);
+    const outcome = await importEntry(entry, lessonId);
     counts[outcome] += 1;
-    if (outcome === 'imported') imported.add(keyOf(entry, lessonIdFor(entry)));
+    if (outcome === 'imported') imported.add(keyOf(entry, lessonId));
   }
   await removeRepeated(imported).catch(error =>
     console.warn('⚠️ The imported results could not be read again', messageOf(error)),
@@ -153,11 +159,16 @@ Do you want to continue?`;
   hideLoading();
   page.loadResultsTable();
   page.updateDashboardStats();
-  alert(`✅ Import completed!
-
-Successful: ${counts.imported}
-Skipped (duplicates): ${counts.duplicates}
-Failed: ${counts.failures}`);
+  const lines = [
+    '✅ Import completed!',
+    '',
+    `Successful: ${counts.imported}`,
+    `Skipped (duplicates): ${counts.duplicates}`,
+    `Failed: ${counts.failures}`,
+  ];
+  if (counts.running) lines.push(`Skipped, because the student is taking the lesson now: ${counts.running}`);
+  if (counts.unwanted) lines.push(`Skipped, because another lesson has their number: ${counts.unwanted}`);
+  alert(lines.join('\n'));
 }
 
 /** Adds the attempts of a file to the platform. */

@@ -269,6 +269,55 @@ describe('result files', () => {
     expect(JSON.parse(row.violation_report)).toEqual({ totalViolations: 2 });
   });
 
+  /** An older export, of a lesson that has been deleted since. */
+  const oldFile = (answers: unknown[], ...students: string[]) =>
+    JSON.stringify({
+      version: '1.0',
+      results: students.map(studentLrn => ({
+        lessonId: 999_999_999,
+        lessonTitle: 'Fractions',
+        studentLrn,
+        answers,
+        date: '2026-01-05T01:00:00.000Z',
+      })),
+    });
+
+  it('join another lesson of the same title only with the same questions, or when the teacher says so', async () => {
+    const { id } = room.lesson;
+    const asked = [...words.map(word => `Write ${word}`), 'Tell of your town'].reverse();
+    await load();
+    await choose(
+      oldFile(
+        asked.map(text => graded(true, { question: text })),
+        'ana',
+      ),
+    );
+    expect(said).toHaveLength(2);
+    expect((await room.rows()).map(row => row.lesson_id)).toEqual([id]);
+
+    const other = oldFile([graded(true)], 'ben', 'cara');
+    vi.spyOn(window, 'confirm').mockImplementation(text => {
+      said.push(String(text));
+      return !String(text).includes('other questions');
+    });
+    await choose(other);
+    expect(said.filter(text => text.includes('other questions'))).toHaveLength(1);
+    expect(said.at(-1)).toContain('Successful: 2');
+    expect((await room.rows()).map(row => row.student_lrn)).toEqual(['ana']);
+  });
+
+  it('pass over a student who is taking the lesson again', async () => {
+    const answers = [...words.map(word => `Write ${word}`), 'Tell of your town'].map(text =>
+      graded(true, { question: text }),
+    );
+    await room.write({ status: 'in_progress', start_time: new Date().toISOString() });
+    await load();
+    await choose(oldFile(answers, room.student.lrn.toLowerCase(), 'ben'));
+    expect(said.at(-1)).toContain('Successful: 1');
+    expect(said.at(-1)).toContain('taking the lesson now: 1');
+    expect((await room.rows()).map(row => row.status).sort()).toEqual(['completed', 'in_progress']);
+  });
+
   it('summarise for spreadsheets, and run no formula there', async () => {
     await completed({
       student_name: '=1+1',

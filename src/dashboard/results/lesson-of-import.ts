@@ -1,0 +1,58 @@
+import { storage } from '../../core/store';
+import { searchText } from '../../domain/basics/text';
+import type { Row } from '../../domain/basics/wire';
+import type { Lesson } from '../../domain/lessons/lesson';
+import { gradeAttempt } from '../../domain/results/grading';
+import { gradedAnswersOf } from '../../domain/results/result-summary';
+
+type LessonId = Row['lessonId'];
+
+/** Every set asks the same questions in another order. */
+const questionsIn = (answers: readonly Row[]): string =>
+  answers
+    .map(answer => searchText(answer?.question).replace(/\s+/g, ' ').trim())
+    .sort()
+    .join('\n');
+
+function hasQuestionsOf(lesson: Lesson, entries: Row[]): boolean {
+  const questions = questionsIn(gradeAttempt(lesson, {}).answers);
+  return entries.some(entry => questionsIn(gradedAnswersOf(entry)) === questions);
+}
+
+const question = (from: Row, count: number, { title, code }: Lesson) => `📘 ${from.lessonTitle}
+
+${count} result(s) in the file are from a lesson that you no longer have. Your lesson "${title}" (${code}) has other questions. Students with a result in it can't take it any more.
+
+OK: add these results to "${title}".
+Cancel: keep them apart from it.`;
+
+/** The lesson for these results of one lesson; undefined when another lesson has its id, and they aren't wanted there. */
+function decide(entries: Row[]): LessonId {
+  const [{ lessonId, lessonTitle, classroomCode }] = entries;
+  const { lessons } = storage;
+  const sameId = lessons.find(({ id }) => String(id) === String(lessonId));
+  // Another platform has given the same number to another lesson.
+  const isSame = !lessonTitle || sameId?.title === lessonTitle || sameId?.code === classroomCode;
+  if (sameId && isSame) return lessonId;
+
+  const alike = lessons.filter(lesson => lesson === sameId || lesson.title === lessonTitle);
+  const same = alike.find(lesson => hasQuestionsOf(lesson, entries));
+  if (same) return same.id;
+  const [other] = alike;
+  if (other && confirm(question(entries[0], entries.length, other))) return other.id;
+  return sameId ? undefined : lessonId;
+}
+
+/**
+ * Finds the lesson for each entry of a file. One that was deleted and brought back has another id, but the same title
+ * and questions. Where the questions differ the teacher is asked, once for each lesson.
+ */
+export function lessonOfImport(entries: Row[]): (entry: Row) => LessonId {
+  const decided = new Map<string, LessonId>();
+  const keyOf = ({ lessonId, lessonTitle }: Row) => `${lessonId} ${lessonTitle}`;
+  return entry => {
+    const key = keyOf(entry);
+    if (!decided.has(key)) decided.set(key, decide(entries.filter(other => keyOf(other) === key)));
+    return decided.get(key);
+  };
+}
