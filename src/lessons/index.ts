@@ -20,7 +20,7 @@ import {
   restoreLessonFormData,
   saveLessonAutoSave,
 } from './editor/draft';
-import { editLesson } from './editor/edit-lesson';
+import { continueLessonDraft, editLesson } from './editor/edit-lesson';
 import { leaveLessonEditor, resetLessonEditor, showAddLessonModal } from './editor/editor';
 import {
   addDocumentField,
@@ -51,7 +51,7 @@ import * as previews from './editor/questions/previews';
 import { copySampleFormat } from './editor/questions/sample-format';
 import { generateUniqueClassroomCode } from './editor/saving/classroom-code';
 import { showNextMissing } from './editor/saving/missing-fields';
-import { addLesson, createLesson, saveLessonAsDraft } from './editor/saving/save-lesson';
+import { addLesson, chooseLessonVersion, createLesson, saveLessonAsDraft } from './editor/saving/save-lesson';
 import { exportLessonJSON, exportLessonToJSON } from './files/export-lesson';
 import { importLesson } from './files/import-into-editor';
 import * as importing from './files/import-lessons';
@@ -110,9 +110,11 @@ const actions = {
   addLesson,
   saveLessonAsDraft,
   createLesson,
+  chooseLessonVersion,
   saveLessonToCloud,
   updateLessonInCloud,
   editLesson,
+  continueLessonDraft,
   deleteLesson,
   autoDeleteExpiredLessons,
   exportLessonJSON,

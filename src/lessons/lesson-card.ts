@@ -11,7 +11,7 @@ import { page } from '../core/page';
 import { formatDay, parseLessonEndDate, parseLessonStartDate } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 import type { LessonStatus } from './lesson-status';
-import { isDeletedElsewhere, isOnlyHere } from './unsent-lessons';
+import { isConflict, isDeletedElsewhere, isOnlyHere } from './unsent-lessons';
 
 const LOOKS = { DRAFT: '', Expired: 'danger', Upcoming: 'warn', Active: 'ok' };
 
@@ -28,8 +28,14 @@ function videoKind({ videos }: Lesson): string {
   return videos.some(({ source }) => source === 'youtube') ? 'YouTube' : 'Direct Video';
 }
 
-function unsentNote(unsent?: Unsent<unknown>): TemplateResult | typeof nothing {
+function unsentNote(code: string, unsent?: Unsent<unknown>): TemplateResult | typeof nothing {
   if (!unsent) return nothing;
+  if (isConflict(unsent)) {
+    return html`<div class="notice warn stack">
+      <p>Your changes are not sent yet. ${unsent.refused}</p>
+      <button class="btn" type="button" @click=${() => page.chooseLessonVersion(code)}>Choose what to keep</button>
+    </div>`;
+  }
   if (isDeletedElsewhere(unsent)) {
     return html`<p class="notice danger">This lesson was deleted elsewhere before your changes were sent. Edit and save it to create it anew, or delete it here too.</p>`;
   }
@@ -46,6 +52,7 @@ export function lessonCard(
   unsent?: Unsent<unknown>,
 ): TemplateResult {
   const { id, title, subject, code } = lesson;
+  const count = lesson.questions?.length ?? 0;
   return html`
     <li class="card lesson-card stack">
       <div class="row apart">
@@ -60,13 +67,13 @@ export function lessonCard(
         </p>
         <h3 id="lesson-${id}">${title}</h3>
         ${subject ? html`<p class="soft">${subject}</p>` : nothing}
-        ${unsentNote(unsent)}
+        ${unsentNote(code, unsent)}
       </div>
       <ul class="lesson-facts">
         <li>${video} ${videoKind(lesson)}</li>
         <li>${clock} ${lesson.quizTimer ? `${lesson.quizTimer} min` : 'No limit'}</li>
         <li>${heart} ${lesson.lifelineCredits ?? lesson.lifeline_credits ?? 5} Lifelines</li>
-        <li>${question} ${lesson.questions?.length ?? 0} questions</li>
+        <li>${question} ${count === 1 ? '1 question' : `${count} questions`}</li>
         ${dates(lesson)}
       </ul>
       <div class="row lesson-actions">

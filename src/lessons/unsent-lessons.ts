@@ -1,9 +1,10 @@
 import { apiClient, type RestError } from '../core/api/client';
 import { completeLessons } from '../core/class-data/store-lists';
 import { forgetUnsent, keepUnsent, registerSender, type Unsent, unsentOf } from '../core/outbox/outbox';
-import { storage } from '../core/store';
+import { changed, storage } from '../core/store';
 import type { Row } from '../domain/basics/wire';
-import { type Lesson, lessonPayload } from '../domain/lessons/lesson';
+import { type Lesson, lessonPayload, readLesson } from '../domain/lessons/lesson';
+import { type ReconciledLesson, reconcileLesson } from '../domain/lessons/reconcile';
 
 const KIND = 'lesson';
 
@@ -12,6 +13,10 @@ interface UnsentLesson {
   lesson: Lesson;
   /** the platform has no lesson under this code yet */
   isNew: boolean;
+  /** the platform's lesson as it was when this change began */
+  loaded?: Lesson;
+  /** the version that waited before this one; it may have arrived, though its reply was lost */
+  earlier?: Lesson;
   /** of a new lesson: the titles under which earlier tries may have arrived, though their replies were lost */
   earlierTitles?: string[];
   /** the e-mail of the teacher */
@@ -27,15 +32,24 @@ export function waitingLessons(): Map<string, Unsent<UnsentLesson>> {
   return new Map(mine.map(kept => [kept.record.lesson.code, kept]));
 }
 
-function toUnsent(lesson: Lesson, isNew: boolean): UnsentLesson {
+/** A lesson on its way. It takes over what is known of the one that waited before it. */
+export function toUnsent(lesson: Lesson, isNew: boolean, loaded?: Lesson): UnsentLesson {
   const kept = waitingLessons().get(lesson.code);
-  const mayHaveArrived = isNew && kept?.record.isNew && !kept.refused;
-  const earlierTitles = mayHaveArrived ? titlesOf(kept.record) : undefined;
-  return { lesson, isNew, earlierTitles, teacher: teacher() };
+  if (!kept) return { lesson, isNew, loaded, teacher: teacher() };
+  const { record } = kept;
+  const mayHaveArrived = isNew && record.isNew && !kept.refused;
+  return {
+    lesson,
+    isNew,
+    loaded: record.loaded,
+    earlier: record.earlier ?? record.lesson,
+    earlierTitles: mayHaveArrived ? titlesOf(record) : undefined,
+    teacher: teacher(),
+  };
 }
 
-export function keepLesson(lesson: Lesson, isNew: boolean, error: unknown): boolean {
-  return keepUnsent(KIND, idOf(lesson.code), toUnsent(lesson, isNew), error as RestError);
+export function keepLesson(record: UnsentLesson, error: unknown): boolean {
+  return keepUnsent(KIND, idOf(record.lesson.code), record, error as RestError);
 }
 
 export function forgetLesson(code: string): void {
@@ -46,9 +60,16 @@ export function forgetLesson(code: string): void {
 export const isDeletedElsewhere = (kept?: Unsent<unknown>): boolean =>
   Boolean(kept?.refused?.includes('(HTTP 404'));
 
+const ALSO_CHANGED = 'This lesson was also changed elsewhere';
+
+/** An edit that changes what somebody has changed elsewhere too. Its teacher has yet to choose. */
+export const isConflict = (kept?: Unsent<unknown>): boolean =>
+  Boolean(kept?.refused?.startsWith(ALSO_CHANGED));
+
 /** As far as this device knows, the platform doesn't have this lesson. */
 export function isOnlyHere(lesson: Lesson): boolean {
   const kept = waitingLessons().get(lesson.code);
+  if (isConflict(kept)) return false;
   return isDeletedElsewhere(kept) || Boolean(kept?.record.isNew && kept.record.lesson.id === lesson.id);
 }
 
@@ -104,25 +125,78 @@ export async function updateLessonInCloud(lesson: Lesson): Promise<unknown> {
   return apiClient.updateLesson(lesson.code, lessonPayload(lesson, storage.currentTeacher!.id, 'update'));
 }
 
-/** Creates or updates the lesson, and answers the id of one that was new. */
-export async function uploadLesson(lesson: Lesson, isNew: boolean): Promise<number | undefined> {
-  const record = toUnsent(lesson, isNew);
-  let arrived = record.earlierTitles && (await findOnPlatform(record));
-  if (isNew && !arrived) {
+/** Puts a change over what stands there now. Undefined when its teacher has to think about it. */
+export type Merge = (
+  loaded: Lesson | undefined,
+  here: Lesson,
+  there: Lesson,
+) => Promise<ReconciledLesson | undefined>;
+
+/** When the lesson was last changed, in words. */
+export const changeTime = ({ updatedAt, createdAt }: Lesson): string => {
+  const time = new Date(updatedAt || createdAt || '');
+  return Number.isNaN(time.getTime())
+    ? ''
+    : ` on ${time.toLocaleString([], { dateStyle: 'medium', timeStyle: 'short' })}`;
+};
+
+/** While nobody is there to choose, a conflict stays on this device. */
+const mergeAlone: Merge = async (loaded, here, there) => {
+  const merged = reconcileLesson(loaded, here, there);
+  if (!merged.conflicts.length) return merged;
+  throw Object.assign(new Error(`${ALSO_CHANGED}${changeTime(there)}.`), { status: 409 });
+};
+
+/** What the change began with, as far as that has reached the platform. */
+function loadedOf({ lesson, isNew, loaded, earlier }: UnsentLesson, there: Lesson): Lesson | undefined {
+  if (isNew) return earlier ?? lesson;
+  return earlier && earlier.updatedAt === there.updatedAt ? earlier : loaded;
+}
+
+/**
+ * Creates or updates the lesson, and answers it as it stands on the platform then. An update first reads what
+ * stands there: somebody may have changed it on another device or in another tab. The record then goes on from
+ * that, should the update itself fail.
+ */
+export async function uploadLesson(
+  record: UnsentLesson,
+  merge: Merge = mergeAlone,
+): Promise<ReconciledLesson | undefined> {
+  const { lesson, isNew } = record;
+  const alone = { lesson, conflicts: [], fromThere: [] };
+  let row = !isNew || record.earlierTitles ? await findOnPlatform(record) : undefined;
+  if (isNew && !row) {
     try {
-      return (await saveLessonToCloud(lesson)).id;
+      const { id = lesson.id } = await saveLessonToCloud(lesson);
+      return { ...alone, lesson: { ...lesson, id } };
     } catch (error) {
       // When a reply is lost, browsers may repeat the request by themselves, and the second is refused.
-      arrived = (error as RestError).status ? await findOnPlatform(record) : undefined;
-      if (!arrived) throw error;
+      row = (error as RestError).status ? await findOnPlatform(record) : undefined;
+      if (!row) throw error;
     }
   }
-  await updateLessonInCloud(lesson);
-  return arrived?.id;
+  const there = row && readLesson(row);
+  const merged = there ? await merge(loadedOf(record, there), lesson, there) : alone;
+  if (!merged) return undefined;
+  if (there)
+    Object.assign(record, { lesson: merged.lesson, isNew: false, loaded: there, earlier: undefined });
+  await updateLessonInCloud(merged.lesson);
+  return merged;
+}
+
+/** Lists are read while a lesson is on its way, and have replaced it by what stood there before. */
+export function putOnList(lesson: Lesson): void {
+  const isIt = ({ id, code }: Lesson) => id === lesson.id || code === lesson.code;
+  const place = storage.lessons.findIndex(isIt);
+  const lessons = storage.lessons.filter((known, index) => index === place || !isIt(known));
+  lessons[place < 0 ? lessons.length : place] = lesson;
+  storage.lessons = lessons;
+  changed();
 }
 
 registerSender<UnsentLesson>(KIND, async record => {
   if (record.teacher !== teacher()) throw new Error('Its teacher is not signed in');
-  await uploadLesson(record.lesson, record.isNew);
+  const sent = await uploadLesson(record);
+  if (sent) putOnList(sent.lesson);
 });
 completeLessons(withUnsent);

@@ -98,6 +98,9 @@ export const progressKey = (lrn: string, lessonCodeOrId: string | number): strin
 export const oldProgressKey = (lrn: string, lessonCodeOrId: string | number): string =>
   `assessment_progress_${lrn}_${lessonCodeOrId}`;
 
+/** The draft of one open lesson editor; without an id, what the keys of all drafts begin with. */
+export const lessonDraftKey = (id = ''): string => `${KEYS.lessonDraft}_${id}`;
+
 /** A report that a teacher's page may not have heard. */
 export const syncBugKey = (lrn: string): string => `sync_bug_${Date.now()}_${lrn}`;
 

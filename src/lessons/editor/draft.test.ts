@@ -1,13 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { KEYS } from '../../core/device/storage-keys';
+import { loadAllData } from '../../core/class-data/load-data';
+import { KEYS, lessonDraftKey } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
+import { DAY_MS } from '../../domain/basics/dates';
 import { QUESTION_TYPES } from '../../domain/question-format/question-types';
 import { find, type, until } from '../../testing/screen';
-import { asked, press, signInTeacher } from '../testing';
+import { asked, lastAlert, press, signInTeacher, storedLessons } from '../testing';
 import { editorDialog } from './editor-form';
-
-const HOUR_MS = 60 * 60 * 1000;
+import { keepDraft, keptDrafts } from './kept-drafts';
 
 beforeEach(async () => {
   localStorage.clear();
@@ -19,14 +20,17 @@ const offers = () => document.querySelectorAll('#lesson-drafts .notice');
 
 /** A new page of the same browser: nothing is left but what was stored. */
 async function reopenLater(ms: number): Promise<void> {
-  const stored = localStorage.getItem(KEYS.lessonDraft)!;
-  const draft = JSON.parse(stored);
-  const timestamp = new Date(Date.parse(draft.timestamp) - ms).toISOString();
+  for (const { id, ...draft } of keptDrafts()) {
+    keepDraft(id, { ...draft, timestamp: new Date(Date.parse(draft.timestamp!) - ms).toISOString() });
+  }
+  const stored = { ...localStorage };
   const teacher = storage.currentTeacher;
   page.resetLessonEditor();
+  localStorage.clear();
+  Object.assign(localStorage, stored);
   await signInTeacher();
   storage.currentTeacher = teacher;
-  localStorage.setItem(KEYS.lessonDraft, JSON.stringify({ ...draft, timestamp }));
+  await loadAllData(true);
   page.showAddLessonModal();
 }
 
@@ -49,7 +53,7 @@ function write(): void {
 test('a tab closed half-way: the draft waits beside a clean dialog and brings every part back', async () => {
   write();
   dispatchEvent(new Event('pagehide'));
-  await reopenLater(23 * HOUR_MS);
+  await reopenLater(14 * DAY_MS);
   expect(find('#lesson-title-input').value).toBe('');
   expect(offers()).toHaveLength(1);
   type('#lesson-title-input', 'Typed meanwhile');
@@ -68,10 +72,10 @@ test('a tab closed half-way: the draft waits beside a clean dialog and brings ev
   expect(offers()[0].textContent).toContain('Typed meanwhile');
 });
 
-test('a day later, or to another teacher, nothing is offered', async () => {
+test('after 15 days, or to another teacher, nothing is offered', async () => {
   write();
   page.saveLessonAutoSave();
-  await reopenLater(24 * HOUR_MS);
+  await reopenLater(15.1 * DAY_MS);
   expect(offers()).toHaveLength(0);
 
   write();
@@ -99,9 +103,41 @@ test('a logout in another tab makes a draft of the changes to a stored lesson', 
   const teacher = storage.currentTeacher;
   storage.currentTeacher = null;
   expect(dispatchEvent(new Event('beforeunload', { cancelable: true })), 'leaves').toBe(true);
+  dispatchEvent(new Event('pagehide'));
   storage.currentTeacher = teacher;
   await reopenLater(0);
-  expect(offers()[0].textContent).toContain('Changed');
+  expect(offers()[0].textContent).toContain('Unsaved changes to Changed');
+
+  press('#lesson-drafts .btn');
+  expect(find('#publish-lesson-button').textContent).toBe('Update Lesson');
+  await page.createLesson('draft');
+  expect(lastAlert()).toContain('✅ Lesson updated');
+  expect(await storedLessons()).toMatchObject([{ title: 'Changed' }]);
+  expect(keptDrafts()).toEqual([]);
+});
+
+test('a save, or a press in another tab, leaves the draft of an open editor where it says that it is', async () => {
+  write();
+  page.saveLessonAutoSave();
+  const [here] = keptDrafts();
+  keepDraft('other-tab', { ...here, title: 'In another tab' });
+  const key = lessonDraftKey(here.id);
+  localStorage.removeItem(key);
+  dispatchEvent(new StorageEvent('storage', { key, newValue: null }));
+  expect(find('#lesson-draft-state').textContent).toContain('Draft kept');
+  expect(keptDrafts()).toHaveLength(2);
+
+  await page.createLesson('draft');
+  expect(keptDrafts()).toMatchObject([{ title: 'In another tab' }]);
+});
+
+test('drafts of the release before are offered', () => {
+  const old = { ...page.collectLessonFormData()!, teacher: storage.currentTeacher!.email };
+  localStorage.setItem(KEYS.lessonDraft, JSON.stringify({ ...old, title: 'Friday' }));
+  localStorage.setItem(KEYS.previousLessonDraft, JSON.stringify([{ ...old, title: 'Thursday' }]));
+  page.showAddLessonModal();
+  expect(offers()).toHaveLength(2);
+  expect(localStorage.getItem(KEYS.lessonDraft)).toBeNull();
 });
 
 test('two seconds after the last key the draft is stored; a subject alone is none', () => {
@@ -109,17 +145,17 @@ test('two seconds after the last key the draft is stored; a subject alone is non
   page.showAddLessonModal();
   type('#lesson-subject-input', 'Agham');
   vi.advanceTimersByTime(11_000);
-  expect(localStorage.getItem(KEYS.lessonDraft)).toBeNull();
+  expect(keptDrafts()).toEqual([]);
   type('#lesson-title-input', 'A');
   vi.advanceTimersByTime(2100);
-  expect(localStorage.getItem(KEYS.lessonDraft)).toContain('"title":"A"');
+  expect(keptDrafts()).toMatchObject([{ title: 'A' }]);
   vi.useRealTimers();
 });
 
 test('opening a stored lesson leaves the draft of the new one alone, and its own changes are not dropped silently', async () => {
   write();
   await page.createLesson('draft');
-  expect(localStorage.getItem(KEYS.lessonDraft)).toBeNull();
+  expect(keptDrafts()).toEqual([]);
   page.showAddLessonModal();
   type('#lesson-title-input', 'Next');
   page.leaveLessonEditor();

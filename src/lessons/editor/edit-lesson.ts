@@ -1,20 +1,17 @@
+import type { Lesson } from '../../domain/lessons/lesson';
 import { showDialog } from '../../ui/dialogs/dialog';
 import { field } from '../../ui/elements';
 import { lessonById } from '../listed-lessons';
 import { isRefused } from '../unsent-lessons';
-import { offerDrafts, setDraftAside, stopAutoSave } from './draft';
+import { isDraftUnkept, setDraftAside, startAutoSave, stopAutoSave, takeUpDraft } from './draft';
+import { offerDrafts } from './draft-offers';
 import { labelEditor, listenToEditor } from './editor';
 import { emptyEditor, fillEditor } from './editor-fill';
 import { editorDialog, editorForm, remember } from './editor-form';
 import { editor, forgetImport } from './editor-state';
+import { dropDraft, type KeptDraft } from './kept-drafts';
 
-/** Opens a stored lesson in the dialog. Students know it by its code, so that stays. */
-export function editLesson(id: number): void {
-  const lesson = lessonById(id);
-  if (!lesson) {
-    alert('Lesson not found!');
-    return;
-  }
+function openEdit(lesson: Lesson): void {
   forgetImport();
   stopAutoSave();
   setDraftAside();
@@ -32,8 +29,36 @@ export function editLesson(id: number): void {
   });
   field('lesson-code-input').readOnly = !isRefused(lesson);
   labelEditor({ title: `Edit Lesson: ${title}`, publish: 'Update Lesson', draft: 'Save as Draft' });
-  field('lesson-draft-state').textContent = 'Kept when you save';
+  field('lesson-draft-state').textContent = 'Students get your changes when you save';
   remember(editorForm(), lesson);
+}
+
+function showEdit(): void {
+  startAutoSave();
   offerDrafts();
   showDialog(editorDialog());
+}
+
+/** Opens a stored lesson in the dialog. Students know it by its code, so that stays. */
+export function editLesson(id: number): void {
+  const lesson = lessonById(id);
+  if (!lesson) {
+    alert('Lesson not found!');
+    return;
+  }
+  openEdit(lesson);
+  showEdit();
+}
+
+/** Goes on with a draft. Changes to a stored lesson open as such. */
+export function continueLessonDraft({ id, ...draft }: KeptDraft): void {
+  if (draft.edited) openEdit(draft.edited);
+  else {
+    setDraftAside();
+    emptyEditor();
+  }
+  takeUpDraft(draft);
+  if (!isDraftUnkept) dropDraft(id);
+  if (draft.edited) showEdit();
+  else offerDrafts();
 }

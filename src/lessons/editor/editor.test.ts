@@ -1,11 +1,11 @@
 import { beforeEach, expect, test } from 'vitest';
-import { KEYS } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import type { PageType } from '../../domain/question-format/question';
 import { parsePage, QUESTION_TYPES } from '../../domain/question-format/question-types';
 import { find, findAll, type, until } from '../../testing/screen';
 import { asked, lastAlert, onlyLesson, press, saysNext, signInTeacher, storedLessons } from '../testing';
+import { keptDrafts } from './kept-drafts';
 
 const TYPES = Object.keys(QUESTION_TYPES) as PageType[];
 
@@ -238,7 +238,7 @@ test('an edited lesson that is gone from the list can be saved as a new one', as
   await page.createLesson('draft');
   expect(lastAlert()).toContain('no longer in your list');
   expect(find('#lesson-title-input').value).toBe('Kept');
-  expect(localStorage.getItem(KEYS.lessonDraft)).toContain('Kept');
+  expect(keptDrafts()).toMatchObject([{ title: 'Kept' }]);
   await page.createLesson('draft');
   expect(await storedLessons()).toMatchObject([{ title: 'Kept', classroom_code: lesson.code }]);
 });

@@ -4,13 +4,13 @@ import { field } from '../../ui/elements';
 import { debounce } from '../../ui/helpers';
 import { importLesson } from '../files/import-into-editor';
 import {
+  clearLessonAutoSave,
   initializeLessonAutoSave,
   isDraftUnkept,
-  offerDrafts,
-  saveLessonAutoSave,
   setDraftAside,
   stopAutoSave,
 } from './draft';
+import { offerDrafts } from './draft-offers';
 import { emptyEditor, fillEditor, refreshEditor } from './editor-fill';
 import { editorDialog, editorForm, isUntouched } from './editor-form';
 import { editor, forgetImport } from './editor-state';
@@ -41,16 +41,10 @@ function ignoreEnter(event: KeyboardEvent): void {
   if (event.key === 'Enter' && event.target instanceof HTMLInputElement) event.preventDefault();
 }
 
-/** An edit has no draft: leaving the page would lose it. */
+/** Changes to a stored lesson stay as a draft, but its students still have the old ones. */
 function askBeforeLeaving(event: BeforeUnloadEvent): void {
-  if (!hasUnsavedEdit()) return;
-  if (storage.currentTeacher) {
-    event.preventDefault();
-    return;
-  }
-  // A logout in another tab can't wait for an answer, so the changes become a draft.
-  editor.editingLessonId = null;
-  saveLessonAutoSave();
+  // A logout in another tab can't wait for an answer.
+  if (storage.currentTeacher && hasUnsavedEdit()) event.preventDefault();
 }
 
 /**
@@ -73,9 +67,13 @@ const hasUnsavedEdit = (): boolean =>
   editorDialog().classList.contains('active') &&
   (editor.editingLessonId === null ? isDraftUnkept : !isUntouched(editorForm()));
 
-/** A new lesson is kept as a draft where there is room; changes to a stored one would be gone. */
-const mayLeave = (): boolean =>
-  !hasUnsavedEdit() || confirm('Close without saving your changes to this lesson?');
+/** A new lesson is kept as a draft where there is room; changes to a stored one are given up. */
+function mayLeave(): boolean {
+  if (!hasUnsavedEdit()) return true;
+  if (!confirm('Close without saving your changes to this lesson?')) return false;
+  if (editor.editingLessonId !== null) clearLessonAutoSave();
+  return true;
+}
 
 /** Answers whether the editor opens. */
 export function showAddLessonModal(): boolean {

@@ -8,7 +8,9 @@ import {
   readFileLesson,
   singleVideo,
 } from '../../domain/lessons/lesson-file';
-import { offerDrafts, setDraftAside } from '../editor/draft';
+import { field } from '../../ui/elements';
+import { setDraftAside } from '../editor/draft';
+import { offerDrafts } from '../editor/draft-offers';
 import { fillEditor } from '../editor/editor-fill';
 import { formChanged } from '../editor/editor-form';
 import { editor } from '../editor/editor-state';
@@ -56,7 +58,7 @@ Pages: ${questionPages.length}
 Videos: ${videos.length}
 Materials: ${read.documents.length}${leftOutNote(read.leftOut)}
 
-📝 Review the form below, then click "Create Lesson" to save.`);
+📝 Review the form below, then click "${field('publish-lesson-button').textContent.trim()}" to save.`);
 }
 
 /** A backup holds several lessons, the dialog one. */

@@ -63,7 +63,7 @@ async function saveAll(records: Row[], whenSaved: string): Promise<void> {
     const lesson = newLesson(content);
     const note = leftOut.length ? `${leftOutNote(leftOut)}\nThe lesson is a draft until you publish it.` : '';
     summaries.push(summary(lesson) + note);
-    failure = (await sendLesson(lesson, true)) || failure;
+    failure = (await sendLesson(lesson, true))?.failure ?? failure;
   }
   page.loadLessonsGrid();
   page.updateDashboardStats();

@@ -1,14 +1,26 @@
 import { page } from '../../../core/page';
-import { changed, storage } from '../../../core/store';
+import { serverNow } from '../../../core/platform-time';
 import { messageOf } from '../../../domain/basics/errors';
 import type { Lesson } from '../../../domain/lessons/lesson';
 import { field } from '../../../ui/elements';
 import { refuseBadInput } from '../../../ui/refuse-bad-input';
+import { hideLoading, showLoading } from '../../../ui/waiting/busy';
 import { busyButton } from '../../../ui/waiting/submit-button';
+import { whileBusy } from '../../../ui/waiting/while-busy';
+import { mergeWithTeacher } from '../../choose-version';
 import { editedLesson, newLessonId } from '../../listed-lessons';
-import { forgetLesson, isOnlyHere, keepLesson, uploadLesson, waitingLessons } from '../../unsent-lessons';
+import {
+  forgetLesson,
+  isOnlyHere,
+  keepLesson,
+  type Merge,
+  putOnList,
+  toUnsent,
+  uploadLesson,
+  waitingLessons,
+} from '../../unsent-lessons';
 import { readDate } from '../date-fields';
-import { clearLessonAutoSave, saveLessonAutoSave, startAutoSave } from '../draft';
+import { clearLessonAutoSave, saveLessonAutoSave } from '../draft';
 import { emptyEditor } from '../editor-fill';
 import { editorForm } from '../editor-form';
 import { editor } from '../editor-state';
@@ -60,43 +72,58 @@ function readEditor() {
 function becomeNewLesson(): void {
   editor.editingLessonId = null;
   field('lesson-code-input').readOnly = false;
-  startAutoSave();
   saveLessonAutoSave();
   alert(
     'This lesson is no longer in your list, so it could not be updated.\n\nSave again to create it anew.',
   );
 }
 
-function putOnList(lesson: Lesson): void {
-  const isListed = storage.lessons.some(known => known.id === lesson.id);
-  storage.lessons = isListed
-    ? storage.lessons.map(known => (known.id === lesson.id ? lesson : known))
-    : [...storage.lessons, lesson];
-  changed();
-}
-
 export interface SendFailure {
   message: string;
   /** what becomes of the lesson now */
   outlook: string;
+  /** whether the device had room for it */
+  isKept: boolean;
 }
 
-/** Sends a lesson and puts it on the list. What can't be sent waits on this device; the answer says why. */
-export async function sendLesson(lesson: Lesson, isNew: boolean): Promise<SendFailure | undefined> {
-  putOnList(lesson);
+interface Sent {
+  lesson: Lesson;
+  /** the parts that were changed elsewhere meanwhile, and stay so */
+  fromThere: string[];
+  failure?: SendFailure;
+}
+
+/**
+ * Sends a lesson and puts it on the list. What can't be sent waits on this device; the answer says why. There is no
+ * answer when the teacher wants to look at the lesson again first.
+ */
+export async function sendLesson(
+  lesson: Lesson,
+  isNew: boolean,
+  loaded?: Lesson,
+  merge?: Merge,
+): Promise<Sent | undefined> {
+  const waiting = waitingLessons().get(lesson.code)?.record.lesson;
+  // Another tab can have changed the lesson that waits here.
+  const here = waiting && loaded && merge ? await merge(loaded, lesson, waiting) : { lesson, fromThere: [] };
+  if (!here) return undefined;
+  const record = toUnsent(here.lesson, isNew, loaded);
   try {
-    const id = await uploadLesson(lesson, isNew);
-    if (id) storage.lessons = storage.lessons.map(known => (known === lesson ? { ...lesson, id } : known));
+    const sent = await uploadLesson(record, merge);
+    if (!sent) return undefined;
+    putOnList(sent.lesson);
     forgetLesson(lesson.code);
+    return { lesson: sent.lesson, fromThere: [...new Set([...here.fromThere, ...sent.fromThere])] };
   } catch (error) {
-    const isKept = keepLesson(lesson, isNew, error);
+    const isKept = keepLesson(record, error);
+    putOnList(record.lesson);
     const outlook = waitingLessons().get(lesson.code)?.refused ? REFUSED : WILL_SYNC;
-    return { message: messageOf(error), outlook: isKept ? outlook : outlook + NO_SPACE };
+    const failure = { message: messageOf(error), outlook: isKept ? outlook : outlook + NO_SPACE, isKept };
+    return { lesson: record.lesson, fromThere: [], failure };
   }
 }
 
 function finish(): void {
-  clearLessonAutoSave();
   page.closeModal();
   emptyEditor();
   page.loadLessonsGrid();
@@ -129,22 +156,25 @@ export async function createLesson(status: Lesson['status']): Promise<void> {
     return;
   }
 
-  const now = new Date().toISOString();
+  const now = new Date(serverNow()).toISOString();
   const extras = editor.importedLessonExtras;
   const lesson: Lesson = edited
     ? { ...edited, ...extras, ...written, status, updatedAt: now }
     : { id: newLessonId(), ...extras, ...written, status, createdAt: now };
   const isNew = !edited || isOnlyHere(edited);
+  const loaded = edited && editor.currentEditingLesson!;
 
   const release = holdEditor(status);
-  if (edited && !isNew && !(await mayChangeQuestions(edited, lesson))) {
-    release();
-    return;
-  }
-  const failure = await sendLesson(lesson, isNew);
-  if (edited && edited.code !== lesson.code) forgetLesson(edited.code);
+  const sent =
+    isNew || !loaded || (await mayChangeQuestions(loaded, lesson))
+      ? await sendLesson(lesson, isNew, loaded, mergeWithTeacher)
+      : undefined;
   release();
-  alert(failure ? notSent(failure, Boolean(edited)) : saved(status, Boolean(edited)));
+  if (!sent) return;
+  if (edited && edited.code !== lesson.code) forgetLesson(edited.code);
+  alert(sent.failure ? notSent(sent.failure, Boolean(edited)) : saved(sent, Boolean(edited)));
+  // What waits in this page's memory only needs its draft still.
+  if (sent.failure?.isKept !== false) clearLessonAutoSave();
   finish();
   if (page.dashboardSync?.isActive) {
     await page.dashboardSync.syncAfterDataChange(edited ? 'lesson_update' : 'lesson_create');
@@ -158,11 +188,30 @@ function notSent({ message, outlook }: SendFailure, isEdit: boolean): string {
   return `⚠️ Lesson ${outcome} cloud.\n\nError: ${message}\n\n${outlook}`;
 }
 
-function saved(status: Lesson['status'], isEdit: boolean): string {
-  if (isEdit) return '✅ Lesson updated and saved to cloud successfully!';
+function saved({ lesson: { status }, fromThere }: Sent, isEdit: boolean): string {
+  const others = fromThere.length
+    ? `\n\nIt was also changed elsewhere meanwhile. Kept from there: ${fromThere.join(', ')}.`
+    : '';
+  if (isEdit) return `✅ Lesson updated and saved to cloud successfully!${others}`;
   return status === 'draft'
     ? '✅ Lesson saved as draft and uploaded to cloud! You can finish it later.'
     : '✅ Lesson published successfully and uploaded to cloud! Students can now access it.';
+}
+
+/** From the card of an edit that met changes made elsewhere. */
+export async function chooseLessonVersion(code: string): Promise<void> {
+  const kept = waitingLessons().get(code);
+  if (!kept) return;
+  const { lesson, isNew, loaded } = kept.record;
+  const merge: Merge = async (...versions) => {
+    hideLoading();
+    const merged = await mergeWithTeacher(...versions);
+    if (merged) showLoading('Saving...');
+    return merged;
+  };
+  const sent = await whileBusy('Reading the lesson...', sendLesson(lesson, isNew, loaded, merge));
+  page.loadLessonsGrid();
+  if (sent) alert(sent.failure ? notSent(sent.failure, true) : saved(sent, true));
 }
 
 export const addLesson = (): Promise<void> => createLesson('published');

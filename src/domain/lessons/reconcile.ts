@@ -1,0 +1,221 @@
+import { isMap } from '../basics/wire';
+import type { QuestionPage } from '../question-format/question';
+import { pagesWithText } from '../question-format/question-types';
+import type { Lesson, LessonDocument, LessonVideo } from './lesson';
+
+export type Side = 'here' | 'there';
+
+/** A part of a lesson that was changed here and elsewhere, and differently. */
+export interface LessonConflict {
+  part: string;
+  here: string;
+  there: string;
+}
+
+export interface ReconciledLesson {
+  /** What stands there now, with what was changed here over it. */
+  lesson: Lesson;
+  conflicts: LessonConflict[];
+  /** The parts that were changed elsewhere only, and stay so. */
+  fromThere: string[];
+}
+
+const inOrder = (_: string, value: unknown) =>
+  isMap(value) ? Object.fromEntries(Object.entries(value).sort(([a], [b]) => (a < b ? -1 : 1))) : value;
+
+/** The same for equal values: neither the order of fields nor blanks around a text make a difference. */
+const textOf = (value: unknown): string =>
+  JSON.stringify(typeof value === 'string' ? value.trim() : value || 0, inOrder);
+
+interface Entry<T> {
+  item: T;
+  /** by which it is recognised */
+  text: string;
+}
+
+interface Verdict<T> {
+  item: T;
+  isConflict?: boolean;
+  isFromThere?: boolean;
+}
+
+function weigh<T>(loaded: string | undefined, here: Entry<T>, there: Entry<T>, winner: Side): Verdict<T> {
+  if (here.text === there.text || there.text === loaded) return here;
+  if (here.text === loaded) return { item: there.item, isFromThere: true };
+  return { item: winner === 'here' ? here.item : there.item, isConflict: true };
+}
+
+interface Aligned<T> {
+  /** what became of each loaded entry; undefined where it was removed */
+  now: (Entry<T> | undefined)[];
+  /** what was added before the first loaded entry, then after each of them */
+  added: Entry<T>[][];
+}
+
+/** Finds the loaded entries in a list. What stands between two unchanged ones was changed, in that order. */
+function align<T>(loaded: Entry<T>[], list: Entry<T>[]): Aligned<T> {
+  const now: Aligned<T>['now'] = loaded.map(() => undefined);
+  const added: Entry<T>[][] = [[], ...loaded.map(() => [])];
+  let [place, next] = [0, 0];
+  const takeChanged = (loadedEnd: number, listEnd: number) => {
+    while (place < loadedEnd && next < listEnd) now[place++] = list[next++];
+    added[place].push(...list.slice(next, listEnd));
+  };
+  for (const [index, { text }] of loaded.entries()) {
+    const found = list.findIndex((entry, at) => at >= next && entry.text === text);
+    if (found < 0) continue;
+    takeChanged(index, found);
+    now[index] = list[found];
+    [place, next] = [index + 1, found + 1];
+  }
+  takeChanged(loaded.length, list.length);
+  return { now, added };
+}
+
+interface MergedList<T> {
+  items: T[];
+  /** what both changed, with its place in the loaded list */
+  conflicts: { place: number; here?: T; there?: T }[];
+  isFromThere: boolean;
+}
+
+function mergeLists<T>(loaded: Entry<T>[], here: Entry<T>[], there: Entry<T>[], winner: Side): MergedList<T> {
+  const [mine, theirs] = [align(loaded, here), align(loaded, there)];
+  const merged: MergedList<T> = { items: [], conflicts: [], isFromThere: false };
+  const removed = { item: undefined, text: '' };
+  for (let place = 0; place <= loaded.length; place++) {
+    if (place) {
+      const [own, other] = [mine.now[place - 1], theirs.now[place - 1]];
+      const { item, isConflict, isFromThere } = weigh<T | undefined>(
+        loaded[place - 1].text,
+        own ?? removed,
+        other ?? removed,
+        winner,
+      );
+      if (item !== undefined) merged.items.push(item);
+      if (isConflict) merged.conflicts.push({ place, here: own?.item, there: other?.item });
+      merged.isFromThere ||= Boolean(isFromThere);
+    }
+    const own = [...mine.added[place]];
+    for (const entry of theirs.added[place]) {
+      // The same on both sides is one thing, as when only the reply to an earlier save was lost.
+      const same = own.findIndex(({ text }) => text === entry.text);
+      merged.isFromThere ||= same < 0;
+      merged.items.push((same < 0 ? entry : own.splice(same, 1)[0]).item);
+    }
+    merged.items.push(...own.map(({ item }) => item));
+  }
+  return merged;
+}
+
+const range = ({ startDate, endDate }: Lesson) =>
+  [startDate, endDate].map(date => date?.replace('T', ' ') || 'no date').join(' to ');
+
+/** Dates go together: one side's start with the other's end could be no time at all. */
+const FIELDS: { part: string; names: (keyof Lesson)[]; words?: (lesson: Lesson) => string }[] = [
+  { part: 'Title', names: ['title'] },
+  { part: 'Subject', names: ['subject'] },
+  { part: 'Duration', names: ['startDate', 'endDate'], words: range },
+  { part: 'Quiz Timer', names: ['quizTimer'], words: ({ quizTimer }) => `${quizTimer} minutes` },
+  { part: 'Lifeline Credits', names: ['lifelineCredits', 'lifeline_credits'] },
+  { part: 'Status', names: ['status'] },
+];
+
+interface List<T> {
+  part: (place: number) => string;
+  read: (lesson: Lesson) => Entry<T>[];
+  words: (item: T) => string;
+}
+
+const entriesOf = <T>(items: T[] | undefined): Entry<T>[] =>
+  (items ?? []).map(item => ({ item, text: textOf(item) }));
+
+const VIDEOS: List<LessonVideo> = {
+  part: place => `Video ${place}`,
+  read: ({ videos }) => entriesOf(videos),
+  words: ({ title }) => title,
+};
+
+const DOCUMENTS: List<LessonDocument> = {
+  part: place => `Document ${place}`,
+  read: ({ documents, materials }) => entriesOf(documents ?? materials),
+  words: ({ name }) => name,
+};
+
+/**
+ * Pages are recognised by their text, which is what people edit: what it reads as can differ between releases.
+ * Those without text, and the questions of a lesson without pages, are compared as the editor shows them.
+ */
+function pageEntries({ questions, questionPages }: Lesson): Entry<QuestionPage>[] {
+  const flat = questions?.length ? [{ pageNumber: 1, type: questions[0].type, questions }] : [];
+  return (questionPages?.length ? questionPages : flat).flatMap((source: QuestionPage) =>
+    pagesWithText([source]).map(shown => ({
+      item: source.questionsText?.trim() ? source : { ...shown, questionsText: '' },
+      text: textOf([shown.type, shown.questionsText?.replace(/\r\n?/g, '\n').trim()]),
+    })),
+  );
+}
+
+const PAGES: List<QuestionPage> = {
+  part: place => `Page ${place}`,
+  read: pageEntries,
+  words: ({ questions }) => `${questions.length} ${questions.length === 1 ? 'question' : 'questions'}`,
+};
+
+/** The flat list names the page and its type. */
+const flatList = (pages: QuestionPage[]) =>
+  pages.flatMap(({ pageNumber, type, questions }) =>
+    questions.map(question => ({ ...question, page: pageNumber, type })),
+  );
+
+/**
+ * Weighs a lesson as it was loaded, as it was changed here, and as it stands there now. Every way of writing a
+ * stored lesson goes by it:
+ * - what was not changed here stays as it stands there, the questions page by page;
+ * - what both sides changed, and differently, is a conflict: `winner` has its way, once a person has chosen;
+ * - without the loaded lesson (older releases kept none) every difference is a conflict.
+ */
+export function reconcileLesson(
+  loaded: Lesson | undefined,
+  here: Lesson,
+  there: Lesson,
+  winner: Side = 'here',
+): ReconciledLesson {
+  const lesson = { ...here, id: there.id, createdAt: there.createdAt };
+  const conflicts: LessonConflict[] = [];
+  const fromThere: string[] = [];
+
+  for (const { part, names, words = (from: Lesson) => String(from[names[0]]) } of FIELDS) {
+    const entry = (from: Lesson) => ({ item: from, text: textOf(names.map(name => textOf(from[name]))) });
+    const verdict = weigh(loaded && entry(loaded).text, entry(here), entry(there), winner);
+    for (const name of names) Object.assign(lesson, { [name]: verdict.item[name] });
+    if (verdict.isConflict) conflicts.push({ part, here: words(here), there: words(there) });
+    if (verdict.isFromThere) fromThere.push(part);
+  }
+
+  function mergeOf<T>(name: string, { part, read, words }: List<T>): T[] | null {
+    const [own, others] = [read(here), read(there)];
+    const wordsOf = (item?: T) => (item === undefined ? 'removed' : words(item));
+    if (!loaded) {
+      const whole = (list: Entry<T>[]) => ({ item: list, text: textOf(list.map(({ text }) => text)) });
+      const { item, isConflict } = weigh(undefined, whole(own), whole(others), winner);
+      const count = (list: Entry<T>[]) => String(list.length);
+      if (isConflict) conflicts.push({ part: name, here: count(own), there: count(others) });
+      return item === own ? null : item.map(entry => entry.item);
+    }
+    const merged = mergeLists(read(loaded), own, others, winner);
+    for (const { place, here, there } of merged.conflicts) {
+      conflicts.push({ part: part(place), here: wordsOf(here), there: wordsOf(there) });
+    }
+    if (merged.isFromThere) fromThere.push(name);
+    const isOwn =
+      merged.items.length === own.length && merged.items.every((item, at) => item === own[at].item);
+    return isOwn ? null : merged.items;
+  }
+
+  lesson.videos = mergeOf('Videos', VIDEOS) ?? here.videos;
+  lesson.documents = mergeOf('Documents', DOCUMENTS) ?? here.documents;
+  const pages = mergeOf('Questions', PAGES)?.map((page, index) => ({ ...page, pageNumber: index + 1 }));
+  if (pages) Object.assign(lesson, { questionPages: pages, questions: flatList(pages) });
+  return { lesson, conflicts, fromThere };
+}

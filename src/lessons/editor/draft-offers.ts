@@ -1,0 +1,37 @@
+import { html, nothing, render } from 'lit-html';
+import { page } from '../../core/page';
+import { field } from '../../ui/elements';
+import { draftId, draftTime } from './draft';
+import { editor } from './editor-state';
+import { dropDraft, type KeptDraft, keptDrafts } from './kept-drafts';
+
+const titleOf = ({ title }: KeptDraft) => title.trim() || 'a lesson without a title';
+
+function discard(draft: KeptDraft): void {
+  if (!confirm(`Discard the draft of ${titleOf(draft)}? It can't be brought back.`)) return;
+  dropDraft(draft.id);
+  offerDrafts();
+  // Another offer may have moved to where the button was.
+  field('lesson-title-input').focus({ preventScroll: true });
+}
+
+/** Lists what the teacher began and did not save: everything beside a new lesson, beside a stored one its own. */
+export function offerDrafts(): void {
+  const { editingLessonId, currentEditingLesson } = editor;
+  const fits = ({ id, edited }: KeptDraft) =>
+    id !== draftId && (editingLessonId === null || edited?.code === currentEditingLesson!.code);
+  const [newest, ...older] = keptDrafts()
+    .filter(fits)
+    .map(
+      draft => html`<div class="notice info row apart">
+      <span>${draft.edited ? 'Unsaved changes to' : 'You began'} <strong>${titleOf(draft)}</strong> (${draftTime(draft)})</span>
+      <span class="row">
+        <button class="btn" type="button" @click=${() => page.continueLessonDraft(draft)}>Continue it</button>
+        <button class="btn btn-quiet" type="button" @click=${() => discard(draft)}>Discard</button>
+      </span>
+    </div>`,
+    );
+  const more = html`<details><summary>Older drafts: ${older.length}</summary><div class="stack">${older}</div></details>`;
+  const offers = newest && [newest, older.length ? more : nothing];
+  render(offers ?? nothing, document.getElementById('lesson-drafts')!);
+}

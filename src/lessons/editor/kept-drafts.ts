@@ -1,0 +1,89 @@
+import { keysOf, readJson, removeKey, writeKey } from '../../core/device/browser-storage';
+import { KEYS, lessonDraftKey } from '../../core/device/storage-keys';
+import { confirmedTime, serverNow } from '../../core/platform-time';
+import { storage } from '../../core/store';
+import { DAY_MS } from '../../domain/basics/dates';
+import type { Lesson, LessonDocument, LessonVideo } from '../../domain/lessons/lesson';
+import type { QuestionPage } from '../../domain/question-format/question';
+
+/** A lesson as it stands in the dialog, half-filled parts included. */
+export interface LessonDraft {
+  title: string;
+  code: string;
+  subject: string;
+  startDate: string | null;
+  endDate: string | null;
+  quizTimer: string;
+  /** it came from a file without a time limit, and may stay so */
+  allowsNoLimit?: boolean;
+  lifelineCredits: string;
+  videos: LessonVideo[];
+  documents: LessonDocument[];
+  questionPages: QuestionPage[];
+  /** the stored lesson that these are changes to, as it was loaded */
+  edited?: Lesson;
+  timestamp?: string;
+  /** the e-mail of the teacher who wrote it */
+  teacher?: string;
+}
+
+export interface KeptDraft extends LessonDraft {
+  id: string;
+}
+
+const KEPT_MS = 15 * DAY_MS;
+
+export const newDraftId = (): string => `${Date.now()}${Math.random().toString(36).slice(2, 8)}`;
+
+/** Answers whether the device had room. */
+export const keepDraft = (id: string, draft: LessonDraft): boolean =>
+  writeKey('localStorage', lessonDraftKey(id), JSON.stringify(draft));
+
+export const dropDraft = (id: string): void => removeKey('localStorage', lessonDraftKey(id));
+
+/** Earlier releases kept one current draft and a list of others. */
+function takeOverOldDrafts(): void {
+  for (const key of [KEYS.lessonDraft, KEYS.previousLessonDraft]) {
+    const old = readJson<LessonDraft | LessonDraft[]>('localStorage', key);
+    if (old && [old].flat().every(draft => keepDraft(newDraftId(), draft))) removeKey('localStorage', key);
+  }
+}
+
+/** While the platform's time isn't known, nothing is too old. */
+const isOutdated = ({ timestamp = '' }: LessonDraft) => confirmedTime() - Date.parse(timestamp) >= KEPT_MS;
+
+/** The signed-in teacher's drafts, the newest first. */
+export function keptDrafts(): KeptDraft[] {
+  takeOverOldDrafts();
+  const prefix = lessonDraftKey();
+  const drafts = keysOf('localStorage')
+    .filter(key => key.startsWith(prefix))
+    .flatMap(key => {
+      const draft = readJson<LessonDraft>('localStorage', key);
+      return draft ? [{ ...draft, id: key.slice(prefix.length) }] : [];
+    });
+  for (const { id } of drafts.filter(isOutdated)) dropDraft(id);
+  return drafts
+    .filter(draft => draft.teacher === storage.currentTeacher?.email && !isOutdated(draft))
+    .sort((a, b) => String(b.timestamp).localeCompare(String(a.timestamp)));
+}
+
+/** A version of a lesson that gave way to another one, as a change to that. Answers whether there was room. */
+export function keepVersion(version: Lesson, edited: Lesson): boolean {
+  return keepDraft(newDraftId(), {
+    title: version.title,
+    code: version.code,
+    subject: version.subject,
+    startDate: version.startDate,
+    endDate: version.endDate,
+    quizTimer: String(version.quizTimer),
+    allowsNoLimit: version.quizTimer === 0,
+    lifelineCredits: String(version.lifelineCredits),
+    videos: version.videos,
+    documents: version.documents,
+    questionPages: version.questionPages ?? [],
+    edited,
+    timestamp: new Date(serverNow()).toISOString(),
+    teacher: storage.currentTeacher?.email,
+  });
+}
