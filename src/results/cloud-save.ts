@@ -62,14 +62,10 @@ async function removeOutdated({ outdated = [] }: Reconciled): Promise<void> {
 }
 
 /** Writes what the row does not hold yet. When that fails it looks again: the reply alone may be lost. */
-async function store(
-  record: UnsentResult,
-  reconciled: Reconciled,
-  timeTaken: number | null,
-): Promise<Delivery> {
+async function store(record: UnsentResult, reconciled: Reconciled): Promise<Delivery> {
   const arrived = (row: Row): Delivery => ({
     id: row.id,
-    body: completedRow(record, timeTaken),
+    body: completedRow(record),
     earlier: row.submitted_at === record.result.date ? undefined : row,
   });
 
@@ -77,7 +73,7 @@ async function store(
   if (verdict === 'completed') return arrived(row!);
   if (verdict === 'laterAttempt') throw new Error('A later attempt is under way');
   if (row) mergeRow(record, row, reconciled);
-  const body = completedRow(record, timeTaken);
+  const body = completedRow(record);
   try {
     const reply = await write(row, body);
     return { id: reply.id ?? row?.id, body };
@@ -89,9 +85,9 @@ async function store(
 }
 
 /** Makes an attempt one completed row on the platform, whatever became of earlier tries. */
-async function deliver(record: UnsentResult, timeTaken: number | null): Promise<Delivery> {
+async function deliver(record: UnsentResult): Promise<Delivery> {
   const reconciled = await reconcileResult(record);
-  const delivery = await store(record, reconciled, timeTaken);
+  const delivery = await store(record, reconciled);
   await removeOutdated(reconciled);
   return delivery;
 }
@@ -149,13 +145,9 @@ export async function saveResultToCloud(
     return page.saveDemoResults(result);
   }
   const session = currentSession;
-  const { quizStartTime } = session;
-  const timeTaken =
-    typeof quizStartTime === 'number' ? Math.floor((Date.now() - quizStartTime) / 1000) : null;
-
   // Progress that lands after the result would open the attempt again.
   await page.progressWritten();
-  const delivery = await deliver(record, timeTaken);
+  const delivery = await deliver(record);
   if (delivery.earlier) {
     if (session === currentSession) {
       page.showResults(readOwnResult(delivery.earlier, lesson, result.studentLrn));
@@ -191,7 +183,7 @@ const REFUSALS = [400, 413, 422];
 /** Sends a result that waited, whoever is signed in by now: nothing of theirs is used or touched. */
 async function sendKept(record: UnsentResult, id: string): Promise<void> {
   if (isBeingSaved(id)) throw new Error('It is being submitted');
-  const { body, earlier } = await deliver(record, null).catch((error: RestError) => {
+  const { body, earlier } = await deliver(record).catch((error: RestError) => {
     throw REFUSALS.includes(error.status ?? 0) ? error : new Error(error.message);
   });
   // Progress that a closed page had sent may land this late. It is set right while the result is still kept.

@@ -3,6 +3,7 @@ import type { UnsentResult } from '../core/outbox/unsent-result';
 import { currentSession } from '../core/session/session';
 import { storage } from '../core/store';
 import { reportOf } from '../domain/attempts/violation-report';
+import { parseStartTimeMs } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 import { assignedSetOf } from '../domain/results/result-row';
 import type { Result } from '../domain/results/result-types';
@@ -29,8 +30,15 @@ export function recordOf(result: Result, lesson: Lesson): UnsentResult {
   };
 }
 
+/** In seconds, from start to hand-in. A page that was closed meanwhile makes no attempt longer than its lesson allows. */
+function timeTaken({ result, lesson, attempt }: UnsentResult): number | null {
+  if (!attempt?.startedAt) return null;
+  const seconds = Math.max(0, Math.floor((parseStartTimeMs(result.date) - attempt.startedAt) / 1000));
+  return Math.min(seconds, Number(lesson.quizTimer) * 60 || seconds);
+}
+
 /** The row of a completed attempt. Sent again, it is the same row: a reply that was lost does no harm. */
-export function completedRow(record: UnsentResult, timeTaken: number | null) {
+export function completedRow(record: UnsentResult) {
   const { result, lesson } = record;
   const { studentLrn } = result;
   return {
@@ -44,7 +52,7 @@ export function completedRow(record: UnsentResult, timeTaken: number | null) {
     score: result.correct,
     total_questions: result.total,
     answers: JSON.stringify(result.answers ?? {}),
-    time_taken: timeTaken,
+    time_taken: timeTaken(record),
     status: 'completed',
     assessment_started: false,
     submitted_at: result.date,

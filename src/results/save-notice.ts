@@ -8,6 +8,11 @@ import { isBeingSaved } from './cloud-save';
 /** The result that was last seen waiting: its arrival is news. */
 let waited: Result | null = null;
 
+const whereKept = (id: string): string =>
+  isOnDevice(UNSENT_RESULT, id)
+    ? 'Your answers are safe on this device, also after you log out.'
+    : 'This device is full: keep this page open until your teacher has your answers.';
+
 function waiting({ id, refused }: Unsent<UnsentResult>): TemplateResult {
   if (refused) {
     return html`<div class="notice danger">
@@ -18,14 +23,7 @@ function waiting({ id, refused }: Unsent<UnsentResult>): TemplateResult {
   }
   return html`<div class="notice warn">
     <strong>Not sent yet</strong>
-    <p>
-      ${
-        isOnDevice(UNSENT_RESULT, id)
-          ? 'Your answers are safe on this device, also after you log out.'
-          : 'This device is full: keep this page open until your teacher has your answers.'
-      }
-      They are sent by themselves when the connection is back.
-    </p>
+    <p>${whereKept(id)} They are sent by themselves when the connection is back.</p>
   </div>`;
 }
 
@@ -34,7 +32,7 @@ function notice(result: Result): TemplateResult | typeof nothing {
   if (kept) {
     if (isBeingSaved(kept.id) && result.cloudSaved !== false) {
       return html`<p class="notice info">
-        <span class="spinner" aria-hidden="true"></span> Sending your answers to your teacher…
+        <span class="spinner" aria-hidden="true"></span> Sending your answers to your teacher… ${whereKept(kept.id)}
       </p>`;
     }
     waited = result;

@@ -104,8 +104,8 @@ describe('an attempt becomes one completed result', () => {
       return send();
     });
     await page.submitQuiz({ target: { dataset: { autoSubmit: 'timer' } } });
-    expect(seen).toBe('2 out of 3 correct; Sending your answers to your teacher…');
-    expect(await theOneResult()).toMatchObject({ score: 2, time_taken: null });
+    expect(seen).toMatch(/^2 out of 3 correct; Sending your answers to your teacher…/);
+    expect(await theOneResult()).toMatchObject({ score: 2, time_taken: 61 });
   });
 
   const unavailable = async () => Response.json({ error: 'Service unavailable' }, { status: 503 });
@@ -139,7 +139,19 @@ describe('an attempt becomes one completed result', () => {
     vi.restoreAllMocks();
     await sendUnsent();
     await until(() => /^✅ Automatically Synced|^Your teacher has/.test(text('cloud-save-warning')));
-    expect(await theOneResult()).toMatchObject({ score: 2, assigned_set: 'SET 1' });
+    expect(await theOneResult()).toMatchObject({ score: 2, assigned_set: 'SET 1', time_taken: 61 });
+  });
+
+  it('while the reply to it never ends, the student reads the score, and where the answers are', async () => {
+    await started();
+    const stalled = new Response(
+      new ReadableStream({ start: stream => stream.enqueue(new Uint8Array([123])) }),
+    );
+    disturb((method, send) => (method === 'PUT' ? Promise.resolve(stalled) : send()));
+    void page.submitQuiz();
+    await until(() => text('score-text'), 6000);
+    expect(text('score-text')).toBe('2 out of 3 correct');
+    expect(text('cloud-save-warning')).toMatch(/^Sending your answers to your teacher….*safe on this device/);
   });
 
   it('although a write of progress lands after it', async () => {
@@ -168,10 +180,13 @@ it('is graded in the student’s own order, and without another one’s answers,
     `question-${i}`,
     `${answer ?? correctAnswer}`,
   ]);
-  Object.assign(currentSession, { assignedSet, currentAnswers: Object.fromEntries(rightAnswers) });
+  const quizStartTime = Date.now() - 48 * 3_600_000;
+  const currentAnswers = Object.fromEntries(rightAnswers);
+  Object.assign(currentSession, { assignedSet, currentAnswers, quizStartTime });
   document.getElementById('assessment-section')!.hidden = true;
   await page.submitQuiz({ target: { dataset: { autoSubmit: 'timer' } } });
-  expect(await theOneResult()).toMatchObject({ score: 3, assigned_set: assignedSet });
+  const all = room.lesson.quizTimer * 60;
+  expect(await theOneResult()).toMatchObject({ score: 3, assigned_set: assignedSet, time_taken: all });
 });
 
 it('takes the place of an old result that was imported while the lesson was taken again', async () => {

@@ -44,6 +44,8 @@ const reasonOf = (event?: Submission): Reason =>
 
 const idOf = ({ result, lesson }: UnsentResult) => unsentResultId(result.studentLrn, lesson.id);
 
+const PATIENCE_MS = 5000;
+
 const submitting = html`
   <span class="loading-title">Submitting your answers...</span>
   <span class="loading-subtitle">Please wait while we save and grade your assessment.</span>
@@ -158,22 +160,31 @@ export async function submitQuiz(event?: Submission): Promise<void> {
   const record = { ...recordOf(result, lesson), attempt: endedAttempt(lesson) };
   await whileSaving(idOf(record), async () => {
     handIn(session, record);
-    if (showsFirst) page.showResults(result);
+    let isShown = false;
+    const show = () => {
+      if (isLive() && !isShown) page.showResults(result);
+      isShown = true;
+    };
+    // The result is safe by now, so nobody waits for a line that has stopped half-way.
+    const showing = setTimeout(show, PATIENCE_MS);
+    if (showsFirst) show();
     let reply: Reply;
     try {
       reply = await saveResultToCloud(result, lesson, record);
     } catch (error) {
       noteFailure(result, error as Error);
       if (isLive()) keepHere(result);
-      if (isLive() && !showsFirst) page.showResults(result);
+      show();
       return;
+    } finally {
+      clearTimeout(showing);
     }
     if (isLive()) {
       forgetAttempt(record);
       saveSession();
     }
     // Without a reply, an earlier result of this attempt is on the screen: the one that the teacher has.
-    if (isLive() && reply && !showsFirst) page.showResults(result);
+    if (reply) show();
     await triggerDashboardUpdate(result, kind, reason);
     await confirm(record, isLive).catch(error => noteFailure(result, error));
   });
