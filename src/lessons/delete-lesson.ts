@@ -6,16 +6,18 @@ import { isDueForDeletion } from '../domain/basics/dates';
 import { messageOf } from '../domain/basics/errors';
 import type { Lesson } from '../domain/lessons/lesson';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
+import { whileBusy } from '../ui/waiting/while-busy';
 import { editor } from './editor/editor-state';
+import { whoIsTaking } from './editor/saving/running-attempts';
 import { hasResults, lessonById } from './listed-lessons';
-import { forgetLesson, platformIdOf, waitingLessons } from './unsent-lessons';
+import { forgetLesson, isOnlyHere, platformIdOf, waitingLessons } from './unsent-lessons';
 
 /** Lessons whose deletion is under way. */
 export const lessonsBeingDeleted = new Set<number>();
 
-const question = (title: string) => `⚠️ Are you sure you want to delete "${title}"?
+const question = (title: string, who: string) => `⚠️ Are you sure you want to delete "${title}"?
 
-• This will delete the lesson permanently
+${who && `• ${who}\n`}• This will delete the lesson permanently
 • All student results for this lesson will also be deleted
 • This action cannot be undone
 
@@ -66,7 +68,8 @@ export async function deleteLesson(id: number): Promise<void> {
     page.loadLessonsGrid();
     return;
   }
-  if (!confirm(question(lesson.title))) return;
+  const who = isOnlyHere(lesson) ? '' : await whileBusy('Looking for students...', whoIsTaking(lesson));
+  if (!confirm(question(lesson.title, who))) return;
 
   const place = storage.lessons.indexOf(lesson);
   lessonsBeingDeleted.add(lesson.id);

@@ -4,9 +4,9 @@ import { sendUnsent } from '../core/outbox/outbox';
 import { page } from '../core/page';
 import { confirmedTime } from '../core/platform-time';
 import { storage } from '../core/store';
-import { DAY_MS } from '../domain/basics/dates';
+import { DAY_MS, lessonFieldValue } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
-import { find, type } from '../testing/screen';
+import { find, type, until } from '../testing/screen';
 import { lessonStatus } from './lesson-status';
 import { asked, dropRequests, lastAlert, onlyLesson, signInTeacher, storedLessons } from './testing';
 
@@ -20,6 +20,9 @@ async function saveNew(title: string): Promise<void> {
   type('#lesson-title-input', title);
   await page.createLesson('draft');
 }
+
+/** So many days from now, as the date fields have it. */
+const fieldValue = (days: number) => lessonFieldValue(new Date(Date.now() + days * DAY_MS));
 
 const cards = () => [...document.querySelectorAll<HTMLElement>('.lesson-card')];
 
@@ -257,6 +260,33 @@ test('changing the questions under running attempts asks first; other changes do
   expect((await storedLessons())[0].questions).toHaveLength(1);
   await page.createLesson('published');
   expect((await storedLessons())[0].questions).toHaveLength(2);
+
+  asked.mockReturnValueOnce(false);
+  await page.deleteLesson(id);
+  expect(asked.mock.lastCall?.[0]).toContain('• 1 student is taking this assessment right now');
+});
+
+test('an ended lesson is said to have ended, and a published one becomes a draft only if the teacher says so', async () => {
+  page.showAddLessonModal();
+  type('#lesson-title-input', 'Yesterday');
+  type('#lesson-subject-input', 'Science');
+  type('#lesson-start-date', fieldValue(-2));
+  type('#lesson-end-date', fieldValue(-1));
+  type('#quiz-questions-input-1', 'Q: One?\nA) yes [correct]\nB) no');
+  await until(() => find('#lesson-missing').textContent?.includes('its end date has passed'));
+  await page.createLesson('published');
+  expect(lastAlert()).toContain('✅ Lesson published');
+  expect(lastAlert()).toContain('Its end date has passed');
+  expect(cards()[0].textContent).toContain('1 question');
+  expect(cards()[0].textContent).not.toContain('1 questions');
+
+  page.editLesson((await onlyLesson()).id);
+  asked.mockReturnValueOnce(false);
+  await page.createLesson('draft');
+  expect(asked.mock.lastCall?.[0]).toContain('This lesson is published.');
+  expect(await storedLessons()).toMatchObject([{ status: 'published' }]);
+  await page.createLesson('draft');
+  expect(await storedLessons()).toMatchObject([{ status: 'draft' }]);
 });
 
 test('a timer of 0 that was typed into a draft is still refused once the draft is taken up', () => {

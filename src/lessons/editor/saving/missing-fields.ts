@@ -1,9 +1,11 @@
 import arrow from 'icon:arrow-right';
 import check from 'icon:circle-check';
 import { html, render } from 'lit-html';
+import { isLessonExpired } from '../../../core/platform-time';
 import { parseLessonEndDate, parseLessonStartDate } from '../../../domain/basics/dates';
 import { PAGE_TYPE_NAMES } from '../../../domain/question-format/question';
 import { field } from '../../../ui/elements';
+import { readDate } from '../date-fields';
 import { editorForm } from '../editor-form';
 import {
   builderPages,
@@ -74,6 +76,8 @@ export function mayLeaveOutPages(): boolean {
   return isFine;
 }
 
+const hasEnded = (): boolean => isLessonExpired({ endDate: readDate('lesson-end-date') });
+
 /** Keeps one line at the foot of the editor true: what is still missing, or that the lesson is ready. */
 export function showMissing(): void {
   const missing = whatIsMissing();
@@ -82,7 +86,9 @@ export function showMissing(): void {
     ? html`<span><strong>Still missing:</strong> ${missing.map(({ what }) => what).join(', ')}</span> ${arrow}`
     : unclear
       ? html`<span><strong>Ready.</strong> Page ${numberOf(unclear)} has ${otherTypeWritten(unclear) ? 'no questions of its type' : 'lines that are not understood'}.</span> ${arrow}`
-      : html`${check} <strong>Ready to publish</strong>`;
+      : hasEnded()
+        ? html`<span><strong>Ready, but its end date has passed.</strong> Students can’t take it.</span> ${arrow}`
+        : html`${check} <strong>Ready to publish</strong>`;
   render(text, document.getElementById('lesson-missing')!);
 }
 
@@ -92,5 +98,6 @@ export function showNextMissing(): void {
   const [unclear] = pagesToLookAt();
   if (next) next.show();
   else if (unclear) showPage(unclear);
+  else if (hasEnded()) field('lesson-end-date').focus();
   else field('publish-lesson-button').focus();
 }

@@ -15,24 +15,21 @@ const questionsOf = (lesson: Lesson) =>
     questionItems(lesson),
   ]);
 
-/** Read now: somebody may have started since the last poll. Null when the platform can't be asked. */
-async function countRunning({ id }: Lesson): Promise<number | null> {
+/** Read now: somebody may have started since the last poll. Empty when nobody is taking the lesson. */
+export async function whoIsTaking({ id }: Lesson): Promise<string> {
   try {
     const rows: Row[] = (await apiClient.getResults(undefined, id)).results;
-    return rows.filter(({ status }) => status === 'in_progress').length;
+    const count = rows.filter(({ status }) => status === 'in_progress').length;
+    if (!count) return '';
+    return `${count} ${count === 1 ? 'student is' : 'students are'} taking this assessment right now`;
   } catch {
-    return null;
+    return 'It could not be checked whether students are taking this assessment';
   }
 }
 
 /** Asks the teacher before a change to the questions can scramble attempts that are running. */
 export async function mayChangeQuestions(stored: Lesson, changed: Lesson): Promise<boolean> {
   if (questionsOf(stored) === questionsOf(changed)) return true;
-  const count = await countRunning(stored);
-  if (count === 0) return true;
-  const who =
-    count === null
-      ? 'It could not be checked whether students are taking this assessment'
-      : `${count} ${count === 1 ? 'student is' : 'students are'} taking this assessment right now`;
-  return confirm(`⚠️ ${who}, and you have changed its questions.\n\n${CONSEQUENCE}`);
+  const who = await whoIsTaking(stored);
+  return !who || confirm(`⚠️ ${who}, and you have changed its questions.\n\n${CONSEQUENCE}`);
 }

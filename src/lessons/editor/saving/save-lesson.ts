@@ -1,5 +1,5 @@
 import { page } from '../../../core/page';
-import { serverNow } from '../../../core/platform-time';
+import { isLessonExpired, serverNow } from '../../../core/platform-time';
 import { messageOf } from '../../../domain/basics/errors';
 import type { Lesson } from '../../../domain/lessons/lesson';
 import { field } from '../../../ui/elements';
@@ -35,6 +35,10 @@ const WILL_SYNC = 'The lesson is saved locally and will sync when connection is 
 const REFUSED =
   'The platform did not accept it, so students do not get it. It is kept on this device: press Edit on its card, put it right and save again.';
 const NO_SPACE = '\n\nThis device is full: keep this page open until the lesson has been sent.';
+
+const AS_DRAFT = `⚠️ This lesson is published. As a draft, no student can sign in to it until you publish it again.
+
+Save it as a draft?`;
 
 /** 0, for no limit, only where the lesson had none before. */
 function readTimer(): number {
@@ -164,6 +168,7 @@ export async function createLesson(status: Lesson['status']): Promise<void> {
   const isNew = !edited || isOnlyHere(edited);
   const loaded = edited && editor.currentEditingLesson!;
 
+  if (!isNew && loaded?.status === 'published' && status === 'draft' && !confirm(AS_DRAFT)) return;
   const release = holdEditor(status);
   const sent =
     isNew || !loaded || (await mayChangeQuestions(loaded, lesson))
@@ -188,14 +193,21 @@ function notSent({ message, outlook }: SendFailure, isEdit: boolean): string {
   return `⚠️ Lesson ${outcome} cloud.\n\nError: ${message}\n\n${outlook}`;
 }
 
-function saved({ lesson: { status }, fromThere }: Sent, isEdit: boolean): string {
-  const others = fromThere.length
-    ? `\n\nIt was also changed elsewhere meanwhile. Kept from there: ${fromThere.join(', ')}.`
-    : '';
-  if (isEdit) return `✅ Lesson updated and saved to cloud successfully!${others}`;
-  return status === 'draft'
+const ENDED = 'Its end date has passed, so students can’t take it.';
+
+function saved({ lesson, fromThere }: Sent, isEdit: boolean): string {
+  const isClosed = lesson.status === 'published' && isLessonExpired(lesson);
+  if (isEdit) {
+    const others = `It was also changed elsewhere meanwhile. Kept from there: ${fromThere.join(', ')}.`;
+    return [
+      '✅ Lesson updated and saved to cloud successfully!',
+      ...(isClosed ? [ENDED] : []),
+      ...(fromThere.length ? [others] : []),
+    ].join('\n\n');
+  }
+  return lesson.status === 'draft'
     ? '✅ Lesson saved as draft and uploaded to cloud! You can finish it later.'
-    : '✅ Lesson published successfully and uploaded to cloud! Students can now access it.';
+    : `✅ Lesson published successfully and uploaded to cloud! ${isClosed ? ENDED : 'Students can now access it.'}`;
 }
 
 /** From the card of an edit that met changes made elsewhere. */
