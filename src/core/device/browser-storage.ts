@@ -59,15 +59,20 @@ export function keepProgressOf(key: string): void {
   attemptKey = key;
 }
 
-/** Tries to write one key, and answers whether the text is stored: what is only in memory is not. */
-export function writeKey(name: StoreName, key: string, text: string): boolean {
+/** Writes one key, or throws the reason why the text is not stored. */
+export function writeKeyOrThrow(name: StoreName, key: string, text: string): void {
   const store = openStore(name);
   if (!store) {
     inMemory[name].set(key, text);
-    return false;
+    throw new Error('This browser blocks site data. It is kept until you close the page.');
   }
+  store.setItem(key, text);
+}
+
+/** Tries to write one key, and answers whether the text is stored: what is only in memory is not. */
+export function writeKey(name: StoreName, key: string, text: string): boolean {
   try {
-    store.setItem(key, text);
+    writeKeyOrThrow(name, key, text);
     return true;
   } catch {
     return false;

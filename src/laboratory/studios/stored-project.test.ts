@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { KEYS } from '../../core/device/storage-keys';
 import { fillStorage } from '../../testing/device';
 import { find, findAll } from '../../testing/screen';
@@ -29,6 +29,21 @@ test('the page asks before edits are left that Save has not stored', async () =>
   await openStudio('visual-novel-maker');
   press('Load Template');
   expect(isAskedBeforeLeaving()).toBe(false);
+});
+
+test.each([
+  ['pixel-art-studio', '+ Frame', 'Save Project'],
+  ['pixel-art-studio', 'Clear Frame', 'Save Project'],
+  ['visual-novel-maker', '+ New Scene', 'Save Project'],
+  ['chiptune-composer', 'Clear', 'Save'],
+  ['stop-motion', 'Capture Frame', 'Delete Last'],
+  ['karaoke-studio', 'Reset Sync', 'Save'],
+] as const)('the page asks before the work of the %s is left after "%s"', async (simulation, change, end) => {
+  await openStudio(simulation);
+  const before = isAskedBeforeLeaving();
+  press(change);
+  expect([before, isAskedBeforeLeaving()]).toEqual([false, true]);
+  press(end);
 });
 
 describe.each([
@@ -126,6 +141,28 @@ describe.each([
     expect(shown()).toEqual(saved);
   });
 
+  test('Save asks before it replaces what another tab has saved', async () => {
+    await openStudio(simulation);
+    work();
+    press(save);
+    const theirs = localStorage.getItem(key)!.replace('{', '{"theirs":1,');
+    localStorage.setItem(key, theirs);
+    dispatchEvent(new StorageEvent('storage', { key }));
+    if (simulation === 'capcut') {
+      expect(textOf('#slot')).toContain('Another tab has stored a project too.');
+      await openStudio(simulation);
+      expect([textOf('#slot').includes('Another tab'), localStorage.getItem(key)]).toEqual([true, theirs]);
+      press(save);
+      expect(textOf('#slot')).not.toContain('Another tab');
+    } else {
+      const asked = vi.spyOn(window, 'confirm').mockReturnValueOnce(false).mockReturnValueOnce(true);
+      press(save);
+      expect([asked.mock.calls.length, localStorage.getItem(key)]).toEqual([1, theirs]);
+      press(save);
+    }
+    expect(localStorage.getItem(key)).not.toContain('theirs');
+  });
+
   test('a missing or damaged project is told, and changes nothing', async () => {
     await openStudio(simulation);
     work();
@@ -157,6 +194,18 @@ describe('saved sounds', () => {
       expect(JSON.parse(localStorage.getItem(KEYS.savedSounds)!)).toHaveLength(1);
     },
   );
+
+  test('of two tabs stand side by side', async () => {
+    await openStudio('sfx-studio');
+    press('Clear Saved', 'Save Current Sound');
+    const list = JSON.parse(localStorage.getItem(KEYS.savedSounds)!);
+    localStorage.setItem(KEYS.savedSounds, JSON.stringify([...list, { ...list[0], type: 'coin' }]));
+    press('Save Current Sound');
+    expect(JSON.parse(localStorage.getItem(KEYS.savedSounds)!)).toHaveLength(3);
+    localStorage.setItem(KEYS.savedSounds, JSON.stringify(list));
+    dispatchEvent(new StorageEvent('storage'));
+    expect(textOf('#sfx-saved-list')).toBe('1. jump (square, 200Hz)');
+  });
 
   test('a sound that the store refused outlives a new mount, and replays into the form', async () => {
     await openStudio('sfx-studio');

@@ -1,5 +1,6 @@
 import { messageOf } from '../../domain/basics/errors';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
+import { StoredText } from './stored-text';
 
 /** What a studio says about its one stored project. A failure's own text follows `refused` and `failed`. */
 interface Messages {
@@ -15,12 +16,17 @@ interface Messages {
 const edited = new Set<string>();
 askBeforeLeaving(() => edited.size > 0);
 
-/** Save and Load. They use the store directly, since `writeKey` and `readJson` swallow the reason. */
+const REPLACED =
+  'The saved project has changed since you opened this page, perhaps in another tab. Replace it by what you see here?';
+
+/** Save and Load. */
 export function storedProject<Project>(
   key: string,
   check: (stored: unknown) => Project | null,
   say: Messages,
 ) {
+  const store = new StoredText(key);
+  store.read();
   const setEdited = (isEdited: boolean) => {
     if (isEdited) edited.add(key);
     else edited.delete(key);
@@ -28,11 +34,13 @@ export function storedProject<Project>(
   return {
     /** True for each edit; false where a preset or template replaces them all. */
     setEdited,
+    isEdited: () => edited.has(key),
 
     save(record: object): void {
+      if (store.isReplaced() && !confirm(REPLACED)) return;
       let message = say.saved;
       try {
-        localStorage.setItem(key, JSON.stringify({ ...record, savedAt: new Date().toISOString() }));
+        store.write(JSON.stringify({ ...record, savedAt: new Date().toISOString() }));
         setEdited(false);
       } catch (error) {
         message = (say.refused ?? 'Could not save: ') + messageOf(error);
@@ -45,7 +53,7 @@ export function storedProject<Project>(
       let project: Project | null = null;
       let problem: string | undefined;
       try {
-        const text = localStorage.getItem(key);
+        const text = store.read();
         if (text) project = check(JSON.parse(text));
         problem = text ? say.invalid : say.missing;
       } catch (error) {

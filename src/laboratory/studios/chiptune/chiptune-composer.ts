@@ -88,7 +88,10 @@ function _chipSetTrack(value: string | number): void {
   update({ currentTrack: clamp(Number(value) || 0, 0, TRACKS.length - 1), cursor: { row: 0, col: 0 } });
 }
 
-const _chipSetTempo = (value: string | number): void => update({ tempo: snap(Number(value) || 0, TEMPO) });
+function _chipSetTempo(value: string | number): void {
+  stored.setEdited(true);
+  update({ tempo: snap(Number(value) || 0, TEMPO) });
+}
 
 function _chipLoadPreset(name: string): void {
   const preset = lookUp(_chipPresets, name);
@@ -102,7 +105,10 @@ const _chipSave = (): void => stored.save({ tempo: _chipState.tempo, grid: _chip
 const _chipLoad = (): void =>
   stored.load(({ tempo = _chipState.tempo, grid = _chipState.grid }) => update({ tempo, grid }));
 
-const _chipClear = (): void => update({ grid: fullGrid() });
+function _chipClear(): void {
+  stored.setEdited(true);
+  update({ grid: fullGrid() });
+}
 
 function moveCursor(x: number, y: number): void {
   const { cursor, currentTrack } = _chipState;
@@ -196,7 +202,7 @@ function renderChiptuneComposerSim() {
 
 export function mount(slot: HTMLElement): void {
   screen.open(slot, renderChiptuneComposerSim);
-  _chipLoadPreset('platformer');
+  if (!stored.isEdited()) _chipLoadPreset('platformer');
 }
 
 export function stop(): void {

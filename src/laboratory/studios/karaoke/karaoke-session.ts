@@ -1,3 +1,4 @@
+import type { TemplateResult } from 'lit-html';
 import { KEYS } from '../../../core/device/storage-keys';
 import { nonBlankLines } from '../../../domain/basics/text';
 import { lookUp } from '../../../domain/studios/checks';
@@ -68,12 +69,17 @@ const litLine = (line: number) => ({ line, word: -1 });
 export const _karaokeParseLyrics = (): string[] =>
   _karaokeState.currentSong ? nonBlankLines(screen.value('karaoke-lyrics-input')) : [];
 
+/** What the box last held, for the next one. */
+let lyricsTyped = '';
+
 export function followLyrics(): void {
   stored.setEdited(true);
+  lyricsTyped = screen.value('karaoke-lyrics-input');
   screen.draw();
 }
 
 function writeLyrics(text: string): void {
+  lyricsTyped = text;
   const box = screen.find<HTMLTextAreaElement>('#karaoke-lyrics-input');
   if (box) box.value = text;
 }
@@ -167,10 +173,12 @@ function _karaokePlayPreview(): void {
 
 function _karaokeResetSync(): void {
   _karaokeStopAudio();
+  stored.setEdited(true);
   update({ lineTimestamps: [], currentLine: 0, canPreview: false, lit: litLine(0), progress: 0 });
 }
 
 function _karaokeUpdateStyle(): void {
+  stored.setEdited(true);
   update({
     style: {
       fontColor: screen.value('karaoke-font-color'),
@@ -223,11 +231,17 @@ function restore({ songId, useUploadedAudio, lyrics, lineTimestamps, style }: Ka
   });
 }
 
-/** A new screen has an empty lyrics box; with the old song still current, Save would store it without lyrics. */
-export function forgetSong(): void {
-  releaseUpload();
-  stored.setEdited(false);
-  Object.assign(_karaokeState, firstLook());
+/** Begins anew, unless there is work that Save has not stored. */
+export function openSession(slot: HTMLElement, view: () => TemplateResult): void {
+  const isUnsaved = stored.isEdited();
+  if (!isUnsaved) {
+    releaseUpload();
+    Object.assign(_karaokeState, firstLook());
+  }
+  screen.open(slot, view);
+  // With a song and an empty lyrics box, Save would store the song without lyrics.
+  writeLyrics(isUnsaved ? lyricsTyped : '');
+  screen.draw();
 }
 
 export const handlers = {

@@ -16,10 +16,9 @@ import {
   _karaokeState,
   _karaokeStopAudio,
   followLyrics,
-  forgetSong,
   handlers,
   onUnplayableUpload,
-  screen,
+  openSession,
 } from './karaoke-session';
 import './karaoke-studio.css';
 
@@ -190,9 +189,6 @@ function renderKaraokeStudioSim() {
   );
 }
 
-export function mount(slot: HTMLElement): void {
-  forgetSong();
-  screen.open(slot, renderKaraokeStudioSim);
-}
+export const mount = (slot: HTMLElement): void => openSession(slot, renderKaraokeStudioSim);
 
 export { _karaokeStopAudio as stop, handlers };

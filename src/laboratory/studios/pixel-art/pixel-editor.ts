@@ -92,6 +92,7 @@ export function _pxApplyTool(x: number, y: number): void {
 }
 
 function insertCopyAt(index: number): void {
+  stored.setEdited(true);
   _pxState.frames.splice(index, 0, copyFrame(currentFrame()));
   update({ currentFrame: index });
 }
@@ -114,6 +115,7 @@ function _pxPlay(): void {
 }
 
 function _pxSetFps(value: string | number): void {
+  stored.setEdited(true);
   update({ fps: snap(Number(value) || 0, FPS) });
   if (_pxState.isPlaying) _pxPlay();
 }
@@ -127,6 +129,7 @@ export const handlers = {
     const { frames, currentFrame } = _pxState;
     if (frames.length < 2) return;
     frames.splice(currentFrame, 1);
+    stored.setEdited(true);
     update({ currentFrame: Math.min(currentFrame, frames.length - 1) });
   },
   _pxSelectFrame(index: number): void {
@@ -137,6 +140,7 @@ export const handlers = {
   _pxStop,
   _pxClearFrame(): void {
     _pxState.frames[_pxState.currentFrame] = _pxCreateBlankFrame();
+    stored.setEdited(true);
     paintCanvases();
   },
   _pxLoadTemplate(key: string): void {

@@ -1,7 +1,7 @@
 import play from 'icon:play';
 import loudspeaker from 'icon:volume-high';
 import { html, nothing } from 'lit-html';
-import { readKey, removeKey, writeKey } from '../../../core/device/browser-storage';
+import { removeKey } from '../../../core/device/browser-storage';
 import { KEYS } from '../../../core/device/storage-keys';
 import { lookUp } from '../../../domain/studios/checks';
 import {
@@ -15,9 +15,11 @@ import {
   type SoundEffect,
   WAVEFORMS,
 } from '../../../domain/studios/sound-effects';
+import { askBeforeLeaving } from '../../../ui/ask-before-leaving';
 import { button, entriesOf, helpBox, panel, select, slider, studio } from '../frame';
 import { StudioScreen } from '../screen';
 import { Speaker } from '../sound';
+import { StoredText } from '../stored-text';
 import { playEffect } from './sfx-voice';
 import './sfx-studio.css';
 
@@ -26,14 +28,20 @@ const HEIGHT = 150;
 
 const _sfxState = {
   current: readSoundEffect(_sfxPresets.jump),
+  /** as the store has them */
   saved: [] as SoundEffect[],
-  /** the store refused the last change, so its list is older than `saved` */
+  /** those that the store refused; they follow the others */
+  unsaved: [] as SoundEffect[],
+  /** the store refused the last save */
   isUnsaved: false,
   /** the stored list can't be read, so nobody knows whether it is empty */
   isDamaged: false,
 };
 const screen = new StudioScreen();
 const _sfxAudioCtx = new Speaker();
+const store = new StoredText(KEYS.savedSounds);
+
+const allSounds = () => [..._sfxState.saved, ..._sfxState.unsaved];
 
 function _sfxDrawWaveform(effect: SoundEffect): void {
   const ctx = screen.find<HTMLCanvasElement>('#sfx-wave-canvas')?.getContext('2d');
@@ -70,35 +78,51 @@ const _sfxUpdate = (): void => showEffect(_sfxReadValues());
 const _sfxPlay = (): void => playEffect(_sfxAudioCtx.open(), _sfxState.current);
 
 function _sfxPlaySaved(index: number): void {
-  if (!_sfxState.saved[index]) return;
-  showEffect(_sfxState.saved[index]);
+  const sound = allSounds()[index];
+  if (!sound) return;
+  showEffect(sound);
   _sfxPlay();
 }
 
+function _sfxLoadSaved(): void {
+  const text = store.read();
+  Object.assign(_sfxState, { saved: [], isDamaged: false });
+  try {
+    if (text) _sfxState.saved = readSavedSounds(JSON.parse(text));
+  } catch {
+    _sfxState.isDamaged = true;
+  }
+}
+
 function _sfxSaveCurrent(): void {
-  _sfxState.saved.push(_sfxState.current);
-  _sfxState.isUnsaved = !writeKey('localStorage', KEYS.savedSounds, JSON.stringify(_sfxState.saved));
-  _sfxState.isDamaged = false;
+  // Another tab may have added to the list.
+  _sfxLoadSaved();
+  const sounds = [...allSounds(), _sfxState.current];
+  try {
+    store.write(JSON.stringify(sounds));
+    _sfxState.isUnsaved = false;
+  } catch {
+    _sfxState.isUnsaved = true;
+  }
+  _sfxLoadSaved();
+  _sfxState.unsaved = sounds.slice(_sfxState.saved.length);
   screen.draw();
   screen.scrollToEnd('#sfx-saved-list');
 }
 
 function _sfxClearSaved(): void {
   removeKey('localStorage', KEYS.savedSounds);
-  const isUnsaved = readKey('localStorage', KEYS.savedSounds) !== null;
-  Object.assign(_sfxState, { saved: [], isUnsaved, isDamaged: false });
+  _sfxLoadSaved();
+  Object.assign(_sfxState, { unsaved: [], isUnsaved: false });
   screen.draw();
 }
 
-function _sfxLoadSaved(): void {
-  const text = !_sfxState.isUnsaved && readKey('localStorage', KEYS.savedSounds);
-  try {
-    if (text) _sfxState.saved = readSavedSounds(JSON.parse(text));
-    _sfxState.isDamaged = false;
-  } catch {
-    _sfxState.isDamaged = true;
-  }
-}
+addEventListener('storage', () => {
+  if (!store.hasChanged()) return;
+  _sfxLoadSaved();
+  screen.draw();
+});
+askBeforeLeaving(() => _sfxState.isUnsaved);
 
 function form() {
   const { type, waveform, startPitch, endPitch, duration, noise } = _sfxState.current;
@@ -139,13 +163,14 @@ const savedLine = ({ type, waveform, startPitch }: SoundEffect, index: number) =
 `;
 
 function _sfxRenderSaved() {
-  const { saved, isDamaged, isUnsaved } = _sfxState;
+  const { isDamaged, isUnsaved } = _sfxState;
+  const sounds = allSounds();
   const empty = isDamaged ? nothing : html`<p class="mlab-sfx-empty hint">No saved sounds yet</p>`;
   const problem = isUnsaved
     ? 'This browser could not store the list. It is kept until you close the page.'
     : isDamaged && 'The stored sounds could not be read.';
   return html`
-    <div id="sfx-saved-list" class="mlab-sfx-saved">${saved.length ? saved.map(savedLine) : empty}</div>
+    <div id="sfx-saved-list" class="mlab-sfx-saved">${sounds.length ? sounds.map(savedLine) : empty}</div>
     ${problem ? html`<p class="notice warn small" role="status">${problem}</p>` : nothing}
     <div class="studio-buttons">
       ${button('Save Current Sound', _sfxSaveCurrent)} ${button('Clear Saved', _sfxClearSaved)}

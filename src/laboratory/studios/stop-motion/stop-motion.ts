@@ -4,6 +4,7 @@ import play from 'icon:play';
 import trash from 'icon:trash';
 import { html, nothing } from 'lit-html';
 import { clamp } from '../../../domain/basics/clamp';
+import { askBeforeLeaving } from '../../../ui/ask-before-leaving';
 import { followPointer, onArrows } from '../drag';
 import { button, studio } from '../frame';
 import { StudioScreen } from '../screen';
@@ -150,6 +151,8 @@ function renderStopMotionSim() {
     `,
   );
 }
+
+askBeforeLeaving(() => _smState.frames.length > 0);
 
 export function mount(slot: HTMLElement): void {
   _smState.showsOnion = false;

@@ -81,6 +81,8 @@ function notices() {
   const texts = [
     hasGoneFiles &&
       'Files are not kept after a reload, so their clips stay black. Import them and add them again.',
+    sim.isReplaced &&
+      'Another tab has stored a project too. Your next change here replaces it; Load opens it instead.',
     sim.isUnsaved && 'This browser could not store the project. It is kept until you close the page.',
   ];
   return html`<div role="status">${texts.filter(Boolean).map(text => html`<p class="cc-notice">${text}</p>`)}</div>`;

@@ -1,10 +1,12 @@
-import { readKey, writeKey } from '../../../core/device/browser-storage';
 import { KEYS } from '../../../core/device/storage-keys';
 import { type EditorClip, newClip, splitAt, totalDuration } from '../../../domain/studios/clips';
 import { readEditorProject } from '../../../domain/studios/editor-project';
-import { sim } from './state';
+import { StoredText } from '../stored-text';
+import { screen, sim } from './state';
 
 // The timeline's operations. Each saves the project; none draws.
+
+const store = new StoredText(KEYS.videoProject);
 
 export function calcDuration(): number {
   sim.duration = totalDuration(sim.clips);
@@ -14,27 +16,39 @@ export function calcDuration(): number {
 export function saveProject(): boolean {
   const { projectName: name, clips, audioTracks, playhead } = sim;
   calcDuration();
-  sim.isUnsaved = !writeKey(
-    'localStorage',
-    KEYS.videoProject,
-    JSON.stringify({ name, clips, audioTracks, playhead }),
-  );
+  try {
+    store.write(JSON.stringify({ name, clips, audioTracks, playhead }));
+    Object.assign(sim, { isUnsaved: false, isReplaced: false });
+  } catch {
+    sim.isUnsaved = true;
+  }
   return !sim.isUnsaved;
 }
 
 /** False, and nothing changed, when no project is stored or the stored one is damaged. */
 export function loadProject(): boolean {
   try {
-    const { name, ...timeline } = readEditorProject(
-      JSON.parse(readKey('localStorage', KEYS.videoProject) ?? ''),
-    );
-    Object.assign(sim, timeline, { projectName: name, isUnsaved: false });
+    const { name, ...timeline } = readEditorProject(JSON.parse(store.read() ?? ''));
+    Object.assign(sim, timeline, { projectName: name, isUnsaved: false, isReplaced: false });
   } catch {
     return false;
   }
   calcDuration();
   return true;
 }
+
+/** For a new mount. A project that another tab has stored meanwhile must not take the place of this one. */
+export function reloadProject(): void {
+  sim.isReplaced = store.isReplaced();
+  if (!sim.isUnsaved && !sim.isReplaced) loadProject();
+}
+
+addEventListener('storage', () => {
+  const isReplaced = store.isReplaced();
+  if (isReplaced === sim.isReplaced) return;
+  sim.isReplaced = isReplaced;
+  screen.draw();
+});
 
 export function addClip(mediaId: string): EditorClip | null {
   const media = sim.media.find(({ id }) => id === mediaId);

@@ -26,6 +26,8 @@ export const sim = {
   isExporting: false,
   /** the store refused the last save, so its project is older than this one */
   isUnsaved: false,
+  /** another tab has stored a project since this page last read or wrote its own */
+  isReplaced: false,
   /** files that are being read, and those that just failed */
   imports: [] as { name: string; hasFailed: boolean }[],
 };

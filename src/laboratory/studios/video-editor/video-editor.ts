@@ -1,4 +1,5 @@
 import { publish } from '../../../core/page';
+import { askBeforeLeaving } from '../../../ui/ask-before-leaving';
 import * as actions from './actions';
 import { drawFrame, paintFrame } from './compositor';
 import { editorView, setupSeekBar } from './editor-screen';
@@ -11,7 +12,7 @@ import { screen, sim } from './state';
 
 function renderSim(slot: HTMLElement | null): void {
   if (!slot?.isConnected) return;
-  if (!sim.isUnsaved) project.loadProject();
+  project.reloadProject();
   sim.isFullscreen = false;
   screen.open(slot, editorView);
   sim.canvas = screen.find<HTMLCanvasElement>('#cc-canvas');
@@ -73,6 +74,9 @@ declare module '../../../core/page' {
   }
 }
 publish({ MAPEH_LAB_SIM });
+
+// The files themselves are stored nowhere.
+askBeforeLeaving(() => sim.isExporting || sim.isUnsaved || sim.media.some(({ id }) => getMediaUrl(id)));
 
 // Painting alone: to ask the video for its time again could start an endless chain of seeks.
 pictureChanges.addEventListener('change', () => {

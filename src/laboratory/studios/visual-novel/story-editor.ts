@@ -59,6 +59,7 @@ function stageOf(id: string | undefined): Stage {
 export const handlers = {
   _vnAddScene(): void {
     const { scenes } = _vnState;
+    stored.setEdited(true);
     update({ currentScene: scenes.push(newScene(scenes, Date.now())) - 1 });
     screen.scrollToEnd('#vn-scene-list');
   },
@@ -66,6 +67,7 @@ export const handlers = {
     const { scenes, currentScene } = _vnState;
     if (scenes.length < 2) return;
     scenes.splice(currentScene, 1);
+    stored.setEdited(true);
     update({ currentScene: Math.min(currentScene, scenes.length - 1) });
   },
   _vnSelectScene(index: number): void {
