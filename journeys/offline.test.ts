@@ -1,32 +1,24 @@
-import { execFile } from 'node:child_process';
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { promisify } from 'node:util';
+import { rmSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { agree, openSchool } from './school';
 import { enterLesson, startAssessment } from './student';
 import { signIn } from './teacher';
-import { startWebServer, type WebServer } from './web-server';
+import { buildRelease, startWebServer, type WebServer } from './web-server';
 
 const school = openSchool();
-const nextRelease = mkdtempSync(join(tmpdir(), 'ovrana-'));
+let nextRelease: string;
 let site: WebServer;
 let page: Page;
 
 beforeAll(async () => {
   // Other settings give other scripts and other pages, as a new release does.
-  const env = {
-    ...process.env,
-    NODE_ENV: 'production',
+  nextRelease = await buildRelease({
     VITE_API_BASE: './api',
     VITE_ANDROID_APK_URL: 'https://school.example/ovrana-android.apk',
     VITE_CONTACT_EMAIL: 'privacy@school.example',
     VITE_LEGAL_REVIEWED: 'yes',
-  };
-  const vite = ['node_modules/vite/bin/vite.js', 'build', '--outDir', nextRelease];
-  await promisify(execFile)(process.execPath, vite, { env });
+  });
 });
 afterAll(() => rmSync(nextRelease, { recursive: true }));
 

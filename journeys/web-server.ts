@@ -1,14 +1,18 @@
-import { existsSync, readFileSync } from 'node:fs';
-import { createServer, request as forward } from 'node:http';
+import { execFile } from 'node:child_process';
+import { existsSync, mkdtempSync, readFileSync } from 'node:fs';
+import { createServer, request as forward, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
 import { extname, join } from 'node:path';
-import { getMimeType } from 'hono/utils/mime';
+import { promisify } from 'node:util';
 
-/** A server in front of the platform that can really be stopped, and be given another release of the pages. */
+/** A server that can really be stopped, be given another release of the pages, and allow pages of other origins. */
 export interface WebServer {
   url: string;
-  /** the folder of a build that takes the place of the platform's pages */
+  /** the folder of a build, served as the README's nginx file does; without one the platform's pages are */
   release?: string;
+  /** the origin whose pages may ask the platform here, as the README wants it of an API */
+  pagesOrigin?: string;
   /** paths that are answered with this status, or never (0) */
   fault?: { path: RegExp; status: number };
   /** every path asked for so far */
@@ -17,21 +21,69 @@ export interface WebServer {
   stop(): Promise<void>;
 }
 
-export async function startWebServer(platformUrl: string): Promise<WebServer> {
+/** Builds the pages as a deployment does, into a folder that is the caller's to remove. */
+export async function buildRelease(settings: Record<string, string>): Promise<string> {
+  const folder = mkdtempSync(join(tmpdir(), 'ovrana-'));
+  // Those of the local platform are set in a test's process.
+  const others = Object.entries(process.env).filter(([name]) => !name.startsWith('VITE_'));
+  const env = { ...Object.fromEntries(others), NODE_ENV: 'production', ...settings };
+  const vite = ['node_modules/vite/bin/vite.js', 'build', '--outDir', folder];
+  await promisify(execFile)(process.execPath, vite, { env });
+  return folder;
+}
+
+/** What Debian's nginx knows of the files in a build; browsers run no script of another type. */
+const TYPES: Record<string, string> = {
+  '.html': 'text/html',
+  '.css': 'text/css',
+  '.js': 'application/javascript',
+  '.json': 'application/json',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.ico': 'image/x-icon',
+  '.woff': 'font/woff',
+  '.woff2': 'font/woff2',
+};
+
+function sendFile(release: string, path: string, response: ServerResponse): void {
+  const file = join(release, path === '/' ? 'index.html' : extname(path) ? path : `${path}.html`);
+  if (!existsSync(file)) {
+    response.writeHead(404, { 'Content-Type': 'text/html' }).end('<h1>404 Not Found</h1>');
+    return;
+  }
+  response.setHeader('Content-Type', TYPES[extname(file)] ?? 'application/octet-stream');
+  response.setHeader(
+    'Cache-Control',
+    path.startsWith('/assets/') ? 'max-age=31536000, immutable' : 'no-cache',
+  );
+  response.end(readFileSync(file));
+}
+
+/** Without a platform behind it, the server has nothing but its release. */
+export async function startWebServer(platformUrl?: string): Promise<WebServer> {
   let port = 0;
   const server = createServer((request, response) => {
     const path = request.url!.split('?')[0];
-    const { fault, release, requests } = site;
+    const { fault, release, requests, pagesOrigin } = site;
     requests.push(path);
+    if (pagesOrigin) {
+      response.setHeader('Access-Control-Allow-Origin', pagesOrigin);
+      response.setHeader('Access-Control-Expose-Headers', 'Date, ETag');
+    }
     if (fault?.path.test(path)) {
       if (fault.status) response.writeHead(fault.status).end();
-    } else if (release && !/^\/(api|auth|rest)\//.test(path)) {
-      const file = join(release, path === '/' ? 'index.html' : extname(path) ? path : `${path}.html`);
-      if (existsSync(file)) response.setHeader('Content-Type', getMimeType(file)!).end(readFileSync(file));
-      else response.writeHead(404).end();
+    } else if (pagesOrigin && request.method === 'OPTIONS') {
+      response.setHeader('Access-Control-Allow-Methods', 'GET, POST, PUT, PATCH, DELETE');
+      const isApi = path.startsWith('/api/');
+      // The hosted service has a list of its own.
+      const asked = request.headers['access-control-request-headers'] ?? '';
+      response.setHeader('Access-Control-Allow-Headers', isApi ? 'Authorization, Content-Type' : asked);
+      response.writeHead(204).end();
+    } else if (release && !(platformUrl && /^\/(api|auth|rest)\//.test(path))) {
+      sendFile(release, path, response);
     } else {
       const { method, headers } = request;
-      const address = platformUrl.replace('localhost', '127.0.0.1') + request.url;
+      const address = platformUrl!.replace('localhost', '127.0.0.1') + request.url;
       const passed = forward(address, { method, headers }, reply =>
         reply.pipe(response.writeHead(reply.statusCode!, reply.headers)),
       );
