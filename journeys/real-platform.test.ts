@@ -48,13 +48,13 @@ async function openTeacher(): Promise<Page> {
   return page;
 }
 
-async function publishLesson(page: Page): Promise<void> {
+async function publishLesson(page: Page, code: string): Promise<void> {
   await choose(page, 'Lessons');
   await page.getByRole('button', { name: 'Create Lesson' }).click();
   const editor = page.getByRole('dialog', { name: 'Create New Lesson' });
   await editor.getByLabel('Lesson Title').fill('Rivers');
   await editor.getByLabel('Subject').fill('Science');
-  await editor.getByLabel('Unique Lesson Code').fill('RIVERS');
+  await editor.getByLabel('Unique Lesson Code').fill(code);
   await editor.getByLabel('Start Date & Time').fill(inDays(-1));
   await editor.getByLabel('End Date & Time').fill(inDays(7));
   await editor.getByLabel('Quiz Timer').fill('30');
@@ -64,29 +64,36 @@ async function publishLesson(page: Page): Promise<void> {
     .getByRole('textbox', { name: 'Multiple Choice Questions' })
     .fill([1, 2].map(question).join('\n\n'));
   await editor.getByRole('button', { name: 'Publish Lesson' }).click();
-  await page.getByText('CODE: RIVERS').waitFor();
+  await page.getByText(`CODE: ${code}`).waitFor();
 }
 
-test('a timed lesson is built, taken and seen live by devices whose clocks are wrong by an hour', async () => {
-  const teacher = await openTeacher();
-  await publishLesson(teacher);
-  await choose(teacher, 'In Progress');
+test.each([
+  ['RIVERS', 'Date, ETag'],
+  // Then only the pages' own server can tell the time.
+  ['LAKES7', 'ETag'],
+])(
+  'devices whose clocks are wrong by an hour build, take and watch a timed lesson (%s, %s)',
+  async (code, exposed) => {
+    api.exposedHeaders = exposed;
+    const teacher = await openTeacher();
+    await publishLesson(teacher, code);
+    await choose(teacher, 'In Progress');
 
-  const student = await openWithClock('student-portal', 'phone', -1);
-  const { username } = school.platform.signIns!.student;
-  await enterLesson(student, 'RIVERS', username);
-  await startAssessment(student);
-  await answerQuestions(student, () => 'right', 1);
-  const row = teacher.getByRole('row', { name: 'Abad' });
-  await row.waitFor();
-  // Long enough for several of the dashboard's polls, each of which ends what has run out of time.
-  await teacher.waitForTimeout(15_000);
-  expect(await row.count()).toBe(1);
-  expect(await student.innerText('body')).toMatch(/29:\d\d/);
-  await answerQuestions(student, () => 'right');
-  await student.getByRole('button', { name: 'Submit Assessment' }).click();
-  await student.getByText('2 out of 2 correct').waitFor();
-});
+    const student = await openWithClock('student-portal', 'phone', -1);
+    await enterLesson(student, code, school.platform.signIns!.student.username);
+    await startAssessment(student);
+    await answerQuestions(student, () => 'right', 1);
+    const row = teacher.getByRole('row', { name: 'Abad' });
+    await row.waitFor();
+    // Long enough for several of the dashboard's polls, each of which ends what has run out of time.
+    await teacher.waitForTimeout(12_000);
+    expect(await row.count()).toBe(1);
+    expect(await student.innerText('body')).toMatch(/29:\d\d/);
+    await answerQuestions(student, () => 'right');
+    await student.getByRole('button', { name: 'Submit Assessment' }).click();
+    await student.getByText('2 out of 2 correct').waitFor();
+  },
+);
 
 test('a deck is made from a PDF, and a quiz with the teacher’s key, which no server of ours sees', async () => {
   const page = await openTeacher();

@@ -13,6 +13,8 @@ export interface WebServer {
   release?: string;
   /** the origin whose pages may ask the platform here, as the README wants it of an API */
   pagesOrigin?: string;
+  /** what of its answers those pages may read */
+  exposedHeaders: string;
   /** paths that are answered with this status, or never (0) */
   fault?: { path: RegExp; status: number };
   /** every path asked for so far */
@@ -64,11 +66,11 @@ export async function startWebServer(platformUrl?: string): Promise<WebServer> {
   let port = 0;
   const server = createServer((request, response) => {
     const path = request.url!.split('?')[0];
-    const { fault, release, requests, pagesOrigin } = site;
+    const { fault, release, requests, pagesOrigin, exposedHeaders } = site;
     requests.push(path);
     if (pagesOrigin) {
       response.setHeader('Access-Control-Allow-Origin', pagesOrigin);
-      response.setHeader('Access-Control-Expose-Headers', 'Date, ETag');
+      response.setHeader('Access-Control-Expose-Headers', exposedHeaders);
     }
     if (fault?.path.test(path)) {
       if (fault.status) response.writeHead(fault.status).end();
@@ -92,6 +94,7 @@ export async function startWebServer(platformUrl?: string): Promise<WebServer> {
   });
   const site: WebServer = {
     url: '',
+    exposedHeaders: 'Date, ETag',
     requests: [],
     start: () => new Promise(done => server.listen(port, '127.0.0.1', done)),
     stop: () => new Promise(done => server.close(() => done()).closeAllConnections()),
