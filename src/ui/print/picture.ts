@@ -32,8 +32,11 @@ export async function elementToCanvas(
       lendStyles(copy, css);
       copied.querySelectorAll('svg').forEach(allowStyleAttribute);
       await options.onclone?.(copy, copied);
-      // Typefaces begin to load with the first layout.
+      // Typefaces begin to load with the first layout. For one that the page has already, WebKit resolves
+      // `fonts.ready` at once and calls it failed; `load` waits for it.
       copied.getBoundingClientRect();
+      const used = [...copy.fonts].filter(({ status }) => status !== 'unloaded');
+      await Promise.allSettled(used.map(typeface => typeface.load()));
       await copy.fonts.ready;
     },
   });
