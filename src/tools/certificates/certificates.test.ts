@@ -180,6 +180,21 @@ test('a logo lands on the page that it was chosen for; a damaged one is refused 
   expect(document.querySelector('.toast')?.textContent).toBe('Could not read: logo.svg.');
 });
 
+test('a logo without a size of its own is drawn whole, with its proportions and its transparency', async () => {
+  await chooseLogo(
+    0,
+    '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 300 60"><path d="M200 30h100v30z"/></svg>',
+  );
+  const image = Object.assign(new Image(), { src: currentPage().logos[0]! });
+  await image.decode();
+  const { naturalWidth: width, naturalHeight: height } = image;
+  expect([image.src.slice(0, 14), width, height]).toEqual(['data:image/png', 320, 64]);
+  const context = document.createElement('canvas').getContext('2d')!;
+  context.drawImage(image, 0, 0);
+  const opacityAt = (x: number, y: number) => context.getImageData(x, y, 1, 1).data[3];
+  expect([opacityAt(5, 5), opacityAt(290, 40)]).toEqual([0, 255]);
+});
+
 test('the page rests during the export, and works again after a failure', async () => {
   cmAddPage();
   vi.spyOn(URL, 'createObjectURL').mockImplementationOnce(() => {
