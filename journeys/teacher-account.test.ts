@@ -55,7 +55,7 @@ test('a teacher registers, confirms, corrects the profile, and gets in again aft
   await logout(page);
   await page.getByRole('link', { name: 'Teacher Dashboard' }).first().click();
   await signIn(page, email, 'second secret');
-  await expect.poll(() => page.textContent(teacherName)).toBe('Ana B Cruz');
+  await expect.poll(() => page.textContent(teacherName)).toBe('Ana B. Cruz');
   expect(await page.evaluate('storage.currentTeacher')).toMatchObject({ id, school: 'Rizal High School' });
 
   await logout(page);
@@ -66,13 +66,15 @@ test('a teacher registers, confirms, corrects the profile, and gets in again aft
   await page.waitForSelector('text=Password reset email sent!');
 
   await openLastMail(page, url);
+  await page.locator('#update-password-modal.active').waitFor();
+  await page.reload();
   await page.fill('#new-password', 'third secret');
   await page.fill('#confirm-new-password', 'third secret');
   expect(page.url()).toBe(`${url}/`);
   await page.click('text=Update Password');
   await page.waitForSelector('#teacher-login-page.active');
   await signIn(page, email, 'third secret');
-  await expect.poll(() => page.textContent(teacherName)).toBe('Ana B Cruz');
+  await expect.poll(() => page.textContent(teacherName)).toBe('Ana B. Cruz');
 
   expect(logs.join('\n')).not.toMatch(/access_token|refresh_token|secret/);
   await page.context().close();

@@ -1,4 +1,5 @@
 import check from 'icon:circle-check';
+import type { SupabaseClient } from '@supabase/supabase-js';
 import { html } from 'lit-html';
 import { writeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
@@ -11,7 +12,7 @@ import { byId } from '../ui/elements';
 import { showBanner, showError } from '../ui/messages';
 import { busySubmit, fill, form, textIn } from './form';
 import { hostedClient } from './hosted-client';
-import { patchRow, resolveTeacherId } from './teacher-record';
+import { fullNameOf, patchRow, resolveTeacherId } from './teacher-record';
 
 const NOTICE_MS = 2000;
 const SHORTEST_PASSWORD = 6;
@@ -59,12 +60,22 @@ export function showEditAccountModal(): void {
 
 type Profile = Required<Pick<Teacher, 'firstName' | 'middleInitial' | 'lastName' | 'name' | 'school'>>;
 
+const OUT_OF_REACH =
+  'The sign-in service can’t be reached right now. You stay signed in here: please try again later.';
+
+/** The service refuses a token that is none, and so shows that it is there. */
+async function isReachable({ auth }: SupabaseClient): Promise<boolean> {
+  const { error } = await auth.getUser('none');
+  return Boolean(error?.status);
+}
+
 /** The hosted service changes the account that is signed in there, so it must be this teacher's. */
 async function saveAtHostedService(teacher: Teacher, profile: Profile): Promise<void> {
   const client = await hostedClient();
   if (!client) throw new Error(NO_SERVICE);
   const { data } = await client.auth.getSession();
   if (data.session?.user.email?.toLowerCase() !== teacher.email.toLowerCase()) {
+    if (!(await isReachable(client))) throw new Error(OUT_OF_REACH);
     throw new Error('Your sign-in has run out. Please log out and log in again.');
   }
   const { error } = await client.auth.updateUser({
@@ -113,7 +124,7 @@ export async function updateAccountInfo(): Promise<void> {
     return;
   }
 
-  const name = `${firstName} ${middleInitial} ${lastName}`.replace(/\s+/g, ' ');
+  const name = fullNameOf(firstName, middleInitial, lastName);
   const profile = { firstName, middleInitial, lastName, name, school: text('school') };
   const ready = busySubmit('edit-account-form', 'Saving...');
   try {

@@ -5,10 +5,13 @@ import '../core';
 import '../ui';
 import '../navigation';
 import '../pages/classroom/teacher-bundle';
-import { KEYS } from '../core/device/storage-keys';
+import { KEYS, UNSENT_PREFIX } from '../core/device/storage-keys';
 import { page, publish } from '../core/page';
 import { storage } from '../core/store';
 import type { Row } from '../domain/basics/wire';
+import { readLesson } from '../domain/lessons/lesson';
+import { keepLesson, toUnsent } from '../lessons/unsent-lessons';
+import { keptSession } from '../navigation/kept-session';
 import { showScreen, until } from '../testing/screen';
 import { supabaseAuth } from './supabase-auth';
 
@@ -79,6 +82,17 @@ describe('signing in', () => {
     expect(storage.currentTeacher).toMatchObject({ email, name: 'Ana Cruz', school: 'Rizal' });
     await signIn(` ${email.toUpperCase()} `);
     expect(storage.currentTeacher!.id).toBe(id);
+  });
+
+  it('sends at once what waits for the teacher', async () => {
+    const email = await newAccount();
+    await signIn(email);
+    const lesson = readLesson({ id: 1, title: 'Waits', code: `W${Date.now() % 99999}` });
+    keepLesson(toUnsent(lesson, true), new TypeError('Failed to fetch'));
+    storage.currentTeacher = null;
+    await signIn(email);
+    await until(() => !localStorage.getItem(`${UNSENT_PREFIX}lesson_${email}_${lesson.code}`));
+    expect((await page.apiClient.getLessons()).lessons).toMatchObject([{ title: 'Waits' }]);
   });
 
   it('frees the button and says so when the sign-in itself breaks', async () => {
@@ -176,13 +190,39 @@ describe('signing out', () => {
     expect(storage.students).toEqual([]);
   });
 
+  it('leaves another teacher of the same browser signed in', async () => {
+    await signIn(await newAccount());
+    const ana = storage.currentTeacher!;
+    await signIn(await newAccount());
+    const { email } = storage.currentTeacher!;
+    // As in Ana's own tab.
+    storage.currentTeacher = ana;
+    await page.teacherLogout();
+    expect(storage.currentTeacher).toBeNull();
+    expect(localStorage.getItem(KEYS.teacherSession)).toContain(email);
+    expect(localStorage.getItem(KEYS.hostedSession)).toContain(email);
+    expect(keptSession()?.currentTeacher, 'in this tab').toBeNull();
+    sessionStorage.clear();
+    expect(keptSession()?.currentTeacher?.email, 'in a new tab').toBe(email);
+  });
+
   it('reaches the other tabs without the hosted service, and a student’s logout doesn’t', async () => {
     await signIn(await newAccount());
     localStorage.removeItem(KEYS.teacherSession);
     localStorage.setItem(KEYS.loggedOut, 'true');
     dispatchEvent(new StorageEvent('storage', { key: KEYS.loggedOut }));
     expect(storage.currentTeacher).not.toBeNull();
-    dispatchEvent(new StorageEvent('storage', { key: KEYS.teacherSignedOutAt }));
+    const signOut = (email: string) =>
+      dispatchEvent(
+        new StorageEvent('storage', {
+          key: KEYS.teacherSignedOutAt,
+          oldValue: '{"ben@school.ph":1}',
+          newValue: JSON.stringify({ 'ben@school.ph': 1, [email]: 2 }),
+        }),
+      );
+    signOut('ben@school.ph');
+    expect(storage.currentTeacher).not.toBeNull();
+    signOut(storage.currentTeacher!.email);
     expect(storage.currentTeacher).toBeNull();
   });
 });
@@ -247,6 +287,24 @@ describe('the profile', () => {
     expect(storage.currentTeacher).toMatchObject({ name: 'Anna Cruz', school: 'Mabini' });
   });
 
+  it('is said to wait for the service when that can’t be reached, not for a new sign-in', async () => {
+    await signIn(await newAccount());
+    localStorage.removeItem(KEYS.hostedSession);
+    await send('/test/switches', { hostedAway: true });
+    page.showEditAccountModal();
+    fields(edited);
+    await page.updateAccountInfo();
+    expect(await words('general-error')).toContain('The sign-in service can’t be reached right now.');
+  });
+
+  it('keeps the point after the middle initial', async () => {
+    await signIn(await newAccount());
+    page.showEditAccountModal();
+    fields({ 'edit-first-name': 'Niña', 'edit-middle-initial': 'D', 'edit-last-name': 'Santos' });
+    await page.updateAccountInfo();
+    expect(storage.currentTeacher!.name).toBe('Niña D. Santos');
+  });
+
   it('is never written into another teacher’s account', async () => {
     await signIn(await newAccount());
     storage.currentTeacher!.email = 'someone.else@school.ph';
@@ -286,6 +344,17 @@ describe('the link of an e-mail', () => {
     expect(document.querySelector('.banner')!.textContent).toContain('<b>Too late</b>');
     expect(location.hash + (window.__ovrLink ?? '')).toBe('');
     expect(document.querySelector('.page.active')!.id).toBe('teacher-login-page');
+  });
+
+  it('still sets a new password after a reload, until the dialog is closed', async () => {
+    const owner = btoa(JSON.stringify({ email: 'ana@school.ph' }));
+    window.__ovrLink = `#access_token=a.${owner}.c&refresh_token=d&type=recovery`;
+    page.openEmailLink();
+    (byId('update-password-owner') as HTMLInputElement).value = '';
+    page.openEmailLink();
+    expect((byId('update-password-owner') as HTMLInputElement).value).toBe('ana@school.ph');
+    page.closeUpdatePasswordModal();
+    expect(sessionStorage.getItem(KEYS.passwordReset)).toBeNull();
   });
 
   it('that no longer holds can’t set a password', async () => {

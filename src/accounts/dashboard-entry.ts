@@ -1,5 +1,6 @@
 import { removeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
+import { sendUnsent } from '../core/outbox/outbox';
 import { page } from '../core/page';
 import { saveSession } from '../core/session/save-session';
 import { storage } from '../core/store';
@@ -36,6 +37,8 @@ export async function showTeacherDashboard(section = 'overview'): Promise<void> 
   await page.loadAllData(true);
   if (storage.currentTeacher !== teacher) return;
 
+  // What waits for this teacher could not be sent while nobody was signed in.
+  void sendUnsent();
   page.dashboardSync.initialize();
   hideLoading();
   listenOnce();

@@ -23,7 +23,7 @@ export function showEmailVerificationError(text: string): void {
   showBanner(html`${warning} ${text}`, 'error', 7000);
 }
 
-/** Goes on where the link of an e-mail left off. */
+/** Goes on where the link of an e-mail left off, or a new password before a reload. */
 export function openEmailLink(): void {
   const text = takeLink();
   const link = new URLSearchParams(text);
@@ -33,6 +33,8 @@ export function openEmailLink(): void {
     showUpdatePasswordModal({ access_token: access_token!, refresh_token: link.get('refresh_token') ?? '' });
   } else if (type === 'signup') {
     showEmailVerificationSuccess();
+  } else if (!text) {
+    showUpdatePasswordModal();
   } else if (text.includes('error')) {
     showEmailVerificationError(link.get('error_description') || 'Verification failed');
   }

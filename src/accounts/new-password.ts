@@ -1,3 +1,5 @@
+import { readJson, removeKey, writeKey } from '../core/device/browser-storage';
+import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { hideDialog, openModal } from '../ui/dialogs/dialog';
 import { focusHeading } from '../ui/focus-heading';
@@ -13,7 +15,8 @@ interface Recovery {
   refresh_token: string;
 }
 
-let recovery: Recovery | undefined;
+/** The link works once, so it must outlast a reload of this tab. */
+const recovery = () => readJson<Recovery>('sessionStorage', KEYS.passwordReset);
 
 /** Whose password it is, so that a password manager changes the right entry. */
 function ownerOf({ access_token }: Recovery): string {
@@ -25,17 +28,18 @@ function ownerOf({ access_token }: Recovery): string {
   }
 }
 
-export function showUpdatePasswordModal(link?: Recovery): void {
-  recovery = link;
+/** Opens the dialog for the link of an e-mail, or again for the one that this tab has kept. */
+export function showUpdatePasswordModal(link = recovery()): void {
+  if (link) writeKey('sessionStorage', KEYS.passwordReset, JSON.stringify(link));
   if (!openModal('update-password-modal')) return;
   form('update-password-form').reset();
-  fill('update-password-owner', link && ownerOf(link));
+  fill('update-password-owner', link ? ownerOf(link) : '');
   showError('update-password-error', '');
   showFormNotice('update-password-success', '');
 }
 
 export function closeUpdatePasswordModal(): void {
-  recovery = undefined;
+  removeKey('sessionStorage', KEYS.passwordReset);
   hideDialog(document.getElementById('update-password-modal'));
 }
 
@@ -43,8 +47,9 @@ export function closeUpdatePasswordModal(): void {
 async function setPassword(password: string): Promise<void> {
   const client = await hostedClient();
   if (!client) throw new Error('Authentication service not available. Please refresh and try again.');
-  if (recovery) {
-    const { error } = await client.auth.setSession(recovery);
+  const link = recovery();
+  if (link) {
+    const { error } = await client.auth.setSession(link);
     if (error) throw error;
   }
   const { error } = await client.auth.updateUser({ password });
@@ -62,6 +67,7 @@ export async function updatePassword(): Promise<void> {
   const ready = busySubmit('update-password-form', 'Updating...');
   try {
     await setPassword(password);
+    removeKey('sessionStorage', KEYS.passwordReset);
     ready();
   } catch (error) {
     ready();

@@ -5,7 +5,7 @@ import { showError } from '../ui/messages';
 import { showTeacherLoginForm } from './cards';
 import { busySubmit, fill, form, showFormNotice, textIn } from './form';
 import { supabaseAuth } from './supabase-auth';
-import { createRow, type HostedAccount, teacherOf } from './teacher-record';
+import { createRow, fullNameOf, type HostedAccount, teacherOf } from './teacher-record';
 
 const BACK_TO_LOGIN_MS = 3000;
 const SHORTEST_PASSWORD = 6;
@@ -15,7 +15,6 @@ function readForm() {
   const firstName = text('firstname');
   const middleInitial = text('mi').toUpperCase();
   const lastName = text('lastname');
-  const middle = middleInitial && `${middleInitial}. `;
   return {
     email: text('email').toLowerCase(),
     password: textIn('register-password'),
@@ -24,7 +23,7 @@ function readForm() {
       firstName,
       middleInitial,
       lastName,
-      fullName: `${firstName} ${middle}${lastName}`,
+      fullName: fullNameOf(firstName, middleInitial, lastName),
       school: text('school'),
       schoolType: textIn('register-school-type'),
     },

@@ -1,14 +1,28 @@
-import { writeKey } from '../core/device/browser-storage';
-import { KEYS } from '../core/device/storage-keys';
+import { readJson } from '../core/device/browser-storage';
+import { KEYS, PROFILES } from '../core/device/storage-keys';
 import { page } from '../core/page';
+import { saveSession } from '../core/session/save-session';
+import { noteTeacherSignedOut, teacherSignedOutAt } from '../core/session/signed-out';
 import { wipe } from '../core/session/wipe';
 import { storage } from '../core/store';
+import type { Teacher } from '../domain/people/teacher';
 import { showLoading } from '../ui/waiting/busy';
 import { supabaseAuth } from './supabase-auth';
 
-function forgetTeacher(): void {
+/** All tabs share the device's records, and another teacher may have signed in in one of them since. */
+const isAnothers = (owner: { email?: string } | null | undefined, email: string) =>
+  Boolean(owner?.email && owner.email.toLowerCase() !== email.toLowerCase());
+
+function forgetTeacher(email: string): void {
   if (page.dashboardSync?.isActive) page.dashboardSync.stop();
-  wipe('teacherSignOut');
+  if (!isAnothers(readJson<Teacher>('localStorage', KEYS.teacherSession), email)) {
+    wipe('teacherSignOut');
+    return;
+  }
+  const { tab, memory } = PROFILES.teacherSignOut;
+  wipe({ tab, memory });
+  // A copy that names nobody keeps the other teacher's session out of this tab.
+  saveSession();
 }
 
 /** Only a fresh page surely shows nothing of the last teacher, also to those who come back by the Back button. */
@@ -21,15 +35,19 @@ function reloadToHome(): void {
 
 export async function teacherLogout(): Promise<void> {
   showLoading('Logging out...');
-  forgetTeacher();
-  writeKey('localStorage', KEYS.teacherSignedOutAt, String(Date.now()));
-  await supabaseAuth.logout();
+  const email = storage.currentTeacher?.email ?? '';
+  forgetTeacher(email);
+  noteTeacherSignedOut(email);
+  const hosted = readJson<{ user?: { email?: string } }>('localStorage', KEYS.hostedSession);
+  if (!isAnothers(hosted?.user, email)) await supabaseAuth.logout();
   reloadToHome();
 }
 
-// Whoever signs out in one tab has left the others too. A student's logout there is no concern of the teacher's.
-addEventListener('storage', ({ key }) => {
-  if (key !== KEYS.teacherSignedOutAt || !storage.currentTeacher) return;
-  forgetTeacher();
+// Whoever signs out in one tab has left the others too. Another teacher's or a student's logout is no concern here.
+addEventListener('storage', ({ key, oldValue, newValue }) => {
+  const email = storage.currentTeacher?.email;
+  if (key !== KEYS.teacherSignedOutAt || email === undefined) return;
+  if (teacherSignedOutAt(email, newValue) <= teacherSignedOutAt(email, oldValue)) return;
+  forgetTeacher(email);
   reloadToHome();
 });

@@ -40,6 +40,10 @@ function profileOf({ user_metadata: profile = {} }: HostedAccount): TeacherProfi
   };
 }
 
+/** The names as people write them: "Niña D. Santos". */
+export const fullNameOf = (firstName: string, middleInitial: string, lastName: string): string =>
+  [firstName, middleInitial.replace(/[^.]$/, '$&.'), lastName].join(' ').replace(/\s+/g, ' ');
+
 export const newTeacher = (id: number, email: string, profile: TeacherProfile): Teacher => ({
   id,
   email,

@@ -1,6 +1,7 @@
 import { readJson, readKey, type StoreName } from '../core/device/browser-storage';
 import { KEYS, progressKey } from '../core/device/storage-keys';
 import type { SessionSnapshot } from '../core/session/save-session';
+import { teacherSignedOutAt } from '../core/session/signed-out';
 import { isMap } from '../domain/basics/wire';
 import type { Teacher } from '../domain/people/teacher';
 
@@ -40,7 +41,7 @@ export function keptSession(): SessionSnapshot | null {
   const ofTab = copyIn('sessionStorage', KEYS.session);
   // A teacher's own tab outlasts a student's logout in another one, as when she tries her lesson.
   if (ofTab?.currentTeacher) {
-    return savedAt(ofTab) >= Number(readKey('localStorage', KEYS.teacherSignedOutAt)) ? ofTab : null;
+    return savedAt(ofTab) >= teacherSignedOutAt(ofTab.currentTeacher.email) ? ofTab : null;
   }
   const copy = ofTab ? preferLaterProgress(ofTab) : copyOfDevice();
   if (!copy) return null;

@@ -7,6 +7,7 @@ import { saveSession, saveSessionIfChanged } from '../core/session/save-session'
 import { currentSession, isAssessmentInProgress, LESSON_ENDED } from '../core/session/session';
 import { stopSession } from '../core/session/stop-session';
 import { wipe } from '../core/session/wipe';
+import { storage } from '../core/store';
 import { showBanner } from '../ui/messages';
 import { hideLoading } from '../ui/waiting/busy';
 import { isAccessExpired } from './expired-lesson';
@@ -54,7 +55,9 @@ function comeBack({ persisted }: PageTransitionEvent): void {
   if (persisted) {
     hideLoading();
     expectReload(false);
-    if (readKey('localStorage', KEYS.loggedOut) === 'true' && !keptSession()?.currentTeacher) {
+    const [teacher, kept] = [storage.currentTeacher, keptSession()?.currentTeacher];
+    const isOut = readKey('localStorage', KEYS.loggedOut) === 'true';
+    if (teacher ? kept?.email !== teacher.email : isOut && !kept) {
       clearRestoredPage();
       return;
     }

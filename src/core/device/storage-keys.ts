@@ -16,6 +16,7 @@ export const KEYS = {
   currentTeacher: 'ovrana_current_teacher',
   teacherProfile: 'ovrana_teacher',
   hostedSession: 'ovrana_hosted_session',
+  passwordReset: 'ovrana_password_reset',
   lessonDraft: 'ovrana_lesson_draft_autosave',
   previousLessonDraft: 'ovrana_lesson_draft_previous',
   lastDeadlineNotified: 'ovrana_last_deadline_notified',

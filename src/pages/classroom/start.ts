@@ -1,3 +1,5 @@
+import { readKey } from '../../core/device/browser-storage';
+import { KEYS } from '../../core/device/storage-keys';
 import { cloudSyncManager } from '../../core/outbox/cloud-sync';
 import { sendUnsent, unsentOf } from '../../core/outbox/outbox';
 import { UNSENT_LAB_PROGRESS } from '../../core/outbox/unsent-lab-progress';
@@ -66,7 +68,7 @@ export async function start(): Promise<void> {
   prefetchNextBundle();
 
   await loaded();
-  if (window.__ovrLink) void page.openEmailLink();
+  if (window.__ovrLink || readKey('sessionStorage', KEYS.passwordReset)) void page.openEmailLink();
   cloudSyncManager.start();
   for (const kind of Object.keys(SENDERS)) fetchSender(kind);
 }
