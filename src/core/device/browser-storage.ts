@@ -2,7 +2,10 @@ import { KEYS, PROGRESS_PREFIX } from './storage-keys';
 
 export type StoreName = 'localStorage' | 'sessionStorage';
 
-/** Stands in for the stores of a browser that blocks site data, until the page is left. */
+/**
+ * Stands in for the stores of a browser that blocks site data, until the page is left, and holds what a full one has
+ * no room for.
+ */
 const inMemory = { localStorage: new Map<string, string>(), sessionStorage: new Map<string, string>() };
 
 /** Null where site data is blocked. Naming the store is what throws then, so callers pass its name only. */
@@ -18,12 +21,16 @@ function openStore(name: StoreName): Storage | null {
 export const isStorageBlocked = (): boolean => !openStore('localStorage');
 
 export function readKey(name: StoreName, key: string): string | null {
-  const store = openStore(name);
   try {
-    return store ? store.getItem(key) : (inMemory[name].get(key) ?? null);
+    return openStore(name)?.getItem(key) ?? inMemory[name].get(key) ?? null;
   } catch {
     return null;
   }
+}
+
+/** For a text that lies elsewhere on the device: this page reads it as if the full store had taken it. */
+export function holdKey(key: string, text: string): void {
+  inMemory.localStorage.set(key, text);
 }
 
 export function removeKey(name: StoreName, key: string): void {
@@ -35,7 +42,7 @@ export function removeKey(name: StoreName, key: string): void {
 
 export function keysOf(name: StoreName): string[] {
   try {
-    return Object.keys(openStore(name) ?? Object.fromEntries(inMemory[name]));
+    return [...new Set([...Object.keys(openStore(name) ?? {}), ...inMemory[name].keys()])];
   } catch {
     return [];
   }
@@ -67,6 +74,7 @@ export function writeKeyOrThrow(name: StoreName, key: string, text: string): voi
     throw new Error('This browser blocks site data. It is kept until you close the page.');
   }
   store.setItem(key, text);
+  inMemory[name].delete(key);
 }
 
 /** Tries to write one key, and answers whether the text is stored: what is only in memory is not. */

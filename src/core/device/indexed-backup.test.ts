@@ -1,12 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { until } from '../../testing/screen';
-import { forgetUnsent, keepUnsent, unsentOf } from '../outbox/outbox';
+import { forgetUnsent, isOnDevice, keepUnsent, registerSender, sendUnsent, unsentOf } from '../outbox/outbox';
 import { getLocalAssessmentBackup, saveSession } from '../session/save-session';
 import { currentSession, emptySession, replaceSession } from '../session/session';
 import { wipe } from '../session/wipe';
 import { writeKey } from './browser-storage';
-import { recoverFromBackup, startBackupWorker } from './indexed-backup';
+import { backUpKey, recoverFromBackup, startBackupWorker } from './indexed-backup';
+import { UNSENT_PREFIX } from './storage-keys';
 
 const kept = () => getLocalAssessmentBackup('990001', 'ABC123')?.currentAnswers;
 
@@ -47,14 +48,18 @@ test('the last answers outlive a killed browser, also beside an older copy', asy
   expect(kept()).toEqual({ 'question-0': 'GRAVITY' });
 });
 
+function fillDevice(): void {
+  for (let size = 2 ** 22, key = 0; size >= 1; size /= 2) {
+    while (writeKey('localStorage', `filler-${key++}`, 'x'.repeat(size)));
+  }
+}
+
 test('on a full device a new tab gets the answers into its own storage', async () => {
   currentSession.currentAnswers = { 'question-0': 'FULL' };
   saveSession();
   await until(async () => JSON.stringify(await recover()) === '{"question-0":"FULL"}');
   forgetLastMinute();
-  for (let size = 2 ** 22, key = 0; size >= 1; size /= 2) {
-    while (writeKey('localStorage', `filler-${key++}`, 'x'.repeat(size)));
-  }
+  fillDevice();
   await recoverFromBackup();
   expect(sessionStorage.getItem('ovrana_session')).toContain('"question-0":"FULL"');
 });
@@ -82,6 +87,29 @@ test('what waits to be sent outlives it too, until it has arrived', async () => 
   await until(recovered);
   forgetUnsent('result', '7');
   expect(await recovered()).toBe(0);
+});
+
+test('on a full device it is sent from where it lies', async () => {
+  const send = vi.fn(async () => {});
+  registerSender('result', send);
+  fillDevice();
+  // What a page that has been closed had no room for elsewhere.
+  currentSession.showingResults = true;
+  saveSession();
+  const waiting = { id: '8', record: { score: 4 }, keptAt: Date.now() };
+  backUpKey(`${UNSENT_PREFIX}result_8`, JSON.stringify(waiting), { atOnce: true });
+  await until(async () => {
+    await recoverFromBackup();
+    return unsentOf('result').length;
+  });
+  expect([isOnDevice('result', '8'), sessionStorage.ovrana_session]).toEqual([
+    true,
+    expect.stringContaining('"showingResults":true'),
+  ]);
+  await sendUnsent();
+  expect(send).toHaveBeenCalledWith({ score: 4 }, '8');
+  await recoverFromBackup();
+  expect(unsentOf('result')).toEqual([]);
 });
 
 test('newer copies are left alone', async () => {

@@ -1,6 +1,6 @@
 import { withTimeout } from '../with-timeout';
 import { openBackup, queueWrite, STORE, type Write, writeWaiting } from './backup-store';
-import { keysOf, readKey, removeKey, writeKey, writeKeyMakingRoom } from './browser-storage';
+import { holdKey, keysOf, readKey, removeKey, writeKey, writeKeyMakingRoom } from './browser-storage';
 import { requestResult } from './indexed-db';
 import { KEYS, progressKey } from './storage-keys';
 
@@ -110,7 +110,7 @@ function recoverAttempt(text: string): void {
   if (copies.some(copy => savedAt(copy) >= savedAt(kept))) return;
   if (kept.currentSession?.showingResults) {
     dropAttemptBefore(savedAt(kept));
-    writeKeyMakingRoom(KEYS.session, text);
+    if (!writeKeyMakingRoom(KEYS.session, text)) writeKey('sessionStorage', KEYS.session, text);
     return;
   }
   writeKeyMakingRoom(attemptIn(kept), text);
@@ -126,7 +126,7 @@ export async function recoverFromBackup(): Promise<void> {
     for (const [key, text] of await withTimeout(READING_MS, readAll())) {
       if (key === KEYS.backup) recoverAttempt(text);
       else if (!known.includes(key) || savedAt(parse(readKey('localStorage', key))) < savedAt(parse(text))) {
-        writeKeyMakingRoom(key, text);
+        if (!writeKeyMakingRoom(key, text)) holdKey(key, text);
       }
     }
   } catch (error) {
