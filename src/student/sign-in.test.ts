@@ -126,15 +126,29 @@ describe('signing in', () => {
     );
   });
 
-  it('closes an ended lesson to all but those who have finished it', async () => {
+  it('closes an ended lesson to whoever has not begun it', async () => {
     await changeLesson({ end_date: yesterday() });
-    await running();
     await signIn();
     expect(shown()).toBe('student-login-page');
     expect(message()).toContain('This lesson has expired.');
     expect(localStorage.getItem('ovrana_logged_out')).toBe('true');
-    expect((await room.rows())[0].active_device_id).toBe('another');
+    expect(await room.rows()).toEqual([]);
   });
+
+  it.each(['on this device', 'on another device'])(
+    'goes on with what was begun %s before the end',
+    async where => {
+      const { id } = await running();
+      if (where === 'on this device') {
+        leaveAttempt(id, { 'question-0': '1' });
+        await room.change(id, { active_device_id: getUniqueDeviceId() });
+      }
+      await changeLesson({ end_date: yesterday() });
+      await signIn();
+      await until(() => isVisible('assessment-section'));
+      expect(currentSession.currentAnswers).toEqual({ 'question-0': '1' });
+    },
+  );
 
   it('shows the result of a finished lesson', async () => {
     await room.write({ status: 'completed', score: 1, total_questions: 2, answers: '{"question-0":"0"}' });

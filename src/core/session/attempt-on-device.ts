@@ -6,7 +6,7 @@ import type { Lesson } from '../../domain/lessons/lesson';
 import { answerMapOf } from '../../domain/results/result-row';
 import { getUniqueDeviceId } from '../device/browser-storage';
 import { page } from '../page';
-import { isLessonExpired, toPlatformTime } from '../platform-time';
+import { toPlatformTime } from '../platform-time';
 import { getLocalAssessmentBackup } from './save-session';
 import { currentSession, type Session, type SessionStudent } from './session';
 
@@ -37,10 +37,10 @@ export function takeProgress({ answers, locks, set }: Progress): void {
   Object.assign(currentSession, { currentAnswers: answers, lockedAnswers: locks, assignedSet: set });
 }
 
-/** What this device kept of an attempt under way, from any of its tabs. An ended lesson takes nobody up again. */
+/** What this device kept of an attempt under way, from any of its tabs. It goes on after the lesson's end, too. */
 export function keptAttempt({ lrn }: SessionStudent, lesson: Lesson): Partial<Session> {
   const kept = getLocalAssessmentBackup(lrn, lesson.code);
-  if (!kept?.assessmentStarted || !kept.quizStartTime || isLessonExpired(lesson)) return {};
+  if (!kept?.assessmentStarted || !kept.quizStartTime) return {};
   lesson._resultId = kept.lesson?._resultId;
   page.antiCheat.takeReport({
     violationReport: { totalViolations: kept.violations, violationLog: kept.violationLog },

@@ -8,12 +8,7 @@ import { unsentResultOf } from '../../core/outbox/unsent-result';
 import { page } from '../../core/page';
 import { isLessonExpired } from '../../core/platform-time';
 import { attemptOnDevice, noteRow, takeProgress } from '../../core/session/attempt-on-device';
-import {
-  currentSession,
-  isClosedToStudent,
-  type Session,
-  type SessionStudent,
-} from '../../core/session/session';
+import { currentSession, type Session, type SessionStudent } from '../../core/session/session';
 import { wipe } from '../../core/session/wipe';
 import { changed, storage } from '../../core/store';
 import { withTimeout } from '../../core/with-timeout';
@@ -122,7 +117,6 @@ export async function settleAttempt(): Promise<Result | undefined> {
   result.status = 'in_progress';
   // A result from before this attempt would close the lesson.
   storage.results = [result];
-  if (isClosedToStudent(lesson)) return;
   if (verdict !== 'takeOver') {
     lesson._resultId = row.id;
     noteRow(row);
