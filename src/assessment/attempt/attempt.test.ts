@@ -5,6 +5,7 @@ import { readAttemptRows } from '../../core/api/attempt-rows';
 import { apiClient } from '../../core/api/client';
 import { DEVICE_CHANNEL, post, postReset } from '../../core/device/channel';
 import { page, publish } from '../../core/page';
+import { getLocalAssessmentBackup } from '../../core/session/save-session';
 import { currentSession, emptySession, replaceSession, type Session } from '../../core/session/session';
 import { stopSession } from '../../core/session/stop-session';
 import { storage } from '../../core/store';
@@ -248,6 +249,45 @@ describe('another device', () => {
     await page.saveAssessmentProgress();
     expect(currentSession.currentAnswers).toEqual({ 'question-0': '1' });
     expect((await rowsOf(session)).map(answersIn)).toEqual([{ 'question-0': '1' }]);
+  });
+
+  describe('has begun it while this one had no line', () => {
+    async function beginOnBoth(): Promise<Session> {
+      await platform('fault', { path: '/api/results', as: 'cut', times: 1000 });
+      const session = await start();
+      session.currentAnswers = { 'question-0': '0', 'question-2': '1' };
+      await platform('usual');
+      const { student, lesson } = session;
+      await apiClient.createResult({
+        lesson_id: lesson!.id,
+        student_lrn: student!.lrn,
+        teacher_id: student!.teacherId,
+        status: 'in_progress',
+        start_time: new Date().toISOString(),
+        answers: JSON.stringify({ 'question-0': '1' }),
+        active_device_id: 'device_other',
+      });
+      return session;
+    }
+
+    test('and keeps it while nobody is at this one, whose own answers stay here', async () => {
+      const session = await beginOnBoth();
+      const [row] = await rowsOf(session);
+      await page.saveAssessmentProgress();
+      await page.deviceSync.checkForUpdates();
+      expect(currentSession.student).toBeNull();
+      expect(await rowsOf(session)).toEqual([row]);
+      const kept = getLocalAssessmentBackup(session.student!.lrn, session.lesson!.code);
+      expect(kept?.currentAnswers).toEqual(session.currentAnswers);
+    });
+
+    test('and gives it up to a student who goes on here', async () => {
+      const session = await beginOnBoth();
+      document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }));
+      await page.saveAssessmentProgress();
+      expect(currentSession.currentAnswers).toEqual({ 'question-0': '1', 'question-2': '1' });
+      expect(await rowsOf(session)).toMatchObject([{ active_device_id: page.getUniqueDeviceId() }]);
+    });
   });
 
   test('has handed it in: its result is shown here, and the row stays completed', async () => {

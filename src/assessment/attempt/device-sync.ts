@@ -20,6 +20,7 @@ import { deviceSwitch, reportOf, violationCount } from '../../domain/attempts/vi
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Row } from '../../domain/basics/wire';
 import { readOwnResult } from '../../domain/results/result';
+import { answerMapOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
@@ -73,11 +74,15 @@ function syncAnswers(merged: Progress): void {
   page.restoreAssessment();
 }
 
-/** The attempt goes on on another device. This one forgets it and leaves its row alone. */
-function leaveAttempt(): void {
+/**
+ * The attempt goes on on another device. This one forgets it and leaves its row alone. Answers that the row doesn't
+ * have stay here, for the student who comes back to them.
+ */
+function leaveAttempt(hasMore: boolean): void {
   const { student, lesson } = currentSession;
+  if (hasMore) saveSession();
   stopSession();
-  removeKey('localStorage', progressKey(student!.lrn, lesson!.code));
+  if (!hasMore) removeKey('localStorage', progressKey(student!.lrn, lesson!.code));
   wipe('leaseLost');
   showBusy(
     'Assessment Active on Another Device',
@@ -115,6 +120,9 @@ class DeviceSync {
   conflictCounter = 0;
   lastClaimTime = 0;
   private syncInterval?: ReturnType<typeof setInterval>;
+  /** Times of `performance.now()`: the last press or key, and the last reading that failed. */
+  private touchedAt = 0;
+  private lineLostAt = 0;
   /** the answers with which the questions came on the screen */
   private firstAnswers = '';
   /** when the row of a session was last read, since the page load, the sign-in or the start */
@@ -123,6 +131,7 @@ class DeviceSync {
   initialize(): void {
     if (this.isActive) return;
     this.isActive = true;
+    this.touchedAt = performance.now();
     this.firstAnswers = JSON.stringify(currentSession.currentAnswers);
     this.claim();
     this.startPeriodicSync();
@@ -147,6 +156,15 @@ class DeviceSync {
     clearInterval(this.syncInterval);
     this.isActive = false;
     this.conflictCounter = 0;
+  }
+
+  noteStudent(forMs = 0): void {
+    this.touchedAt = Math.max(this.touchedAt, performance.now() + forMs);
+  }
+
+  /** Nobody has pressed anything since the line came back: the student may be at another device. */
+  get isIdle(): boolean {
+    return this.lineLostAt > this.touchedAt;
   }
 
   get hasRead(): boolean {
@@ -184,9 +202,12 @@ class DeviceSync {
       ...attemptOnDevice(),
       isFirstReading: !this.hasRead,
       isFreshClaim: Math.abs(Date.now() - this.lastClaimTime) < CLAIM_MS,
+      isIdle: this.isIdle,
     };
     const { verdict, row, progress } = reconcileAttempt(rows, here);
-    if (rows) this.noteReading();
+    if (!rows) this.lineLostAt = performance.now();
+    // Until the attempt has been on this device, a press can still bring it here.
+    else if (verdict !== 'elsewhere' || this.hasRead) this.noteReading();
     if (!row) {
       const isUntouched = this.firstAnswers === JSON.stringify(currentSession.currentAnswers);
       if (rows && here.isFirstReading && here.rowId && isUntouched) await openAfreshIfReset();
@@ -195,7 +216,10 @@ class DeviceSync {
 
     if (verdict === 'here') this.checkProgressUpdates(row, progress === here.progress ? null : progress);
     if (verdict === 'takeOver') await this.catchUp(row);
-    if (verdict === 'elsewhere' && ++this.conflictCounter >= READINGS_TO_LEAVE) leaveAttempt();
+    if (verdict === 'elsewhere' && ++this.conflictCounter >= READINGS_TO_LEAVE) {
+      const stored = answerMapOf(row);
+      leaveAttempt(Object.entries(progress.answers).some(([key, answer]) => answer !== stored[key]));
+    }
     if (verdict === 'completed') {
       if (here.isFirstReading) page.showResults(lockResult(row));
       else this.handleRemoteSubmission(row);
@@ -229,3 +253,7 @@ class DeviceSync {
 }
 
 export const deviceSync = new DeviceSync();
+
+for (const event of ['pointerdown', 'keydown']) {
+  window.addEventListener(event, () => deviceSync.noteStudent(), { capture: true, passive: true });
+}

@@ -8,8 +8,12 @@ import { loadSavedPage } from '../questions/question-screen';
 import { showQuestionScreen } from '../screen';
 import { startAttemptServices } from './attempt-services';
 import { startQuizTimerWithTime } from './countdown';
+import { deviceSync } from './device-sync';
 import { saveAssessmentProgress } from './heartbeat';
 import { prepareStudentQuestionPages } from './question-sets';
+
+/** Whoever has just opened the page is still there, also on a line that takes its time. */
+const OPENING_MS = 60_000;
 
 /** The questions as the student left them. The clock has run on since the attempt's first start. */
 function showQuestions(lesson: Lesson): void {
@@ -44,6 +48,8 @@ export function restoreAssessment(): void {
     return;
   }
   startQuizTimerWithTime(left);
+  const isOpening = !deviceSync.isActive;
   startAttemptServices();
+  if (isOpening) deviceSync.noteStudent(OPENING_MS);
   void saveAssessmentProgress();
 }

@@ -22,9 +22,13 @@ const notAnswering = html`
 
 /** Whether the platform has told how the attempt stands. Two readings in a row leave it to another device. */
 async function isSettled(): Promise<boolean> {
+  const isFirst = !deviceSync.hasRead;
   try {
-    if (!deviceSync.hasRead) await page.settleAttempt();
-    else if ((await withTimeout(ANSWER_MS, deviceSync.checkForUpdates())) === 'elsewhere') return false;
+    // Settling would take the attempt from the device where the student is.
+    const mayBeElsewhere = !isFirst || deviceSync.isIdle;
+    const verdict = mayBeElsewhere && (await withTimeout(ANSWER_MS, deviceSync.checkForUpdates()));
+    if (verdict === 'elsewhere') return false;
+    if (isFirst) await page.settleAttempt();
   } catch (error) {
     console.warn('☁️ The attempt could not be looked up:', (error as Error).message);
   }

@@ -31,6 +31,8 @@ test.each<[string, Row[] | null, Partial<AttemptOnDevice>, Verdict]>([
   ['our own row before Start', [running], notStarted, 'takeOver'],
   ['a row without device or start', [{ status: 'in_progress' }], first, 'here'],
   ['another device, after a reload', [laptop], first, 'takeOver'],
+  ['another device, while nobody is at this one', [laptop], { ...first, isIdle: true }, 'elsewhere'],
+  ['our own row, while nobody is here', [running], { ...first, isIdle: true }, 'here'],
   ['another start, after a reload', [otherStart], first, 'takeOver'],
   ['another start, later on', [otherStart], {}, 'here'],
   ['another device', [laptop], {}, 'elsewhere'],

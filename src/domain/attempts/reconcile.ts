@@ -30,6 +30,8 @@ export interface AttemptOnDevice {
   isFirstReading?: boolean;
   /** The attempt came to this device a moment ago; the other one may still be writing. */
   isFreshClaim?: boolean;
+  /** Nobody has touched this device since its line came back. */
+  isIdle?: boolean;
 }
 
 export type Verdict =
@@ -209,7 +211,7 @@ function verdictOf(row: Row, here: AttemptOnDevice, standing: Standing): Verdict
       : isOther && submittedAt(row) > startedAt + SAME_MS && (!isProvisional(row) || isLater);
     return isResult ? 'completed' : 'overruled';
   }
-  if (isFirstReading) return isLater || isOtherStart ? 'takeOver' : 'here';
+  if (isFirstReading && !(here.isIdle && isOther)) return isLater || isOtherStart ? 'takeOver' : 'here';
   return isLater ? 'elsewhere' : 'here';
 }
 
