@@ -59,8 +59,8 @@ const choose = (label: string) =>
     .click();
 
 test.each([
-  ['Keep my changes', 'Mine', 'Theirs'],
-  ['Keep the other changes', 'Theirs', 'Mine'],
+  ['Keep mine', 'Mine', 'Theirs'],
+  ['Keep the other', 'Theirs', 'Mine'],
 ])('both changed the title: "%s", and the other version stays as a draft', async (label, kept, other) => {
   await saveElsewhere({ title: 'Theirs' });
   type('#lesson-title-input', 'Mine');
@@ -114,10 +114,24 @@ test('an edit made offline is put over a newer one, and waits on its card where 
 
   press('.lesson-card .notice .btn');
   await until(() => find('#lesson-versions.active'));
-  choose('Keep my changes');
+  choose('Keep mine');
   await saysNext('✅ Lesson updated');
   expect(await storedLessons()).toMatchObject([{ title: 'Mine' }]);
   expect(find('.lesson-card .notice')).toBeNull();
+});
+
+test('two tabs edit a lesson without a line: the second adds to what waits of the first', async () => {
+  const lineIsBack = dropRequests('PUT');
+  type('#lesson-subject-input', 'Chemistry');
+  await page.createLesson('draft');
+  // The other tab still has the lesson as it was loaded.
+  storage.lessons = [lesson];
+  page.editLesson(lesson.id);
+  type('#lesson-title-input', 'Atoms again');
+  await page.createLesson('draft');
+  lineIsBack();
+  await sendUnsent();
+  expect(await storedLessons()).toMatchObject([{ title: 'Atoms again', subject: 'Chemistry' }]);
 });
 
 test('a list read while a lesson is being saved does not bring the old one back', async () => {

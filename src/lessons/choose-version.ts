@@ -1,46 +1,46 @@
 import { html } from 'lit-html';
 import { type LessonConflict, reconcileLesson, type Side } from '../domain/lessons/reconcile';
-import { hideDialog, showDialog } from '../ui/dialogs/dialog';
+import { hideDialog, onModalsClosed, showDialog } from '../ui/dialogs/dialog';
 import { drawDialog } from '../ui/dialogs/draw-dialog';
 import { keepVersion } from './editor/kept-drafts';
 import { changeTime, type Merge } from './unsent-lessons';
 
-const conflictLine = ({ part, here, there }: LessonConflict) => html`<tr>
-  <th scope="row">${part}</th>
-  <td>${here}</td>
-  <td>${there}</td>
-</tr>`;
+let decide: ((side?: Side) => void) | undefined;
+
+/** Whatever closes all dialogs decides nothing. */
+onModalsClosed(() => decide?.());
+
+const versions = ({ part, here, there }: LessonConflict) => html`
+  <dt>${part}</dt>
+  <dd>Yours: <strong>${here || 'empty'}</strong><br />The other: <strong>${there || 'empty'}</strong></dd>
+`;
 
 /** Undefined: the teacher wants to look at it again first. */
-function ask(title: string, when: string, conflicts: LessonConflict[]): Promise<Side | undefined> {
-  return new Promise(answer => {
-    const choose = (side?: Side) => {
-      hideDialog(dialog);
-      answer(side);
-    };
-    const content = html`
-      <div class="modal-header">
-        <h2 id="lesson-versions-title">Changed elsewhere too</h2>
-      </div>
-      <div class="modal-body stack">
-        <p><strong>${title}</strong> was also changed on another device or in another tab${when}. Which of these should students get?</p>
-        <div class="table-box">
-          <table class="table">
-            <thead><tr><td></td><th scope="col">Changed here</th><th scope="col">Changed elsewhere</th></tr></thead>
-            <tbody>${conflicts.map(conflictLine)}</tbody>
-          </table>
-        </div>
-        <p class="soft">All other changes are kept from both. The version that you don’t choose stays as a draft.</p>
-      </div>
-      <div class="modal-footer">
-        <button class="btn btn-quiet" type="button" data-close @click=${() => choose()}>Not now</button>
-        <button class="btn" type="button" @click=${() => choose('there')}>Keep the other changes</button>
-        <button class="btn btn-primary" type="button" @click=${() => choose('here')}>Keep my changes</button>
-      </div>
-    `;
-    const dialog = drawDialog('lesson-versions', content, 'static');
-    showDialog(dialog);
+async function ask(title: string, when: string, conflicts: LessonConflict[]): Promise<Side | undefined> {
+  const choose = (side?: Side) => () => decide?.(side);
+  const content = html`
+    <div class="modal-header">
+      <h2 id="lesson-versions-title">Changed elsewhere too</h2>
+    </div>
+    <div class="modal-body stack">
+      <p><strong>${title}</strong> was also changed on another device or in another tab${when}. Which of these should students get?</p>
+      <dl class="facts">${conflicts.map(versions)}</dl>
+      <p class="soft">All other changes are kept from both. The version that you don’t choose stays as a draft.</p>
+    </div>
+    <div class="modal-footer">
+      <button class="btn btn-quiet" type="button" data-close @click=${choose()}>Not now</button>
+      <button class="btn" type="button" @click=${choose('there')}>Keep the other</button>
+      <button class="btn btn-primary" type="button" @click=${choose('here')}>Keep mine</button>
+    </div>
+  `;
+  const dialog = drawDialog('lesson-versions', content, 'static');
+  showDialog(dialog);
+  const side = await new Promise<Side | undefined>(resolve => {
+    decide = resolve;
   });
+  decide = undefined;
+  hideDialog(dialog);
+  return side;
 }
 
 const NO_ROOM = `This device is full, so the other version can't be kept as a draft.

@@ -29,7 +29,7 @@ function openEdit(lesson: Lesson): void {
   });
   field('lesson-code-input').readOnly = !isRefused(lesson);
   labelEditor({ title: `Edit Lesson: ${title}`, publish: 'Update Lesson', draft: 'Save as Draft' });
-  field('lesson-draft-state').textContent = 'Students get your changes when you save';
+  field('lesson-draft-state').textContent = 'Kept as you type';
   remember(editorForm(), lesson);
 }
 

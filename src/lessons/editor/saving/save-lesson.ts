@@ -22,7 +22,7 @@ import {
 import { readDate } from '../date-fields';
 import { clearLessonAutoSave, saveLessonAutoSave } from '../draft';
 import { emptyEditor } from '../editor-fill';
-import { editorForm } from '../editor-form';
+import { editorDialog, editorForm } from '../editor-form';
 import { editor } from '../editor-state';
 import { getDocuments } from '../materials/documents';
 import { getVideos } from '../materials/videos';
@@ -138,9 +138,9 @@ function finish(): void {
 function holdEditor(status: Lesson['status']): () => void {
   const id = status === 'draft' ? 'draft-lesson-button' : 'publish-lesson-button';
   const ready = busyButton(field(id) as unknown as HTMLButtonElement, 'Saving...');
-  editorForm().inert = true;
+  editorDialog().inert = true;
   return () => {
-    editorForm().inert = false;
+    editorDialog().inert = false;
     ready();
   };
 }
