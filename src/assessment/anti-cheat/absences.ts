@@ -27,18 +27,35 @@ export function addTabChangeDetection(watch: Watch): void {
   /** The system's file dialog takes the focus, and on a phone hides the page. */
   let isChoosingFile = false;
 
+  let isAway = false;
+  let isCounted = false;
+
+  function noteAbsence(): void {
+    if (!isAway) isCounted = false;
+    isAway = true;
+  }
+
+  /** One absence is one violation, whichever of its signs comes first. */
+  function count(...violation: Parameters<Watch['record']>): void {
+    if (!isCounted) record(...violation);
+    isCounted = true;
+  }
+
   const isTyping = () => isField(document.activeElement) || Date.now() - lastInputInteractionTime < TYPING_MS;
 
   function handleVisibilityChange(): void {
     clearTimeout(hiddenCheck);
+    if (document.hidden) noteAbsence();
+    else isAway = false;
     if (!document.hidden || !countsAbsences(watch) || isChoosingFile) return;
     hiddenCheck = setTimeout(() => {
       if (!countsAbsences(watch) || !document.hidden) return;
-      record('TAB_CHANGE', 'Student switched away from assessment tab or opened another app');
+      count('TAB_CHANGE', 'Student switched away from assessment tab or opened another app');
     }, hiddenLimit());
   }
 
   function handleWindowBlur(): void {
+    noteAbsence();
     if (!countsAbsences(watch) || isChoosingFile || isTyping()) return;
     leftAt = Date.now();
     if (isPhone()) {
@@ -48,27 +65,28 @@ export function addTabChangeDetection(watch: Watch): void {
     clearTimeout(blurCheck);
     blurCheck = setTimeout(() => {
       if (!countsAbsences(watch) || document.hidden || document.hasFocus()) return;
-      record('APP_SWITCH', 'Student switched to another application or window');
+      count('APP_SWITCH', 'Student switched to another application or window');
     }, WINDOW_SWITCH_MS);
   }
 
   function handleWindowFocus(): void {
     isChoosingFile = false;
+    isAway = false;
     if (!leftAt) return;
     const away = Date.now() - leftAt;
     leftAt = 0;
     if (isPhone()) {
       if (mobileBlurHadVolumeDown) {
         wipeClipboard();
-        record('SCREENSHOT', 'Mobile screenshot detected (Hardware button combination)');
+        count('SCREENSHOT', 'Mobile screenshot detected (Hardware button combination)');
       } else if (away >= 50 && away <= 3500 && !isTyping()) {
         wipeClipboard();
-        record('SCREENSHOT', 'Mobile screenshot attempt detected');
+        count('SCREENSHOT', 'Mobile screenshot attempt detected');
       }
     } else if (away >= 100 && away <= 5000 && !isTyping()) {
       clearTimeout(blurCheck);
       wipeClipboard();
-      record('SCREENSHOT', 'Screenshot or quick application switch detected');
+      count('SCREENSHOT', 'Screenshot or quick application switch detected');
     }
   }
 

@@ -71,12 +71,12 @@ describe('an absence counts by its length', () => {
   test.each<[string, number, boolean, boolean, string[]]>([
     ['desktop, a flicker', 80, false, false, []],
     ['desktop, a screenshot tool', 1000, false, false, [shot]],
-    ['desktop, another window', 3000, false, false, [app, shot]],
+    ['desktop, another window', 3000, false, false, [app]],
     ['desktop, another window for long', 6000, false, false, [app]],
-    ['desktop, another tab', 3000, true, false, [tab, shot]],
+    ['desktop, another tab', 3000, true, false, [tab]],
     ['desktop, another tab for long', 6000, true, false, [tab]],
     ['phone, a short look', 2000, true, true, [shot]],
-    ['phone, just over the limit', 3200, true, true, [tab, shot]],
+    ['phone, just over the limit', 3200, true, true, [tab]],
     ['phone, another app', 4000, true, true, [tab]],
   ])('%s', (_, ms, hidden, phone, expected) => {
     state.phone = phone;
@@ -194,15 +194,28 @@ test('each violation is told with what is left; the fifth hands the attempt in',
   expect(submitQuiz).toHaveBeenCalledOnce();
 });
 
+function reload(): void {
+  const store = { ...sessionStorage };
+  antiCheat.deactivate();
+  antiCheat.clearViolations();
+  Object.assign(sessionStorage, store);
+  antiCheat.activate();
+}
+
+test('a page that the phone drops during a call costs no more than the call', () => {
+  state.phone = true;
+  leave({ hidden: true });
+  vi.advanceTimersByTime(60_000);
+  state.hidden = false;
+  reload();
+  expect(counted()).toEqual(['Tab Change']);
+  vi.advanceTimersByTime(5000);
+  reload();
+  expect(counted()).toEqual(['Tab Change', 'Page Reload/Refresh']);
+});
+
 test('count and log survive a reload, which counts itself unless the line was lost', () => {
   antiCheat.recordViolation('A');
-  const reload = () => {
-    const store = { ...sessionStorage };
-    antiCheat.deactivate();
-    antiCheat.clearViolations();
-    Object.assign(sessionStorage, store);
-    antiCheat.activate();
-  };
   reload();
   expect(counted()).toEqual(['A', 'Page Reload/Refresh']);
   expect([...document.querySelectorAll('.banner')].at(-1)?.textContent).toContain('Page Reload/Refresh');

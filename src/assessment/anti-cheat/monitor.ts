@@ -118,6 +118,7 @@ class AntiCheat {
     addResizeDetection(watch);
     addCopyPasteDisabling(signal);
     window.addEventListener('beforeunload', () => this.handleBeforeUnload(), { signal });
+    document.addEventListener('visibilitychange', () => this.markPage(), { signal });
   }
 
   /** Who chooses to stay is watched again: the outer timer runs once the browser's question is closed. */
@@ -130,7 +131,15 @@ class AntiCheat {
     );
   }
 
-  /** A page that goes away while the monitor is on leaves a mark, which the next one in this tab finds. */
+  /**
+   * A page that goes away while the monitor is on leaves a mark, which the next one in this tab finds. Phones drop
+   * pages that are out of sight: an absence that has cost a violation already costs none for that.
+   */
+  private markPage(state: 'true' | 'counted' = 'true'): void {
+    const key = this.getViolationKey();
+    if (key && (!document.hidden || state === 'counted')) writeKey('sessionStorage', reloadKey(key), state);
+  }
+
   private addReloadDetection(): void {
     const key = this.getViolationKey();
     if (!key) return;
@@ -141,7 +150,7 @@ class AntiCheat {
         'Student reloaded/refreshed the page during assessment',
       );
     }
-    writeKey('sessionStorage', reloadKey(key), 'true');
+    this.markPage();
   }
 
   deactivate(): void {
@@ -167,6 +176,7 @@ class AntiCheat {
       count: this.violations,
     });
     this.saveViolations();
+    if (document.hidden) this.markPage('counted');
     void page.saveAssessmentProgress();
     this.updateViolationCounter();
     showViolationWarning(type, Math.max(0, LIMIT - this.violations));
