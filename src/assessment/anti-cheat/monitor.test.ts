@@ -245,6 +245,32 @@ test('a change of device is logged and costs nothing', () => {
   expect(antiCheat.getViolationReport()).toMatchObject({ deviceSwitched: true, deviceSwitchCount: 2 });
 });
 
+test('Tab goes round the page, which it would leave for the toolbar', () => {
+  const [answer, set] = document.querySelectorAll<HTMLElement>('#answer, button:last-child');
+  /** Whether the browser is left to move the focus; then where it is. */
+  const tab = (shiftKey = false) => {
+    const event = new KeyboardEvent('keydown', { key: 'Tab', shiftKey, bubbles: true, cancelable: true });
+    return [document.activeElement?.dispatchEvent(event), document.activeElement];
+  };
+  const first = document.querySelector('#assessment-section button')!;
+  answer.focus();
+  expect(tab()).toEqual([true, answer]);
+  set.focus();
+  expect(tab()).toEqual([false, first]);
+  expect(tab(true)).toEqual([false, set]);
+
+  // A press below the last control moves the place from which Tab sets out.
+  set.blur();
+  document.body.insertAdjacentHTML('beforeend', '<p>The end</p>');
+  document.querySelector('p:last-child')!.dispatchEvent(new Event('pointerdown', { bubbles: true }));
+  expect(tab()).toEqual([false, first]);
+
+  document.body.insertAdjacentHTML('beforeend', '<dialog open><button>1</button><button>2</button></dialog>');
+  const [one, two] = document.querySelectorAll<HTMLElement>('dialog button');
+  two.focus();
+  expect(tab()).toEqual([false, one]);
+});
+
 test('nothing is counted or blocked once the questions are out of sight', () => {
   const copy = () => document.body.dispatchEvent(new Event('copy', { bubbles: true, cancelable: true }));
   expect(copy()).toBe(false);

@@ -19,6 +19,7 @@ import { addCopyPasteDisabling } from './copy-protection';
 import { createViolationCounter, hideViolationCounter, updateViolationList } from './counter';
 import { showActivationNotice, showLimitReached, showViolationWarning } from './notices';
 import { addScreenshotDetection } from './screenshots';
+import { keepTabOnPage } from './tab-key';
 import { VIOLATION_TYPES } from './violation-types';
 import { addResizeDetection } from './window-size';
 
@@ -117,6 +118,7 @@ class AntiCheat {
     addScreenshotDetection(watch);
     addResizeDetection(watch);
     addCopyPasteDisabling(signal);
+    keepTabOnPage(watch);
     window.addEventListener('beforeunload', () => this.handleBeforeUnload(), { signal });
     document.addEventListener('visibilitychange', () => this.markPage(), { signal });
   }

@@ -109,12 +109,16 @@ export function initializeModalOverlayHandler(): void {
   });
 }
 
-const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex="0"]';
+const FOCUSABLE = 'a[href], button, input, select, textarea, summary, [tabindex="0"]';
+
+/** What Tab reaches. */
+export const controlsIn = (part: Element): HTMLElement[] =>
+  [...part.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
+    control => control.tabIndex >= 0 && !control.matches(':disabled') && control.checkVisibility(),
+  );
 
 export function keepFocusInside(dialog: HTMLElement, event: KeyboardEvent): void {
-  const controls = [...dialog.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
-    control => !control.matches(':disabled') && control.checkVisibility(),
-  );
+  const controls = controlsIn(dialog);
   const first = controls[0];
   const last = controls.at(-1);
   const focused = document.activeElement;

@@ -1,0 +1,35 @@
+import { controlsIn } from '../../ui/dialogs/dialog';
+import type { Watch } from './watch';
+
+/**
+ * Past the last control, Tab would go to the browser's toolbar, and the window without focus would count as a
+ * violation. So it goes round the page, or round the dialog that covers it.
+ */
+export function keepTabOnPage({ signal }: Pick<Watch, 'signal'>): void {
+  /** where Tab sets out from: a press on plain text moves that place too, without focusing anything */
+  let place: Node = document.activeElement ?? document.body;
+  for (const event of ['focusin', 'pointerdown']) {
+    document.addEventListener(
+      event,
+      ({ target }) => {
+        place = target as Node;
+      },
+      { signal, capture: true },
+    );
+  }
+  document.addEventListener(
+    'keydown',
+    event => {
+      const { key, shiftKey, ctrlKey, altKey, metaKey } = event;
+      if (key !== 'Tab' || ctrlKey || altKey || metaKey || event.defaultPrevented) return;
+      const root = [...document.querySelectorAll('.modal.active, dialog[open]')].at(-1) ?? document.body;
+      const controls = controlsIn(root);
+      const from = root.contains(place) ? place : root;
+      const onward = shiftKey ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING;
+      if (controls.some(control => from.compareDocumentPosition(control) & onward)) return;
+      event.preventDefault();
+      controls.at(shiftKey ? -1 : 0)?.focus();
+    },
+    { signal },
+  );
+}
