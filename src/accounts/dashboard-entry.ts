@@ -1,4 +1,5 @@
 import { removeKey } from '../core/device/browser-storage';
+import { openRecordsOf } from '../core/device/owners';
 import { KEYS } from '../core/device/storage-keys';
 import { sendUnsent } from '../core/outbox/outbox';
 import { page } from '../core/page';
@@ -31,6 +32,7 @@ export async function showTeacherDashboard(section = 'overview'): Promise<void> 
     return refuse();
   }
 
+  openRecordsOf(teacher.email || String(teacher.id));
   page.showPage('teacher-dashboard-page');
   document.getElementById('teacher-name-display')!.textContent = teacher.name;
   saveSession();

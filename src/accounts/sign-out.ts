@@ -1,4 +1,5 @@
 import { readJson } from '../core/device/browser-storage';
+import { closeRecords } from '../core/device/owners';
 import { KEYS, PROFILES } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { saveSession } from '../core/session/save-session';
@@ -15,6 +16,7 @@ const isAnothers = (owner: { email?: string } | null | undefined, email: string)
 
 function forgetTeacher(email: string): void {
   if (page.dashboardSync?.isActive) page.dashboardSync.stop();
+  closeRecords();
   if (!isAnothers(readJson<Teacher>('localStorage', KEYS.teacherSession), email)) {
     wipe('teacherSignOut');
     return;

@@ -1,4 +1,5 @@
 import { readJson, readKey, removeKey, writeKey } from '../core/device/browser-storage';
+import { nameStudioOwner } from '../core/device/owners';
 import { KEYS } from '../core/device/storage-keys';
 import { storage } from '../core/store';
 import type { LabAssessment } from '../domain/laboratory/assessment';
@@ -40,6 +41,12 @@ export function signedInTeacher(): string | null {
   const teacher = storage.currentTeacher;
   return teacher?.id ? teacher.email || String(teacher.id) : null;
 }
+
+const pupil = () => state.labAccess?.student_lrn;
+nameStudioOwner(
+  () => signedInTeacher() ?? pupil() ?? '',
+  () => pupil() ?? signedInTeacher() ?? '',
+);
 
 /** The admission that counts: none while a teacher is signed in, so that a preview never acts for a student. */
 export const studentAccess = (): LabAccess | null => (signedInTeacher() ? null : state.labAccess);

@@ -3,6 +3,7 @@ import { KEYS } from '../core/device/storage-keys';
 import { page, publish, publishLater } from '../core/page';
 import { retryImport } from '../core/retry-import';
 import { isAttemptOnScreen } from './attempt';
+import { renewForNextTeacher } from './coming-back';
 import { initMobileBottomNav } from './dock/bottom-nav';
 import { initCookieConsent } from './dock/cookie-consent';
 import { initGeneratorMobileTabs } from './mobile/generator-tabs';
@@ -61,6 +62,7 @@ export function startShell(pageName: string, networkIdle: Promise<unknown> = Pro
   if (isForwarding) return;
 
   void guardAgainstInAppBrowser(pageName);
+  if (!MAIN_PAGES.includes(pageName)) renewForNextTeacher();
   if (WITH_PILL.includes(pageName)) initCloudSyncPill();
   if (WITH_TOUCH_AIDS.includes(pageName)) initTouchAids();
   if (GENERATORS.includes(pageName)) initGeneratorMobileTabs();

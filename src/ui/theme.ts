@@ -21,6 +21,12 @@ export function initializeTheme(): void {
   updateThemeIcon();
 }
 
+/** A page that comes back from the browser's cache may have missed the change. */
+export function followStoredTheme(): void {
+  root.dataset.theme = readKey('localStorage', KEYS.shellTheme) || root.dataset.theme;
+  updateThemeIcon();
+}
+
 export function toggleTheme(): void {
   const theme = root.dataset.theme === 'dark' ? 'light' : 'dark';
   root.dataset.theme = theme;

@@ -1,52 +1,13 @@
+import { placeOf } from './owners';
 import { KEYS, PROGRESS_PREFIX } from './storage-keys';
+import { keysOf, readText, removeText, type StoreName, storeText } from './stores';
 
-export type StoreName = 'localStorage' | 'sessionStorage';
+export { holdText as holdKey, isStorageBlocked, keysOf, type StoreName } from './stores';
 
-/**
- * Stands in for the stores of a browser that blocks site data, until the page is left, and holds what a full one has
- * no room for.
- */
-const inMemory = { localStorage: new Map<string, string>(), sessionStorage: new Map<string, string>() };
+/** The browser may refuse its storage altogether (private windows, policies): reading then finds nothing. */
+export const readKey = (name: StoreName, key: string): string | null => readText(name, placeOf(key));
 
-/** Null where site data is blocked. Naming the store is what throws then, so callers pass its name only. */
-function openStore(name: StoreName): Storage | null {
-  try {
-    return window[name];
-  } catch {
-    return null;
-  }
-}
-
-/** True where nothing that the page writes outlasts it. */
-export const isStorageBlocked = (): boolean => !openStore('localStorage');
-
-export function readKey(name: StoreName, key: string): string | null {
-  try {
-    return openStore(name)?.getItem(key) ?? inMemory[name].get(key) ?? null;
-  } catch {
-    return null;
-  }
-}
-
-/** For a text that lies elsewhere on the device: this page reads it as if the full store had taken it. */
-export function holdKey(key: string, text: string): void {
-  inMemory.localStorage.set(key, text);
-}
-
-export function removeKey(name: StoreName, key: string): void {
-  inMemory[name].delete(key);
-  try {
-    openStore(name)?.removeItem(key);
-  } catch {}
-}
-
-export function keysOf(name: StoreName): string[] {
-  try {
-    return [...new Set([...Object.keys(openStore(name) ?? {}), ...inMemory[name].keys()])];
-  } catch {
-    return [];
-  }
-}
+export const removeKey = (name: StoreName, key: string): void => removeText(name, placeOf(key));
 
 /** Progress copies of other attempts are the first to go when the device is full; unsent records never do. */
 function oldestProgressCopy(keep: string): string | undefined {
@@ -67,15 +28,8 @@ export function keepProgressOf(key: string): void {
 }
 
 /** Writes one key, or throws the reason why the text is not stored. */
-export function writeKeyOrThrow(name: StoreName, key: string, text: string): void {
-  const store = openStore(name);
-  if (!store) {
-    inMemory[name].set(key, text);
-    throw new Error('This browser blocks site data. It is kept until you close the page.');
-  }
-  store.setItem(key, text);
-  inMemory[name].delete(key);
-}
+export const writeKeyOrThrow = (name: StoreName, key: string, text: string): void =>
+  storeText(name, placeOf(key), text);
 
 /** Tries to write one key, and answers whether the text is stored: what is only in memory is not. */
 export function writeKey(name: StoreName, key: string, text: string): boolean {

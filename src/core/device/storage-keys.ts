@@ -11,6 +11,9 @@ export const KEYS = {
   cachedData: 'ovrana_cached_data',
   release: 'ovrana_version',
   state: 'ovrana_state',
+  recordsOwner: 'ovrana_records_owner',
+  firstTeacher: 'ovrana_first_teacher',
+  firstPupil: 'ovrana_first_pupil',
   theme: 'theme',
   shellTheme: 'ovrana-theme',
   currentTeacher: 'ovrana_current_teacher',
@@ -80,6 +83,65 @@ export const KEYS = {
   lastLessonCode: 'ovrana_last_lesson_code',
 } as const;
 
+/** The databases of the indexed store that hold what people have made. */
+export const DATABASES = {
+  decks: 'sivra_ppt_db',
+  pendingPictures: 'ovrana_ppt_pending_pictures',
+  videoMedia: 'capcut-sim-db',
+} as const;
+
+/** What belongs to one teacher, kept apart by `owners.ts`. */
+export const TOOL_RECORDS: string[] = [
+  KEYS.lastDeadlineNotified,
+  KEYS.retentionLastCheck,
+  KEYS.retentionDismissed,
+  KEYS.geminiKey,
+  KEYS.groqKey,
+  KEYS.aiProvider,
+  KEYS.siblingToolGeminiKey,
+  KEYS.assistantSettings,
+  KEYS.assistantHistory,
+  KEYS.assistantMemories,
+  KEYS.pptGeminiKey,
+  KEYS.pptTextProvider,
+  KEYS.pptImageProvider,
+  KEYS.pptWorkersAccountId,
+  KEYS.pptWorkersApiToken,
+  KEYS.pptWorkersNeurons,
+  KEYS.pptWorkersNeuronsDate,
+  KEYS.pptGoogleRequests,
+  KEYS.pptGoogleRequestsDate,
+  KEYS.pptPollinationsKey,
+  KEYS.pptPollinationsModel,
+  KEYS.pptTemplate,
+  KEYS.pptPresentations,
+  KEYS.pptPendingWrites,
+  DATABASES.decks,
+  DATABASES.pendingPictures,
+  KEYS.exemplarSchool,
+  KEYS.exemplarTeacher,
+  KEYS.exemplarSection,
+  KEYS.exemplars,
+  KEYS.lessonPlans,
+  KEYS.lessonPlanHandoff,
+];
+
+const LAB_CHECKLIST_PREFIX = 'mlab-cl-';
+const LAB_LINK_PREFIX = 'mlab-link-';
+
+/** What belongs to one pupil in the laboratory, by how the names begin. */
+export const STUDIO_RECORDS: string[] = [
+  KEYS.videoProject,
+  KEYS.karaokeProject,
+  KEYS.chiptuneProject,
+  KEYS.savedSounds,
+  KEYS.pixelProject,
+  KEYS.novelProject,
+  DATABASES.videoMedia,
+  LAB_CHECKLIST_PREFIX,
+  LAB_LINK_PREFIX,
+];
+
 export const PROGRESS_PREFIX = 'ovrana_assessment_progress_';
 export const UNSENT_PREFIX = 'ovrana_unsent_';
 const LEGACY_VIOLATIONS_PREFIX = 'ovrana_violations_';
@@ -113,10 +175,11 @@ export const reloadKey = (violations: string): string => `${violations}_reload_d
 
 /** One tick box of a laboratory step's checklist. */
 export const labChecklistKey = (topicId: string, stepIndex: number, itemIndex: number): string =>
-  `mlab-cl-${topicId}-${stepIndex}-${itemIndex}`;
+  `${LAB_CHECKLIST_PREFIX}${topicId}-${stepIndex}-${itemIndex}`;
 
 /** The link saved on a laboratory step. */
-export const labLinkKey = (topicId: string, stepIndex: number): string => `mlab-link-${topicId}-${stepIndex}`;
+export const labLinkKey = (topicId: string, stepIndex: number): string =>
+  `${LAB_LINK_PREFIX}${topicId}-${stepIndex}`;
 
 /** Keys to remove: by name, by how they begin, or all. */
 type Keys = { names?: string[]; prefixes?: string[]; containing?: string } | 'all';
@@ -165,7 +228,7 @@ export const PROFILES = {
   },
   studentLogout: { ...loggedOutStudent, memory: ['session', 'results', 'lessons', 'teacher'] },
   submitted: {
-    device: { names: [...sessionCopies, KEYS.teacherSession] },
+    device: { names: [...sessionCopies, KEYS.teacherSession, KEYS.recordsOwner] },
     tab: { prefixes: ['ovrana_', 'sync_', ...ATTEMPT_PREFIXES] },
     loggedOut: 'removed',
   },

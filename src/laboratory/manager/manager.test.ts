@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { userEvent } from 'vitest/browser';
+import { KEYS } from '../../core/device/storage-keys';
 import { page, publish } from '../../core/page';
 import { storage } from '../../core/store';
 import { find, type, until } from '../../testing/screen';
@@ -110,7 +111,9 @@ describe('a preview', () => {
   it("neither acts nor stores for the device's student, and ends with its teacher", async () => {
     await school.addAssessment();
     await school.enter();
-    const stored = { ...localStorage };
+    // The device's earlier projects are its student's from now on.
+    const owner = JSON.parse(localStorage.getItem(KEYS.labAccess)!).student_lrn.toLowerCase();
+    const stored = { ...localStorage, [KEYS.firstPupil]: owner };
     await school.signInTeacher();
     expect(textOf('#mapeh-lab-portal-root')).toBe('');
     requests.length = 0;

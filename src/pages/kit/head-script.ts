@@ -16,8 +16,10 @@
   if (root.dataset.page !== 'design-preview') root.dataset.theme = isDark ? 'dark' : 'light';
 
   if (root.dataset.forward) location.replace(root.dataset.forward);
-  // The main pages take up their session again by themselves.
-  addEventListener('pageshow', ({ persisted }) => persisted && !isClassroom && location.reload());
+  // The console asks its server anew whether this is still the administrator.
+  addEventListener('pageshow', ({ persisted }) => {
+    if (persisted && root.dataset.page === 'admin') location.reload();
+  });
 
   const queue = function (..._: unknown[]) {
     window.dataLayer ??= [];

@@ -1,10 +1,12 @@
 import { requestResult } from '../../core/device/indexed-db';
+import { placeOf } from '../../core/device/owners';
+import { DATABASES } from '../../core/device/storage-keys';
 
 /** Gives a database's one store, in a transaction of its own at each call. An opening that failed stays failed. */
 function storeOpener(databaseName: string, storeName: string, options?: IDBObjectStoreParameters) {
   let database: Promise<IDBDatabase> | undefined;
   async function openDB(): Promise<IDBDatabase> {
-    const request = indexedDB.open(databaseName, 1);
+    const request = indexedDB.open(placeOf(databaseName), 1);
     request.onupgradeneeded = () => request.result.createObjectStore(storeName, options);
     return requestResult(request);
   }
@@ -14,10 +16,10 @@ function storeOpener(databaseName: string, storeName: string, options?: IDBObjec
   };
 }
 
-export const openStore = storeOpener('sivra_ppt_db', 'presentations', { keyPath: 'id' });
+export const openStore = storeOpener(DATABASES.decks, 'presentations', { keyPath: 'id' });
 
 /** A database of its own: the decks' stays at version 1, which tabs with an older page have open. */
-export const openPendingPictures = storeOpener('ovrana_ppt_pending_pictures', 'pictures');
+export const openPendingPictures = storeOpener(DATABASES.pendingPictures, 'pictures');
 
 /** A full disk shows only as the transaction's abort. Committing at once lets a write outlive a closing page. */
 export function committed({ transaction }: IDBObjectStore): Promise<void> {

@@ -1,5 +1,6 @@
 import { readJson, removeKey, writeKey } from '../../core/device/browser-storage';
 import { requestResult } from '../../core/device/indexed-db';
+import { placeOf } from '../../core/device/owners';
 import { KEYS } from '../../core/device/storage-keys';
 import { withTimeout } from '../../core/with-timeout';
 import { isMap } from '../../domain/basics/wire';
@@ -22,7 +23,7 @@ const readPending = () => listed(readJson('localStorage', KEYS.pptPendingWrites)
 
 /** Whether another tab has just begun to write a later state of this record. That write may be over by now. */
 export const isOvertaken = ({ key, newValue }: StorageEvent, record: SavedCard): boolean =>
-  key === KEYS.pptPendingWrites &&
+  key === placeOf(KEYS.pptPendingWrites) &&
   listed(JSON.parse(newValue ?? 'null')).some(
     other => other.id === record.id && changedAt(other) > changedAt(record),
   );

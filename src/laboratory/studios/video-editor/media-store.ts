@@ -1,4 +1,6 @@
 import { requestResult } from '../../../core/device/indexed-db';
+import { placeOf } from '../../../core/device/owners';
+import { DATABASES } from '../../../core/device/storage-keys';
 import { withTimeout } from '../../../core/with-timeout';
 import { type EditorMedia, readEditorMedia } from '../../../domain/studios/editor-media';
 import { sim } from './state';
@@ -14,9 +16,13 @@ const memStore = new Map<string, EditorMedia>();
 
 /** Never fails: without a store, the media list lasts as long as the page. */
 export async function initDB(): Promise<void> {
-  if (db) return;
+  const name = placeOf(DATABASES.videoMedia);
+  if (db?.name === name) return;
+  if (db) memStore.clear();
+  db?.close();
+  db = null;
   try {
-    const request = indexedDB.open('capcut-sim-db', 1);
+    const request = indexedDB.open(name, 1);
     request.onupgradeneeded = () => request.result.createObjectStore(STORE, { keyPath: 'id' });
     const opened = await withTimeout(TIME_LIMIT_MS, requestResult(request));
     opened.onclose = opened.onversionchange = () => {

@@ -1,0 +1,54 @@
+import { beforeEach, expect, it } from 'vitest';
+import { readKey, writeKey } from './browser-storage';
+import { closeRecords, isTeacherGone, nameStudioOwner, openRecordsOf, placeOf } from './owners';
+import { DATABASES, KEYS, labLinkKey } from './storage-keys';
+
+const plans = () => readKey('localStorage', KEYS.lessonPlans);
+const writePlans = (text: string) => writeKey('localStorage', KEYS.lessonPlans, text);
+
+beforeEach(() => {
+  closeRecords();
+  localStorage.clear();
+});
+
+it('a teacher finds her records again, and nobody else sees or overwrites them', () => {
+  writePlans('made before anybody signed in');
+  openRecordsOf('ana@school.ph');
+  expect(plans()).toBe('made before anybody signed in');
+  writePlans('Ana’s');
+  const decks = placeOf(DATABASES.decks);
+
+  closeRecords();
+  expect(plans()).toBeNull();
+  writePlans('a visitor’s');
+
+  openRecordsOf('ben@school.ph');
+  expect(plans()).toBeNull();
+  expect(placeOf(DATABASES.decks)).not.toBe(decks);
+  writePlans('Ben’s');
+  closeRecords();
+
+  openRecordsOf('ana@school.ph');
+  expect(plans()).toBe('Ana’s');
+  expect(placeOf(DATABASES.decks)).toBe(decks);
+  expect(writeKey('localStorage', KEYS.theme, 'dark') && localStorage.getItem(KEYS.theme)).toBe('dark');
+});
+
+it('a page that comes back tells whether its teacher has gone', () => {
+  openRecordsOf('ana@school.ph');
+  expect(isTeacherGone()).toBe(false);
+  sessionStorage.setItem(KEYS.recordsOwner, 'ben@school.ph');
+  expect(isTeacherGone()).toBe(true);
+});
+
+it('pupils who share a phone keep their projects and links apart', () => {
+  let pupil = 'sAna1';
+  nameStudioOwner(() => pupil);
+  const keys = [KEYS.videoProject, labLinkKey('music-karaoke', 8)];
+  for (const key of keys) writeKey('localStorage', key, 'Ana’s');
+  pupil = 'sBen2';
+  expect(keys.map(key => readKey('localStorage', key))).toEqual([null, null]);
+  for (const key of keys) writeKey('localStorage', key, 'Ben’s');
+  pupil = ' SANA1';
+  expect(keys.map(key => readKey('localStorage', key))).toEqual(['Ana’s', 'Ana’s']);
+});

@@ -1,0 +1,85 @@
+import { KEYS, STUDIO_RECORDS, TOOL_RECORDS } from './storage-keys';
+import { readText, removeText, type StoreName, storeText } from './stores';
+
+/**
+ * Teachers share computers, and pupils phones. What a person made there stands under that person's name, so that
+ * whoever comes next neither sees nor overwrites it, and it is there when its owner comes back.
+ */
+
+type Group = 'tools' | 'studios';
+
+const FIRST = { tools: KEYS.firstTeacher, studios: KEYS.firstPupil };
+
+function store(name: StoreName, key: string, text: string): void {
+  try {
+    storeText(name, key, text);
+  } catch {}
+}
+
+let teacher: string | undefined;
+
+/** The teacher whose records this tab shows: in a new tab, who signed in last. A later sign-in elsewhere changes none. */
+export function teacherOfTab(): string {
+  if (teacher === undefined) {
+    const ofTab = readText('sessionStorage', KEYS.recordsOwner);
+    teacher = ofTab ?? readText('localStorage', KEYS.recordsOwner) ?? '';
+    if (teacher && !ofTab) store('sessionStorage', KEYS.recordsOwner, teacher);
+  }
+  return teacher;
+}
+
+const nobody = () => '';
+let personInLaboratory = nobody;
+let pupilOfDevice = nobody;
+
+/**
+ * The laboratory tells whose projects its studios read and write, and whose the device's earlier ones are: its
+ * pupil's, also while a teacher looks at a topic there.
+ */
+export function nameStudioOwner(person: () => string, pupil = person): void {
+  personInLaboratory = person;
+  pupilOfDevice = pupil;
+}
+
+const tidy = (name: string) => name.trim().toLowerCase();
+
+const groupOf = (name: string): Group | undefined => {
+  if (TOOL_RECORDS.includes(name)) return 'tools';
+  return STUDIO_RECORDS.some(record => name.startsWith(record)) ? 'studios' : undefined;
+};
+
+/**
+ * Where the records stand that the code knows by `name`, a key or a database. What was stored before anybody had
+ * signed in goes to the first who does, and stays under the bare name.
+ */
+export function placeOf(name: string): string {
+  const group = groupOf(name);
+  if (!group) return name;
+  const owner = tidy(group === 'tools' ? teacherOfTab() : personInLaboratory());
+  const heir = group === 'tools' ? owner : tidy(pupilOfDevice());
+  let first = readText('localStorage', FIRST[group]);
+  if (first === null && heir) {
+    store('localStorage', FIRST[group], heir);
+    first = heir;
+  }
+  return first === null || first === owner ? name : `${name}@${owner}`;
+}
+
+/** At the sign-in: from now on the tools of this tab, and of those opened next, read and write her records. */
+export function openRecordsOf(email: string): void {
+  teacher = email;
+  store('sessionStorage', KEYS.recordsOwner, email);
+  store('localStorage', KEYS.recordsOwner, email);
+}
+
+/** At the sign-out: the tools start empty. */
+export function closeRecords(): void {
+  const owner = teacherOfTab();
+  teacher = '';
+  removeText('sessionStorage', KEYS.recordsOwner);
+  if (readText('localStorage', KEYS.recordsOwner) === owner) removeText('localStorage', KEYS.recordsOwner);
+}
+
+/** Whether somebody else has signed in, or this page's teacher out, in this tab since the page showed her records. */
+export const isTeacherGone = (): boolean =>
+  teacher !== undefined && (readText('sessionStorage', KEYS.recordsOwner) ?? '') !== teacher;
