@@ -1,17 +1,20 @@
 /** The records that the figures are taken with, made through the platform's own API. */
-async function post(
+export async function send(
+  method: 'POST' | 'PUT',
   url: string,
   path: string,
   record: object,
 ): Promise<{ id: number; teacher: { id: number } }> {
   const response = await fetch(`${url}/api/${path}`, {
-    method: 'POST',
+    method,
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(record),
   });
   if (!response.ok) throw new Error(`${path}: ${await response.text()}`);
   return response.json();
 }
+
+const post = send.bind(null, 'POST');
 
 const choice = (n: number) => ({
   type: 'multiple-choice',
@@ -49,11 +52,13 @@ function lesson(teacher_id: number, code: string, questions: number, byTyping: b
 export interface Measured {
   email: string;
   teacherId: number;
+  /** a lesson that nobody has taken yet, code CHOOSE */
+  lessonId: number;
   resultId: number;
 }
 
-/** A class of 300 with 60 lessons and 1,000 results of 50 answers, and the lessons that a student takes. */
-export async function fill(url: string): Promise<Measured> {
+/** A class of 300 with 60 lessons and results of 50 answers, and the lessons that a student takes. */
+export async function fill(url: string, results = 1000): Promise<Measured> {
   const email = 'bench@example.com';
   const { teacher } = await post(url, 'teachers', { email, name: 'Bench Teacher' });
   const id = teacher.id;
@@ -66,14 +71,14 @@ export async function fill(url: string): Promise<Measured> {
     };
     await post(url, 'students', { ...record, lrn: lrn(n), teacher_id: id });
   }
-  await post(url, 'lessons', lesson(id, 'CHOOSE', 50, false));
+  const { id: lessonId } = await post(url, 'lessons', lesson(id, 'CHOOSE', 50, false));
   await post(url, 'lessons', lesson(id, 'TYPING', 50, true));
   const lessons: number[] = [];
   for (let n = 0; n < 58; n += 1) {
     lessons.push((await post(url, 'lessons', lesson(id, `BENCH${n}`, 50, false))).id);
   }
   let resultId = 0;
-  for (let n = 0; n < 1000; n += 1) {
+  for (let n = 0; n < results; n += 1) {
     const answers = Array.from({ length: 50 }, (_, i) => ({
       question: choice(i + 1).question,
       selected: `${i + 1 + ((i + n) % 3 ? 0 : 1)}`,
@@ -88,7 +93,7 @@ export async function fill(url: string): Promise<Measured> {
     const username = lrn(n % 300);
     const row = await post(url, 'results', {
       teacher_id: id,
-      lesson_id: lessons[Math.floor(n / 300) * 7 + (n % 7)],
+      lesson_id: lessons[(Math.floor(n / 300) * 7 + (n % 7)) % lessons.length],
       lesson_title: 'Measured lesson',
       student_username: username,
       student_lrn: username,
@@ -101,5 +106,5 @@ export async function fill(url: string): Promise<Measured> {
     });
     resultId = row.id;
   }
-  return { email, teacherId: id, resultId };
+  return { email, teacherId: id, lessonId, resultId };
 }
