@@ -84,6 +84,7 @@ export function faults(records: Records, switches: Switches, fill: () => Promise
       return c.json((fault.json ?? { error: 'Service unavailable' }) as Row, fault.status as 503);
 
     await next();
+    if (switches.unstamped) c.header('ETag', undefined);
     for (const request of held.filter(meant)) request.release();
     held = held.filter(request => !meant(request));
     if (fault?.as === 'lost') c.res = cut();

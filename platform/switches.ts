@@ -8,6 +8,8 @@ export interface Switches {
   listsAsText: boolean;
   /** results bring their start as "YYYY-MM-DD HH:MM:SS", in UTC and without saying so */
   plainTimes: boolean;
+  /** lists come without an `ETag`, so that a browser has to fetch them whole each time */
+  unstamped: boolean;
   /** nobody answers for the hosted auth and database service */
   hostedAway: boolean;
   /** how far the server's clock is ahead, in ms */
@@ -19,6 +21,7 @@ export const usual: Switches = {
   mergeStarts: true,
   listsAsText: false,
   plainTimes: false,
+  unstamped: false,
   hostedAway: false,
   clockShift: 0,
 };

@@ -58,8 +58,9 @@ export async function showDashboardSection(key: SectionKey): Promise<void> {
   }
   scrollTo({ top: 0 });
 
-  await page.loadAllData(true);
+  await page.loadNews(true);
   page.updateDashboardStats();
   if (!isTableCurrent(key) || !(key in TABLES)) LOADERS[key]?.();
-  if (page.dashboardSync.isActive) setTimeout(() => page.dashboardSync.performDashboardSync(), EXTRA_POLL_MS);
+  if (page.dashboardSync.isActive)
+    setTimeout(() => page.dashboardSync.performDashboardSync(false), EXTRA_POLL_MS);
 }

@@ -103,9 +103,9 @@ export class APIClient {
     }
   }
 
-  private async list(name: string): Promise<Reply> {
-    const url = new URL(`${this.baseUrl}/${name}?teacher_id=${await teacherId()}`, location.href);
-    const { reply, date } = await readList(url.href, name);
+  private async list(name: string, part = ''): Promise<Reply> {
+    const url = new URL(`${this.baseUrl}/${name}?teacher_id=${await teacherId()}${part}`, location.href);
+    const { reply, date } = await readList(url.href, name, part !== '');
     await noteReplyDate(date);
     return reply;
   }
@@ -174,11 +174,11 @@ export class APIClient {
   }
 
   async getResults(studentUsername?: string, lessonId?: number | string): Promise<Reply> {
-    if (!studentUsername && !lessonId) return this.list('results');
-    const all = `results?teacher_id=${await teacherId()}`;
-    const name = studentUsername && encode(studentUsername);
-    const student = name ? `&student_username=${name}&student_lrn=${name}` : '';
-    return this.request(`${all}${student}${lessonId ? `&lesson_id=${encode(lessonId)}` : ''}`);
+    const lesson = lessonId ? `&lesson_id=${encode(lessonId)}` : '';
+    if (!studentUsername) return this.list('results', lesson);
+    const name = encode(studentUsername);
+    const student = `&student_username=${name}&student_lrn=${name}`;
+    return this.request(`results?teacher_id=${await teacherId()}${student}${lesson}`);
   }
 
   async submitResult(resultData: Reply): Promise<Reply> {

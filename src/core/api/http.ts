@@ -17,12 +17,19 @@ export interface RestError extends Error {
 }
 
 export interface HttpResult {
+  /** undefined when the answer is the one known already */
   reply: Reply;
-  /** what tells the next answer apart: the platform's stamp, or the text itself where it sends none */
-  stamp: string;
+  text: string;
+  /** the platform's stamp, which changes with the answer; many send none, or hide it from other origins */
+  tag: string | null;
   /** the platform's time, in milliseconds */
   date: number;
+  /** what came over the line, about, headers aside */
+  bytes: number;
 }
+
+/** Lists shrink to a tenth or less on their way; few servers that compress them tell the length. */
+const COMPRESSED = 0.1;
 
 export function refusal(status: number, method: string, url: string, data: Reply): RestError {
   const { error, message, hint, receivedKeys, received, details, errorCode, bodyKeys } = data ?? {};
@@ -47,15 +54,15 @@ function parse(text: string, status: number): Reply {
   }
 }
 
-/** One request and its answer. Every failure is an error whose message a person can be shown. */
-export function request(url: string, options?: RequestOptions): Promise<HttpResult>;
-/** Null when the answer is the one with the stamp `known`; its text isn't even read then. */
-export function request(url: string, options: RequestOptions, known?: string): Promise<HttpResult | null>;
+/**
+ * One request and its answer. Every failure is an error whose message a person can be shown. An answer whose
+ * tag or text is the `known` one comes without a reply.
+ */
 export async function request(
   url: string,
   options: RequestOptions = {},
   known?: string,
-): Promise<HttpResult | null> {
+): Promise<HttpResult> {
   const method = (options.method ?? 'GET').toUpperCase();
   const headers = { ...options.headers };
   if (options.body !== undefined && !headers['Content-Type'] && !headers['content-type']) {
@@ -69,16 +76,19 @@ export async function request(
     clearTimeout(timer);
     timer = setTimeout(() => controller.abort(), BODY_LIMIT_MS);
 
-    const tag = response.headers.get('ETag');
+    const { headers: told } = response;
+    const date = Date.parse(told.get('Date') ?? '');
+    const tag = told.get('ETag');
     if (response.ok && tag && tag === known) {
       await response.body?.cancel();
-      return null;
+      return { reply: undefined, text: '', tag, date, bytes: 0 };
     }
     const text = await response.text();
-    if (response.ok && text === known) return null;
-    const reply = parse(text, response.status);
+    const bytes = Number(told.get('Content-Length')) || text.length * COMPRESSED;
+    const isKnown = response.ok && text === known;
+    const reply = isKnown ? undefined : parse(text, response.status);
     if (!response.ok) throw refusal(response.status, method, url, reply);
-    return { reply, stamp: tag ?? text, date: Date.parse(response.headers.get('Date') ?? '') };
+    return { reply, text, tag, date, bytes };
   } catch (error) {
     const took = Math.round(performance.now() - started);
     const path = url.split('?')[0];

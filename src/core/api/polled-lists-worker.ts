@@ -1,33 +1,23 @@
 import type { Row } from '../../domain/basics/wire';
 import { type RestError, request } from './http';
+import { addRows, keyOf, type ListAnswer, type ListRequest, type RowKey, type SentRow } from './polled-rows';
 
 /**
  * Reads the teacher's lists off the main thread: a thousand results are some 10 MB of text, asked for every few
  * seconds. The page gets only the rows that have changed.
  */
 
-export interface ListRequest {
-  id: number;
-  url: string;
-  /** the field of the reply that holds the list */
-  name: string;
-}
-
-export interface ListAnswer {
-  id: number;
-  /** each row, or its place in the last list when it is the same; absent when the whole list is */
-  rows?: (Row | number)[];
-  date?: number;
-  error?: Pick<RestError, 'message' | 'status' | 'responseData'>;
-}
-
 interface Known {
-  url: string;
+  /** the request that it answered */
+  id: number;
   stamp: string;
   rows: Row[];
 }
 
+/** By address. */
 const lists = new Map<string, Known>();
+/** All rows of a name by their keys, in whichever list they came. The page keeps the same. */
+const known = new Map<string, Map<RowKey, Row>>();
 
 const isSame = (a: unknown, b: unknown) =>
   a === b || (typeof a === 'object' && typeof b === 'object' && JSON.stringify(a) === JSON.stringify(b));
@@ -37,30 +27,34 @@ function isSameRow(a: Row, b: Row): boolean {
   return names.length === Object.keys(a).length && names.every(name => isSame(a[name], b[name]));
 }
 
-const keyOf = (row: Row) => row.id ?? row.lrn;
-
-function compare(last: Row[], rows: Row[]): (Row | number)[] | undefined {
-  const places = new Map(last.map((row, place) => [keyOf(row), place]));
-  const compared = rows.map(row => {
-    const place = places.get(keyOf(row));
-    return place !== undefined && isSameRow(last[place], row) ? place : row;
+/** Puts the rows known already in place of the new ones that say the same. */
+function withKnownRows({ name, isPart }: ListRequest, rows: Row[]): { rows: Row[]; sent: SentRow[] } {
+  const before = known.get(name) ?? new Map<RowKey, Row>();
+  const sent: SentRow[] = [];
+  const list = rows.map(row => {
+    const last = before.get(keyOf(row));
+    const isKnown = last !== undefined && isSameRow(last, row);
+    sent.push(isKnown ? keyOf(row) : row);
+    return isKnown ? last : row;
   });
-  const same = compared.length === last.length && compared.every((row, place) => row === place);
-  return same ? undefined : compared;
+  known.set(name, addRows(isPart ? before : undefined, list));
+  return { rows: list, sent };
 }
 
-async function read({ url, name }: ListRequest): Promise<Partial<ListAnswer>> {
-  const known = lists.get(name);
-  const answer = await request(url, {}, known?.url === url ? known.stamp : undefined);
-  if (!answer) return {};
-  const { reply, stamp, date } = answer;
+async function read(asked: ListRequest): Promise<Partial<ListAnswer>> {
+  const { id, url, name } = asked;
+  const { reply, text, tag, date, bytes } = await request(url, {}, lists.get(url)?.stamp);
+  const reading = { date, bytes, isStamped: tag !== null };
+  const last = lists.get(url);
+  // A reply that has been overtaken by a newer one has nothing to say.
+  if (reply === undefined || (last && last.id > id)) return reading;
   // Taken for an empty list, a refusal would let lessons be deleted as having no results.
   if (reply?.success === false || reply?.error)
     throw new Error(reply.error || `The ${name} could not be read`);
-  const rows: Row[] = Array.isArray(reply?.[name]) ? reply[name] : [];
-  const last = lists.get(name);
-  lists.set(name, { url, stamp, rows });
-  return { rows: last?.url === url ? compare(last.rows, rows) : rows, date };
+  const { rows, sent } = withKnownRows(asked, Array.isArray(reply?.[name]) ? reply[name] : []);
+  lists.set(url, { id, stamp: tag ?? text, rows });
+  const isNew = rows.length !== last?.rows.length || rows.some((row, place) => row !== last.rows[place]);
+  return { ...reading, rows: isNew ? sent : undefined };
 }
 
 addEventListener('message', async ({ data }: MessageEvent<ListRequest>) => {

@@ -1,49 +1,72 @@
 import type { Row } from '../../domain/basics/wire';
-import type { ListAnswer, ListRequest } from './polled-lists-worker';
+import { addRows, type ListAnswer, type ListRequest, type RowKey } from './polled-rows';
 
-interface List {
-  url: string;
-  reply: Record<string, Row[]>;
-}
+type List = Record<string, Row[]>;
 
 interface Waiting {
-  name: string;
-  url: string;
+  request: ListRequest;
   settle: (answer: ListAnswer) => void;
 }
 
 let worker: Worker | null = null;
 let lastId = 0;
 const waiting = new Map<number, Waiting>();
+/** By address. */
 const lists = new Map<string, List>();
+/** All rows of a name by their keys, as the worker has them. */
+const known = new Map<string, Map<RowKey, Row>>();
 
-/** A worker that could not start is made anew for the next request; it then knows none of our lists. */
-function fail(): void {
+interface Reading {
+  /** readings asked for later have a higher one */
+  order: number;
+  /** what it took from the line, headers aside */
+  bytes: number;
+  /** whether it would have taken nothing if the list had been the same as before */
+  isStamped: boolean;
+}
+
+const readings = new WeakMap<object, Reading>();
+
+/** The last reading that a list was the answer to. One that was not read here counts as just read. */
+export const readingOf = (list: object): Reading =>
+  readings.get(list) ?? { order: lastId, bytes: 0, isStamped: false };
+
+/** Begins anew: the worker, which knows what we know, goes too. */
+function restart(message: string): void {
   worker?.terminate();
   worker = null;
   lists.clear();
-  const error = { message: 'Network error: the list could not be read' };
-  for (const [id, { settle }] of waiting) settle({ id, error });
+  known.clear();
+  for (const [id, { settle }] of waiting) settle({ id, error: { message } });
   waiting.clear();
 }
 
+/** A teacher's lists don't stay in the memory of the next one's page. */
+export const forgetLists = (): void => restart('Another teacher has signed in');
+
 function take({ data }: MessageEvent<ListAnswer>): void {
-  const request = waiting.get(data.id);
-  if (!request) return;
+  const asked = waiting.get(data.id);
+  if (!asked) return;
   waiting.delete(data.id);
-  const { name, url, settle } = request;
-  const last = lists.get(name)?.reply[name] ?? [];
+  const { request, settle } = asked;
+  const { name, url, isPart } = request;
   if (data.rows) {
-    const rows = data.rows.map(row => (typeof row === 'number' ? last[row] : row));
-    lists.set(name, { url, reply: { [name]: rows } });
+    const before = known.get(name);
+    const rows = data.rows.map(row => (typeof row === 'object' ? row : before!.get(row)!));
+    known.set(name, addRows(isPart ? before : undefined, rows));
+    lists.set(url, { [name]: rows });
   }
+  const list = lists.get(url);
+  const { id, bytes = 0, isStamped = false } = data;
+  if (list && !data.error) readings.set(list, { order: id, bytes, isStamped });
   settle(data);
 }
 
 function start(): Worker {
   const started = new Worker(new URL('./polled-lists-worker.ts', import.meta.url), { type: 'module' });
   started.addEventListener('message', take);
-  started.addEventListener('error', fail);
+  // One that could not start is made anew for the next request.
+  started.addEventListener('error', () => restart('Network error: the list could not be read'));
   return started;
 }
 
@@ -54,13 +77,14 @@ function start(): Worker {
 export async function readList(
   url: string,
   name: string,
-): Promise<{ reply: Record<string, Row[]>; date?: number }> {
+  isPart: boolean,
+): Promise<{ reply: List; date?: number }> {
   worker ??= start();
-  const request: ListRequest = { id: ++lastId, url, name };
+  const request: ListRequest = { id: ++lastId, url, name, isPart };
   const answer = await new Promise<ListAnswer>(settle => {
-    waiting.set(request.id, { name, url, settle });
+    waiting.set(request.id, { request, settle });
     worker!.postMessage(request);
   });
   if (answer.error) throw Object.assign(new Error(answer.error.message), answer.error);
-  return { reply: lists.get(name)!.reply, date: answer.date };
+  return { reply: lists.get(url)!, date: answer.date };
 }

@@ -5,8 +5,9 @@ import { removeKey } from '../device/browser-storage';
 import { KEYS } from '../device/storage-keys';
 import { currentSession } from '../session/session';
 import { changeCount, changed, storage } from '../store';
+import { forgetLooks, type ListName, noteLook } from './looks';
 import { handleSessionError, resetSessionErrorCount } from './session-errors';
-import { leftoversIn, storeLessons, storeResults, storeStudents } from './store-lists';
+import { forgetClassData, leftoversIn, storeAllResults, storeLessons, storeStudents } from './store-lists';
 
 const RETRIES = 2;
 
@@ -31,15 +32,22 @@ function signOut(): void {
 
 let ownerId: unknown;
 
-/** When all three lists were last read; 0 for never. */
+/** When the platform last told how the classes stand; 0 before all three lists have been read. */
 export let listsReadAt = 0;
+/** Whether it could not be asked since. */
+export let isCutOff = false;
 
-/** What one teacher has loaded is never shown to the next. */
+export function noteContact(isReached: boolean): void {
+  isCutOff = !isReached;
+  if (isReached) listsReadAt = Date.now();
+}
+
 function clearForNextTeacher(teacherId: unknown): void {
   if (!teacherId || teacherId === ownerId) return;
-  if (ownerId) Object.assign(storage, { students: [], lessons: [], results: [] });
+  if (ownerId) forgetClassData();
   ownerId = teacherId;
   listsReadAt = 0;
+  forgetLooks();
   changed();
 }
 
@@ -67,10 +75,10 @@ function isLost(context: string, error: Error): boolean {
   return handleSessionError(context);
 }
 
-const LISTS: [context: string, take: (reply: Reply) => void][] = [
-  ['getStudents', storeStudents],
-  ['getLessons', storeLessons],
-  ['getResults', storeResults],
+const LISTS: [name: ListName, context: string, take: (reply: Reply) => void][] = [
+  ['students', 'getStudents', storeStudents],
+  ['lessons', 'getLessons', storeLessons],
+  ['results', 'getResults', storeAllResults],
 ];
 
 /** Reads the three lists and tidies them up. What comes too late, for another teacher, is dropped. */
@@ -83,10 +91,13 @@ async function readLists(teacherId: unknown): Promise<'done' | 'overtaken' | 'lo
     apiClient.getResults(),
   ]);
   if (storage.currentTeacher?.id !== teacherId) return 'overtaken';
-  if (replies.every(({ status }) => status === 'fulfilled')) listsReadAt = Date.now();
+  noteContact(replies.every(({ status }) => status === 'fulfilled'));
+  for (const [index, reply] of replies.entries()) {
+    if (reply.status === 'fulfilled') noteLook(LISTS[index][0], reply.value);
+  }
   // A student deleted on this page meanwhile would come back until the next reading.
   if (!isFirst && changeCount() !== changes) return 'done';
-  for (const [index, [context, take]] of LISTS.entries()) {
+  for (const [index, [, context, take]] of LISTS.entries()) {
     const reply = replies[index];
     if (reply.status === 'fulfilled') take(reply.value);
     else if (isLost(context, reply.reason)) return 'lost';

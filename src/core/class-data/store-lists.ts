@@ -2,9 +2,10 @@ import type { Row } from '../../domain/basics/wire';
 import { type Lesson, readLesson } from '../../domain/lessons/lesson';
 import { readStudent } from '../../domain/people/student';
 import { readResult } from '../../domain/results/result';
-import { isEarlierResult } from '../../domain/results/result-row';
+import { isEarlierResult, lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { apiClient, type Reply } from '../api/client';
+import { forgetLists, readingOf } from '../api/polled-lists';
 import { serverNow } from '../platform-time';
 import { changeCount, storage } from '../store';
 
@@ -21,6 +22,14 @@ interface Taken {
 
 const taken = new Map<keyof Lists, Taken>();
 
+/** What was taken last, unless somebody has changed the list or a record in it since. */
+function untouched(name: keyof Lists): Taken | undefined {
+  const last = taken.get(name);
+  const isSame =
+    last?.changes === changeCount() && last.list === storage[name] && last.length === storage[name].length;
+  return isSame ? last : undefined;
+}
+
 interface How<Item> {
   read: (row: Row) => Item;
   select?: (rows: Row[]) => Row[];
@@ -33,12 +42,10 @@ interface How<Item> {
  */
 function storeList<Item extends object>(name: keyof Lists, reply: Reply, how: How<Item>): void {
   const { read, select = rows => rows, complete = list => list } = how;
-  const last = taken.get(name);
-  const untouched =
-    last?.changes === changeCount() && last.list === storage[name] && last.length === storage[name].length;
-  if (untouched && last.reply === reply) return;
+  const last = untouched(name);
+  if (last && last.reply === reply) return;
 
-  const records = untouched ? last.records : new WeakMap<Row, object>();
+  const records = last?.records ?? new WeakMap<Row, object>();
   const rows: Row[] = Array.isArray(reply?.[name]) ? reply[name] : [];
   const list = complete(
     select(rows).map(row => {
@@ -51,6 +58,14 @@ function storeList<Item extends object>(name: keyof Lists, reply: Reply, how: Ho
   taken.set(name, { reply, list, length: list.length, changes: changeCount(), records });
 }
 
+/** What one teacher has loaded is never shown to the next. */
+export function forgetClassData(): void {
+  Object.assign(storage, { students: [], lessons: [], results: [] });
+  taken.clear();
+  ofLessons.clear();
+  forgetLists();
+}
+
 export const storeStudents = (reply: Reply): void => storeList('students', reply, { read: readStudent });
 
 let addUnsent = (lessons: Lesson[]): Lesson[] => lessons;
@@ -60,11 +75,14 @@ export function completeLessons(add: typeof addUnsent): void {
   addUnsent = add;
 }
 
-export function storeLessons(reply: Reply): void {
+/** Answers which lessons are new or have changed since the last reading: answers are graded against them. */
+export function storeLessons(reply: Reply): string[] {
   const before = storage.lessons;
+  const known = new Set<Row>(taken.get('lessons')?.reply?.lessons);
   storeList('lessons', reply, { read: readLesson, complete: addUnsent });
-  // Answers are graded against the lesson.
   if (storage.lessons !== before) taken.delete('results');
+  const rows: Row[] = reply?.lessons ?? [];
+  return rows.filter(row => !known.has(row)).map(({ id }) => String(id));
 }
 
 /** An attempt without a start would have a clock that never runs out. */
@@ -107,13 +125,62 @@ function withoutLeftovers(rows: Row[]): Row[] {
   return leftovers.size ? rows.filter(row => !leftovers.has(row)) : rows;
 }
 
-export function storeResults(reply: Reply): void {
+function resultReader(): (row: Row) => Result {
   const lessons = new Map(storage.lessons.map(lesson => [String(lesson.id), lesson]));
-  function read(row: Row): Result {
-    const lesson = lessons.get(String(row.lesson_id || row.lessonId));
+  return row => {
+    const lesson = lessons.get(lessonIdOf(row));
     const result = readResult(row, lesson);
     if (result.status === 'in_progress') repairStartTime(result, lesson?.quizTimer);
     return result;
-  }
-  storeList('results', reply, { read, select: withoutLeftovers });
+  };
+}
+
+/** The list with one lesson's rows or records in place of those that it held. New ones come first. */
+function withLesson<Item extends Row>(all: Item[], lessonId: string, ofLesson: Item[]): Item[] {
+  const left = new Map(ofLesson.map(item => [item.id, item]));
+  const list = all.flatMap(item => {
+    if (lessonIdOf(item) !== lessonId) return [item];
+    const next = left.get(item.id);
+    left.delete(item.id);
+    return next ? [next] : [];
+  });
+  return [...left.values(), ...list];
+}
+
+/** Each lesson's results as they were last read by themselves. */
+const ofLessons = new Map<string, { order: number; rows: Row[] }>();
+let wholeOrder = 0;
+
+/** Takes all results of the teacher. Where those of a lesson have been read by themselves later, they stay. */
+export function storeAllResults(reply: Reply): void {
+  const { order } = readingOf(reply);
+  const later = [...ofLessons].filter(([, ofLesson]) => ofLesson.order > order);
+  const select = (rows: Row[]) =>
+    withoutLeftovers(later.reduce((all, [id, ofLesson]) => withLesson(all, id, ofLesson.rows), rows));
+  storeList('results', reply, { read: resultReader(), select });
+  wholeOrder = order;
+}
+
+/** Takes the results of one lesson. Those of all others stay as they are. */
+export function storeResultsOfLesson(lessonId: string, reply: Reply): void {
+  const { order } = readingOf(reply);
+  if (order < wholeOrder) return;
+  // A platform that overlooked the filter would have sent all.
+  const rows = (reply.results as Row[]).filter(row => lessonIdOf(row) === lessonId);
+  ofLessons.set(lessonId, { order, rows });
+
+  const last = untouched('results');
+  const records = last?.records ?? new WeakMap<Row, object>();
+  const read = resultReader();
+  const ofLesson = withoutLeftovers(rows).map(row => {
+    const record = (records.get(row) as Result) ?? read(row);
+    records.set(row, record);
+    return record;
+  });
+  const list = withLesson(storage.results, lessonId, ofLesson);
+  const isSame =
+    list.length === storage.results.length && list.every((item, n) => item === storage.results[n]);
+  if (last && isSame) return;
+  storage.results = list;
+  taken.set('results', { reply: undefined, list, length: list.length, changes: changeCount(), records });
 }

@@ -27,7 +27,7 @@ export function refreshTeacherDashboard(): void {
 const HEARD: Partial<Record<DashboardMessage['type'], (message: DashboardMessage) => Promise<void>>> = {
   async assessment_completed(message) {
     page.showDashboardNotification(message);
-    await page.loadAllData(true);
+    await page.loadNews(true);
     page.refreshTeacherDashboard();
     if (page.dashboardSync.getCurrentActiveSection() !== 'results') return;
     const isMeant = ({ dataset }: HTMLElement) =>
@@ -35,11 +35,11 @@ const HEARD: Partial<Record<DashboardMessage['type'], (message: DashboardMessage
     tint('results-table-body', isMeant, 'ok');
   },
   async assessment_progress() {
-    await page.loadAllData(true);
+    await page.loadNews();
     page.loadInProgressTable();
   },
   async assessment_started(message) {
-    await page.loadAllData(true);
+    await page.loadNews(true);
     page.updateDashboardStats();
     page.loadInProgressTable();
     tint('in-progress-table-body', ({ dataset }) => sameText(dataset.lrn, message.studentLrn), 'info');

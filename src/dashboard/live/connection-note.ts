@@ -1,10 +1,10 @@
-import { listsReadAt } from '../../core/class-data/load-data';
+import { isCutOff, listsReadAt } from '../../core/class-data/load-data';
 
 /** A reading may take its time on a weak connection. */
 const OLD_MS = 15_000;
 
 function words(): string {
-  if (Date.now() - listsReadAt < OLD_MS) return '';
+  if (listsReadAt && (!isCutOff || Date.now() - listsReadAt < OLD_MS)) return '';
   if (!listsReadAt) {
     return 'Your classes can’t be reached right now. They will appear here once the connection is back.';
   }

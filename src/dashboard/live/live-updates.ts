@@ -1,7 +1,7 @@
 import { listsReadAt } from '../../core/class-data/load-data';
 import { post } from '../../core/device/channel';
 import { page } from '../../core/page';
-import { storage } from '../../core/store';
+import { changeCount, storage } from '../../core/store';
 import { whenIdle } from '../../ui/when-idle';
 import { startCountdowns } from '../monitor/countdowns';
 import { repairScoresWhenIdle } from '../results/repair-scores';
@@ -11,16 +11,47 @@ import { showCompletionToast } from './completion-notices';
 import { showConnection } from './connection-note';
 
 const BACKGROUND_MS = 500;
+/** Nobody is looking, but who has finished is still told, and an attempt still ends with its time. */
+const HIDDEN_MS = 60_000;
 
 function count() {
   const { students, lessons, results } = storage;
   return {
+    changes: changeCount(),
     running: results.filter(({ status }) => status === 'in_progress').length,
     completed: results.filter(({ status }) => status === 'completed').length,
     students: students.length,
     lessons: lessons.length,
   };
 }
+
+let told: ReturnType<typeof count> | undefined;
+
+/**
+ * What the platform has brought since this was last asked. Polls overlap while a long list is on its way, and each
+ * student is announced once. What was changed on this page is no news.
+ */
+function news() {
+  const now = count();
+  const before = told?.changes === now.changes ? told : now;
+  told = now;
+  return {
+    finished: now.completed - before.completed,
+    moved:
+      now.running !== before.running || now.students !== before.students || now.lessons !== before.lessons,
+  };
+}
+
+let polledAt = 0;
+
+function pollUnlessHidden(): void {
+  if (document.hidden && performance.now() - polledAt < HIDDEN_MS) return;
+  void dashboardSync.performDashboardSync(false);
+}
+
+document.addEventListener('visibilitychange', () => {
+  if (!document.hidden) void dashboardSync.performDashboardSync();
+});
 
 /** Keeps an open dashboard current, whatever device a student works on. */
 export const dashboardSync = {
@@ -41,10 +72,7 @@ export const dashboardSync = {
 
   startPeriodicSync(): void {
     clearInterval(dashboardSync.syncInterval ?? undefined);
-    dashboardSync.syncInterval = setInterval(
-      () => void dashboardSync.performDashboardSync(),
-      dashboardSync.syncFrequency,
-    );
+    dashboardSync.syncInterval = setInterval(pollUnlessHidden, dashboardSync.syncFrequency);
   },
 
   stop(): void {
@@ -53,30 +81,31 @@ export const dashboardSync = {
     dashboardSync.isActive = false;
   },
 
-  /** One poll: reads the lists, announces who has finished and redraws what is on screen. */
-  async performDashboardSync(): Promise<void> {
+  /**
+   * One poll: reads what may have changed, announces who has finished and redraws what is on screen. The regular
+   * ones leave out what has been read lately.
+   */
+  async performDashboardSync(asked = true): Promise<void> {
     const teacher = storage.currentTeacher;
     if (!dashboardSync.isActive || !teacher) return;
+    polledAt = performance.now();
     try {
-      const before = count();
       const wasUnread = !listsReadAt;
-      await page.loadAllData(true);
+      if (told?.changes !== changeCount()) told = count();
+      await page.loadNews(asked);
       if (storage.currentTeacher !== teacher) return;
-      const now = count();
       // A load that hangs tells nothing before its time-out.
       if (listsReadAt) showConnection();
       page.updateDashboardStats();
       repairScoresWhenIdle();
       startCountdowns();
 
-      const finished = now.completed - before.completed;
+      const { finished, moved } = news();
       if (finished > 0) dashboardSync.showCompletionNotification(finished);
       const key = dashboardSync.getCurrentActiveSection();
       // Some sections don't follow the polls, and would go on saying that there is nothing.
       if (wasUnread && listsReadAt) void page.showDashboardSection(key);
       else dashboardSync.refreshActiveTab(key);
-      const moved =
-        now.running !== before.running || now.students !== before.students || now.lessons !== before.lessons;
       if (finished > 0 || moved) dashboardSync.refreshAllBackgroundTabs(key);
 
       dashboardSync.consecutiveErrors = 0;
@@ -120,7 +149,7 @@ export const dashboardSync = {
   },
 
   async refreshInProgressTable(): Promise<void> {
-    await page.loadAllData(true);
+    await page.loadNews(true);
     page.loadInProgressTable();
   },
 

@@ -110,7 +110,7 @@ export const toggleProgressGroup = (groupId: string): void => table.toggle(group
 
 export async function refreshInProgressTable(): Promise<void> {
   try {
-    await page.loadAllData(true);
+    await page.loadNews(true);
     page.loadInProgressTable();
   } catch (error) {
     console.error('❌ The attempts under way could not be shown', error);

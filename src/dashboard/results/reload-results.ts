@@ -1,5 +1,5 @@
 import { apiClient } from '../../core/api/client';
-import { storeResults } from '../../core/class-data/store-lists';
+import { storeAllResults } from '../../core/class-data/store-lists';
 import { storage } from '../../core/store';
 
 /** Brings the results up to date, or fails: a list that could not be read looks like "no results". */
@@ -7,5 +7,5 @@ export async function reloadResults(): Promise<void> {
   const teacherId = storage.currentTeacher?.id;
   const reply = await apiClient.getResults();
   if (storage.currentTeacher?.id !== teacherId) throw new Error('Another teacher has signed in.');
-  storeResults(reply);
+  storeAllResults(reply);
 }

@@ -1,0 +1,137 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import '../../ui';
+import type { Row } from '../../domain/basics/wire';
+import { newClassroom } from '../../testing/classroom';
+import { planFault } from '../../testing/platform';
+import { apiClient } from '../api/client';
+import { changed, storage } from '../store';
+import { loadAllData } from './load-data';
+import { loadNews } from './load-news';
+
+const running = { status: 'in_progress', answers: '{}', start_time: new Date().toISOString() };
+
+let room: Awaited<ReturnType<typeof newClassroom>>;
+let otherLesson: number;
+let asked: ReturnType<typeof vi.spyOn>;
+let clock = 0;
+const getResults = apiClient.getResults.bind(apiClient);
+
+/** What was asked for since the last time: the lessons, and "all" for the whole list. */
+function readings(): unknown[] {
+  const ids = asked.mock.calls.map(([, lessonId]: unknown[]) => (lessonId ? Number(lessonId) : 'all'));
+  asked.mockClear();
+  return ids.sort();
+}
+
+async function pollAfter(seconds: number): Promise<unknown[]> {
+  clock += seconds * 1000;
+  await loadNews();
+  return readings();
+}
+
+const inOtherLesson = (fields: Row): Promise<Row> => room.write({ ...fields, lesson_id: otherLesson });
+const pagesOf = (lessonId: number) =>
+  storage.results.filter(result => result.lessonId === lessonId).map(({ currentPage }) => currentPage);
+
+beforeEach(async () => {
+  const now = performance.now.bind(performance);
+  vi.spyOn(performance, 'now').mockImplementation(() => now() + clock);
+  room = await newClassroom([]);
+  const teacher_id = room.student.teacherId as number;
+  storage.currentTeacher = { id: teacher_id, email: 'ana@school.ph', name: 'Ana' };
+  const lesson = { title: 'Decimals', classroom_code: `D${Date.now()}`, teacher_id, status: 'published' };
+  otherLesson = (await apiClient.createLesson(lesson)).id;
+  asked = vi.spyOn(apiClient, 'getResults');
+});
+
+afterEach(() => void vi.restoreAllMocks());
+
+it('while students answer, only their lesson is read each time, and the others by turns', async () => {
+  const attempt = await room.write(running);
+  await inOtherLesson({ status: 'completed', score: 1 });
+  await loadAllData(true);
+  expect(readings()).toEqual(['all']);
+  for (const current_page of [2, 3, 4]) {
+    await room.change(attempt.id, { current_page });
+    const lessons = await pollAfter(3);
+    expect(lessons).toContain(room.lesson.id);
+    expect(lessons).not.toContain('all');
+    expect(pagesOf(room.lesson.id)).toEqual([current_page]);
+  }
+  // What somebody begins elsewhere shows within 15 s.
+  await inOtherLesson({ ...running, student_lrn: 'another', student_username: 'another' });
+  const seen = [];
+  for (const _ of [3, 6, 9, 12]) seen.push(...(await pollAfter(3)));
+  expect(seen).not.toContain('all');
+  expect(storage.results).toHaveLength(3);
+  // The whole list is read once in a while all the same.
+  expect(await pollAfter(60)).toEqual(['all']);
+});
+
+it('while nobody answers, the whole list is only asked whether it has changed', async () => {
+  await room.write({ status: 'completed' });
+  await loadAllData(true);
+  readings();
+  expect([await pollAfter(3), await pollAfter(3), await pollAfter(3)]).toEqual([[], [], ['all']]);
+  await inOtherLesson(running);
+  await pollAfter(9);
+  expect(pagesOf(otherLesson)).toEqual([1]);
+});
+
+it('a result deleted on another device goes, and those of other lessons stay', async () => {
+  const attempt = await room.write(running);
+  await inOtherLesson({ status: 'completed' });
+  await loadAllData(true);
+  await room.remove(attempt.id);
+  await pollAfter(3);
+  expect(storage.results.map(({ lessonId }) => lessonId)).toEqual([otherLesson]);
+});
+
+it('what was deleted here does not come back with the news of a lesson', async () => {
+  await room.write(running);
+  const result = await inOtherLesson({ status: 'completed' });
+  await loadAllData(true);
+  await apiClient.deleteResult(result.id);
+  storage.results = storage.results.filter(({ id }) => id !== result.id);
+  changed();
+  await pollAfter(3);
+  expect(storage.results.map(({ lessonId }) => lessonId)).toEqual([room.lesson.id]);
+});
+
+it('a whole list that arrives late does not undo what was read of a lesson meanwhile', async () => {
+  const attempt = await room.write(running);
+  await inOtherLesson({ status: 'completed' });
+  await loadAllData(true);
+  const readWhole = vi.fn();
+  let release = () => {};
+  const held = new Promise<void>(resolve => {
+    release = resolve;
+  });
+  asked.mockImplementationOnce(async () => {
+    const reply = await getResults();
+    readWhole();
+    await held;
+    return reply;
+  });
+  const whole = loadAllData(true);
+  await vi.waitFor(() => expect(readWhole).toHaveBeenCalled());
+  await room.change(attempt.id, { status: 'completed', score: 1 });
+  await pollAfter(3);
+  expect(storage.results.map(({ status }) => status)).toEqual(['completed', 'completed']);
+  release();
+  await whole;
+  expect(storage.results.map(({ status }) => status)).toEqual(['completed', 'completed']);
+});
+
+it('results stay as they were when a lesson can’t be read', async () => {
+  const attempt = await room.write(running);
+  await loadAllData(true);
+  await planFault({
+    path: `/api/results?teacher_id=${room.student.teacherId}&lesson_id`,
+    as: 'html',
+    times: 2,
+  });
+  await room.change(attempt.id, { current_page: 5 });
+  await pollAfter(3);
+  expect(pagesOf(room.lesson.id)).toEqual([1]);
+});

@@ -1,0 +1,168 @@
+import type { Lesson } from '../../domain/lessons/lesson';
+import { lessonIdOf } from '../../domain/results/result-row';
+import { apiClient, type Reply, type RestError } from '../api/client';
+import { isLessonExpired } from '../platform-time';
+import { changeCount, storage } from '../store';
+import { listsReadAt, loadAllData, noteContact } from './load-data';
+import {
+  expectedBytes,
+  forgetLook,
+  forOpenLessons,
+  isDue,
+  isWatchable,
+  lookedAt,
+  noteLook,
+  quietFor,
+} from './looks';
+import { storeLessons, storeResultsOfLesson, storeStudents } from './store-lists';
+
+/** Each somewhat below a multiple of the poll's 3 s, so that no poll is missed by a few milliseconds. */
+const LIVE_MS = 2000;
+const WATCH_MS = 8000;
+const OPEN_MS = 11_000;
+const WHOLE_MS = 59_000;
+
+/** A list that takes more than this is read less often. */
+const LIVE_BYTES_PER_SECOND = 10_000;
+const BYTES_PER_SECOND = 1000;
+const CHEAP_BYTES = 2000;
+
+/** A student's page writes every 5 s. An attempt that has been silent for so long was left. */
+const LEFT_MS = 120_000;
+
+const canBegin = (lesson: Lesson) => lesson.status !== 'draft' && !isLessonExpired(lesson);
+
+interface Activity {
+  /** how many of all results are this lesson's */
+  results: number;
+  isRunning: boolean;
+  /** its greatest id tells which lesson was used last */
+  newest: number;
+}
+
+/** Lessons in which students are answering or could begin. */
+function activeLessons(): Map<string, Activity> {
+  const ids = [
+    ...storage.lessons.filter(canBegin).map(({ id }) => String(id)),
+    ...storage.results.filter(({ status }) => status === 'in_progress').map(lessonIdOf),
+  ];
+  const lessons = new Map(ids.filter(Boolean).map(id => [id, { results: 0, isRunning: false, newest: 0 }]));
+  for (const result of storage.results) {
+    const lesson = lessons.get(lessonIdOf(result));
+    if (!lesson) continue;
+    lesson.results += 1;
+    lesson.isRunning ||= result.status === 'in_progress';
+    lesson.newest = Math.max(lesson.newest, Number(result.id) || 0);
+  }
+  return lessons;
+}
+
+/** Something has happened, and it isn't known yet in which lesson. */
+let isAlarmed = false;
+
+/** Lessons in which nobody is answering, the longest not looked at first and of these the one used last. */
+function othersToLookAt(lessons: Map<string, Activity>, live: string[]): string[] {
+  const due = [...lessons]
+    .filter(([id]) => !live.includes(id) && isDue(id, isAlarmed ? 0 : OPEN_MS, Number.POSITIVE_INFINITY))
+    .sort(([a, one], [b, other]) => lookedAt(a) - lookedAt(b) || other.newest - one.newest);
+  // A few with each poll, so that the live lessons needn't wait for dozens of others.
+  const most = isAlarmed ? due.length : Math.ceil(lessons.size / 3);
+  const chosen: string[] = [];
+  for (const [id, { results }] of due) {
+    const bytes = results && expectedBytes(id, results / storage.results.length);
+    if (chosen.length === most) break;
+    if (bytes > CHEAP_BYTES && !forOpenLessons.isLeft()) continue;
+    forOpenLessons.spend(bytes);
+    chosen.push(id);
+  }
+  return chosen;
+}
+
+interface Question {
+  name: string;
+  ask(): Promise<Reply>;
+  take(reply: Reply): void;
+}
+
+/** Lessons that have changed: their results are to be graded anew. */
+const regraded = new Set<string>();
+
+const ofLesson = (id: string): Question => ({
+  name: id,
+  ask: () => apiClient.getResults(undefined, id),
+  take(reply) {
+    storeResultsOfLesson(id, reply);
+    regraded.delete(id);
+  },
+});
+
+const LISTS: Question[] = [
+  { name: 'students', ask: () => apiClient.getStudents(), take: storeStudents },
+  {
+    name: 'lessons',
+    ask: () => apiClient.getLessons(),
+    take(reply) {
+      for (const id of storeLessons(reply)) regraded.add(id);
+    },
+  },
+];
+
+/** Answers whether the platform could be asked. What comes too late, for another teacher, is dropped. */
+async function putQuestion({ name, ask, take }: Question): Promise<boolean> {
+  const teacherId = storage.currentTeacher?.id;
+  const changes = changeCount();
+  const reply = await ask().catch((error: RestError) => error);
+  // A lesson may have been deleted on another device; the next reading of the lessons tells.
+  if (reply instanceof Error) return (reply as RestError).status === 404;
+  // What was deleted on this page meanwhile would come back until the next reading.
+  if (storage.currentTeacher?.id === teacherId && changeCount() === changes) {
+    noteLook(name, reply);
+    take(reply);
+  }
+  return true;
+}
+
+let isLooking = false;
+
+async function look(questions: Question[]): Promise<void> {
+  if (!questions.length) return;
+  isLooking = true;
+  try {
+    const answers = await Promise.all(questions.map(putQuestion));
+    noteContact(answers.every(Boolean));
+  } finally {
+    isLooking = false;
+  }
+}
+
+/**
+ * Brings the store up to date for a fraction of what `loadAllData` reads: lessons in which students are answering
+ * at each call, the others in which somebody could begin every 12 s, and all results once in a while. While nobody
+ * answers, it is enough to ask whether the whole list has changed. For a teacher who has `asked` nothing waits for
+ * its turn.
+ */
+export async function loadNews(asked = false): Promise<void> {
+  if (!storage.currentTeacher) return;
+  const lessons = activeLessons();
+  const running = [...lessons.keys()].filter(id => lessons.get(id)!.isRunning);
+  const live = running.filter(id => quietFor(id) < LEFT_MS);
+  const isWatching = !live.length && isWatchable();
+  const isWholeDue = isWatching
+    ? isDue('results', asked ? 0 : WATCH_MS, Number.POSITIVE_INFINITY)
+    : isDue('results', WHOLE_MS, BYTES_PER_SECOND);
+  if (!listsReadAt || (isWholeDue && !storage.isLoading)) {
+    const before = storage.results;
+    await loadAllData(true);
+    // One of the attempts that had been left may go on.
+    if (isWatching && storage.results !== before) running.forEach(forgetLook);
+    return;
+  }
+  // A list that has been on its way since the last poll has changed.
+  isAlarmed ||= isWatching ? storage.isLoading : asked;
+  if (isLooking) return;
+  const due = live.filter(id => isDue(id, LIVE_MS, LIVE_BYTES_PER_SECOND / live.length));
+  const others = isWatching && !isAlarmed ? [] : othersToLookAt(lessons, live);
+  const lists = isWatching ? [] : LISTS.filter(({ name }) => isDue(name, OPEN_MS, BYTES_PER_SECOND));
+  isAlarmed = false;
+  await look([...[...new Set([...due, ...regraded, ...others])].map(ofLesson), ...lists]);
+}
