@@ -2,12 +2,13 @@ import { download } from '../core/files/download';
 import { ImportError, retryImport } from '../core/retry-import';
 import { messageOf } from '../domain/basics/errors';
 import { isMap } from '../domain/basics/wire';
-import { type Presentation, toText, toTexts } from '../domain/presentations/deck';
+import { toText, toTexts } from '../domain/presentations/deck';
 import { pptxFileName } from '../domain/presentations/exports';
 import { usablePicture } from '../domain/presentations/pictures';
 import { prepareQualityCheck } from '../domain/presentations/quality-check';
 import { askServer, engineFields, workersFields } from './engines/requests';
-import { getSelectedTemplate, picturesOf, render, showFailure, state } from './state';
+import { saveLateWork } from './saved/save-deck';
+import { getSelectedTemplate, type OpenDeck, picturesOf, render, showFailure, state } from './state';
 
 const CHECK_LIMIT_MS = 180_000;
 const DONE_MS = 3500;
@@ -24,10 +25,11 @@ function skipCheck(error: string, text: string): void {
 }
 
 /** Whatever goes wrong here, the export goes on with the deck as it is. */
-async function checkQuality(deck: Presentation): Promise<void> {
+async function checkQuality(deck: OpenDeck): Promise<void> {
+  const { presentationData } = deck;
   try {
     report(2, 'AI quality check: Preparing presentation data...');
-    const { presentation, mergeFixes } = prepareQualityCheck(deck);
+    const { presentation, mergeFixes } = prepareQualityCheck(presentationData);
     report(5, 'AI quality check: Sending to Gemini for review...');
     const { reply } = await askServer(
       'ppt-quality-check',
@@ -42,7 +44,9 @@ async function checkQuality(deck: Presentation): Promise<void> {
     } else if (reply.success === true && isMap(reply.presentation)) {
       const fixesApplied = toTexts(reply.fixesApplied);
       report(15, `AI quality check: Applying ${fixesApplied.length} fixes...`);
+      const before = JSON.stringify(presentationData);
       mergeFixes(reply.presentation);
+      if (JSON.stringify(presentationData) !== before) void saveLateWork(deck);
       state.qualityCheckResult = { fixesApplied, provider: toText(reply.usedProvider) || 'unknown' };
       report(18, `AI quality check complete: ${fixesApplied.length} fixes applied`);
     } else skipCheck(toText(reply.error) || 'Unknown error', 'AI quality check unavailable (continuing)...');
@@ -57,17 +61,22 @@ function clearProgress(): void {
   render();
 }
 
+function endExport(deck: OpenDeck): void {
+  state.isExporting = false;
+  if (state.exportedDeck === deck) state.exportedDeck = null;
+}
+
 /** Writes the deck that is open at the press, also when another one is opened meanwhile. */
 export async function generatePPTX(): Promise<void> {
   const { deck } = state;
   if (!deck?.presentationData.slides.length) return;
   const { presentationData, session } = deck;
   const template = getSelectedTemplate(deck);
-  Object.assign(state, { isExporting: true, qualityCheckResult: null, errorMsg: '' });
+  Object.assign(state, { isExporting: true, exportedDeck: deck, qualityCheckResult: null, errorMsg: '' });
   report(0, 'Initializing PowerPoint...');
   try {
     const { writePptx } = await retryImport(() => import('./pptx/write-pptx'), { silent: true });
-    await checkQuality(presentationData);
+    await checkQuality(deck);
 
     const presentation = structuredClone(presentationData);
     const pictures = presentationData.slides.map(picturesOf).map(({ visual, background }) => ({
@@ -83,7 +92,7 @@ export async function generatePPTX(): Promise<void> {
     download(file, pptxFileName(presentation, session), PPTX_TYPE);
   } catch (error) {
     console.error('❌ PPTX export failed:', error);
-    state.isExporting = false;
+    endExport(deck);
     clearProgress();
     return showFailure(
       error instanceof ImportError
@@ -91,7 +100,7 @@ export async function generatePPTX(): Promise<void> {
         : `An error occurred while compiling the slides: ${messageOf(error) || 'Unknown error'}`,
     );
   }
-  state.isExporting = false;
+  endExport(deck);
   report(100, 'Done!');
   const done = state.exportProgress;
   // A later export's progress stays.

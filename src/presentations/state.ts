@@ -70,6 +70,8 @@ export const state = {
   pollinationsModel: 'flux',
 
   isExporting: false,
+  /** the deck of the running export, which its check may still correct */
+  exportedDeck: null as OpenDeck | null,
   exportProgress: null as Progress | null,
   qualityCheckResult: null as QualityCheckResult | null,
   isGeneratingAll: false,

@@ -21,9 +21,7 @@ import {
 } from '../engines/meters';
 import { setTextProvider } from '../engines/providers';
 import { askServer, engineFields, workersFields } from '../engines/requests';
-import { getLatestRecord } from '../saved/deck-store';
-import { replaceDeck, saveDeck } from '../saved/save-deck';
-import { changedAt } from '../saved/saved-record';
+import { replaceDeck, saveDeck, saveLateWork } from '../saved/save-deck';
 import { type OpenDeck, render, showFailure, state } from '../state';
 import { startLoading, updateLoadingStageIfVisible } from './loading';
 import { applySuggestedTemplate } from './template-picker';
@@ -118,12 +116,6 @@ async function fetchWebResearchForDiscussionSlides(deck: OpenDeck): Promise<void
   }
 }
 
-/** During its research a deck may have been deleted, or edited in another tab, whose edits a save would undo. */
-async function isLatest(deck: OpenDeck): Promise<boolean> {
-  const stored = deck.record && (await getLatestRecord(deck.record.id).catch(() => undefined));
-  return deck.record !== null && !(stored && changedAt(stored) > changedAt(deck.record));
-}
-
 export async function generatePresentation(): Promise<void> {
   const text = lessonText();
   const { selectedSession: session, selectedTemplate } = state;
@@ -160,5 +152,5 @@ export async function generatePresentation(): Promise<void> {
   if (wasAwaited && !document.activeElement?.closest('[role="dialog"], [role="alertdialog"]'))
     getEl('ppt-topic-title')?.focus();
   if (wasAwaited && innerWidth <= 992) page.ovranaShowMobilePreview?.();
-  if (await isLatest(deck)) await saveDeck(deck, isStillOpen ? 'Presentation saved.' : undefined);
+  await saveLateWork(deck, isStillOpen ? 'Presentation saved.' : undefined);
 }

@@ -11,7 +11,7 @@ import {
   state,
 } from '../state';
 import { stopBackgroundWrite, writeInBackground } from './background-write';
-import { idbPut } from './deck-store';
+import { getLatestRecord, idbPut } from './deck-store';
 import { addPendingWrite, clearPendingWrite, isOvertaken } from './pending-writes';
 import { changedAt, type SavedPresentation } from './saved-record';
 
@@ -106,6 +106,16 @@ export async function saveDeck(deck: OpenDeck, confirmation?: string): Promise<v
   }
   afterSave(deck, record);
   if (confirmation) showNotice(confirmation);
+}
+
+/**
+ * Writes what a reply has changed in a deck. Meanwhile it may have been deleted, or edited in another tab, whose
+ * edits a save would undo.
+ */
+export async function saveLateWork(deck: OpenDeck, confirmation?: string): Promise<void> {
+  const stored = deck.record && (await getLatestRecord(deck.record.id).catch(() => undefined));
+  if (!deck.record || (stored && changedAt(stored) > changedAt(deck.record))) return;
+  await saveDeck(deck, confirmation);
 }
 
 export async function saveCurrentPresentation(silent = false): Promise<void> {

@@ -15,7 +15,8 @@ import { getLatestRecord, getSavedPresentations, idbDelete } from './deck-store'
 import { autoSavePresentation, cancelAutoSave, deckOf, flushAutoSave, replaceDeck } from './save-deck';
 import { changedAt, type SavedCard } from './saved-record';
 
-const deckInUse = (id: string) => [state.deck, state.researchedDeck].find(deck => deck?.record?.id === id);
+const deckInUse = (id: string) =>
+  [state.deck, state.researchedDeck, state.exportedDeck].find(deck => deck?.record?.id === id);
 
 async function loadSavedPresentation(id: string): Promise<boolean> {
   flushAutoSave();
