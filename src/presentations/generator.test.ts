@@ -287,6 +287,30 @@ describe('late replies', () => {
     expect(await file.file('ppt/slides/slide2.xml')!.async('string')).toMatch(/>Edited<.*>Fixed point</s);
   });
 
+  it('the corrections of the check are saved, also when another deck is open by then', async () => {
+    await generate();
+    const { id } = await newestRecord();
+    vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
+    const fixed = { success: true, presentation: { slides: [{ answer: 'Corrected' }] } };
+    const answer = async () => (await idbGet(id))!.presentationData!.slides[0].answer;
+    let release = hold('ppt-quality-check');
+    let exported = page.pptGeneratePPTX();
+    await until(() => asked['ppt-quality-check']);
+    page.pptReset();
+    release(fixed);
+    await exported;
+    await until(async () => (await answer()) === 'Corrected');
+
+    await page.pptEditSavedPresentation(id);
+    release = hold('ppt-quality-check');
+    exported = page.pptGeneratePPTX();
+    await until(() => asked['ppt-quality-check'].length === 2);
+    await page.pptDeleteSavedPresentation(id);
+    release({ success: true, presentation: { slides: [{ answer: 'Too late' }] } });
+    await exported;
+    expect(await getSavedPresentations()).toEqual([]);
+  });
+
   it('a picture follows its slide, and goes with it', async () => {
     await generate();
     const release = hold('ppt-image');
@@ -549,6 +573,18 @@ it('the focus goes along from view to view, and stays on a button while its pict
   await until(() => focused() === 'Regenerate AI Graphic');
   await press(document.querySelector('[data-action="pptReset"]')!);
   expect(focused()).toBe('Browse Document');
+});
+
+it("a slide's answer, its reason and the notes can be corrected in the editor", async () => {
+  await generate();
+  page.pptSetViewMode('edit');
+  const fields = [...cards()[13].querySelectorAll<HTMLLabelElement>('label.field')];
+  expect(fields.map(label => label.textContent!.trim())).toEqual(['Answer', 'Rationale', 'Speaker notes']);
+  for (const [index, text] of ['C. Runoff', 'It flows.', 'Say it'].entries())
+    await userEvent.fill(fields[index].control!, text);
+  const last = async () => (await newestRecord()).presentationData!.slides[13];
+  await until(async () => (await last()).speakerNotes === 'Say it');
+  expect(await last()).toMatchObject({ answer: 'C. Runoff', rationale: 'It flows.' });
 });
 
 it('a blocked print window is said in words', async () => {

@@ -146,7 +146,17 @@ export const isWorksheetSlide = ({ part }: Slide): boolean => /activit|assessmen
 
 /** Without a keyword the lines alternate, a myth first. */
 export const isMyth = (point: string, position: number): boolean =>
-  position % 2 === 0 || /myth|misconception/i.test(point);
+  !/^\W*(?:fact|truth|reality)\b/i.test(point) && (position % 2 === 0 || /myth|misconception/i.test(point));
+
+/** A line of a "misconceptionAlert" slide where neither colour nor mark tells a myth from a fact. */
+export const withMythLabel = (point: string, position: number): string =>
+  /^\W*(?:common\s+)?(?:myth|misconception|fact|truth|reality)\b/i.test(point)
+    ? point
+    : `${isMyth(point, position) ? 'Myth' : 'Fact'}: ${point}`;
+
+/** A slide's points for paper and for plain text. */
+export const printedPoints = ({ contentType, contentPoints }: Slide): string[] =>
+  contentType === 'misconceptionAlert' ? contentPoints.map(withMythLabel) : contentPoints;
 
 /** A point without the "1." or "1)" that its list draws anyway. "3.14 m" has none. */
 export const withoutNumberPrefix = (point: string): string => point.replace(/^\s*\d+(\.(?!\d)|\))\s*/, '');

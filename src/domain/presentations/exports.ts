@@ -1,5 +1,5 @@
 import { fileNamePart } from '../basics/text';
-import { DEFAULTS, type Presentation, type Slide } from './deck';
+import { DEFAULTS, type Presentation, printedPoints, type Slide } from './deck';
 
 const withUnderscores = (text: string) => text.replace(/\s+/g, '_');
 
@@ -20,7 +20,7 @@ export function markdownOutline(deck: Presentation, session: string): string {
     ...deck.slides.flatMap(slide => [
       `## Slide ${slide.slideNumber} - ${slide.part}`,
       `### ${slide.title}`,
-      ...slide.contentPoints.map(point => `- ${point}`),
+      ...printedPoints(slide).map(point => `- ${point}`),
       '',
       `*Suggested Visual:* ${slide.visualDescription}`,
       '',

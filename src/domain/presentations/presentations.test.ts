@@ -1,7 +1,14 @@
 import { describe, expect, it } from 'vitest';
 import { blendOver, readableTextColor } from '../basics/colors';
 import { legibleOn } from './colors';
-import { detectSubject, normalizePresentation, restorePresentation, withoutNumberPrefix } from './deck';
+import {
+  detectSubject,
+  isMyth,
+  normalizePresentation,
+  printedPoints,
+  restorePresentation,
+  withoutNumberPrefix,
+} from './deck';
 import { markdownOutline, outlineFileName, planSections, pptxFileName } from './exports';
 import { slideNotes, titleNotes } from './notes';
 import { getVisualSuggestedPrompt } from './pictures';
@@ -48,6 +55,22 @@ describe('a deck from the server', () => {
     ['3.14 m', '3.14 m'],
     ['1. 2. Twice', '2. Twice'],
   ])('the numbered point "%s" reads "%s"', (point, shown) => expect(withoutNumberPrefix(point)).toBe(shown));
+
+  it('names myths and facts on paper, each once', () => {
+    const contentPoints = [
+      'Smoke',
+      'Droplets',
+      '✅ Fact: Rain is fresh.',
+      'Common misconception: It is salty.',
+    ];
+    const [slide, other] = deckOf([
+      { contentType: 'misconceptionAlert', contentPoints },
+      { contentPoints },
+    ]).slides;
+    expect(printedPoints(slide)).toEqual(['Myth: Smoke', 'Fact: Droplets', ...contentPoints.slice(2)]);
+    expect(slide.contentPoints.map(isMyth)).toEqual([true, false, false, true]);
+    expect(printedPoints(other)).toEqual(contentPoints);
+  });
 
   it('uses a visual description of more than ten characters as the concept', () => {
     const deck = deckOf(

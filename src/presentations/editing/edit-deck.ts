@@ -6,7 +6,7 @@ import { openSlides, picturesOf, render, state } from '../state';
 
 /** Typing draws nothing: the field already shows the text. */
 const fieldEditor =
-  (field: 'title' | 'part' | 'visualDescription' | 'speakerNotes' | 'answer') =>
+  (field: 'title' | 'part' | 'visualDescription' | 'speakerNotes' | 'answer' | 'rationale') =>
   (position: number, text: string): void => {
     const slide = openSlides()[position];
     if (!slide) return;
@@ -19,6 +19,7 @@ export const handleEditSlidePart = fieldEditor('part');
 export const handleEditSlideVisual = fieldEditor('visualDescription');
 export const handleEditSlideNotes = fieldEditor('speakerNotes');
 export const handleEditSlideAnswer = fieldEditor('answer');
+export const handleEditSlideRationale = fieldEditor('rationale');
 
 const pointsWith = (position: number, point: number): string[] | undefined => {
   const points = openSlides()[position]?.contentPoints;

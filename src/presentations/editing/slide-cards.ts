@@ -19,7 +19,10 @@ import {
   addPointToSlide,
   deleteSlide,
   duplicateSlide,
+  handleEditSlideAnswer,
+  handleEditSlideNotes,
   handleEditSlidePoints,
+  handleEditSlideRationale,
   handleEditSlideTitle,
   moveSlide,
   removePointFromSlide,
@@ -62,6 +65,11 @@ const headerView = (
   </div>
 </div>`;
 
+const textEditor = (label: string, text: string, write: (text: string) => void) => html`<label class="field">
+  <span class="label">${label}</span>
+  <textarea class="input" rows="1" .value=${live(text)} @input=${(event: Event) => write(eventValue(event))}></textarea>
+</label>`;
+
 function editorView(slide: Slide, position: number) {
   const remove = (point: number) => {
     removePointFromSlide(position, point);
@@ -87,6 +95,9 @@ function editorView(slide: Slide, position: number) {
     />
     ${slide.contentPoints.map(pointRow)}
     <button class="btn ppt-add-point" type="button" @click=${() => addPointToSlide(position)}>${plus} Add bullet point</button>
+    ${textEditor('Answer', slide.answer, text => handleEditSlideAnswer(position, text))}
+    ${textEditor('Rationale', slide.rationale, text => handleEditSlideRationale(position, text))}
+    ${textEditor('Speaker notes', slide.speakerNotes, text => handleEditSlideNotes(position, text))}
   </div>`;
 }
 

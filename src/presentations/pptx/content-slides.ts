@@ -3,7 +3,7 @@ import { DEFAULTS, isAssessmentSlide, type Slide } from '../../domain/presentati
 import { slideNotes } from '../../domain/presentations/notes';
 import { type Box, box, endAbove, endBefore, inset, PAGE, percent } from './geometry';
 import type { Picture } from './picture';
-import { drawPoints } from './points';
+import { drawPoints, isWideTable } from './points';
 import { type SlideWriter, tryDrawing } from './slide-writer';
 import { textStyles } from './text-styles';
 
@@ -16,6 +16,9 @@ export interface SlideContent {
 
 export const hasPictureSlot = (source: Slide): boolean =>
   !isAssessmentSlide(source) && Boolean(source.visualDescription);
+
+const hasPictureFrame = ({ source, visual }: SlideContent) =>
+  hasPictureSlot(source) && (Boolean(visual) || !isWideTable(source));
 
 const OUTLINE = 'E2E8F0';
 const HEADER = box(0, 0, PAGE.w, 0.9);
@@ -85,7 +88,7 @@ function pictureOrPlaceholder(slide: SlideWriter, { source, visual }: SlideConte
 
 function split(slide: SlideWriter, content: SlideContent): void {
   const { source } = content;
-  const hasSlot = hasPictureSlot(source);
+  const hasSlot = hasPictureFrame(content);
   bars(slide, source);
   title(slide, source, endAbove(box(0.75, 1.05, percent(90), 1.2), BODY_TOP), { y: 2.35, w: percent(12) });
   const area = clearOfAnswer(source, box(0.75, 2.55, percent(90), 3.8));
@@ -119,7 +122,7 @@ const baseColor = ({ template: { colors } }: SlideWriter, visual?: Picture) =>
 
 function card(slide: SlideWriter, content: SlideContent): void {
   const { source } = content;
-  const hasSlot = hasPictureSlot(source);
+  const hasSlot = hasPictureFrame(content);
   bars(slide, source);
   panel(slide, box(0.5, 1, 12.3, 5.65), { ...cardOver(content), radius: 0.15 });
   title(slide, source, box(0.75, 1.05, hasSlot ? 7.2 : 11.8, 1.2), {
@@ -138,7 +141,7 @@ function standard(slide: SlideWriter, content: SlideContent): void {
   const { source } = content;
   const isLeft = slide.template.contentLayout === 'leftImage';
   const isBottom = slide.template.contentLayout === 'bottomImage';
-  const hasSlot = hasPictureSlot(source);
+  const hasSlot = hasPictureFrame(content);
   const isBeside = hasSlot && !isBottom;
   const x =
     isBeside && isLeft

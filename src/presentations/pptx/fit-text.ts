@@ -54,6 +54,10 @@ function countLines(text: string, run: Run, width: number): number {
   return lines;
 }
 
+/** Whether a word is wider than the line, and would be broken. */
+export const breaksWords = (run: Run, width: number): boolean =>
+  widthsOf(run.text.split(/\s/), run).some(word => word > width);
+
 export const bulletIndent = ({ bullet, size }: Paragraph, count: number): number =>
   bullet ? Math.round(size * (bullet === 'dot' ? 1.2 : 1 + 0.6 * String(count).length)) : 0;
 

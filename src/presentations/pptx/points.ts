@@ -1,6 +1,7 @@
-import { isMyth, type Slide, withoutNumberPrefix } from '../../domain/presentations/deck';
+import { legibleOn } from '../../domain/presentations/colors';
+import { isMyth, type Slide, withMythLabel, withoutNumberPrefix } from '../../domain/presentations/deck';
 import type { DesignTemplate } from '../../domain/presentations/templates';
-import { heightOf, largestScale, type Paragraph, scaled, scaleToFit, sum } from './fit-text';
+import { breaksWords, heightOf, largestScale, type Paragraph, scaled, scaleToFit, sum } from './fit-text';
 import { type Box, box, inset, POINTS_PER_INCH } from './geometry';
 import { type SlideWriter, tryDrawing } from './slide-writer';
 import { textStyles } from './text-styles';
@@ -10,6 +11,10 @@ type Renderer = (slide: SlideWriter, points: string[], area: Box) => void;
 const TOP = { valign: 'top' } as const;
 const CENTRED = { align: 'center' } as const;
 
+/** Too many columns to stand beside an empty picture frame. */
+export const isWideTable = ({ contentType, contentPoints }: Slide): boolean =>
+  contentType === 'table' && rowsOf(contentPoints).some(row => row.length > 5);
+
 /** A row may come as Markdown writes it: with bars at its ends too, and a row of hyphens under the header. */
 const rowsOf = (points: string[]) =>
   points
@@ -17,14 +22,16 @@ const rowsOf = (points: string[]) =>
     .map(point => point.trim().replace(/^\|(.*)\|$/, '$1'))
     .map(row => row.split('|').map(cell => cell.trim()));
 
+/** Of the usual 16 points. */
+const SMALLEST_TABLE_SCALE = 0.65;
+
 const renderTableContent: Renderer = (slide, points, area) => {
   const { bg, muted, primary, surface, white } = slide.template.colors;
   const { body } = textStyles(slide.template);
-  const texts = rowsOf(points);
-  const columns = Math.max(...texts.map(row => row.length));
-  const lowestRow = Math.min(0.5, area.h / texts.length);
+  const allTexts = rowsOf(points);
+  const columns = Math.max(...allTexts.map(row => row.length));
 
-  const layOut = (scale: number, lowest: number) => {
+  const layOut = (texts: string[][], scale: number, lowest: number) => {
     const margins = { sides: 0.1 * scale, ends: 0.05 * scale ** 2 };
     const width = (area.w / columns - 2 * margins.sides) * POINTS_PER_INCH;
     const rows = texts.map((row, index) => ({
@@ -35,16 +42,32 @@ const renderTableContent: Renderer = (slide, points, area) => {
       }),
     }));
     const needs = (cell: Paragraph) => heightOf([cell], width) / POINTS_PER_INCH + 2 * margins.ends;
-    return { rows, margins, rowHeights: rows.map(({ cells }) => Math.max(lowest, ...cells.map(needs))) };
+    return {
+      rows,
+      margins,
+      rowHeights: rows.map(({ cells }) => Math.max(lowest, ...cells.map(needs))),
+      hasWholeWords: !rows.some(({ cells }) => cells.some(cell => breaksWords(cell, width))),
+    };
   };
-  const fits = (scale: number, lowest: number) => sum(layOut(scale, lowest).rowHeights) <= area.h + 0.001;
+  const fits = (texts: string[][], scale: number, lowest: number) =>
+    sum(layOut(texts, scale, lowest).rowHeights) <= area.h + 0.001;
+  const widest = largestScale(18, tried => layOut(allTexts, tried, 0).hasWholeWords);
+
+  // Type that can't be read from the last row helps nobody, so the rows are shared out among more slides.
+  let texts = allTexts;
+  for (let slides = 2; texts.length > 2 && !fits(texts, Math.min(widest, SMALLEST_TABLE_SCALE), 0); slides++)
+    texts = allTexts.slice(0, 1 + Math.ceil((allTexts.length - 1) / slides));
 
   // Short rows give up their spare height before the type shrinks.
-  const scale = largestScale(18, tried => fits(tried, 0));
-  let lowest = lowestRow;
-  while (lowest > 0 && !fits(scale, lowest)) lowest -= 0.02;
-  const { rows, margins, rowHeights } = layOut(scale, lowest);
+  const scale = largestScale(18, tried => tried <= widest && fits(texts, tried, 0));
+  let lowest = Math.min(0.5, area.h / texts.length);
+  while (lowest > 0 && !fits(texts, scale, lowest)) lowest -= 0.02;
+  const { rows, margins, rowHeights } = layOut(texts, scale, lowest);
   slide.table({ ...area, h: sum(rowHeights) }, rows, { rowHeights, margins, border: muted });
+  if (texts.length < allTexts.length) {
+    const left = [allTexts[0], ...allTexts.slice(texts.length)];
+    slide.pointsLeft = left.map(row => `| ${row.join(' | ')} |`);
+  }
 };
 
 /** Texts that stand side by side take one size, that of the fullest. */
@@ -60,21 +83,38 @@ function writeAlike(slide: SlideWriter, texts: { area: Box; paragraphs: Paragrap
   }
 }
 
+const LONGEST_HEADER = 60;
+const SMALLEST_HEADER = 12;
+
 const renderTwoColumnContent: Renderer = (slide, points, { x, y, w, h }) => {
   const { primary, secondary, white } = slide.template.colors;
   const { heading, body } = textStyles(slide.template);
   const half = Math.ceil(points.length / 2);
   const width = (w - 0.3) / 2;
-  const columns = [points.slice(0, half), points.slice(half)].map(([header, ...lines], index) => {
-    const bar = box(x + index * (width + 0.3), y, width, 0.5);
-    slide.shape(bar, { fill: index ? secondary : primary });
-    slide.text(inset(bar, 0.1, 0.03), heading(header || `Column ${index + 1}`, 18, { color: white }));
-    return {
-      area: box(bar.x + 0.1, y + 0.6, width - 0.2, h - 0.6),
+  const layOut = (barHeight: number) =>
+    [points.slice(0, half), points.slice(half)].map((lines, index) => {
+      const bar = box(x + index * (width + 0.3), y, width, barHeight);
+      const label = inset(bar, 0.1, 0.03);
+      const header = heading(lines[0] || `Column ${index + 1}`, 18, { color: white });
+      // Models often begin a column with a sentence in place of a header.
+      const isHeader =
+        header.text.length <= LONGEST_HEADER && header.size * scaleToFit([header], label) >= SMALLEST_HEADER;
+      return { bar, label, header: isHeader ? header : undefined, lines: isHeader ? lines.slice(1) : lines };
+    });
+  const hasHeaders = (columns: ReturnType<typeof layOut>) => columns.every(({ header }) => header);
+  const columns = [0.5, 0.8].map(layOut).find(hasHeaders) ?? layOut(0.5);
+  const top = columns.some(({ header }) => header) ? columns[0].bar.h + 0.1 : 0;
+  for (const [index, { bar, label, header }] of columns.entries()) {
+    if (top) slide.shape(bar, { fill: index ? secondary : primary });
+    if (header) slide.text(label, header);
+  }
+  writeAlike(
+    slide,
+    columns.map(({ bar, lines }) => ({
+      area: box(bar.x + 0.1, y + top, width - 0.2, h - top),
       paragraphs: lines.map(line => body(line, 18, { bullet: 'dot', spaceAfter: 8, lineSpacing: 22 })),
-    };
-  });
-  writeAlike(slide, columns);
+    })),
+  );
 };
 
 const renderCalloutContent: Renderer = (slide, [statement], area) => {
@@ -152,7 +192,13 @@ function renderRichContent(slide: SlideWriter, { contentType, contentPoints }: S
 
 const hasAccentDots = (type: string) => type === 'conceptBreakdown' || type === 'caseStudy';
 
-function paragraphOf(type: string, point: string, position: number, template: DesignTemplate): Paragraph {
+function paragraphOf(
+  type: string,
+  point: string,
+  position: number,
+  template: DesignTemplate,
+  ground: string[],
+): Paragraph {
   const line = (text: string, size: number, more: Partial<Paragraph>) =>
     textStyles(template).body(text, size, { lineSpacing: 24, spaceAfter: 12, ...more });
   switch (type) {
@@ -160,8 +206,12 @@ function paragraphOf(type: string, point: string, position: number, template: De
       return line(withoutNumberPrefix(point), 22, { bullet: 'number' });
     case 'stepByStep':
       return line(withoutNumberPrefix(point), 20, { bullet: 'number' });
-    case 'misconceptionAlert':
-      return line(point, 20, isMyth(point, position) ? { color: 'b91c1c', bold: true } : { color: '15803d' });
+    case 'misconceptionAlert': {
+      const bold = isMyth(point, position);
+      const colors = bold ? ['b91c1c', 'fca5a5'] : ['15803d', '86efac'];
+      const color = colors.find(tried => legibleOn(ground, tried) === tried);
+      return line(color ? point : withMythLabel(point, position), 20, { color, bold });
+    }
     case 'interactiveCheckpoint':
       return line(`${position ? '👉' : '💡 THINK-PAIR-SHARE:'} ${point}`, 22, {
         color: template.colors.primaryDark,
@@ -173,9 +223,13 @@ function paragraphOf(type: string, point: string, position: number, template: De
   }
 }
 
-function buildContentObjects({ contentType, contentPoints }: Slide, template: DesignTemplate): Paragraph[] {
+function buildContentObjects(
+  { contentType, contentPoints }: Slide,
+  template: DesignTemplate,
+  ground: string[],
+): Paragraph[] {
   return contentPoints.length
-    ? contentPoints.map((point, position) => paragraphOf(contentType, point, position, template))
+    ? contentPoints.map((point, position) => paragraphOf(contentType, point, position, template, ground))
     : [textStyles(template).body('No notes provided for this slide.', 18, { italic: true })];
 }
 
@@ -183,5 +237,5 @@ function buildContentObjects({ contentType, contentPoints }: Slide, template: De
 export function drawPoints(slide: SlideWriter, source: Slide, area: Box): void {
   if (renderRichContent(slide, source, area)) return;
   if (hasAccentDots(source.contentType)) slide.mends.dotColor = slide.template.colors.accent;
-  slide.text(area, buildContentObjects(source, slide.template), TOP);
+  slide.text(area, buildContentObjects(source, slide.template, slide.groundAt(area)), TOP);
 }

@@ -56,6 +56,8 @@ const sized = ({ x, y, w, h }: Box): Box => ({ x, y, w: Math.max(w, 0.01), h: Ma
  */
 export class SlideWriter {
   readonly mends: SlideMends = {};
+  /** what found no room here and goes on a slide of its own */
+  pointsLeft?: string[];
   private pageFill: Fill;
   private readonly layers: { area: Box; fill: Fill; opacity: number }[] = [];
 

@@ -112,6 +112,53 @@ it('reads the table of a model that frames its rows in bars', async () => {
   ]);
 });
 
+it('shares a table that is too full to be read out among slides, without a lost row', async () => {
+  const row = (name: string) => Array(8).fill(name).join(' | ');
+  const names = Array.from({ length: 30 }, (_, index) => `Metal ${index}`);
+  const contentPoints = [row('Property'), ...names.map(row)];
+  const { slides } = await write({
+    slides: [
+      { title: 'Metals', contentType: 'table', contentPoints, answer: 'B', visualDescription: 'Gold' },
+    ],
+  });
+  const [first, ...others] = slides.slice(1);
+  expect(others.length).toBeGreaterThan(0);
+  expect(others.map(slide => Boolean(shapeWith(slide, 'Metals (continued)')))).toEqual(
+    others.map(() => true),
+  );
+  const rows = [first, ...others].flatMap(slide => all(slide, 'tr').slice(1));
+  expect(rows.map(cells => cells.querySelector('t')!.textContent)).toEqual(names);
+  for (const slide of [first, ...others]) {
+    expect(Math.min(...values(slide, 'tc rPr', 'sz').map(Number))).toBeGreaterThanOrEqual(1000);
+    expect(values(slide, 'tr', 'h').reduce((sum, h) => sum + Number(h) / EMU, 2.55)).toBeLessThan(6.4);
+  }
+});
+
+it('sets a sentence that begins a column like the other points, and a header into its bar', async () => {
+  const sentence = 'Water that the sun has warmed rises as vapour into the colder air above the sea.';
+  const { slides } = await write({
+    slides: [
+      { contentType: 'twoColumn', contentPoints: [sentence, 'Rises', sentence, 'Falls'] },
+      { contentType: 'twoColumn', contentPoints: ['Evaporation', 'Rises', 'Rain', 'Falls'] },
+    ],
+  });
+  const sizes = (slide: Document, text: string) => values(shapeWith(slide, text), 'rPr', 'sz');
+  expect(sizes(slides[1], sentence)).toEqual(['1800', '1800']);
+  expect([sizes(slides[2], 'Evaporation'), sizes(slides[2], 'Rises')]).toEqual([['1800'], ['1800']]);
+});
+
+it.each(PPTX_TEMPLATES)('$id tells a myth from a fact', async template => {
+  const points = ['Clouds are smoke.', 'They are droplets.', 'Fact: Rain is fresh water.'];
+  const { slides } = await write(
+    { slides: [{ contentType: 'misconceptionAlert', contentPoints: points }] },
+    template,
+  );
+  const [myth, fact, other] = values(shapeWith(slides[1], points[0]), 'rPr srgbClr', 'val');
+  expect(['B91C1C', 'FCA5A5']).toContain(myth.toUpperCase());
+  expect(['15803D', '86EFAC']).toContain(fact.toUpperCase());
+  expect(other).toBe(fact);
+});
+
 it('shrinks what is long, cuts nothing, and keeps clear of the answer box', async () => {
   const long = Array.from({ length: 12 }, (_, i) => `Point ${i} | ${'tubig at ulan '.repeat(5)}`.trim());
   const { slides } = await write({

@@ -1,7 +1,7 @@
 import PptxGenJS from 'pptxgenjs';
 import { xmlSafe } from '../../domain/basics/text';
 import { legibleOn } from '../../domain/presentations/colors';
-import { type Presentation, shorten } from '../../domain/presentations/deck';
+import { type Presentation, type Slide, shorten } from '../../domain/presentations/deck';
 import { planSections } from '../../domain/presentations/exports';
 import type { DesignTemplate } from '../../domain/presentations/templates';
 import { addPptxContentSlide, hasPictureSlot } from './content-slides';
@@ -78,6 +78,16 @@ async function readable(
   return preparePicture(entry, use).catch(error => void console.warn(failure, error));
 }
 
+/** Picture and answer stand on the first of the slides. */
+const continuationOf = (source: Slide, contentPoints: string[]): Slide => ({
+  ...source,
+  title: `${source.title} (continued)`,
+  contentPoints,
+  visualDescription: '',
+  answer: '',
+  rationale: '',
+});
+
 /** `onSlide` hears how many of the deck's slides are drawn. */
 export async function writePptx(
   deck: DeckToWrite,
@@ -133,7 +143,14 @@ export async function writePptx(
       session,
       `Slide ${position + 1} of ${slides.length}`,
     ].join(SEPARATOR);
-    addSlide(section, true, slide => addPptxContentSlide(slide, { source, footer, visual, background }));
+    for (let shown: Slide | undefined = source; shown; ) {
+      const content = { source: shown, footer, visual, background };
+      shown = undefined;
+      addSlide(section, true, slide => {
+        addPptxContentSlide(slide, content);
+        if (slide.pointsLeft) shown = continuationOf(source, slide.pointsLeft);
+      });
+    }
     onSlide(position + 1);
   }
   return repairPackage((await file.write({ outputType: 'arraybuffer' })) as ArrayBuffer, mends, media);

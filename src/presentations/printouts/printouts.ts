@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { legibleOn, SCREEN_CONTRAST } from '../../domain/presentations/colors';
-import { isWorksheetSlide, type Slide } from '../../domain/presentations/deck';
+import { isWorksheetSlide, printedPoints, type Slide } from '../../domain/presentations/deck';
 import type { DesignTemplate } from '../../domain/presentations/templates';
 import { lendStyles } from '../../ui/print/lend-styles';
 import type { PrintWindow } from '../../ui/print/print-window';
@@ -14,9 +14,9 @@ const SCRIPT_COLORS = { primary: '4F46E5', text: '1F2937' };
 /** The file's title slide is number 1. */
 const FIRST_NUMBER = 2;
 
-const titleAndPoints = ({ title, contentPoints }: Slide) =>
-  html`<h2>${title}</h2>
-    <ul>${contentPoints.map(point => html`<li>${point}</li>`)}</ul>`;
+const titleAndPoints = (slide: Slide) =>
+  html`<h2>${slide.title}</h2>
+    <ul>${printedPoints(slide).map(point => html`<li>${point}</li>`)}</ul>`;
 
 const handout = (slides: Slide[]) =>
   slides.map(

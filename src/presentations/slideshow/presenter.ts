@@ -1,7 +1,7 @@
 import { render as draw, html, nothing } from 'lit-html';
 import { formatMinutes } from '../../domain/basics/clock';
 import { legibleOn } from '../../domain/presentations/colors';
-import type { Slide } from '../../domain/presentations/deck';
+import { printedPoints, type Slide } from '../../domain/presentations/deck';
 import { lendStyles } from '../../ui/print/lend-styles';
 import { getSelectedTemplate, openSlides, state } from '../state';
 import css from './presenter.css?inline';
@@ -59,7 +59,7 @@ function presenterView(slide: Slide, position: number, count: number, topic: str
     <section class="slide" tabindex="0" aria-label="Slide">
       <p class="part" .style=${`color: #${partColor}`}>${slide.part}</p>
       <h2>${slide.title}</h2>
-      <ul>${slide.contentPoints.map(point => html`<li>${point}</li>`)}</ul>
+      <ul>${printedPoints(slide).map(point => html`<li>${point}</li>`)}</ul>
     </section>
     <section class="notes" tabindex="0" aria-label="Speaker Notes">
       <h2>Speaker Notes</h2>
