@@ -147,9 +147,20 @@ it('fixes reach the slides that were sent, and only fields unchanged since', () 
   expect(deck.topic).toBe('Fixed');
   expect(deck.slides).toMatchObject([
     { title: 'C', contentPoints: ['C'] },
-    { title: 'mine', contentPoints: [] },
+    { title: 'mine', contentPoints: ['B'] },
     { title: 'a', contentPoints: ['mine too'], answer: '0' },
   ]);
+});
+
+it('fixes stay with their slides when the reply leaves one out', () => {
+  const deck = deckOf(['A', 'B', 'C'].map(title => ({ title })));
+  prepareQualityCheck(deck).mergeFixes({
+    slides: [
+      { slideNumber: 1, title: 'a' },
+      { slideNumber: 3, title: 'c' },
+    ],
+  });
+  expect(deck.slides.map(({ title }) => title)).toEqual(['a', 'B', 'c']);
 });
 
 describe('exports', () => {

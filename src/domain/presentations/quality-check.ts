@@ -47,14 +47,20 @@ export function prepareQualityCheck(deck: Presentation) {
 
   function mergeFixes(checked: Record<string, unknown>): void {
     const fixes = Array.isArray(checked.slides) ? checked.slides : [];
+    // A model that leaves a slide out would have each later one take the texts of its neighbour.
+    const isNumbered =
+      fixes.length !== slides.length && fixes.every(fixed => isMap(fixed) && fixed.slideNumber);
     slides.forEach((slide, position) => {
-      const [before, fixed] = [sent[position], fixes[position]];
+      const before = sent[position];
+      const fixed = isNumbered
+        ? fixes.find(({ slideNumber }) => String(slideNumber) === String(before.slideNumber))
+        : fixes[position];
       if (!isMap(fixed)) return;
       for (const field of TEXT_FIELDS) fix(slide, field, before[field], toText(fixed[field]));
       fix(slide, 'slideNumber', before.slideNumber, toSlideNumber(fixed.slideNumber));
-      if (Array.isArray(fixed.contentPoints)) {
-        fix(slide, 'contentPoints', before.contentPoints, toTexts(fixed.contentPoints));
-      }
+      const points = toTexts(fixed.contentPoints);
+      // An emptied slide is no correction.
+      if (points.some(point => point.trim())) fix(slide, 'contentPoints', before.contentPoints, points);
     });
     fix(deck, 'subject', subject, toText(checked.subject));
     fix(deck, 'topic', topic, toText(checked.topic));
