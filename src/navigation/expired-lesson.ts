@@ -1,6 +1,8 @@
 import { page } from '../core/page';
 import { handedInResult } from '../core/session/handed-in-result';
+import { mayHaveChanged, renewLesson } from '../core/session/renew-lesson';
 import { currentSession, isClosedToStudent } from '../core/session/session';
+import { hideLoading, showLoading } from '../ui/waiting/busy';
 
 /** An ended lesson stays open to the attempt under way and to whoever has completed it. */
 export function isAccessExpired(): boolean {
@@ -9,9 +11,31 @@ export function isAccessExpired(): boolean {
 }
 
 /** Ends the student's session and says why on the sign-in page; Back doesn't lead into the lesson again. */
-export function refuseStudent(message: string): void {
+function turnAway(message: string): void {
   page.clearStudentSession(true);
   history.replaceState({ page: 'student-login-page' }, '', location.pathname);
   page.showPage('student-login-page');
   if (message) page.showStudentLoginError(message);
+}
+
+/** The lesson that this page knows may be hours old, and the teacher may have extended it since. */
+async function renewOrTurnAway(message: string): Promise<void> {
+  if (isRenewing) return;
+  isRenewing = true;
+  const session = currentSession;
+  showLoading('Checking the lesson...');
+  await renewLesson(session);
+  isRenewing = false;
+  if (session !== currentSession) return;
+  hideLoading();
+  if (isAccessExpired()) turnAway(message);
+  else page.loadLessonPage();
+}
+
+let isRenewing = false;
+
+/** Closes an ended lesson to its student, once it is known to have ended. */
+export function refuseStudent(message: string): void {
+  if (mayHaveChanged(currentSession)) void renewOrTurnAway(message);
+  else turnAway(message);
 }

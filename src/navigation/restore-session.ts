@@ -69,9 +69,8 @@ function restoreStudent({ currentSession: kept }: SessionSnapshot): boolean {
 }
 
 /** Brings a teacher back to the dashboard's `section` and a student back to the lesson. Answers whether it did. */
-export function restoreSession(section?: string): boolean {
+export function restoreSession(section?: string, copy = keptSession()): boolean {
   try {
-    const copy = keptSession();
     const owner = ownerOf(copy);
     if (!copy || !owner) return false;
     if (owner === 'student') return restoreStudent(copy);

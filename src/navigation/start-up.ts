@@ -2,6 +2,7 @@ import { keysOf, readKey, removeKey } from '../core/device/browser-storage';
 import { recoverFromBackup } from '../core/device/indexed-backup';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
+import { renewLesson } from '../core/session/renew-lesson';
 import { currentSession, isAssessmentInProgress, isClosedToStudent } from '../core/session/session';
 import { wipe } from '../core/session/wipe';
 import { hideGlobalLoader } from '../ui/waiting/busy';
@@ -72,8 +73,8 @@ export async function startUp(bundles: Record<'student' | 'teacher', () => Promi
   const belongsHere = !side || side === owner;
 
   if (owner && belongsHere && !(isDashboardPage() && route === 'student-portal')) {
-    await bundles[owner]();
-    if (!restoreSession(isSection ? asked : undefined)) openStartScreen(route);
+    await Promise.all([bundles[owner](), owner === 'student' && renewLesson(kept!.currentSession)]);
+    if (!restoreSession(isSection ? asked : undefined, kept)) openStartScreen(route);
     else if (owner === 'student') routeStudent(route);
   } else {
     if (kept && owner === 'teacher') restoreTeacher(kept);

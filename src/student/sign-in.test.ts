@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import markup from '../pages/classroom/screens.html?markup';
 import { isVisible } from '../testing/screen';
 import { byId } from '../ui/elements';
@@ -12,6 +12,7 @@ import { page } from '../core/page';
 import { currentSession, emptySession, replaceSession } from '../core/session/session';
 import { storage } from '../core/store';
 import type { QuestionPage } from '../domain/question-format/question';
+import { startUp } from '../navigation/start-up';
 import { newClassroom } from '../testing/classroom';
 import { showScreen, until } from '../testing/screen';
 
@@ -248,6 +249,46 @@ describe('a page that is opened again after the teacher took the attempt back', 
     const row = await until(async () => (await room.rows())[0]);
     expect(JSON.parse(row.answers)).toEqual({ 'question-0': '0', 'question-1': '1' });
     expect(isVisible('assessment-section')).toBe(true);
+  });
+});
+
+describe('a lesson that the teacher mends after the sign-in', () => {
+  const mended = questionPages.map(one => ({
+    ...one,
+    questions: one.questions.map(question => ({ ...question, correctAnswer: 1 })),
+  }));
+  const keys = () => currentSession.lesson?.questionPages?.map(({ questions }) => questions[0].correctAnswer);
+
+  beforeEach(async () => {
+    await changeLesson({ end_date: new Date(Date.now() + 3_600_000).toISOString() });
+    await signIn();
+    const { now } = performance;
+    vi.spyOn(performance, 'now').mockImplementation(() => now.call(performance) + 2 * 3_600_000);
+    await changeLesson({ question_pages: mended, quiz_timer: 45, end_date: null });
+  });
+
+  afterEach(() => void vi.restoreAllMocks());
+
+  it('is taken as it is at Start', async () => {
+    await page.startAssessment();
+    expect([keys(), currentSession.lesson?.quizTimer]).toEqual([[1, 1], 45]);
+    expect(isVisible('assessment-section')).toBe(true);
+    await changeLesson({ quiz_timer: 5 });
+    page.restoreSession();
+    expect(currentSession.lesson?.quizTimer).toBe(45);
+  });
+
+  it('is read again before its student is refused', async () => {
+    page.showAssessmentInstructions();
+    await until(() => currentSession.lesson?.quizTimer === 45);
+    expect([shown(), isVisible('document-take-assessment-btn')]).toEqual(['student-lesson-page', true]);
+  });
+
+  it('is read again at a reload', async () => {
+    page.saveSession();
+    replaceSession(emptySession());
+    await startUp({ student: async () => {}, teacher: async () => {} });
+    expect([keys(), shown()]).toEqual([[1, 1], 'student-lesson-page']);
   });
 });
 

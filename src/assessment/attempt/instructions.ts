@@ -3,6 +3,7 @@ import play from 'icon:play';
 import { render } from 'lit-html';
 import { page } from '../../core/page';
 import { isLessonExpired } from '../../core/platform-time';
+import { renewLesson } from '../../core/session/renew-lesson';
 import { currentSession, SUBMISSIONS_CLOSED } from '../../core/session/session';
 import { type Lesson, questionItems } from '../../domain/lessons/lesson';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
@@ -20,20 +21,30 @@ function typeNames(lesson: Lesson): string {
   return names.join(', ') || 'Multiple Choice';
 }
 
+function showFigures(lesson: Lesson): void {
+  prepareStudentQuestionPages(lesson);
+  updateElementText('quiz-time-display', `${lesson.quizTimer || 0} min`);
+  updateElementText('quiz-questions-count', questionItems(lesson).length);
+  updateElementText('quiz-pages-count', lesson.questionPages?.length ?? 1);
+  updateElementText('quiz-types-display', typeNames(lesson));
+}
+
 /** Opens the rules, with the figures of what this very student will get. */
 export function showAssessmentInstructions(): void {
-  const { lesson } = currentSession;
+  const session = currentSession;
+  const { lesson } = session;
   const dialog = findById('assessment-instructions-modal');
   if (!lesson || !dialog) return;
   if (isLessonExpired(lesson)) {
     page.refuseStudent(SUBMISSIONS_CLOSED);
     return;
   }
-  prepareStudentQuestionPages(lesson);
-  updateElementText('quiz-time-display', `${lesson.quizTimer || 0} min`);
-  updateElementText('quiz-questions-count', questionItems(lesson).length);
-  updateElementText('quiz-pages-count', lesson.questionPages?.length ?? 1);
-  updateElementText('quiz-types-display', typeNames(lesson));
+  showFigures(lesson);
+  // The rules can be read while the lesson is looked up again.
+  void renewLesson(session).then(() => {
+    if (session.lesson && session.lesson !== lesson && session === currentSession)
+      showFigures(session.lesson);
+  });
   const box = acknowledgement();
   if (box) box.checked = false;
   lockStartAssessmentButton(true);

@@ -2,6 +2,7 @@ import { page } from '../../core/page';
 import { isLessonExpired } from '../../core/platform-time';
 import { attemptOnDevice, keptAttempt } from '../../core/session/attempt-on-device';
 import { handedInResult } from '../../core/session/handed-in-result';
+import { mayHaveChanged, renewLesson } from '../../core/session/renew-lesson';
 import { getLocalAssessmentBackup, saveSession } from '../../core/session/save-session';
 import { currentSession, SUBMISSIONS_CLOSED } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
@@ -23,12 +24,13 @@ const READING_MS = 5000;
  * reading the questions don't wait for the next: it is then made before the start is written.
  */
 async function readBeforeStart(): Promise<Row[] | null> {
-  if (page.isDemoSession() || deviceSync.hasJustRead) return null;
+  const isKnown = deviceSync.hasJustRead;
+  if (page.isDemoSession() || (isKnown && !mayHaveChanged(currentSession))) return null;
   const button = document.getElementById('modal-start-assessment-btn') as HTMLButtonElement | null;
   const ready = busyButton(button, 'Starting...');
-  return withTimeout(READING_MS, readOwnRows())
-    .catch(() => null)
-    .finally(ready);
+  const rows = isKnown ? null : withTimeout(READING_MS, readOwnRows()).catch(() => null);
+  await renewLesson(currentSession);
+  return Promise.resolve(rows).finally(ready);
 }
 
 /** Whether Start would go on with an attempt that another tab or device has begun since this page's sign-in. */
@@ -40,7 +42,7 @@ export async function hasBegunAttempt(): Promise<boolean> {
   return Boolean((await readBeforeStart())?.length);
 }
 
-/** Shows what stands in the way of a start. Answers whether something does. */
+/** Shows the result that stands in the way of a start. Answers whether anything does. */
 function isRefused(): boolean {
   const { showingResults, completedResult, lessonExpired, assessmentStarted, student, lesson } =
     currentSession;
@@ -48,11 +50,7 @@ function isRefused(): boolean {
     if (completedResult) page.showResults(completedResult, lessonExpired);
     return true;
   }
-  if (assessmentStarted || !student || !lesson) return true;
-  if (!isLessonExpired(lesson)) return false;
-  closeAssessmentInstructions();
-  page.refuseStudent(SUBMISSIONS_CLOSED);
-  return true;
+  return assessmentStarted || !student || !lesson;
 }
 
 /** Goes on with the attempt that this device or the platform holds, or begins one. Not so once it is handed in. */
@@ -65,6 +63,11 @@ function beginAttempt(rows: Row[] | null): boolean {
   const result = verdict === 'completed' ? lockResult(row!) : handedInResult();
   if (result) {
     page.showResults(result);
+    return false;
+  }
+  const hasBegun = session.assessmentStarted || verdict === 'takeOver';
+  if (!hasBegun && isLessonExpired(session.lesson)) {
+    page.refuseStudent(SUBMISSIONS_CLOSED);
     return false;
   }
   showQuestionScreen();

@@ -3,6 +3,7 @@ import { removeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
 import { keptAttempt } from '../../core/session/attempt-on-device';
+import { noteLessonRead } from '../../core/session/renew-lesson';
 import {
   currentSession,
   emptySession,
@@ -47,6 +48,7 @@ function newSession(admission: Admission): Session {
   const lesson = readLessonForStudent(admission.lesson, admission.code);
   lesson.teacher_id ??= student.teacherId;
   lesson.teacherId ??= student.teacherId;
+  noteLessonRead(lesson);
   return {
     ...emptySession(),
     student,

@@ -1,0 +1,51 @@
+import { lifelineCount } from '../../domain/attempts/attempt';
+import { type Lesson, readLessonForStudent } from '../../domain/lessons/lesson';
+import { apiClient } from '../api/client';
+import { page } from '../page';
+import { withTimeout } from '../with-timeout';
+import type { Session } from './session';
+
+const FRESH_MS = 30_000;
+const READING_MS = 5000;
+
+/** when each lesson was read, by `performance.now()` */
+const readAt = new WeakMap<Lesson, number>();
+
+export function noteLessonRead(lesson: Lesson): void {
+  readAt.set(lesson, performance.now());
+}
+
+type Study = Partial<Pick<Session, 'student' | 'lesson' | 'assessmentStarted' | 'showingResults'>>;
+
+/** Once an attempt has begun, its questions stay as they are. */
+export function mayHaveChanged({ student, lesson, assessmentStarted, showingResults }: Study): boolean {
+  if (!student || !lesson || assessmentStarted || showingResults || page.isDemoSession?.()) return false;
+  return performance.now() - (readAt.get(lesson) ?? Number.NEGATIVE_INFINITY) > FRESH_MS;
+}
+
+/**
+ * Reads a session's lesson anew. The teacher may have mended a key, given more time or extended the lesson since the
+ * student signed in. Without an answer the lesson stays as it is.
+ */
+export async function renewLesson(session: Study): Promise<void> {
+  const { lesson } = session;
+  if (!lesson || !mayHaveChanged(session)) return;
+  try {
+    const row = await withTimeout(
+      READING_MS,
+      apiClient.getLessonByCode(String(lesson.classroom_code || lesson.code)),
+    );
+    const isSame = String(row?.id) === String(lesson.id) && row.status !== 'draft';
+    if (!isSame || session.lesson !== lesson || !mayHaveChanged(session)) return;
+    const { code, teacher_id, teacherId, _resultId } = lesson;
+    const renewed: Lesson = { ...readLessonForStudent(row, code), teacher_id, teacherId, _resultId };
+    noteLessonRead(renewed);
+    Object.assign(session, {
+      lesson: renewed,
+      totalQuizPages: renewed.questionPages?.length || 1,
+      lifelineCredits: lifelineCount(renewed.lifelineCredits),
+    });
+  } catch (error) {
+    console.warn('⚠️ The lesson could not be read anew:', (error as Error).message);
+  }
+}
