@@ -1,9 +1,9 @@
-import { readJson } from '../core/device/browser-storage';
+import { readJson, writeKey } from '../core/device/browser-storage';
 import { closeRecords } from '../core/device/owners';
 import { KEYS, PROFILES } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { saveSession } from '../core/session/save-session';
-import { noteTeacherSignedOut, teacherSignedOutAt } from '../core/session/signed-out';
+import { teacherSignedOutAt } from '../core/session/signed-out';
 import { wipe } from '../core/session/wipe';
 import { storage } from '../core/store';
 import type { Teacher } from '../domain/people/teacher';
@@ -39,7 +39,8 @@ export async function teacherLogout(): Promise<void> {
   showLoading('Logging out...');
   const email = storage.currentTeacher?.email ?? '';
   forgetTeacher(email);
-  noteTeacherSignedOut(email);
+  const times = readJson<object>('localStorage', KEYS.teacherSignedOutAt);
+  writeKey('localStorage', KEYS.teacherSignedOutAt, JSON.stringify({ ...times, [email]: Date.now() }));
   const hosted = readJson<{ user?: { email?: string } }>('localStorage', KEYS.hostedSession);
   if (!isAnothers(hosted?.user, email)) await supabaseAuth.logout();
   reloadToHome();
