@@ -1,0 +1,78 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { agree, openSchool } from './school';
+import { openLastMail, register, signIn } from './teacher';
+
+const school = openSchool();
+
+const ben = {
+  email: 'ben@school.ph',
+  firstName: 'Ben',
+  lastName: 'Reyes',
+  school: 'Rizal High School',
+  password: 'secret of Ben',
+};
+
+async function enter(page: Page, { email, password }: { email: string; password?: string }): Promise<void> {
+  await page.goto(`${school.platform.url}/teacher-dashboard`);
+  await signIn(page, email, password!);
+  await page.waitForSelector('#teacher-dashboard-page.active');
+}
+
+async function logout(page: Page): Promise<void> {
+  await page.goto(`${school.platform.url}/teacher-dashboard`);
+  await page.getByRole('button', { name: 'Logout' }).click();
+  await page.waitForURL(`${school.platform.url}/`);
+}
+
+const open = (page: Page, name: string) => page.goto(`${school.platform.url}/${name}`);
+
+/** What the tools show of somebody's: the AI key, the exemplars, and whether the assistant greets a newcomer. */
+async function records(page: Page) {
+  await open(page, 'quiz-generator');
+  const key = await page.getByLabel('Google Gemini API Key').inputValue();
+  await open(page, 'lesson-exemplar');
+  const exemplars = await page.locator('#saved-exemplars-list').innerText();
+  return {
+    key,
+    hasExemplar: exemplars.includes('Araling Panlipunan'),
+    teacher: await page.inputValue('#teacher-name'),
+  };
+}
+
+test('two teachers share a computer, and each finds only what is hers', async () => {
+  const ana = school.platform.signIns!.teacher;
+  const device = await school.newDevice('computer');
+  const page = await device.newPage();
+  agree(page);
+
+  await enter(page, ana);
+  await open(page, 'quiz-generator');
+  await page.getByLabel('Google Gemini API Key').fill('AIza-the-key-of-ana-0123456789');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await open(page, 'lesson-exemplar');
+  await page.getByLabel('Grade Level').selectOption('Grade 8');
+  await page.getByLabel('Learning Area / Subject').selectOption('Araling Panlipunan');
+  await page.getByLabel('Content / Topic').fill('Pista ng Santo Niño');
+  await page.getByRole('button', { name: 'Generate Lesson Exemplar' }).click();
+  await page.locator('.exemplar-container').waitFor();
+  const hers = await records(page);
+  expect(hers).toMatchObject({ key: 'AIza-the-key-of-ana-0123456789', hasExemplar: true });
+
+  const left = await device.newPage();
+  await open(left, 'quiz-generator');
+  await logout(page);
+  const nothing = { key: '', hasExemplar: false };
+  await expect.poll(() => left.getByLabel('Google Gemini API Key').inputValue()).toBe('');
+  expect(await records(page)).toMatchObject(nothing);
+
+  await register(page, school.platform.url, ben);
+  await openLastMail(page, school.platform.url);
+  await enter(page, ben);
+  expect(await records(page)).toMatchObject(nothing);
+  await logout(page);
+
+  await enter(page, ana);
+  expect(await records(page)).toEqual(hers);
+  await device.close();
+});
