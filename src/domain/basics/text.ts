@@ -19,6 +19,10 @@ export const searchText = (text: unknown): string =>
 /** Text as a part of a file's name that every system accepts. */
 export const fileNamePart = (text: string): string => text.replace(/[^A-Za-z0-9]/gu, '_');
 
+/** Text as a file's name. Browsers replace the same characters without telling the page. */
+export const fileName = (text: string): string =>
+  text.replace(/[\\/:*?"<>|~\p{Cc}]/gu, '_').replace(/^[\s.]+|[\s.]+$/g, '');
+
 /** Control characters, U+FFFE, U+FFFF and lone surrogates. Text pasted from a PDF or from Word often has some. */
 const NOT_XML = /[^\t\n\x20-\u{D7FF}\u{E000}-\u{FFFD}\u{10000}-\u{10FFFF}]/gu;
 

@@ -13,6 +13,7 @@ import { followPointer } from '../drag';
 import { Timers } from '../timers';
 import { drawFrame } from './compositor';
 import { importMedia } from './media-files';
+import { stopSim } from './playback';
 import {
   addClip,
   calcDuration,
@@ -23,10 +24,16 @@ import {
   selectClip,
   splitClip,
 } from './project';
-import { mediaOf, screen, selectedClip, sim } from './state';
+import { clipName, mediaOf, screen, selectedClip, sim } from './state';
 
 const FAILURE_SHOWN_MS = 3000;
 const failureLines = new Timers();
+
+/** For actions that open a dialog: the page stands still under it, but the playback's clock does not. */
+const editInDialog = (change: (clip: EditorClip) => void) => {
+  stopSim();
+  editSelected(change);
+};
 
 /** Changes the project and shows the result. Refused during an export, which records the project as it is. */
 function edit(change: () => void): void {
@@ -54,6 +61,7 @@ export async function handleFileImport(file: File): Promise<void> {
   screen.draw();
   try {
     await importMedia(file);
+    sim.news = `${file.name} imported`;
     removeLine();
   } catch (error) {
     console.error('❌ Import failed:', error);
@@ -72,7 +80,9 @@ export function clearFailedImports(): void {
 export function addClipToTimeline(mediaId: string): void {
   edit(() => {
     const clip = addClip(mediaId);
-    if (clip) selectClip(clip.id);
+    if (!clip) return;
+    selectClip(clip.id);
+    sim.news = `${clipName(clip)} added to the timeline as clip ${sim.clips.length}`;
   });
   // A phone has room for four clips; a fifth would arrive unseen.
   screen.scrollToEnd('#cc-tl-track');
@@ -87,11 +97,15 @@ export const onDeleteClip = (): void => edit(() => sim.selectedClipId && deleteC
 export const onSplitClip = (): void =>
   editSelected(clip => {
     const point = sim.playhead - totalDuration(sim.clips.slice(0, sim.clips.indexOf(clip)));
-    if (point > SHORTEST_CLIP_S && point < clip.duration - SHORTEST_CLIP_S) splitClip(clip.id, point);
+    const isInside = point > SHORTEST_CLIP_S && point < clip.duration - SHORTEST_CLIP_S;
+    if (isInside) splitClip(clip.id, point);
+    sim.news = isInside
+      ? `${clipName(clip)} split in two`
+      : 'Not split: move the playhead into the clip first';
   });
 
 export const onAddText = (): void =>
-  editSelected(clip => {
+  editInDialog(clip => {
     const content = prompt('Enter text:', clip.text?.content ?? '');
     if (content === null) return;
     clip.text = content.trim()
@@ -109,12 +123,12 @@ function choose<Option extends { label: string }>(question: string, options: Opt
 }
 
 export const onAddTransition = (): void =>
-  editSelected(clip => {
+  editInDialog(clip => {
     clip.transition = choose('Choose transition:', TRANSITIONS)?.id ?? clip.transition;
   });
 
 export const onAddFilter = (): void =>
-  editSelected(clip => {
+  editInDialog(clip => {
     const filter = choose('Choose filter:', FILTERS);
     if (filter) clip.filter = filter.id;
     if (filter?.values) clip.filterValues = filterValues(filter.values);
@@ -128,6 +142,7 @@ export const onRename = (name: string): void =>
 
 export const onNewProject = (): void =>
   edit(() => {
+    stopSim();
     if (!confirm('Start new project? Unsaved changes will be lost.')) return;
     Object.assign(sim, {
       clips: [],
@@ -140,6 +155,7 @@ export const onNewProject = (): void =>
   });
 
 export function onSaveProject(): void {
+  stopSim();
   const isSaved = saveProject();
   screen.draw();
   alert(isSaved ? 'Project saved!' : 'Save failed');
@@ -147,6 +163,7 @@ export function onSaveProject(): void {
 
 export function onLoadProject(): void {
   if (sim.isExporting) return;
+  stopSim();
   const isLoaded = loadProject();
   screen.draw();
   drawFrame();
@@ -170,23 +187,34 @@ export const nudgeEdge = (clip: EditorClip, side: TrimSide, seconds: number): vo
     saveProject();
   });
 
-export function onTrimStart(press: PointerEvent, clipId: string, side: TrimSide): void {
+export function onTrimStart(
+  press: PointerEvent,
+  clipId: string,
+  side: TrimSide,
+  handle = press.currentTarget as HTMLElement,
+): void {
   press.preventDefault();
   press.stopPropagation();
   const clip = sim.clips.find(({ id }) => id === clipId);
   if (!clip || sim.isExporting) return;
+  const before = { ...clip };
   const edge = edgeOf(clip, side);
   const trackWidth = screen.find('#cc-tl-track')?.clientWidth || 600;
   onClipClick(clipId);
-  followPointer(press, {
+  const drag = {
     // The preview is left alone until the release, so that the drag stays light.
-    move({ clientX }) {
+    move({ clientX }: PointerEvent) {
       trimTo(clip, side, edge + ((clientX - press.clientX) / trackWidth) * sim.duration, trimLimit(clip));
       calcDuration();
       screen.draw();
     },
-    end: () => edit(saveProject),
-  });
+    end(release?: PointerEvent) {
+      // The browser has taken the finger for a swipe.
+      if (!release) Object.assign(clip, before);
+      edit(saveProject);
+    },
+  };
+  followPointer(press, drag, handle);
 }
 
 export function toggleFullscreen(): void {

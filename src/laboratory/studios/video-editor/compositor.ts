@@ -1,5 +1,6 @@
 import { type ClipText, clipAt, type EditorClip, filterChain } from '../../../domain/studios/clips';
-import { drawContained, getMediaEl, lengthOf } from './media-files';
+import { drawContained, getMediaEl } from './media-files';
+import { lengthOf } from './recorded-length';
 import { HEIGHT, sim, WIDTH } from './state';
 
 /** A video is moved only when it is further off than this: a seek costs many frames. */

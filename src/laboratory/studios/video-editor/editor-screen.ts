@@ -85,12 +85,17 @@ function notices() {
       'Another tab has stored a project too. Your next change here replaces it; Load opens it instead.',
     sim.isUnsaved && 'This browser could not store the project. It is kept until you close the page.',
   ];
-  return html`<div role="status">${texts.filter(Boolean).map(text => html`<p class="cc-notice">${text}</p>`)}</div>`;
+  return html`
+    <p id="cc-news" class="visually-hidden" role="status">${sim.news}</p>
+    <div role="status">${texts.filter(Boolean).map(text => html`<p class="cc-notice">${text}</p>`)}</div>
+  `;
 }
 
 function preview() {
-  const { playhead, duration, isPlaying, isExporting } = sim;
-  const percent = duration ? Math.min(100, (playhead / duration) * 100) : 0;
+  const { duration, isPlaying, isExporting } = sim;
+  // A cut may have left the playhead behind the end.
+  const playhead = Math.min(sim.playhead, duration);
+  const percent = duration ? (playhead / duration) * 100 : 0;
   return html`
     <div id="cc-preview">
       <div class="cc-monitor">

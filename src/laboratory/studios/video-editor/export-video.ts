@@ -1,38 +1,21 @@
 import { download } from '../../../core/files/download';
 import { messageOf } from '../../../domain/basics/errors';
+import { fileName } from '../../../domain/basics/text';
 import { showToastNotification } from '../../../ui/messages';
-import { Timers } from '../timers';
 import { currentVideo, paintFrame } from './compositor';
-import { lengthOf, mutedVideo } from './media-files';
 import { onSeek, pauseTimeline, runTimeline, stopSim } from './playback';
+import { MEDIA_LIMIT_MS, reaches, recordedLength, timersUntil } from './recorded-length';
 import { screen, sim } from './state';
 
 /** No audio codec is named: Firefox would wait for the missing sound for ever, and record nothing. */
-const FORMATS = ['video/webm;codecs=vp9', 'video/webm;codecs=vp8'];
+const FORMATS = ['video/webm;codecs=vp9', 'video/webm;codecs=vp8', 'video/webm', 'video/mp4'];
 const FPS = 30;
 const END_HOLD_MS = 300;
 /** Stopping a recorder drops the frames that its encoder has not reached yet. */
 const ENCODER_CATCH_UP_MS = 1500;
-const MEDIA_LIMIT_MS = 10_000;
 
 /** Aborted when the export ends in any way, which removes its listeners and timers. */
 let running: AbortController | undefined;
-
-function timersUntil(signal: AbortSignal): Timers {
-  const timers = new Timers();
-  signal.addEventListener('abort', () => timers.stop());
-  return timers;
-}
-
-/** Waits for an event of a video. False when the video fails or stalls, or the export ends first. */
-function reaches(video: HTMLVideoElement, type: string, signal: AbortSignal): Promise<boolean> {
-  return new Promise(resolve => {
-    video.addEventListener(type, () => resolve(true), { signal });
-    video.addEventListener('error', () => resolve(false), { signal });
-    signal.addEventListener('abort', () => resolve(false));
-    timersUntil(signal).after(MEDIA_LIMIT_MS, () => resolve(false));
-  });
-}
 
 /** Plays the timeline from the playhead into a recorder, and holds the end card for 0.3 s. */
 function record(canvas: HTMLCanvasElement, signal: AbortSignal): Promise<Blob> {
@@ -48,7 +31,7 @@ function record(canvas: HTMLCanvasElement, signal: AbortSignal): Promise<Blob> {
     const recorder = new MediaRecorder(stream, { mimeType, videoBitsPerSecond: 5_000_000 });
     const pieces: Blob[] = [];
     recorder.ondataavailable = ({ data }) => pieces.push(data);
-    recorder.onstop = () => resolve(new Blob(pieces, { type: 'video/webm' }));
+    recorder.onstop = () => resolve(new Blob(pieces, { type: mimeType.split(';')[0] }));
     recorder.onerror = event => reject((event as ErrorEvent).error ?? new Error('The recorder failed.'));
 
     const hold = timersUntil(signal);
@@ -85,25 +68,6 @@ function record(canvas: HTMLCanvasElement, signal: AbortSignal): Promise<Blob> {
   });
 }
 
-/** The length of a recording as a player finds it; 0 when it can't be read. */
-async function recordedLength(file: Blob, signal: AbortSignal): Promise<number> {
-  const video = mutedVideo();
-  video.src = URL.createObjectURL(file);
-  try {
-    if (!(await reaches(video, 'loadeddata', signal))) return 0;
-    if (!lengthOf(video)) {
-      // Some recorders write no length; a player learns it at the end of the file.
-      video.currentTime = Number.MAX_SAFE_INTEGER;
-      await reaches(video, 'seeked', signal);
-    }
-    return lengthOf(video);
-  } finally {
-    URL.revokeObjectURL(video.src);
-    video.removeAttribute('src');
-    video.load();
-  }
-}
-
 async function makeFile(signal: AbortSignal): Promise<Blob> {
   if (!sim.canvas?.isConnected) throw new Error('Canvas not found');
   const first = currentVideo();
@@ -137,8 +101,9 @@ export async function exportVideo(): Promise<void> {
   screen.draw();
   let message: string;
   try {
-    const name = `${sim.projectName || 'export'}.webm`;
-    download(await makeFile(signal), name, 'video/webm');
+    const file = await makeFile(signal);
+    const name = `${fileName(sim.projectName) || 'export'}.${file.type.split('/')[1]}`;
+    download(file, name, file.type);
     message = `Export complete! Video downloaded as ${name}`;
   } catch (error) {
     if (signal.aborted) return;

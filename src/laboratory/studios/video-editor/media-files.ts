@@ -2,6 +2,7 @@ import { newId } from '../../../domain/studios/clips';
 import { type EditorMedia, hasPicture, mediaType } from '../../../domain/studios/editor-media';
 import { Timers } from '../timers';
 import { finalizeImport } from './media-store';
+import { lengthOf, mutedVideo, recordedLength } from './recorded-length';
 
 export type MediaElement = HTMLVideoElement | HTMLImageElement | HTMLAudioElement;
 export type Picture = HTMLVideoElement | HTMLImageElement;
@@ -23,13 +24,6 @@ export const isFileGone = (mediaId: string, type: string): boolean =>
 
 export const isUnreadable = (mediaId: string): boolean =>
   mediaDataUrls.has(mediaId) && !mediaElements.has(mediaId);
-
-/** A recording that names no length reports an infinite one. */
-export const lengthOf = ({ duration }: HTMLMediaElement): number =>
-  Number.isFinite(duration) ? duration : 0;
-
-export const mutedVideo = (): HTMLVideoElement =>
-  Object.assign(document.createElement('video'), { muted: true, playsInline: true, preload: 'auto' });
 
 /** Draws a picture as large as fits the frame, in its middle. */
 export function drawContained(
@@ -161,6 +155,10 @@ export async function importMedia(
 ): Promise<EditorMedia & { mime: string; size: number; url: string }> {
   const url = URL.createObjectURL(file);
   const media = await readFile(file, url);
+  const element = mediaElements.get(media.id);
+  if (element instanceof HTMLMediaElement && !lengthOf(element)) {
+    media.duration = (await recordedLength(file)) || media.duration;
+  }
   mediaDataUrls.set(media.id, url);
   await finalizeImport(media);
   return { ...media, mime: file.type, size: file.size, url };

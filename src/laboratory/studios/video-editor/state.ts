@@ -28,6 +28,8 @@ export const sim = {
   isUnsaved: false,
   /** another tab has stored a project since this page last read or wrote its own */
   isReplaced: false,
+  /** what the last press did, for a screen reader */
+  news: '',
   /** files that are being read, and those that just failed */
   imports: [] as { name: string; hasFailed: boolean }[],
 };

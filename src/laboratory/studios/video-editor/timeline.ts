@@ -10,7 +10,7 @@ import { html, nothing } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { formatTime } from '../../../domain/basics/dates';
 import { clipAt, type EditorClip, type TrimSide } from '../../../domain/studios/clips';
-import { followPointer, onArrows } from '../drag';
+import { followPointer, keepStill, onArrows, onHold, TAP_PX } from '../drag';
 import { button } from '../frame';
 import {
   deleteAudio,
@@ -31,8 +31,18 @@ import { clipName, mediaOf, screen, selectedClip, sim } from './state';
 
 const CLIP_COLORS = ['#7c3aed', '#0891b2', '#db2777', '#ea580c', '#059669', '#b45309', '#1d4ed8'];
 const KEY_TRIM_S = 0.1;
-/** A finger that moves less than this is tapping. */
-const TAP_PX = 8;
+
+/** A swipe along the clips scrolls. A finger drags the selected clip at once, and others after resting on them. */
+function startDrag(press: PointerEvent, { id }: EditorClip, drag: (element: HTMLElement) => void): void {
+  const element = press.currentTarget as HTMLElement;
+  if (sim.isExporting) return;
+  if (press.pointerType === 'mouse' || id === sim.selectedClipId) drag(element);
+  else
+    onHold(press, element, () => {
+      onClipClick(id);
+      drag(element);
+    });
+}
 
 function dropClip(event: DragEvent, to: number): void {
   event.preventDefault();
@@ -40,24 +50,30 @@ function dropClip(event: DragEvent, to: number): void {
   if (/^\d+$/.test(from)) onMoveClip(Number(from), to);
 }
 
-/** Phones start the browser's own drag only after a long press, or never. */
-function dragClipByFinger(press: PointerEvent, from: number): void {
-  if (press.pointerType === 'mouse' || sim.isExporting) return;
-  const tile = (press.currentTarget as HTMLElement).parentElement!;
+function dragClip(press: PointerEvent, body: HTMLElement, from: number): void {
+  const tile = body.parentElement!;
   const tiles = [...tile.parentElement!.children];
-  followPointer(press, {
-    move({ clientX }) {
+  const drag = {
+    move({ clientX }: PointerEvent) {
       if (Math.abs(clientX - press.clientX) < TAP_PX && !tile.style.translate) return;
       Object.assign(tile.style, { translate: `${clientX - press.clientX}px -6px`, zIndex: 2 });
     },
-    end(release) {
+    end(release?: PointerEvent) {
       const wasDragged = Boolean(tile.style.translate);
       Object.assign(tile.style, { translate: '', zIndex: '' });
       if (!release || !wasDragged) return;
       const passed = tiles.filter(other => other.getBoundingClientRect().left <= release.clientX).length;
       onMoveClip(from, Math.max(0, passed - 1));
     },
-  });
+  };
+  followPointer(press, drag, body);
+}
+
+/** A mouse has the browser's own drag, which a phone would start after a long press and so end ours. */
+function onBodyPress(press: PointerEvent, clip: EditorClip, index: number): void {
+  const body = press.currentTarget as HTMLElement;
+  body.draggable = press.pointerType === 'mouse';
+  if (!body.draggable) startDrag(press, clip, () => dragClip(press, body, index));
 }
 
 function moveClipByKey({ id }: EditorClip, from: number, by: number): void {
@@ -76,7 +92,7 @@ const trimHandle = (clip: EditorClip, side: TrimSide) => html`
     aria-valuemin="0"
     aria-valuemax=${trimLimit(clip).toFixed(1)}
     aria-valuenow=${edgeOf(clip, side).toFixed(1)}
-    @pointerdown=${(press: PointerEvent) => onTrimStart(press, clip.id, side)}
+    @pointerdown=${(press: PointerEvent) => startDrag(press, clip, handle => onTrimStart(press, clip.id, side, handle))}
     @keydown=${onArrows((x, y) => nudgeEdge(clip, side, (x - y) * KEY_TRIM_S))}
   ></div>
 `;
@@ -110,7 +126,7 @@ function clipTile(clip: EditorClip, index: number, playing: ReturnType<typeof cl
         aria-pressed=${isSelected}
         @click=${() => onClipClick(clip.id)}
         @dragstart=${(event: DragEvent) => event.dataTransfer?.setData('text/plain', String(index))}
-        @pointerdown=${(press: PointerEvent) => dragClipByFinger(press, index)}
+        @pointerdown=${(press: PointerEvent) => onBodyPress(press, clip, index)}
         @keydown=${onArrows(x => moveClipByKey(clip, index, x))}
       ></button>
       ${trimHandle(clip, 'right')}
@@ -160,7 +176,7 @@ export const renderTimeline = () => html`
       ${button('Filter', onAddFilter, { icon: sliders })}
       <span id="cc-tl-info" class="cc-hint">${updateInfo()}</span>
     </div>
-    <div id="cc-tl-track">${track()}</div>
+    <div id="cc-tl-track" @touchmove=${keepStill}>${track()}</div>
     <div id="cc-tl-audio">${audioLane()}</div>
   </fieldset>
 `;

@@ -86,10 +86,36 @@ test('clips are split, trimmed and reordered by finger, mouse and keys, and ever
   }
   expect(starts()).toEqual([0, 3, 1]);
 
-  drag(findAll('.cc-trim-left')[1], [
-    [0, 0],
-    [find('#cc-tl-track').clientWidth / 5, 0],
+  const trimSecond = () =>
+    drag(findAll('.cc-trim-left')[1], [
+      [0, 0],
+      [find('#cc-tl-track').clientWidth / 5, 0],
+    ]);
+  const body = findAll('.cc-clip-body')[2];
+  findAll('.cc-clip-body')[0].click();
+  // A swipe along clips that are not selected scrolls.
+  trimSecond();
+  drag(body, [
+    [5, 5],
+    [-300, 5],
   ]);
+  expect(starts()).toEqual([0, 3, 1]);
+  const { left, top } = body.getBoundingClientRect();
+  const touch = (type: string, x: number) =>
+    body.dispatchEvent(new PointerEvent(type, { clientX: left + x, clientY: top, pointerType: 'touch' }));
+  touch('pointerdown', 5);
+  await until(() => find('.cc-clip.selected .cc-clip-body') === body);
+  touch('pointermove', -600);
+  touch('pointerup', -600);
+  expect(starts()).toEqual([1, 0, 3]);
+  drag(findAll('.cc-clip-body')[0], [
+    [5, 5],
+    [600, 5],
+  ]);
+  expect(starts()).toEqual([0, 3, 1]);
+
+  findAll('.cc-clip-body')[1].click();
+  trimSecond();
   key(findAll('.cc-trim-left')[1], 'ArrowRight');
   expect(starts()[1]).toBeCloseTo(4.1);
   expect(textOf('#cc-time')).toBe('0:01 / 0:03');
