@@ -22,7 +22,7 @@ function copyOfDevice(): SessionSnapshot | null {
   return teacher?.id ? { currentTeacher: teacher, currentSession: {} } : null;
 }
 
-const isRunning = ({ currentSession: session }: SessionSnapshot) =>
+export const isRunning = ({ currentSession: session }: SessionSnapshot) =>
   session?.assessmentStarted === true && session.student && session.lesson && !session.showingResults;
 
 /** A phone drops a tab that is out of sight and loads it again later; another tab may have gone on meanwhile. */

@@ -6,7 +6,7 @@ import { renewLesson } from '../core/session/renew-lesson';
 import { currentSession, isAssessmentInProgress, isClosedToStudent } from '../core/session/session';
 import { wipe } from '../core/session/wipe';
 import { hideGlobalLoader } from '../ui/waiting/busy';
-import { keptSession, ownerOf } from './kept-session';
+import { isRunning, keptSession, ownerOf } from './kept-session';
 import { isHome, openLanding } from './landing';
 import { restoreSession, restoreTeacher } from './restore-session';
 import { activate } from './show-page';
@@ -28,6 +28,15 @@ const isDashboardPage = () => location.pathname.includes('teacher-dashboard');
 function routeOfAddress(): string {
   const asked = new URLSearchParams(location.search).get('page');
   return asked ?? [...ROUTES.keys()].find(name => location.pathname.includes(name)) ?? '';
+}
+
+/** Whether a link leads to the portal's Laboratory tab. A reload goes on with whatever was opened since. */
+function takeLaboratoryRequest(): boolean {
+  const address = new URL(location.href);
+  const isAsked = address.searchParams.get('tab') === 'laboratory';
+  address.searchParams.delete('tab');
+  if (isAsked) history.replaceState(history.state, '', address);
+  return isAsked;
 }
 
 /** Without any session copy, what else is left belongs to a session that has ended. */
@@ -70,7 +79,8 @@ export async function startUp(bundles: Record<'student' | 'teacher', () => Promi
   const isSection = SECTIONS.includes(asked) && (owner === 'teacher' || !ROUTES.has(asked));
   const route = isSection ? 'teacher-dashboard' : asked;
   const side = ROUTES.get(route);
-  const belongsHere = !side || side === owner;
+  const opensLaboratory = takeLaboratoryRequest() && !(kept && isRunning(kept));
+  const belongsHere = (!side || side === owner) && !opensLaboratory;
 
   if (owner && belongsHere && !(isDashboardPage() && route === 'student-portal')) {
     await Promise.all([bundles[owner](), owner === 'student' && renewLesson(kept!.currentSession)]);
@@ -81,6 +91,7 @@ export async function startUp(bundles: Record<'student' | 'teacher', () => Promi
     if (side && !document.getElementById(`${side}-login-page`)) await bundles[side]();
     // A student's session stays in the store for the next visit: an attempt must not run unseen.
     openStartScreen(route, owner === 'student' ? activate : page.showPage);
+    if (opensLaboratory) page.showStudentPortalTab('mapeh');
   }
   page.__ovrRestoreDone = true;
   hideGlobalLoader();

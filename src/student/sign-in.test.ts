@@ -106,6 +106,17 @@ describe('signing in', () => {
     expect([shown(), currentSession.student]).toEqual(['student-login-page', null]);
   });
 
+  it('tells a lab code apart, and leads to the Laboratory', async () => {
+    const code = crypto.randomUUID().slice(0, 8);
+    const lab = { teacher_id: room.student.teacherId, topic_id: 'av-capcut', code };
+    await fetch('/api/lab-codes', { method: 'POST', body: JSON.stringify(lab) });
+    await signIn(code);
+    await until(() => message()?.includes(`"${code}" is a lab code.`));
+    expect(document.querySelector<HTMLAnchorElement>('#student-login-error a')?.search).toBe(
+      '?tab=laboratory',
+    );
+  });
+
   it('refuses a draft, also right after another message', async () => {
     await changeLesson({ status: 'draft' });
     await signIn('NOSUCH');

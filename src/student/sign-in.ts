@@ -1,4 +1,4 @@
-import { render } from 'lit-html';
+import { html, render, type TemplateResult } from 'lit-html';
 import { apiClient, type Reply, type RestError } from '../core/api/client';
 import { readJson, removeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
@@ -14,12 +14,12 @@ const NOT_FETCHED = 'Failed to fetch lesson. Please check the lesson code.';
 const MESSAGE_MS = 10_000;
 
 /** Why a student is on the sign-in screen. What needs the teacher's help stays to be read out. */
-export function showStudentLoginError(message: string): void {
+export function showStudentLoginError(message: string | TemplateResult): void {
   const box = document.getElementById('student-login-error');
   if (!box) return;
   render(message, box);
   box.classList.add('show');
-  if (!/contact your teacher|different teacher/.test(message)) {
+  if (typeof message === 'string' && !/contact your teacher|different teacher/.test(message)) {
     setTimeout(() => box.classList.remove('show'), MESSAGE_MS);
   }
 }
@@ -50,7 +50,23 @@ async function ask(code: string, username: string) {
   return { code, access, lesson };
 }
 
-function refuse(message: string): void {
+/** Teachers hand out both kinds of codes, and students type them where they first see a field. */
+async function isLabCode(code: string, student_lrn: string): Promise<boolean> {
+  const body = JSON.stringify({
+    code: code.toUpperCase(),
+    student_lrn,
+    student_name: student_lrn,
+    section: '',
+  });
+  const reply = await apiClient.request('lab-access', { method: 'POST', body }).catch(() => null);
+  return reply?.success === true;
+}
+
+/** On one line: the box shows line breaks. */
+const labCode = (code: string) =>
+  html`"${code}" is a lab code. <a href="./student-portal?tab=laboratory">Enter it in the Laboratory</a>.`;
+
+function refuse(message: string | TemplateResult): void {
   hideLoading();
   showStudentLoginError(message);
 }
@@ -63,7 +79,7 @@ async function signIn(code: string, username: string): Promise<void> {
   const { access } = answer;
   if (access.success === false) {
     console.warn('⚠️ Sign-in refused', access.error ?? '');
-    refuse(access.message || NOT_FETCHED);
+    refuse((await isLabCode(joined, username)) ? labCode(joined) : access.message || NOT_FETCHED);
     return;
   }
   const lesson: Reply = await answer.lesson;

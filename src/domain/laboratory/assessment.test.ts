@@ -29,6 +29,7 @@ describe('scoring', () => {
   it.each([
     ['case and outer blanks', {}, ' TEMPO ', 1, 1],
     ['blanks and dashes of a phone', { answer: 're-take  two' }, 're–take\u00a0two', 1, 1],
+    ['one of two right answers', { answer: 'Tempo / Pace' }, 'pace', 1, 1],
     ['a wrong answer', { points: 3 }, 'beat', 0, 3],
     ['points of zero', { points: 0 }, 'tempo', 1, 1],
     ['a blank answer and an empty key', { answer: '' }, '', 0, 1],

@@ -1,6 +1,6 @@
 import { isMap, rowsIn } from '../basics/wire';
 import type { Question } from '../question-format/question';
-import { capitals, normalizeEnumAnswer } from '../results/grading-rules';
+import { acceptedAnswers, capitals, normalizeEnumAnswer } from '../results/grading-rules';
 import type { Id } from './records';
 
 /** Matching and enumeration items keep the fields that their parser gives them. */
@@ -23,6 +23,10 @@ export const passingScoreOf = (record?: { passing_score?: number | null } | null
   Number(record?.passing_score) || 75;
 
 export const sameAnswer = (a: string, b: string): boolean => capitals(a) === capitals(b);
+
+/** Whether a typed answer is one of those that the key names: "Tempo / Pace" has two. */
+export const isAccepted = (typed: string, answer: string): boolean =>
+  acceptedAnswers({ answer }).some(accepted => sameAnswer(accepted, typed));
 
 function readQuestion(value: Record<string, unknown>): LabAssessmentQuestion {
   const { options, ...question } = value;
@@ -50,7 +54,7 @@ export const groupOf = ({ question, rightItems, allValidAnswers }: Question): st
 function isRight(question: LabAssessmentQuestion, answer: string, listed: Set<string>): boolean {
   if (!answer.trim()) return false;
   if (question.type === 'essay') return true;
-  if (question.type !== 'enumeration-item') return sameAnswer(answer, question.answer);
+  if (question.type !== 'enumeration-item') return isAccepted(answer, question.answer);
   const item = normalizeEnumAnswer(answer);
   const entry = groupOf(question) + item;
   if (listed.has(entry) || !question.allValidAnswers?.map(normalizeEnumAnswer).includes(item)) return false;

@@ -27,7 +27,7 @@ interface BlockFields {
   gif: { src: string; caption: string };
   quiz: { items: QuizItem[] };
   truefalse: { items: { statement: string; answer: boolean; explanation: string }[] };
-  fillblank: { items: { text: string; answer: string }[] };
+  fillblank: { items: { text: string; answer: string; also?: string }[] };
   matching: { items: { left: string; right: string }[] };
   /** The items stand in the right order. */
   ordering: { items: { text: string }[] };

@@ -49,6 +49,13 @@ it.each([
 });
 
 it('checks a blank again and again, whatever the capitals', () => {
+  draw({ type: 'fillblank', items: [{ text: 'Use ___ here.', answer: "ghost's skin", also: 'shade' }] });
+  type('#fb-in-topic-3-1-0', 'Ghost’s  skin');
+  press('Check');
+  expect(feedback()).toBe('Correct!');
+  type('#fb-in-topic-3-1-0', 'Shade');
+  press('Check');
+  expect(feedback()).toBe('Correct!');
   draw({ type: 'fillblank', items: [{ text: 'Use ___ here.', answer: 'onion skin' }] });
   press('Check');
   expect(feedback()).toBe('Not quite. The answer is: onion skin');

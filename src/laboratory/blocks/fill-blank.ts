@@ -1,13 +1,15 @@
 import { html, type TemplateResult } from 'lit-html';
+import { isAccepted } from '../../domain/laboratory/assessment';
 import { BLANK, type Block } from '../../domain/laboratory/content';
 import { findById } from '../../ui/elements';
 import { onSubmit } from '../screen';
 import { feedbackArea, mark, showFeedback } from './feedback';
 
-export function _checkFill(itemId: string, answer: string): void {
+/** `also` is a second right answer. */
+export function _checkFill(itemId: string, answer: string, also = answer): void {
   const input = findById<HTMLInputElement>(`fb-in-${itemId}`);
   if (!input) return;
-  const isRight = input.value.trim().toLowerCase() === answer.toLowerCase();
+  const isRight = isAccepted(input.value, answer) || isAccepted(input.value, also);
   mark(input, isRight);
   if (isRight) showFeedback(`fb-fb-${itemId}`, 'correct', 'Correct!');
   else showFeedback(`fb-fb-${itemId}`, 'wrong', html`Not quite. The answer is: <strong>${answer}</strong>`);
@@ -37,10 +39,10 @@ function sentence(text: string, itemId: string) {
 }
 
 export function fillBlank({ items }: Block<'fillblank'>, blockId: string): TemplateResult {
-  const drawn = items.map(({ text, answer }, position) => {
+  const drawn = items.map(({ text, answer, also }, position) => {
     const itemId = `${blockId}-${position}`;
     return html`
-      <form class="mlab-fill-item mlab-activity" @submit=${onSubmit(() => _checkFill(itemId, answer))}>
+      <form class="mlab-fill-item mlab-activity" @submit=${onSubmit(() => _checkFill(itemId, answer, also))}>
         <p>${sentence(text, itemId)}</p>
         <button class="btn mlab-check" type="submit">Check</button>
         ${feedbackArea(`fb-fb-${itemId}`)}

@@ -163,7 +163,7 @@ const follow = () =>
       ['Check internet', '5Mbps+ upload', RED],
       ['Set up equipment', 'Camera, mic, light', ORANGE],
       ['Configure encoder', 'OBS Studio', AMBER],
-      ['Go live!', 'Press Start', EMERALD],
+      ['Record', 'Press Start Recording', EMERALD],
     ]),
     appWindow('OBS STUDIO', RED, [156, 8, 236, 144]),
     streamer([164, 33, 124, 82], 'svg-ls-obs-cam'),
@@ -176,7 +176,7 @@ const follow = () =>
       'svg-ls-obs-bars',
       'svg-ls-bar',
     ),
-    button([164, 123, 124, 22], 'Start Stream', RED, { symbol: playIcon, motion: 'svg-ls-obs-start' }),
+    button([164, 123, 124, 22], 'Start Recording', RED, { symbol: playIcon, motion: 'svg-ls-obs-start' }),
     button([296, 123, 88, 22], 'Settings', SLATE, { symbol: slidersIcon }),
   );
 

@@ -8,6 +8,7 @@ import { findById } from '../../ui/elements';
 import { lab } from '../facade';
 import { _toggleComplete, getTopicProgress, stepsDone } from '../progress';
 import { catalogueIcon } from './catalogue-icons';
+import { finish } from './finish';
 
 /** Ring and sidebar are out of sight down here, so a tick is answered where it is made. */
 function tally(topic: Topic) {
@@ -42,13 +43,13 @@ function navButton(label: TemplateResult, isForward: boolean, go: () => unknown)
 const previousButton = (index: number) =>
   index ? navButton(html`${arrowLeft} Previous`, false, () => lab.goToStep(index - 1)) : html`<span></span>`;
 
-const nextButton = (index: number) =>
+const nextButton = (topic: Topic, index: number) =>
   index < ZERIN_STEPS.length - 1
     ? navButton(html`Next ${arrowRight}`, true, () => lab.goToStep(index + 1))
-    : navButton(html`Finish ${flagCheckered}`, true, () => lab.backToTopics());
+    : navButton(html`Finish ${flagCheckered}`, true, () => finish(topic));
 
 /** `showCompletion` fills it. */
-export const stepFooter = (index: number): TemplateResult => html`
+export const stepFooter = (topic: Topic, index: number): TemplateResult => html`
   <div id="mlab-tally" class="mlab-tally"></div>
   <label class="mlab-complete check">
     <input
@@ -61,6 +62,6 @@ export const stepFooter = (index: number): TemplateResult => html`
   <div class="mlab-step-nav">
     ${previousButton(index)}
     <span class="soft small">Step ${index + 1} of ${ZERIN_STEPS.length}</span>
-    ${nextButton(index)}
+    ${nextButton(topic, index)}
   </div>
 `;

@@ -117,7 +117,7 @@ async function drawStep(area: HTMLElement, topic: Topic, index: number, step: La
   if (!isShown()) return;
 
   const isAssessStep = index === ASSESS_STEP;
-  const content = [...blocks, isAssessStep ? assessmentSlot() : nothing, stepFooter(index)];
+  const content = [...blocks, isAssessStep ? assessmentSlot() : nothing, stepFooter(topic, index)];
   drawAgain(stepPage(cycleStep, step, hasPicture, content), area);
   showCompletion(topic, index);
   void drawScene(area, topic.id, cycleStep.key);

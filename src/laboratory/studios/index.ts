@@ -3,7 +3,7 @@ import { retryImport } from '../../core/retry-import';
 import { messageOf } from '../../domain/basics/errors';
 import type { SimulationId } from '../../domain/laboratory/content';
 import { addToFacade } from '../facade';
-import { loadingLine } from '../loading-line';
+import { loadFailure, loadingLine } from '../loading-line';
 
 /** What a studio's file exports. */
 export interface Studio {
@@ -60,7 +60,9 @@ export async function mountGenericSimulation(simulation: SimulationId, slot: HTM
   if (!load) return;
   const studio = await retryImport(load, { silent: true }).catch(error => {
     console.error('❌ Sim load failed:', error);
-    render(notice('Simulation engine not loaded. Please refresh the page.'), slot);
+    const retry = () => mountGenericSimulation(simulation, slot);
+    if (slot.isConnected)
+      render(loadFailure('Simulation engine not loaded. Check your connection and try again.', retry), slot);
   });
   if (!studio) return;
   addToFacade(studio.handlers);

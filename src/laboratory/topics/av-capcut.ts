@@ -306,7 +306,11 @@ const interact: LabStep = {
       type: 'fillblank',
       items: [
         { text: 'The long strip where clips, text and music stand in order is the ___.', answer: 'timeline' },
-        { text: 'A fade that leads from one clip into the next is one kind of ___.', answer: 'transition' },
+        {
+          text: 'A fade that leads from one clip into the next is one kind of ___.',
+          answer: 'transition',
+          also: 'effect',
+        },
         { text: 'The thin line that marks the moment shown in the preview is the ___.', answer: 'playhead' },
       ],
     },

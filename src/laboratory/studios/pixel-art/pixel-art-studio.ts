@@ -4,6 +4,7 @@ import brush from 'icon:paintbrush';
 import palette from 'icon:palette';
 import { html } from 'lit-html';
 import { clamp } from '../../../domain/basics/clamp';
+import { lookUp } from '../../../domain/studios/checks';
 import { FPS, GRID_SIZE, PALETTE } from '../../../domain/studios/pixel-art';
 import { _pxTemplates } from '../../../domain/studios/pixel-templates';
 import { followPointer, onArrows } from '../drag';
@@ -51,11 +52,20 @@ const moveCursor = onArrows((dx, dy) => {
   update({ cursor: { x: clamp(x + dx, 0, GRID_SIZE - 1), y: clamp(y + dy, 0, GRID_SIZE - 1) } });
 });
 
+/** The canvas tells a screen reader nothing of itself. */
+function cursorCell(): string {
+  const { cursor, frames, currentFrame, isPlaying } = _pxState;
+  if (isPlaying) return '';
+  const color = frames[currentFrame][cursor.y][cursor.x];
+  return `Row ${cursor.y + 1}, column ${cursor.x + 1}: ${color ? (lookUp(PALETTE, color) ?? color) : 'empty'}`;
+}
+
 function drawByKey(event: KeyboardEvent): void {
   moveCursor(event);
   if (event.key !== ' ' && event.key !== 'Enter') return;
   event.preventDefault();
   _pxApplyTool(_pxState.cursor.x, _pxState.cursor.y);
+  screen.draw();
 }
 
 const tools = () =>
@@ -115,6 +125,7 @@ const easel = () => html`
       @keydown=${drawByKey}
     ></canvas>
     <i .style=${`translate: ${_pxState.cursor.x * 100}% ${_pxState.cursor.y * 100}%`}></i>
+    <span id="px-cell" class="visually-hidden" role="status">${cursorCell()}</span>
   </div>
   <div id="px-frame-list" class="row" role="group" aria-labelledby="px-frames-label">
     <span id="px-frames-label" class="label">Frames:</span>${_pxRenderFrameList()}
