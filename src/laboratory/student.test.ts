@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { sendUnsent, unsentOf } from '../core/outbox/outbox';
 import { UNSENT_LAB_PROGRESS } from '../core/outbox/unsent-lab-progress';
 import { fillStorage } from '../testing/device';
@@ -306,6 +306,19 @@ describe('the assessment', () => {
     await shows('Your score: 2/2 (100%)');
     expect([find('#mlab-step-complete').checked, ring()]).toEqual([true, '11%']);
     await allSent();
+  });
+
+  it('is taken as the teacher has mended it meanwhile', async () => {
+    await lab.goToStep(7);
+    await shows('Start Assessment');
+    const { assessment } = await ask('GET', `lab-assessments?lab_code_id=${state.labAccess!.lab_code_id}`);
+    const questions = assessment.questions.map((one: object) => ({ ...one, question: 'Which one first?' }));
+    await ask('PUT', `lab-assessments?id=${assessment.id}`, { ...assessment, questions });
+    const now = performance.now();
+    const clock = vi.spyOn(performance, 'now').mockReturnValue(now + 3_600_000);
+    press('Start Assessment');
+    await until(() => textOf('.mlab-question p')?.includes('Which one first?'));
+    clock.mockRestore();
   });
 
   it('is sent once, and ticks the assess step when the student has moved on', async () => {

@@ -1,6 +1,7 @@
 import check from 'icon:check';
 import clipboardCheck from 'icon:clipboard-check';
 import { html, nothing } from 'lit-html';
+import { withTimeout } from '../../core/with-timeout';
 import {
   type LabAssessment,
   type LabAssessmentQuestion,
@@ -9,7 +10,7 @@ import {
 } from '../../domain/laboratory/assessment';
 import { ASSESS_STEP } from '../../domain/laboratory/cycle';
 import { percentOf } from '../../domain/laboratory/progress';
-import { sameEntrant } from '../../domain/laboratory/records';
+import { type Id, sameEntrant } from '../../domain/laboratory/records';
 import { findById } from '../../ui/elements';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { api } from '../api';
@@ -41,6 +42,10 @@ const submittedCard = (score: number, total: number) => html`
   </div>
 `;
 
+const FRESH_MS = 30_000;
+const READING_MS = 5000;
+let readAt = 0;
+
 export async function loadLabAssessmentForStudent(): Promise<void> {
   const slot = findById(SLOT);
   const access = studentAccess();
@@ -48,6 +53,7 @@ export async function loadLabAssessmentForStudent(): Promise<void> {
   const isShown = drawAnew(loadingLine('Loading assessment...'), slot);
   const assessment = await fetchAssessment(access.lab_code_id).catch(() => undefined);
   if (!isShown()) return;
+  readAt = performance.now();
   state.currentLabAssessment = assessment?.questions.length ? assessment : null;
   if (assessment === undefined)
     drawAnew(loadFailure("Failed to load your teacher's assessment.", loadLabAssessmentForStudent), slot);
@@ -108,9 +114,26 @@ const questionField = (question: LabAssessmentQuestion, position: number) => htm
   </div>
 `;
 
+/** The teacher may have mended a key since the card was drawn. Without an answer, what is known counts. */
+async function renewThenStart(known: LabAssessment, { lab_code_id }: { lab_code_id: Id }): Promise<void> {
+  const release = busyButton(document.querySelector(`#${SLOT} button`), 'Starting...');
+  const renewed = await withTimeout(READING_MS, fetchAssessment(lab_code_id)).catch(() => undefined);
+  release();
+  if (state.currentLabAssessment !== known || !findById(SLOT)) return;
+  readAt = performance.now();
+  if (renewed?.questions.length) state.currentLabAssessment = renewed;
+  if (renewed === null) await loadLabAssessmentForStudent();
+  else _startLabAssessment();
+}
+
 export function _startLabAssessment(): void {
   const assessment = state.currentLabAssessment;
-  if (!assessment) return;
+  const access = studentAccess();
+  if (!assessment || !access) return;
+  if (performance.now() - readAt > FRESH_MS) {
+    void renewThenStart(assessment, access);
+    return;
+  }
   openLabDialog(DIALOG, {
     title: assessment.title,
     body: html`

@@ -1,6 +1,8 @@
 import clipboard from 'icon:clipboard-check';
 import { html, render, type TemplateResult } from 'lit-html';
+import { page } from '../../core/page';
 import { isLessonExpired } from '../../core/platform-time';
+import { renewLesson } from '../../core/session/renew-lesson';
 import { currentSession } from '../../core/session/session';
 import { formatDay, lessonEnd } from '../../domain/basics/dates';
 import { findById } from '../../ui/elements';
@@ -44,6 +46,15 @@ export function showDocumentTakeAssessmentButton(): void {
   }
 }
 
+/** The teacher may have extended the lesson since this page read it. */
+async function openIfExtended(): Promise<void> {
+  const session = currentSession;
+  const { lesson } = session;
+  await renewLesson(session);
+  const isRenewed = session === currentSession && session.lesson !== lesson;
+  if (isRenewed && !isLessonExpired(session.lesson)) page.loadLessonPage();
+}
+
 export function showExpiredLessonMessage(): void {
   findById('document-take-assessment-btn')?.remove();
   findById('expired-lesson-message')?.remove();
@@ -57,4 +68,5 @@ export function showExpiredLessonMessage(): void {
     <p><strong>⚠️ Assessment Period Closed - No submissions accepted</strong></p>
   `;
   placeAboveMaterials(block('expired-lesson-message', 'notice warn stack', message));
+  void openIfExtended();
 }
