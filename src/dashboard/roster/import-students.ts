@@ -7,7 +7,7 @@ import { changed, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import type { Row } from '../../domain/basics/wire';
 import { type ClassList, type ListedStudent, readClassList } from '../../domain/people/class-list';
-import { readStudent } from '../../domain/people/student';
+import { readStudent, tidyUsername } from '../../domain/people/student';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
 import { isAddedAlready } from './student-on-platform';
@@ -29,7 +29,11 @@ interface Outcome {
   unsent: number;
 }
 
-const suffix = () => Math.random().toString(36).slice(2, 6).toUpperCase().padEnd(4, '0');
+/** It ends in a letter: of digits and a hyphen alone, the next import would make another LRN. */
+function suffix(): string {
+  const text = Math.random().toString(36).slice(2, 6).toUpperCase().padEnd(4, '0');
+  return /[A-Z]$/.test(text) ? text : suffix();
+}
 
 /**
  * Adds the student, under a made-up username when somebody else has the one in the list; `sent` holds those of
@@ -118,7 +122,23 @@ function newUsernames(replacements: Replacement[]): string[] {
   ];
 }
 
-function summary({ errors }: ClassList, { added, failures, replacements, unsent }: Outcome): string {
+/** "4, 9-12" */
+function ranges(rows: number[]): string {
+  const starts = rows.filter(row => !rows.includes(row - 1));
+  return starts
+    .map(start => {
+      let end = start;
+      while (rows.includes(end + 1)) end += 1;
+      return end > start ? `${start}-${end}` : `${start}`;
+    })
+    .join(', ');
+}
+
+const notesIn = ({ notes }: ClassList): string[] =>
+  notes.length ? [`Read as titles or remarks, not as students: row(s) ${ranges(notes)}`] : [];
+
+function summary(list: ClassList, { added, failures, replacements, unsent }: Outcome): string {
+  const { errors } = list;
   const known = errors.filter(({ isKnown }) => isKnown).length;
   const reasons = byReason([...errors.filter(({ isKnown }) => !isKnown), ...failures]);
   return [
@@ -130,6 +150,7 @@ function summary({ errors }: ClassList, { added, failures, replacements, unsent 
     ...(known ? [`Already in your class list: ${known}`] : []),
     ...(unsent ? [`Not sent, because you are no longer signed in: ${unsent}`] : []),
     ...(reasons.length ? ['', ...reasons] : []),
+    ...notesIn(list).flatMap(line => ['', line]),
     ...newUsernames(replacements),
   ].join('\n');
 }
@@ -151,7 +172,8 @@ const ROSTER_UNREAD =
 async function knownUsernames(): Promise<Set<string> | null> {
   try {
     const rows: Row[] = (await apiClient.getStudents()).students;
-    return new Set(rows.map(row => String(readStudent(row).lrn).toLowerCase()));
+    const usernames = rows.map(row => String(readStudent(row).lrn).toLowerCase());
+    return new Set([...usernames, ...usernames.map(tidyUsername)]);
   } catch {
     return null;
   }
@@ -166,7 +188,7 @@ async function importFile(file: File): Promise<void> {
   }
   const list = rows.length
     ? readClassList(rows, lrn => known.has(lrn.toLowerCase()))
-    : { students: [], errors: [] };
+    : { students: [], errors: [], notes: [] };
   const { students, errors } = list;
   if (!students.length && !errors.length) {
     alert('⚠️ The Excel file is empty. Please add student data.');
@@ -175,7 +197,8 @@ async function importFile(file: File): Promise<void> {
   if (errors.length) showErrors(list);
   if (!students.length) return;
   const skipped = errors.length ? `⚠️ ${errors.length} row(s) will be skipped due to errors.\n\n` : '';
-  const question = `📊 Ready to import ${students.length} student(s).\n\n${skipped}Do you want to continue?`;
+  const notes = notesIn(list).map(line => `${line}\n\n`);
+  const question = `📊 Ready to import ${students.length} student(s).\n\n${skipped}${notes}Do you want to continue?`;
   if (!confirm(question)) return;
 
   const outcome = await addAll(students);

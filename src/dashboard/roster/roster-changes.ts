@@ -3,7 +3,7 @@ import { apiClient, type RestError } from '../../core/api/client';
 import { page } from '../../core/page';
 import { changed, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
-import { classLabel, type Student } from '../../domain/people/student';
+import { classLabel, type Student, tidyUsername } from '../../domain/people/student';
 import { closeModal, openModal } from '../../ui/dialogs/dialog';
 import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
@@ -80,7 +80,7 @@ export async function addStudent(event?: Event): Promise<void> {
   event?.preventDefault();
   const form = document.getElementById('add-student-form') as HTMLFormElement;
   const student: Student = {
-    lrn: read('student-username-input', 'student-lrn-input'),
+    lrn: tidyUsername(read('student-username-input', 'student-lrn-input')),
     name: read('student-name-input'),
     gradeLevel: read('student-grade-input'),
     section: read('student-section-input'),

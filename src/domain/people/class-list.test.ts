@@ -61,6 +61,19 @@ it.each([
     ['LRN|Last Name|First Name|Middle Name|Grade|Section', '136728140987|Peña|Ana||Grade 7|Sampaguita'],
   ],
   [
+    'names under a merged header',
+    [
+      'No.|LRN|NAME|||Grade|GUARDIAN||Section',
+      '||Last Name|First Name|M.I.||Name|Contact No.|',
+      '1|136728140987|Peña|Ana|N/A|GRADE 7|Peña, Rosa|0917|Sampaguita',
+    ],
+  ],
+  [
+    'its username in a second line',
+    ['LEARNER||GRADE|SECTION', 'LRN|LEARNERS’ NAMES||', "'136728 140987|Peña, Ana|Gr. 7|Sampaguita"],
+  ],
+  ['Filipino headers', ['LRN|Apelyido|Pangalan|Baitang|Pangkat', '1367-2814-0987.0|Peña|Ana|7|Sampaguita']],
+  [
     'formulas that found nothing',
     ['Username|LRN|Name|Grade|Section|E-mail', '0|136728140987|Peña, Ana|Grade 7|Sampaguita|0'],
   ],
@@ -68,6 +81,41 @@ it.each([
   const { students, errors } = read(...lines);
   expect(errors).toEqual([]);
   expect(students).toEqual([{ row: lines.length - (lines.length > 5 ? 2 : 0), ...ana }]);
+});
+
+const inShort = ({ students, errors, notes }: ReturnType<typeof read>) => [
+  students.map(({ lrn, name, gradeLevel, section }) => `${lrn} ${name}, ${gradeLevel} ${section}`),
+  errors.map(({ row }) => row),
+  notes,
+];
+
+it('reads classes that stand below each other, each by its own headers', () => {
+  const list = read(
+    'LRN|Name|Grade|Section',
+    '1|Ana|7|Rizal',
+    '|Ben|7|Rizal',
+    'Adviser: R. Cruz',
+    'LRN|Last Name|First Name|Name Extension|Section|Grade|Email',
+    '3|Cruz|Carlo|Jr.|Mabini|8|c@school.ph',
+    'Section: Bonifacio   Grade: 9',
+    'LRN|Name',
+    '136728140987|Dan',
+  );
+  const students = ['1 Ana, Grade 7 Rizal', '3 Cruz, Carlo Jr., Grade 8 Mabini'];
+  expect(inShort(list)).toEqual([[...students, '136728140987 Dan, Grade 9 Bonifacio'], [3], [4]]);
+});
+
+it('reads classes that stand side by side', () => {
+  const list = read(
+    'Grade 7 - Rizal||||Grade 7 - Mabini',
+    'BOYS||||GIRLS',
+    'No.|LRN|Name||No.|LRN|Name',
+    '1|136728140981|Ben||1|136728140983|Ana',
+    '2|136728140982|Dan||2|136728140984|',
+    'TOTAL|2|||TOTAL|2',
+  );
+  const students = ['136728140981 Ben, Grade 7 Rizal', '136728140983 Ana, Grade 7 Mabini'];
+  expect(inShort(list)).toEqual([[...students, '136728140982 Dan, Grade 7 Rizal'], [5], []]);
 });
 
 it('says which rows it can’t take, and why', () => {

@@ -1,3 +1,5 @@
+import { tidyUsername } from './student';
+
 /** A row of a class list that came from a spreadsheet, with its number there. */
 export interface ListRow {
   number: number;
@@ -19,6 +21,8 @@ export interface ClassList {
   students: ListedStudent[];
   /** rows that can't be taken, and why */
   errors: { row: number; reason: string; isKnown?: boolean }[];
+  /** rows that seem to hold titles, remarks or signatures */
+  notes: number[];
 }
 
 /**
@@ -31,38 +35,35 @@ const HEADERS = {
     'lrn',
     'learnerreferencenumber',
     'learnerreferenceno',
-    'learnersreferencenumber',
-    'learnersreferenceno',
     'lrnnumber',
     'lrnno',
-    'studentusername',
-    'studentlrn',
+    'learnerusername',
     'learnerlrn',
-    'studentid',
-    'studentnumber',
-    'studentno',
+    'learnerid',
+    'learnernumber',
+    'learnerno',
     'userid',
   ],
   name: [
     'fullname',
     'name',
-    'studentfullname',
-    'studentname',
-    'studentsname',
-    'nameofstudent',
-    'nameofstudents',
+    'learnerfullname',
     'learnername',
-    'learnersname',
     'nameoflearner',
-    'nameoflearners',
+    'fullnameoflearner',
     'completename',
-    'student',
+    'lastnamefirstname',
+    'lastnamefirstnamemiddlename',
+    'lastnamefirstnamemiddleinitial',
+    'lastnamefirstnamemi',
     'learner',
+    'pangalanngmagaaral',
     'pangalan',
   ],
-  lastName: ['lastname', 'surname', 'familyname', 'apelyido'],
-  firstName: ['firstname', 'givenname'],
-  middleName: ['middlename', 'middleinitial', 'mi'],
+  lastName: ['lastname', 'surname', 'familyname', 'apelyido', 'last'],
+  firstName: ['firstname', 'givenname', 'unangpangalan', 'first', 'given'],
+  middleName: ['middlename', 'middleinitial', 'mi', 'gitnangpangalan', 'middle'],
+  extension: ['nameextension', 'extensionname', 'nameext', 'extname', 'extension', 'ext', 'suffix'],
   gradeLevel: ['gradelevel', 'grade', 'yearlevel', 'gradeyearlevel', 'gradeyear', 'level', 'baitang'],
   section: ['section', 'sectionname', 'classsection', 'class', 'pangkat', 'seksyon'],
   gradeAndSection: [
@@ -78,36 +79,101 @@ const HEADERS = {
     'baitangatpangkat',
     'baitangatseksyon',
   ],
-  email: ['email', 'emailaddress', 'studentemail', 'mail', 'depedemail'],
+  email: ['email', 'emailaddress', 'learneremail', 'mail', 'depedemail'],
 };
 
 type Field = keyof typeof HEADERS;
 type Columns = Partial<Record<Field, number[]>>;
 
-const bare = (header: string) =>
+/** "LEARNERS' NAMES", "Student's Name" and "Pupil name" are the same. */
+const bare = (header = '') =>
   header
     .toLowerCase()
     .replace(/\(.*?\)/gs, '')
+    .replace(/(student|learner|pupil)(['’`]?s\b['’`]?)?/g, 'learner')
+    .replace(/\bnames\b/g, 'name')
     .replace(/[^\p{L}\d]/gu, '');
 
-function columnsOf({ cells }: ListRow): Columns {
-  const headers = cells.map(bare);
+const isHeader = (text: string) => Object.values(HEADERS).some(names => names.includes(text));
+
+/** Finds the columns by their bare headers; those before `start` belong to a table further left. */
+function columnsOf(headers: string[], start = 0): Columns {
   const columns: Columns = {};
   for (const [field, names] of Object.entries(HEADERS)) {
-    const found = names.flatMap(name => headers.flatMap((header, column) => (header === name ? column : [])));
+    const found = names.flatMap(name =>
+      headers.flatMap((header, column) => (column >= start && header === name ? column : [])),
+    );
     if (found.length) columns[field as Field] = found;
   }
+  // In two tables side by side, each may name its column after those who stand in it.
+  const sex = headers.findIndex((text, column) => column >= start && /^(boys|girls|(fe)?males?)$/.test(text));
+  if (columns.lrn && !columns.name && !columns.lastName && sex >= 0) columns.name = [sex];
   return columns;
 }
 
-/** Above the headers there may be the school's name, the adviser, or a line "Section: Sampaguita". */
-function findHeaders(rows: ListRow[]): { columns: Columns; row: number } {
-  const lines = rows.map(row => ({ columns: columnsOf(row), row: row.number }));
-  const withUsernames = lines.filter(({ columns }) => columns.lrn);
-  const count = ({ columns }: (typeof lines)[number]) => Object.keys(columns).length;
-  return (withUsernames.length ? withUsernames : lines).reduce((best, line) =>
-    count(line) > count(best) ? line : best,
-  );
+const namesStudents = ({ lrn, name, lastName }: Columns) => Boolean(lrn && (name || lastName));
+
+/** "NAME" may stand over "Last Name", "First Name" and "M.I.", and "GUARDIAN" over another "Name". */
+function joinLines(rows: ListRow[], index: number): string[] | undefined {
+  const [row, next] = [rows[index], rows[index + 1]];
+  if (next?.number !== row.number + 1) return;
+  const upper = row.cells.map(bare);
+  const lower = next.cells.map(bare);
+  const isData = (text: string, column: number) =>
+    /\d{6}/.test(text) || (text && HEADERS.lrn.includes(upper[column]) && !isHeader(text));
+  if (!upper.some(isHeader) || !lower.some(isHeader)) return;
+  if (upper.some(text => /\d{6}/.test(text)) || lower.some(isData)) return;
+  const isUsed = (column: number) => rows.slice(index + 2).some(({ cells }) => cells[column]);
+  let group = '';
+  return Array.from({ length: Math.max(upper.length, lower.length) }, (_, column) => {
+    group = upper[column] || group;
+    if (!lower[column]) return upper[column] && isUsed(column) ? upper[column] : '';
+    return /guardian|parent|father|mother|adviser|contact/.test(group) ? '' : lower[column];
+  });
+}
+
+/** Boys may stand on the left and girls on the right: where the headers begin again, so does a table. */
+function tablesIn(headers: string[]): Header['tables'] {
+  const whole = columnsOf(headers);
+  const starts = [0];
+  let seen = new Set<string>();
+  headers.forEach((text, column) => {
+    if (text && seen.has(text) && HEADERS.lrn.some(name => seen.has(name))) {
+      starts.push(column);
+      seen = new Set();
+    }
+    seen.add(text);
+  });
+  const tables = starts.map((start, index) => {
+    const end = starts[index + 1];
+    return { start, end, columns: columnsOf(headers.slice(0, end), start) };
+  });
+  if (!tables.every(({ columns }) => namesStudents(columns))) return [{ start: 0, columns: whole }];
+  const { gradeLevel, section, gradeAndSection } = whole;
+  return tables.map(table => ({
+    ...table,
+    columns: { gradeLevel, section, gradeAndSection, ...table.columns },
+  }));
+}
+
+interface Header {
+  /** the number of its last line */
+  row: number;
+  /** from left to right, each with its first column and the one behind its last */
+  tables: { start: number; end?: number; columns: Columns }[];
+}
+
+function headerAt(rows: ListRow[], index: number): Header | undefined {
+  const { number, cells } = rows[index];
+  const one = cells.map(bare);
+  const two = joinLines(rows, index);
+  if (two && namesStudents(columnsOf(two))) {
+    const lower = columnsOf(rows[index + 1].cells.map(bare));
+    // A line above the header may only name the class.
+    const isNeeded = !namesStudents(lower) || Object.keys(columnsOf(two)).length > Object.keys(lower).length;
+    return isNeeded ? { row: number + 1, tables: tablesIn(two) } : undefined;
+  }
+  return namesStudents(columnsOf(one)) ? { row: number, tables: tablesIn(one) } : undefined;
 }
 
 interface SchoolClass {
@@ -115,8 +181,11 @@ interface SchoolClass {
   section: string;
 }
 
-/** As the rest of the page names it: a title may say "GRADE 7" or only "7". */
-const gradeName = (grade: string): string => grade.replace(/^(?:grade\s*)?(\d+)$/i, 'Grade $1');
+/** "7", "GRADE 7", "Gr. 7" and "Grade 7 (Year I)" are one grade. */
+const gradeName = (grade: string): string => {
+  const [, number] = /^(?:(?:grade|gr|g)[\s.-]*)?0*(\d+)(?:\.0)?\s*(?:\(.*\))?$/i.exec(grade) ?? [];
+  return number ? `Grade ${number}` : grade;
+};
 
 /** "Grade 7 - Rizal", "7-Rizal", "11 STEM A" */
 function splitClass(text: string): SchoolClass {
@@ -126,21 +195,20 @@ function splitClass(text: string): SchoolClass {
 
 /**
  * Many lists name the class once, above their table: "Section", "Rizal" in two cells as in School Form 1,
- * "Section: Rizal" in one, or "Grade 7 - Rizal" as a title.
+ * "Section: Rizal" in one, or "Grade 7 - Rizal" as a title. The nearest counts.
  */
-function classAbove(rows: ListRow[], header: number): SchoolClass {
-  const lines = rows
-    .filter(({ number }) => number < header)
-    .map(({ cells }) => cells.flatMap(cell => cell.split(/(?<=:)|\s{2,}/)).filter(part => part.trim()))
+function classIn(titles: string[][]): SchoolClass {
+  const lines = titles
+    .map(cells => cells.flatMap(cell => cell.split(/(?<=:)|\s{2,}/)).filter(part => part.trim()))
     .reverse();
   const named = (field: Field) => {
     const isLabel = (part: string) => HEADERS[field].includes(bare(part));
     const value = lines.map(parts => parts[parts.findIndex(isLabel) + 1 || parts.length]).find(Boolean) ?? '';
     // Behind a label without a value comes the next label.
-    const isValue = !/:\s*$/.test(value) && !Object.values(HEADERS).flat().includes(bare(value));
+    const isValue = !/:\s*$/.test(value) && !isHeader(bare(value));
     return isValue ? value.replace(/\(.*\)/, '').trim() : '';
   };
-  const title = lines.flat().find(part => /^\s*grade\s*\d+\s*[-–—]\s*\p{L}/iu.test(part)) ?? '';
+  const title = lines.flat().find(part => /^\s*(grade|gr\.?)\s*\d+\s*[-–—]\s*\p{L}/iu.test(part)) ?? '';
   const both = splitClass(named('gradeAndSection') || title.replace(/\(.*\)/, '').trim());
   return {
     gradeLevel: gradeName(named('gradeLevel')) || both.gradeLevel,
@@ -148,38 +216,86 @@ function classAbove(rows: ListRow[], header: number): SchoolClass {
   };
 }
 
-function checkHeaders(columns: Columns, above: SchoolClass): void {
-  const { lrn, name, lastName, gradeLevel, section, gradeAndSection } = columns;
+interface Table {
+  columns: Columns;
+  above: SchoolClass;
+  /** Below the last sum of a School Form 1 stand the form's remarks and signatures. */
+  hasEnded?: boolean;
+}
+
+/** What stands above one of two tables side by side is meant for it; else it is meant for both. */
+function tablesBelow(titles: ListRow[], { tables }: Header): Table[] {
+  const shared = classIn(titles.map(({ cells }) => cells));
+  return tables.map(({ start, end, columns }) => {
+    const own = classIn(titles.map(({ cells }) => cells.slice(start, end)));
+    const above = {
+      gradeLevel: own.gradeLevel || shared.gradeLevel,
+      section: own.section || shared.section,
+    };
+    return { columns, above };
+  });
+}
+
+function missingColumns({ columns, above }: Table): string[] {
+  const { lrn, name, lastName, firstName, gradeLevel, section, gradeAndSection } = columns;
   const wanted = {
     Username: lrn,
     'Full Name': name ?? lastName,
+    'First Name': name ?? firstName ?? !lastName,
     'Grade Level': (gradeLevel ?? gradeAndSection) || above.gradeLevel,
     Section: (section ?? gradeAndSection) || above.section,
   };
-  const missing = Object.entries(wanted).flatMap(([header, found]) => (found ? [] : `"${header}"`));
-  if (missing.length === 1) throw new Error(`The column ${missing} is missing.`);
-  if (missing.length) throw new Error(`These columns are missing: ${missing.join(', ')}.`);
+  return Object.entries(wanted).flatMap(([header, found]) => (found ? [] : `"${header}"`));
+}
+
+/** A missing column is an error of the whole file. It is named by the line that comes nearest to being a header. */
+function refuseWithout(tables: Table[], rows: ListRow[]): void {
+  const count = (columns: Columns) => Object.keys(columns).length;
+  const likely = rows.map(({ cells }, index) => ({ columns: columnsOf(cells.map(bare)), index }));
+  const nearest = () => {
+    const withLrn = likely.filter(({ columns }) => columns.lrn);
+    const { columns, index } = (withLrn.length ? withLrn : likely).reduce((best, line) =>
+      count(line.columns) > count(best.columns) ? line : best,
+    );
+    return { columns, above: classIn(rows.slice(0, index).map(({ cells }) => cells)) };
+  };
+  const missing = (tables.length ? tables : [nearest()]).map(missingColumns);
+  if (missing.some(({ length }) => !length)) return;
+  const [first] = missing;
+  if (first.length === 1) throw new Error(`The column ${first} is missing.`);
+  throw new Error(`These columns are missing: ${first.join(', ')}.`);
 }
 
 /** Formulas that point to an empty cell give 0. */
 const textIn = (cells: string[] = [], columns: number[] = []) =>
   columns.map(column => cells[column]?.trim()).find(value => value && value !== '0') ?? '';
 
-/** A number format may have put commas into an LRN. */
-const withoutGrouping = (lrn: string) => (/^\d{1,3}(,\d{3})+$/.test(lrn) ? lrn.replaceAll(',', '') : lrn);
-
 /** School Form 1 writes "REYES,MARK, -" for a learner without a middle name. */
 const tidyName = (name: string) => name.replace(/\s*,\s*/g, ', ').replace(/, -$/, '');
 
-function read(
-  { number, cells, mergedFromAbove }: ListRow,
-  columns: Columns,
-  above: SchoolClass,
-): ListedStudent {
+const isBlankMark = (text: string) => /^(-+|n\/?a|none)$/i.test(text);
+
+/** The name from one column or from several; "Pangalan" beside "Apelyido" is the first name. */
+function nameIn(text: (field: Field) => string, { firstName }: Columns): string {
+  const whole = tidyName(text('name'));
+  const last = text('lastName');
+  const isWhole = whole && (!last || firstName || whole.toLowerCase().includes(last.toLowerCase()));
+  const given = [text('firstName') || whole, text('middleName')].filter(part => part && !isBlankMark(part));
+  const name = isWhole ? whole : [last, given.join(' ')].filter(Boolean).join(', ');
+  const extension = text('extension');
+  const isNew =
+    !isBlankMark(extension) &&
+    !name
+      .toLowerCase()
+      .split(/[\s,]+/)
+      .includes(extension.toLowerCase());
+  return isNew ? `${name} ${extension}`.trim() : name;
+}
+
+function read({ number, cells, mergedFromAbove }: ListRow, { columns, above }: Table): ListedStudent {
   const text = (field: Field) => textIn(cells, columns[field]);
-  const given = `${text('firstName')} ${text('middleName')}`.trim();
-  const lrn = withoutGrouping(text('lrn'));
-  const name = tidyName(text('name')) || [text('lastName'), given].filter(Boolean).join(', ');
+  const lrn = tidyUsername(text('lrn'));
+  const name = nameIn(text, columns);
   // One merged cell often names the grade or the section for the whole class.
   const shared = (field: Field) =>
     text(field) || (lrn || name ? textIn(mergedFromAbove, columns[field]) : '');
@@ -191,7 +307,7 @@ function read(
     row: number,
     lrn,
     name,
-    gradeLevel: classOf('gradeLevel'),
+    gradeLevel: gradeName(classOf('gradeLevel')),
     section: classOf('section'),
     email: text('email'),
   };
@@ -199,56 +315,96 @@ function read(
 
 /** School Form 1 sums up its boys and girls between the names: "<=== TOTAL MALE", "COMBINED". */
 const SUM_LABEL =
-  /^(grand)?(total(noof|numberof)?((fe)?males?|boys|girls|learners|students)?|(fe)?males?(total)?|combined(total)?)\d*$/;
+  /^(grand)?(total(noof|numberof)?((fe)?males?|boys|girls|learner)?|((fe)?males?|boys|girls)(total)?|combined(total)?)\d*$/;
 
-const isSumLine = ({ lrn, name }: ListedStudent) =>
-  SUM_LABEL.test(bare(name)) || (SUM_LABEL.test(bare(lrn)) && !/\p{L}/u.test(name));
+function sumLabel({ lrn, name }: ListedStudent, cells: string[]): string | undefined {
+  if (/\p{L}/u.test(name)) return SUM_LABEL.test(bare(name)) ? bare(name) : undefined;
+  // A learner's sex may stand in a column of its own; "TOTAL" does so only in a sum.
+  return [lrn, ...cells]
+    .map(bare)
+    .find((text, index) => SUM_LABEL.test(text) && (!index || /total|comb/.test(text)));
+}
 
-/** The last sum of a School Form 1. Below it stand the form's remarks and signatures. */
-const endsTable = ({ lrn, name }: ListedStudent) => /^combined/.test(bare(name) || bare(lrn));
+const INCOMPLETE = 'Missing required fields (Username, Full Name, Grade Level, or Section)';
 
 function problemWith({ lrn, name, gradeLevel, section }: ListedStudent): string | undefined {
   if (!lrn || !name || !gradeLevel || !section) {
-    return 'Missing required fields (Username, Full Name, Grade Level, or Section)';
+    return INCOMPLETE;
   }
   if (/^\d(\.\d+)?E\+\d+$/i.test(lrn)) {
     return `The username was cut short to ${lrn}. Format the column as text and enter it again`;
   }
 }
 
-/** Finds the students in a spreadsheet as schools keep them. A missing column is an error of the whole file. */
+const CLASS_LABELS = [...HEADERS.gradeLevel, ...HEADERS.section, ...HEADERS.gradeAndSection];
+
+/** "Section: Rizal" or "Grade 7 - Rizal" between two tables. */
+function isClassTitle({ cells }: ListRow): boolean {
+  const parts = cells.filter(Boolean);
+  const { gradeLevel, section } = parts.length < 3 ? classIn([parts]) : { gradeLevel: '', section: '' };
+  return Boolean(gradeLevel || section) || parts.some(part => CLASS_LABELS.includes(bare(part)));
+}
+
+/**
+ * Finds the students in a spreadsheet as schools keep them: one class or several, below each other or side by side.
+ * Every row with a name or a username is in one of the three lists.
+ */
 export function readClassList(rows: ListRow[], isKnown: (lrn: string) => boolean): ClassList {
-  const headers = findHeaders(rows);
-  let { columns } = headers;
-  let above = classAbove(rows, headers.row);
-  checkHeaders(columns, above);
-  let isBelowTable = false;
-  const list: ClassList = { students: [], errors: [] };
-  for (const row of rows) {
-    if (row.number <= headers.row) continue;
-    // Each printed page, and each further class, has its headers again.
-    const repeated = columnsOf(row);
-    if (repeated.lrn && (repeated.name || repeated.lastName)) {
-      columns = { ...columns, ...repeated };
-      above = classAbove(rows, row.number);
-      isBelowTable = false;
-      continue;
+  const list: ClassList = { students: [], errors: [], notes: [] };
+  const found: Table[] = [];
+  const titles: ListRow[] = [];
+  let tables: Table[] = [];
+  /** Rows without a username: whether they are titles is known when the next table begins. */
+  let doubtful: ListedStudent[] = [];
+
+  function settleDoubtful(isTitle: (student: ListedStudent) => boolean): void {
+    for (const student of doubtful) {
+      if (isTitle(student)) list.notes.push(student.row);
+      else list.errors.push({ row: student.row, reason: INCOMPLETE });
     }
-    const student = read(row, columns, above);
-    if (isSumLine(student)) {
-      isBelowTable ||= endsTable(student);
-      continue;
-    }
+    doubtful = [];
+  }
+
+  function take(row: ListRow, table: Table): void {
+    const student = read(row, table);
     const { lrn, name, section, email } = student;
-    if (isBelowTable && !/^\d{6,}$/.test(lrn)) continue;
+    const sum = sumLabel(student, row.cells);
+    if (sum) {
+      table.hasEnded ||= sum.startsWith('combined');
+      return;
+    }
     // Printed forms number their empty lines, and may name the grade in them.
-    if (!lrn && !name && !section && !email) continue;
+    if (!lrn && !name && !section && !email) return;
+    const hasNumber = /^\d{6,}$/.test(lrn);
+    if (table.hasEnded && !hasNumber) {
+      list.notes.push(row.number);
+      return;
+    }
     const problem = problemWith(student);
+    if (problem === INCOMPLETE && !hasNumber) {
+      doubtful.push(student);
+      return;
+    }
+    settleDoubtful(() => false);
     if (problem) list.errors.push({ row: row.number, reason: problem });
     else if (isKnown(lrn)) {
       const reason = `Student with Username "${lrn}" already exists`;
       list.errors.push({ row: row.number, reason, isKnown: true });
     } else list.students.push(student);
   }
-  return list;
+
+  for (let index = 0; index < rows.length; index += 1) {
+    const row = rows[index];
+    const header = headerAt(rows, index);
+    if (header) {
+      settleDoubtful(({ name, gradeLevel, section }) => !name || !(gradeLevel || section));
+      tables = tablesBelow(titles, header);
+      found.push(...tables);
+      if (header.row > row.number) index += 1;
+    } else if (!tables.length || isClassTitle(row)) titles.push(row);
+    else for (const table of tables) take(row, table);
+  }
+  settleDoubtful(() => false);
+  refuseWithout(found, rows);
+  return { ...list, notes: [...new Set(list.notes)] };
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { byAlphabet, byCharacters, byNumbers } from '../basics/order';
-import { classLabel, gradeOf, readStudent, rosterIndex, sectionOf } from './student';
+import { classLabel, gradeOf, readStudent, rosterIndex, sectionOf, tidyUsername } from './student';
 
 test('each list labels a class in its own words', () => {
   const ana = readStudent({ lrn: '1', full_name: 'Ana', grade_level: 'Grade 7', section: 'A' });
@@ -34,4 +34,16 @@ test('the three orders', () => {
   expect([...labels].sort(byCharacters)).toEqual(['Grade 10', 'Grade 2', 'Zoe', 'grade 1', 'Ñino']);
   expect([...labels].sort(byAlphabet)).toEqual(['grade 1', 'Grade 10', 'Grade 2', 'Ñino', 'Zoe']);
   expect([...labels].sort(byNumbers)).toEqual(['grade 1', 'Grade 2', 'Grade 10', 'Ñino', 'Zoe']);
+});
+
+test.each([
+  ["'136728140987", '136728140987'],
+  [' 1367-2814 0987 ', '136728140987'],
+  ['136,728,140,987', '136728140987'],
+  ['136728140987.0', '136728140987'],
+  ['136728140987-K3QA', '136728140987-K3QA'],
+  ["ana d'amore-7.0", "ana d'amore-7.0"],
+  ['1.36728E+11', '1.36728E+11'],
+])('the username %s is %s', (written, username) => {
+  expect(tidyUsername(written)).toBe(username);
 });

@@ -1,3 +1,4 @@
+import { withoutInvisible } from '../basics/text';
 import type { Row } from '../basics/wire';
 
 /** One line of the roster. The username is the LRN. */
@@ -22,6 +23,17 @@ export const readStudent = (row: Row): Student => ({
   email: row.email,
   addedAt: row.created_at || row.addedAt,
 });
+
+/**
+ * An LRN as its student types it. Lists write it in groups, with an apostrophe that keeps it a text, or as a decimal
+ * number. Other usernames stay as they are.
+ */
+export function tidyUsername(username: string): string {
+  const text = withoutInvisible(username).trim();
+  const digits = text.replace(/^['‘’`]|\.0+$|[\s\-‐-―]/g, '');
+  const isGrouped = /^\d{1,3}(,\d{3})+$/.test(digits);
+  return isGrouped || /^\d+$/.test(digits) ? digits.replaceAll(',', '') : text;
+}
 
 /** "Grade 7 - A". Each list has its own words for what is missing; an empty one leaves the grade out. */
 export function classLabel(
