@@ -46,7 +46,7 @@ test('two tabs change one lesson: a new question and a new subject both stay', a
   type('#lesson-subject-input', 'Chemistry');
   await page.createLesson('draft');
   expect(lastAlert()).toContain('✅ Lesson updated');
-  expect(lastAlert()).toContain('Kept from there: Title, Questions.');
+  expect(lastAlert()).toContain('Kept from there: Title (Atoms and molecules), Questions.');
   expect(await storedLessons()).toMatchObject([
     { title: 'Atoms and molecules', subject: 'Chemistry', question_pages: [first, added] },
   ]);

@@ -41,11 +41,22 @@ test('each field keeps the side that changed it, and the person decides where bo
   expect(merged).toMatchObject({ title: 'Mine', subject: 'Physics', quizTimer: 45, status: 'draft' });
   expect(merged).toMatchObject({ startDate: '2030-06-01', endDate: '2030-07-01' });
   expect(conflicts).toEqual([{ part: 'Title', here: 'Mine', there: 'Theirs' }]);
-  expect(fromThere).toEqual(['Quiz Timer', 'Status']);
+  expect(fromThere).toEqual(['Quiz Timer (45 minutes)', 'Status (draft)']);
   expect(reconcileLesson(loaded, here, there, 'there').lesson).toMatchObject({
     title: 'Theirs',
     subject: 'Physics',
   });
+});
+
+test('a page that both have changed is told apart by a line that only one has', () => {
+  const { conflicts } = reconcileLesson(lesson('a b'), lesson('a mine'), lesson('a theirs'));
+  expect(conflicts).toEqual([
+    {
+      part: 'Page 2',
+      here: '1 question, with “ID: What is mine?”',
+      there: '1 question, with “ID: What is theirs?”',
+    },
+  ]);
 });
 
 test('videos and documents are merged one by one', () => {

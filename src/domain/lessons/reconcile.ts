@@ -16,7 +16,7 @@ export interface ReconciledLesson {
   /** What stands there now, with what was changed here over it. */
   lesson: Lesson;
   conflicts: LessonConflict[];
-  /** The parts that were changed elsewhere only, and stay so. */
+  /** The parts that were changed elsewhere only, and stay so, with what short ones say now. */
   fromThere: string[];
 }
 
@@ -124,7 +124,8 @@ const FIELDS: { part: string; names: (keyof Lesson)[]; words?: (lesson: Lesson) 
 interface List<T> {
   part: (place: number) => string;
   read: (lesson: Lesson) => Entry<T>[];
-  words: (item: T) => string;
+  /** what tells an entry from its other version */
+  words: (item: T, other?: T) => string;
 }
 
 const entriesOf = <T>(items: T[] | undefined): Entry<T>[] =>
@@ -156,10 +157,17 @@ function pageEntries({ questions, questionPages }: Lesson): Entry<QuestionPage>[
   );
 }
 
+const linesOf = (page?: QuestionPage) => page?.questionsText?.split('\n').map(line => line.trim()) ?? [];
+
 const PAGES: List<QuestionPage> = {
   part: place => `Page ${place}`,
   read: pageEntries,
-  words: ({ questions }) => `${questions.length} ${questions.length === 1 ? 'question' : 'questions'}`,
+  words(page, other) {
+    const { length } = page.questions;
+    const known = new Set(['', ...linesOf(other)]);
+    const line = other && linesOf(page).find(text => !known.has(text));
+    return `${length} ${length === 1 ? 'question' : 'questions'}${line ? `, with “${line}”` : ''}`;
+  },
 };
 
 /** The flat list names the page and its type. */
@@ -190,12 +198,12 @@ export function reconcileLesson(
     const verdict = weigh(loaded && entry(loaded).text, entry(here), entry(there), winner);
     for (const name of names) Object.assign(lesson, { [name]: verdict.item[name] });
     if (verdict.isConflict) conflicts.push({ part, here: words(here), there: words(there) });
-    if (verdict.isFromThere) fromThere.push(part);
+    if (verdict.isFromThere) fromThere.push(`${part} (${words(there)})`);
   }
 
   function mergeOf<T>(name: string, { part, read, words }: List<T>): T[] | null {
     const [own, others] = [read(here), read(there)];
-    const wordsOf = (item?: T) => (item === undefined ? 'removed' : words(item));
+    const wordsOf = (item?: T, other?: T) => (item === undefined ? 'removed' : words(item, other));
     if (!loaded) {
       const whole = (list: Entry<T>[]) => ({ item: list, text: textOf(list.map(({ text }) => text)) });
       const { item, isConflict } = weigh(undefined, whole(own), whole(others), winner);
@@ -205,7 +213,7 @@ export function reconcileLesson(
     }
     const merged = mergeLists(read(loaded), own, others, winner);
     for (const { place, here, there } of merged.conflicts) {
-      conflicts.push({ part: part(place), here: wordsOf(here), there: wordsOf(there) });
+      conflicts.push({ part: part(place), here: wordsOf(here, there), there: wordsOf(there, here) });
     }
     if (merged.isFromThere) fromThere.push(name);
     const isOwn =
