@@ -4,6 +4,8 @@ import { announce } from '../questions/announce';
 
 const WARNING_SECONDS = 600;
 const DANGER_SECONDS = 300;
+const NOTICE_SECONDS = [60, DANGER_SECONDS, WARNING_SECONDS];
+let lastNotice: number | undefined;
 
 function write(text: string): void {
   const display = document.getElementById('timer-display');
@@ -30,14 +32,15 @@ export function updateTimerDisplay(seconds: number): void {
   const two = (value: number) => String(value).padStart(2, '0');
   write(`${two(Math.floor(left / 60))}:${two(left % 60)}`);
 
-  const timer = document.getElementById('sticky-timer');
-  if (!timer) return;
-  const state = left < DANGER_SECONDS ? 'timer-danger' : left < WARNING_SECONDS ? 'timer-warning' : '';
-  if (state && !timer.classList.contains(state)) {
-    announce(`Less than ${(state === 'timer-danger' ? DANGER_SECONDS : WARNING_SECONDS) / 60} minutes left`);
+  const notice = NOTICE_SECONDS.find(seconds => left < seconds);
+  if (notice && notice !== lastNotice) {
+    announce(`Less than ${notice === 60 ? '1 minute' : `${notice / 60} minutes`} left`);
   }
-  timer.classList.toggle('timer-danger', state === 'timer-danger');
-  timer.classList.toggle('timer-warning', state === 'timer-warning');
+  lastNotice = notice;
+
+  const timer = document.getElementById('sticky-timer');
+  timer?.classList.toggle('timer-danger', left < DANGER_SECONDS);
+  timer?.classList.toggle('timer-warning', notice === WARNING_SECONDS);
 }
 
 /** Counts down to the automatic submission. 0 seconds, or no number, means no limit. */

@@ -7,7 +7,7 @@ import { currentSession, emptySession, replaceSession, type Session } from '../.
 import { stopSession } from '../../core/session/stop-session';
 import type { Lesson } from '../../domain/lessons/lesson';
 import type { Question, QuestionPage, QuestionType } from '../../domain/question-format/question';
-import { showScreen, until } from '../../testing/screen';
+import { findAll, showScreen, until } from '../../testing/screen';
 import { translatePage } from '../../testing/translator';
 import { followTranslation } from '../../ui/translated-text';
 import '..';
@@ -249,12 +249,22 @@ describe('the way through the questions', () => {
     open([pageOf('enumeration', ...items)], { assignedSet: 'SET 2' });
     let shown = '';
     const shownFor = Array.from(document.querySelectorAll('.question-card'), card => {
-      shown = card.querySelector('.context-question')?.textContent ?? shown;
+      shown = card.querySelector('.question-context:not([hidden]) .context-question')?.textContent ?? shown;
       return shown;
     });
     const shuffled = currentSession.lesson!.questionPages![0].questions;
     expect(shuffled).not.toEqual(items);
     expect(shownFor).toEqual(shuffled.map(({ question }) => question));
+    // Nobody who hears the page sees what stands above.
+    const named = findAll('.question-card input').map(box =>
+      box
+        .getAttribute('aria-labelledby')!
+        .split(' ')
+        .map(id => document.getElementById(id)!.textContent!.trim()),
+    );
+    expect(named.map(([, question]) => question)).toEqual(shownFor);
+    open([pageOf('enumeration', ...items)]);
+    expect(findAll('.question-context:not([hidden])')).toHaveLength(2);
   });
 
   test('a saved page beyond the last opens the last, and a lesson without questions says so', () => {
@@ -322,6 +332,8 @@ describe('the time', () => {
       'timer-danger',
     ]);
     expect(text('#quiz-news')).toBe('Less than 5 minutes left');
+    look(3.5);
+    expect(text('#quiz-news')).toBe('Less than 1 minute left');
     look(10);
     expect(text('#timer-display')).toBe('00:00');
     expect(others.autoSubmitQuiz).toHaveBeenCalledOnce();
