@@ -5,10 +5,6 @@ export const nonBlankLines = (text: string): string[] =>
     .map(line => line.trim())
     .filter(Boolean);
 
-/** For comparing: soft hyphens, zero-width characters and direction marks come with copied text, and nobody types them. */
-export const withoutInvisible = (text: string): string =>
-  text.replace(/[\u00ad\u200b-\u200f\u202a-\u202e\u2060-\u206f\ufeff]/g, '');
-
 /** Text as a search compares it: few keyboards have the ñ of Peña. */
 export const searchText = (text: unknown): string =>
   String(text ?? '')

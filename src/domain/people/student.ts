@@ -1,4 +1,4 @@
-import { withoutInvisible } from '../basics/text';
+import { withoutInvisible } from '../basics/invisible';
 import type { Row } from '../basics/wire';
 
 /** One line of the roster. The username is the LRN. */

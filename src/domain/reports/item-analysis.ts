@@ -1,5 +1,5 @@
+import { withoutInvisible } from '../basics/invisible';
 import { byAlphabet } from '../basics/order';
-import { withoutInvisible } from '../basics/text';
 import type { Row } from '../basics/wire';
 import { type Lesson, questionItems } from '../lessons/lesson';
 import type { Student } from '../people/student';

@@ -1,4 +1,4 @@
-import { withoutInvisible } from '../basics/text';
+import { withoutInvisible } from '../basics/invisible';
 import { isMap } from '../basics/wire';
 import type { Question, QuestionType } from '../question-format/question';
 import type { GradedAnswer } from './result-types';
