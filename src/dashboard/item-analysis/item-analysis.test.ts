@@ -3,9 +3,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { listenForActions } from '../../core/actions';
 import { apiClient } from '../../core/api/client';
 import { page } from '../../core/page';
+import { storage } from '../../core/store';
 import { studentPages } from '../../domain/attempts/question-sets';
 import type { QuestionPage } from '../../domain/question-format/question';
 import { gradeAttempt } from '../../domain/results/grading';
+import type { Result } from '../../domain/results/result-types';
 import { until } from '../../testing/screen';
 import { byId } from '../../ui/elements';
 import { answerDialogs, openDashboard, textOf } from '../testing';
@@ -85,13 +87,26 @@ test('tells which topics to teach again, for the lesson or one section of it', (
   expect(cards()).toEqual([]);
 });
 
+test('lists each lesson once, whatever it was called, and tells those of one title apart', () => {
+  const lessons = () => [...(byId('ia-lesson-filter') as HTMLSelectElement).options].map(({ text }) => text);
+  storage.results[0].lessonTitle = 'Another title';
+  page.populateLessonFilter();
+  expect(lessons()).toEqual(['All Lessons', 'Fractions']);
+
+  const older = { id: 9, lessonId: 9, lessonTitle: 'Fractions', lessonCode: 'OLD999', status: 'completed' };
+  storage.results = [...storage.results, older as Result];
+  page.populateLessonFilter();
+  const { code } = room.lesson;
+  expect(lessons()).toEqual(['All Lessons', ...[`Fractions (${code})`, 'Fractions (OLD999)'].sort()]);
+});
+
 test('goes into a workbook, once a lesson is chosen', async () => {
   const offer = vi.spyOn(URL, 'createObjectURL');
   await page.exportItemAnalysisReport();
   const book = read(await (offer.mock.calls[0][0] as Blob).arrayBuffer());
   expect(book.SheetNames).toEqual(['Summary', 'Item Analysis', 'Remedial Items', 'Student Scores']);
   const rows = (name: string) => utils.sheet_to_json<unknown[]>(book.Sheets[name], { header: 1 });
-  expect(rows('Summary')).toContainEqual(['Lesson:', 'Ang Puwersa']);
+  expect(rows('Summary')).toContainEqual(['Lesson:', 'Fractions']);
   expect(rows('Item Analysis')[2]).toEqual([
     ...[2, 'Mass', 'A', 1, 3, 33, 0.3333, 'Average', 0, 'Poor', 'YES'],
   ]);

@@ -1,7 +1,9 @@
 import { storage } from '../../core/store';
+import { groupBy } from '../../domain/basics/group-by';
 import { byCharacters } from '../../domain/basics/order';
 import { classLabel } from '../../domain/people/student';
 import { analyzeItems, type ItemAnalysisData } from '../../domain/reports/item-analysis';
+import { classroomCodeOf } from '../../domain/results/result-file';
 import { gradedAnswersOf, lessonOf } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
 import { completedResults } from '../results/loaded-results';
@@ -22,14 +24,25 @@ function fill(name: 'lesson' | 'section', all: string, options: [text: string, v
   filter(name)?.replaceChildren(...[[all, ''], ...sorted].map(([text, value]) => new Option(text, value)));
 }
 
-/** Lessons that somebody has finished. Those of one title share an entry. */
+/** Lessons that somebody has finished, under the title that they have now. The code tells those of one title apart. */
 export function populateLessonFilter(): void {
-  const ids = new Map<string, string>();
-  for (const { lessonTitle, lessonId } of completedResults()) {
-    const title = lessonTitle || 'Unknown Lesson';
-    if (!ids.has(title)) ids.set(title, String(lessonId));
+  const lessons = new Map(storage.lessons.map(lesson => [String(lesson.id), lesson]));
+  const taken = new Map<string, { title: string; code: string }>();
+  for (const result of completedResults()) {
+    const id = String(result.lessonId);
+    if (taken.has(id)) continue;
+    const { title, code } = lessons.get(id) ?? {};
+    taken.set(id, {
+      title: title || result.lessonTitle || 'Unknown Lesson',
+      code: String(code || classroomCodeOf(result) || id),
+    });
   }
-  fill('lesson', 'All Lessons', [...ids]);
+  const titles = groupBy([...taken.values()], ({ title }) => title);
+  const options = [...taken].map(([id, { title, code }]): [string, string] => [
+    titles.get(title)!.length > 1 ? `${title} (${code})` : title,
+    id,
+  ]);
+  fill('lesson', 'All Lessons', options);
 }
 
 export function populateSectionFilter(): void {

@@ -82,11 +82,12 @@ describe('the analysis of a lesson', () => {
       item.totalResponses,
     ]);
     expect(rows).toEqual([
-      [1, 'One', 2, 4],
+      [1, 'One', 2, 3],
       [5, 'Match', 4, 6],
       [6, 'Six', 1, 3],
+      [7, 'New', 0, 1],
     ]);
-    expect(analysis).toMatchObject({ totalStudents: 5, totalItems: 3 });
+    expect(analysis).toMatchObject({ totalStudents: 5, totalItems: 4 });
   });
 
   test('names students by the roster, and says so when they have left it', () => {
@@ -121,6 +122,18 @@ describe('the analysis of a lesson', () => {
     const [item] = analyzeItems(answered, lesson, []).items;
     expect(item).toMatchObject({ difficultyLevel, discriminationLevel, needsRemedial });
   });
+});
+
+// Of 74 students the outer groups take 20 each.
+test.each([
+  [8, 'Very Good'],
+  [4, 'Good'],
+  [3, 'Fair'],
+  [2, 'Fair'],
+  [1, 'Poor'],
+])('a backup calls a lead of %i in 20 %s', (lead, discriminationLabel) => {
+  const results = Array.from({ length: 74 }, (_, i) => result(`${i}`, 74 - i, i < lead ? 'One+' : 'One-'));
+  expect(buildItemAnalysis(lesson, results).items[0]).toMatchObject({ discriminationLabel });
 });
 
 test('a backup tells items by position, with groups over all results', () => {
@@ -223,6 +236,37 @@ describe('a lesson taken in several question sets', () => {
       [5, 'Mass', 4 / 10, (2 - 1) / 3],
     ]);
     expect(remedialItems.map(({ question }) => question)).toEqual(['Weight', 'Mass']);
+  });
+
+  const told = (lesson: typeof quiz | undefined, results = class10) =>
+    analyzeItems(results, lesson, []).items.map(
+      item => `${item.itemNumber} ${item.question} ${item.correctCount}/${item.totalResponses}`,
+    );
+  const reworded = (wording: string) => ({
+    ...quiz,
+    questionPages: quiz.questionPages!.map(page => ({
+      ...page,
+      questions: page.questions.map(item =>
+        item.question === 'Weight' ? { ...item, question: wording } : item,
+      ),
+    })),
+  });
+
+  test('knows a question whose wording was changed since', () => {
+    const counts = ['1 Push 9/10', '2 Pull 6/10', '4 Weight 4/10', '5 Mass 4/10'];
+    expect(told(reworded('What is weight?'))).toEqual(counts);
+  });
+
+  test('mixes no questions when their lesson is gone or asks others', () => {
+    const counts = ['Mass 4/10', 'Pull 6/10', 'Push 9/10', 'Weight 4/10'];
+    const questions = (items: string[]) => items.map(item => item.replace(/^\d+ /, '')).sort();
+    const others = { ...quiz, id: 10, questionPages: reworded('Heat').questionPages.slice(2) };
+    // Max's answers are stored as given: nothing tells what they answer once the lesson is gone.
+    const graded = class10.slice(0, 9);
+    const ofNine = ['Mass 3/9', 'Pull 5/9', 'Push 8/9', 'Weight 4/9'];
+    expect(questions(told(undefined, graded))).toEqual(ofNine);
+    expect(questions(told(others, graded))).toEqual(ofNine);
+    expect(questions(told(quiz))).toEqual(counts);
   });
 
   test('is told by the same questions in a backup', () => {

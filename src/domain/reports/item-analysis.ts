@@ -1,10 +1,11 @@
+import { authoredPages, studentPages } from '../attempts/question-sets';
 import { withoutInvisible } from '../basics/invisible';
 import { byAlphabet } from '../basics/order';
 import type { Row } from '../basics/wire';
 import { type Lesson, questionItems } from '../lessons/lesson';
 import type { Student } from '../people/student';
 import type { QuestionType } from '../question-format/question';
-import { studentOf } from '../results/result-row';
+import { assignedSetOf, lessonIdOf, studentOf } from '../results/result-row';
 import { summarizeResult } from '../results/result-summary';
 import type { Result } from '../results/result-types';
 
@@ -119,20 +120,63 @@ const textKey = (question: unknown): string =>
     .trim()
     .toLowerCase();
 
+/** For each question that a student of this set is asked, in order, its place in the lesson as written. */
+export function placesOfSet(lesson: Lesson, set: string): number[] {
+  let place = 0;
+  const pages = authoredPages(lesson).map(page => ({
+    ...page,
+    questions: (page?.questions ?? []).map(question => ({ ...question, place: place++ })),
+  }));
+  const asked: Row[] = studentPages({ ...lesson, _originalQuestionPages: pages }, set).flatMap(
+    ({ questions }) => questions,
+  );
+  return asked.map(question => question.place);
+}
+
 /**
- * The items of one lesson over its completed results. Every set asks in another order, so a question is known
- * by its text and numbered by its place in the lesson as written.
+ * Numbers the items of a lesson. Every set asks in another order, so a question is known by its text and has its place
+ * in the lesson as written. What the lesson doesn't ask comes behind it, each text as an item of its own.
  */
+function itemNumbering(lesson: Lesson | undefined) {
+  const texts = (lesson ? questionItems(lesson) : []).map(item => textKey(item?.question));
+  const numbers = new Map(texts.flatMap((text, index) => (text ? [[text, index + 1]] : [])));
+  const others = new Map<string, number>();
+  const placesBySet = new Map<string, number[]>();
+
+  /** Where this result's answers stand in the lesson, if all questions that it still has are where they were. */
+  function placesOf(result: Result, answers: readonly Row[]): number[] | undefined {
+    if (!lesson || String(lesson.id) !== lessonIdOf(result)) return;
+    const set = assignedSetOf(result);
+    const places = placesBySet.get(set) ?? placesOfSet(lesson, set);
+    placesBySet.set(set, places);
+    const known = answers.flatMap((answer, index) => (numbers.has(textKey(answer?.question)) ? index : []));
+    const isInPlace = known.every(index => texts[places[index]] === textKey(answers[index].question));
+    const isSure = known.length > 0 || answers.length === 1;
+    return answers.length === places.length && isInPlace && isSure ? places : undefined;
+  }
+
+  return (result: Result, answers: readonly Row[]): number[] => {
+    let places: number[] | undefined | null = null;
+    return answers.map((answer, index) => {
+      const text = textKey(answer?.question);
+      const number = numbers.get(text);
+      if (number) return number;
+      if (places === null) places = placesOf(result, answers);
+      if (places) return places[index] + 1;
+      const key = text || `question ${index + 1}`;
+      if (!others.has(key)) others.set(key, texts.length + others.size + 1);
+      return others.get(key)!;
+    });
+  };
+}
+
+/** The items of one lesson over its completed results. */
 export function analyzeItems(
   results: readonly Result[],
   lesson: Lesson | undefined,
   students: readonly Student[],
 ): ItemAnalysisData {
-  const numbers = new Map<string, number>();
-  const authored = lesson ? questionItems(lesson) : [];
-  authored.forEach((item, index) => {
-    if (item?.question) numbers.set(textKey(item.question), index + 1);
-  });
+  const numbersOf = itemNumbering(lesson);
   const roster = new Map(students.map(student => [String(student.lrn ?? '').trim(), student]));
 
   const tallies = new Map<number, Tally>();
@@ -154,9 +198,10 @@ export function analyzeItems(
     };
     studentDetails.push(detail);
 
+    const numbers = numbersOf(result, answers);
     answers.forEach((answer, index) => {
       if (!answer || answer.type === 'essay') return;
-      const itemNumber = numbers.get(textKey(answer.question)) ?? index + 1;
+      const itemNumber = numbers[index];
       const isCorrect = isAnswerCorrect(answer);
       const tally: Tally = tallies.get(itemNumber) ?? {
         itemNumber,

@@ -1,18 +1,17 @@
-import { authoredPages, studentPages } from '../attempts/question-sets';
+import { authoredPages } from '../attempts/question-sets';
 import type { Row } from '../basics/wire';
 import type { Lesson } from '../lessons/lesson';
-import type { QuestionPage } from '../question-format/question';
 import { assignedSetOf, isCompleted } from '../results/result-row';
 import { gradedAnswersOf, summarizeResult } from '../results/result-summary';
 import type { GradedAnswer, GradedList, Result } from '../results/result-types';
-import { upperAndLower } from './item-analysis';
+import { placesOfSet, upperAndLower } from './item-analysis';
 
 const rounded = (value: number, digits: number): number => Number(value.toFixed(digits));
 
 const difficultyLabel = (p: number) => (p >= 0.8 ? 'Easy' : p < 0.2 ? 'Difficult' : 'Moderate');
 
 const discriminationLabel = (d: number) =>
-  d >= 0.4 ? 'Very Good' : d >= 0.2 ? 'Fair' : d < 0.1 ? 'Poor' : 'Good';
+  d >= 0.4 ? 'Very Good' : d >= 0.2 ? 'Good' : d >= 0.1 ? 'Fair' : 'Poor';
 
 export interface RetentionItem {
   itemNumber: number;
@@ -43,38 +42,25 @@ export interface RetentionItemAnalysis {
   generatedAt?: string;
 }
 
-/** The lesson as written, each question with its place in it. */
-function numbered(lesson: Lesson) {
-  let place = 0;
-  return authoredPages(lesson).map(page => ({
-    ...page,
-    questions: (page?.questions ?? []).map(question => ({ ...question, place: place++ })),
-  }));
-}
-
 /** The answers in the order of the lesson as written, whichever set the student had. */
-function inAuthoredOrder(result: Result, lesson: Lesson, pages: QuestionPage[]): GradedList {
+function inAuthoredOrder(result: Result, lesson: Lesson): GradedList {
   const answers = gradedAnswersOf(result, lesson);
-  const asked: Row[] = studentPages(
-    { ...lesson, _originalQuestionPages: pages },
-    assignedSetOf(result),
-  ).flatMap(({ questions }) => questions);
-  if (asked.length !== answers.length) return answers;
+  const places = placesOfSet(lesson, assignedSetOf(result));
+  if (places.length !== answers.length) return answers;
   const ordered: GradedAnswer[] = [];
-  for (const [index, { place }] of asked.entries()) ordered[place] = answers[index];
+  for (const [index, place] of places.entries()) ordered[place] = answers[index];
   return ordered;
 }
 
 /** Here an item is a place in the lesson, and the groups are formed once for all items. */
 export function buildItemAnalysis(lesson: Lesson, results: readonly Result[]): RetentionItemAnalysis {
-  const pages = numbered(lesson);
   const completed = results.filter(isCompleted).map(result => {
     const { count, total } = summarizeResult(result, lesson);
-    return { answers: inAuthoredOrder(result, lesson, pages), score: count, total };
+    return { answers: inAuthoredOrder(result, lesson), score: count, total };
   });
   if (!completed.length) return { lessonTitle: lesson.title, totalStudents: 0, items: [] };
 
-  const questions: Row[] = pages.flatMap(page => page.questions);
+  const questions: Row[] = authoredPages(lesson).flatMap(page => page?.questions ?? []);
   const { size, upper, lower } = upperAndLower(completed, result => result.score);
 
   const itemCount = Math.max(...completed.map(result => result.answers.length));
