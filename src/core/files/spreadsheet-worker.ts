@@ -22,13 +22,16 @@ export interface SheetRow {
 export type Job = { sheets: Sheet[] } | { file: ArrayBuffer };
 export type Outcome = { done: ArrayBuffer | SheetRow[] } | { error: string };
 
-/** An LRN stays text also when somebody edits its cell; programs would make 1.2E+11 of it. */
-const toCell = (value: Cell): Cell | null =>
-  typeof value === 'string' && /^\d+$/.test(value)
-    ? { t: 's', v: value, z: '@' }
-    : value === ''
-      ? null
-      : value;
+/** Numbers stand on the right of their cell: this leaves some room before the text in the next one. */
+const ROOM = '_)_)';
+
+function toCell(value: Cell): Cell | null {
+  if (value === '') return null;
+  // An LRN stays text also when somebody edits its cell; programs would make 1.2E+11 of it.
+  if (typeof value === 'string') return /^\d+$/.test(value) ? { t: 's', v: value, z: '@' } : value;
+  if (typeof value === 'number') return { t: 'n', v: value, z: `General${ROOM}` };
+  return value.t === 'n' && value.z ? { ...value, z: value.z + ROOM } : value;
+}
 
 const FIT = '<sheetPr><pageSetUpPr fitToPage="1"/></sheetPr>';
 const PAGE = '<pageSetup paperSize="9" orientation="landscape" fitToHeight="0"/>';
