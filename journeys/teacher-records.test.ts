@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Row } from '../src/domain/basics/wire';
 import { agree, downloadBy, openSchool } from './school';
-import { choose, openDashboard } from './teacher';
+import { choose, openDashboard, signIn } from './teacher';
 
 const school = openSchool();
 
@@ -87,6 +87,29 @@ test('a lesson is edited, exported, and published again from its file', async ()
   const { question_pages: pages } = await lessonWith('LINDOL');
   expect(pages.length).toBeGreaterThan(0);
   await expect.poll(async () => (await lessonWith('LINDO2')).question_pages).toEqual(pages);
+});
+
+test('a logout in another tab ends an edit, whose changes come back as that edit', async () => {
+  const page = await openDashboard(school, 'computer');
+  agree(page);
+  const editor = page.locator('#add-lesson-modal');
+  await choose(page, 'Lessons');
+  await page.locator('.lesson-card', { hasText: 'PLANET' }).getByRole('button', { name: 'Edit' }).click();
+  await editor.getByLabel('Lesson Title').fill('Half changed');
+  const other = await page.context().newPage();
+  await other.goto(`${school.platform.url}/teacher-dashboard`);
+  await other.getByRole('button', { name: 'Logout' }).click();
+  await page.waitForURL(`${school.platform.url}/`);
+
+  const { email, password } = school.platform.signIns!.teacher;
+  await page.goto(`${school.platform.url}/teacher-dashboard`);
+  await signIn(page, email, password!);
+  await choose(page, 'Lessons');
+  await page.getByRole('button', { name: 'Create Lesson' }).click();
+  await editor.getByText('Unsaved changes to Half changed').waitFor();
+  await editor.getByRole('button', { name: 'Continue it' }).click();
+  await editor.getByRole('button', { name: 'Update Lesson' }).click();
+  await expect.poll(async () => (await lessonWith('PLANET')).title).toBe('Half changed');
 });
 
 test('a lesson that ended long ago goes only after its results are in a backup', async () => {
