@@ -71,7 +71,7 @@ function othersToLookAt(lessons: Map<string, Activity>, live: string[]): string[
   for (const [id, { results }] of due) {
     const bytes = results && expectedBytes(id, results / storage.results.length);
     if (chosen.length === most) break;
-    if (bytes > CHEAP_BYTES && !forOpenLessons.isLeft()) continue;
+    if (bytes > CHEAP_BYTES && (document.hidden || !forOpenLessons.isLeft())) continue;
     forOpenLessons.spend(bytes);
     chosen.push(id);
   }
@@ -139,7 +139,7 @@ async function look(questions: Question[]): Promise<void> {
  * Brings the store up to date for a fraction of what `loadAllData` reads: lessons in which students are answering
  * at each call, the others in which somebody could begin every 12 s, and all results once in a while. While nobody
  * answers, it is enough to ask whether the whole list has changed. For a teacher who has `asked` nothing waits for
- * its turn.
+ * its turn; in a page that nobody sees, what costs much waits until somebody does.
  */
 export async function loadNews(asked = false): Promise<void> {
   if (!storage.currentTeacher) return;
@@ -149,7 +149,7 @@ export async function loadNews(asked = false): Promise<void> {
   const isWatching = !live.length && isWatchable();
   const isWholeDue = isWatching
     ? isDue('results', asked ? 0 : WATCH_MS, Number.POSITIVE_INFINITY)
-    : isDue('results', WHOLE_MS, BYTES_PER_SECOND);
+    : isDue('results', WHOLE_MS, BYTES_PER_SECOND) && !document.hidden;
   if (!listsReadAt || (isWholeDue && !storage.isLoading)) {
     const before = storage.results;
     await loadAllData(true);
@@ -162,7 +162,8 @@ export async function loadNews(asked = false): Promise<void> {
   if (isLooking) return;
   const due = live.filter(id => isDue(id, LIVE_MS, LIVE_BYTES_PER_SECOND / live.length));
   const others = isWatching && !isAlarmed ? [] : othersToLookAt(lessons, live);
-  const lists = isWatching ? [] : LISTS.filter(({ name }) => isDue(name, OPEN_MS, BYTES_PER_SECOND));
+  const isListDue = ({ name }: Question) => isAlarmed || isDue(name, OPEN_MS, BYTES_PER_SECOND);
+  const lists = isWatching || document.hidden ? [] : LISTS.filter(isListDue);
   isAlarmed = false;
   await look([...[...new Set([...due, ...regraded, ...others])].map(ofLesson), ...lists]);
 }

@@ -3,12 +3,13 @@ import { page } from '../../core/page';
 import { changed } from '../../core/store';
 import { fromJson } from '../../domain/basics/wire';
 import { calculateScoreFromAnswers, essayPoints, toTwoDecimals } from '../../domain/results/grading';
+import { lessonIdOf } from '../../domain/results/result-row';
 import type { GradedAnswer, GradedList, Result } from '../../domain/results/result-types';
 import { hideDialog } from '../../ui/dialogs/dialog';
 import { focusHeading } from '../../ui/focus-heading';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { resultOf } from './loaded-results';
-import { reloadResults } from './reload-results';
+import { reloadResultsOfLesson } from './reload-results';
 import { essayTexts, shownEssays, unsavedScores } from './result-details';
 import { summaryOf } from './summaries';
 
@@ -53,7 +54,7 @@ function withScores(answers: GradedList, scores: (number | undefined)[]): Graded
  * Answers false, and writes nothing, when its essays are no longer those that the teacher has `read`.
  */
 async function writeScores(id: Result['id'], read: string, scores: (number | undefined)[]): Promise<boolean> {
-  await reloadResults();
+  await reloadResultsOfLesson(lessonIdOf(resultOf(id) ?? {}));
   const current = resultOf(id);
   if (!current || essayTexts(summaryOf(current).answers) !== read) return false;
   const answers = withScores(summaryOf(current).answers, scores);

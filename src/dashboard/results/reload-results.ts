@@ -1,11 +1,20 @@
-import { apiClient } from '../../core/api/client';
-import { storeAllResults } from '../../core/class-data/store-lists';
+import { apiClient, type Reply } from '../../core/api/client';
+import { storeAllResults, storeResultsOfLesson } from '../../core/class-data/store-lists';
 import { storage } from '../../core/store';
 
-/** Brings the results up to date, or fails: a list that could not be read looks like "no results". */
-export async function reloadResults(): Promise<void> {
+/** Fails where the results could not be read: that would look like "no results". */
+async function read(lessonId?: string): Promise<Reply> {
   const teacherId = storage.currentTeacher?.id;
-  const reply = await apiClient.getResults();
+  const reply = await apiClient.getResults(undefined, lessonId);
   if (storage.currentTeacher?.id !== teacherId) throw new Error('Another teacher has signed in.');
-  storeAllResults(reply);
+  return reply;
+}
+
+/** Brings all results up to date, or fails. */
+export const reloadResults = async (): Promise<void> => storeAllResults(await read());
+
+/** The same for one lesson: enough, and much sooner there, where only one result matters. */
+export async function reloadResultsOfLesson(lessonId: string): Promise<void> {
+  if (lessonId) storeResultsOfLesson(lessonId, await read(lessonId));
+  else await reloadResults();
 }
