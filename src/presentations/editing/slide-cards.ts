@@ -65,9 +65,14 @@ const headerView = (
   </div>
 </div>`;
 
-const textEditor = (label: string, text: string, write: (text: string) => void) => html`<label class="field">
+const textEditor = (
+  label: string,
+  rows: number,
+  text: string,
+  write: (text: string) => void,
+) => html`<label class="field">
   <span class="label">${label}</span>
-  <textarea class="input" rows="1" .value=${live(text)} @input=${(event: Event) => write(eventValue(event))}></textarea>
+  <textarea class="input" rows=${rows} .value=${live(text)} @input=${(event: Event) => write(eventValue(event))}></textarea>
 </label>`;
 
 function editorView(slide: Slide, position: number) {
@@ -95,9 +100,9 @@ function editorView(slide: Slide, position: number) {
     />
     ${slide.contentPoints.map(pointRow)}
     <button class="btn ppt-add-point" type="button" @click=${() => addPointToSlide(position)}>${plus} Add bullet point</button>
-    ${textEditor('Answer', slide.answer, text => handleEditSlideAnswer(position, text))}
-    ${textEditor('Rationale', slide.rationale, text => handleEditSlideRationale(position, text))}
-    ${textEditor('Speaker notes', slide.speakerNotes, text => handleEditSlideNotes(position, text))}
+    ${textEditor('Answer', 2, slide.answer, text => handleEditSlideAnswer(position, text))}
+    ${textEditor('Rationale', 2, slide.rationale, text => handleEditSlideRationale(position, text))}
+    ${textEditor('Speaker notes', 5, slide.speakerNotes, text => handleEditSlideNotes(position, text))}
   </div>`;
 }
 
