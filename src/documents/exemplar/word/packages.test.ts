@@ -31,6 +31,14 @@ it('ends its pages between blocks, and leaves the margins of a sheet white', asy
   expect(paper.isConnected).toBe(false);
 });
 
+it('fills its pages also where short headings follow each other closely', async () => {
+  const paper = document.createElement('div');
+  paper.style.cssText = 'background: #000; color: #000; line-height: 20px';
+  paper.innerHTML = `<div style="height: 300px"></div>${'<h4 style="margin: 0">Title</h4><p style="margin: 0">Text</p>'.repeat(40)}`;
+  const [first] = await renderExemplarToPageImages(paper, () => {});
+  expect(await blackAt(first, 50, 1000)).toEqual([true, true]);
+});
+
 it('packs well-formed parts, with each picture at its own proportion', async () => {
   const pages = [2246, 2].map(height => ({ png: new Blob(['png']), width: 1588, height }));
   const archive = await JSZip.loadAsync(await buildImageBasedDocx(pages));

@@ -18,8 +18,11 @@ const ROOM = HEIGHT - 2 * MARGIN;
 /** Whatever is lower stands on one page. */
 const KEPT_WHOLE = 260;
 
-/** So much of what follows a heading, or goes before the signatures, shares their page. */
+/** So much of what goes before the signatures shares their page. */
 const COMPANY = 60;
+
+/** A page that would end higher than this breaks a block rather than stay so empty. */
+const FULL_ENOUGH = (2 / 3) * ROOM;
 
 /** An iPhone gives a blank canvas beyond 16 million points, and each call of the renderer copies the page. */
 const PAGES_AT_ONCE = 3;
@@ -56,39 +59,58 @@ async function drawPage(stretch: HTMLCanvasElement, from: number, to: number): P
 
 type Extent = Pick<DOMRect, 'top' | 'bottom'>;
 
-/** What no page may end within: low blocks, and each line of the others. */
-function unbrokenParts(copy: HTMLElement): Extent[] {
+const HEADINGS = 'h3, h4, .ex-bar, .ex-banner, .ex-band, p.ex-caption';
+
+/** What no page should end within: low blocks, headings with the first line below them, and each line of text. */
+function unbrokenParts(copy: HTMLElement): { blocks: Extent[]; lines: Extent[] } {
   const origin = copy.getBoundingClientRect().top;
-  const range = document.createRange();
-  const linesOf = (node: Node) => {
-    range.selectNode(node);
-    return [...range.getClientRects()];
-  };
-  return [...copy.querySelectorAll('*')].flatMap(element => {
+  const onPaper = (top: number, bottom: number) => ({ top: top - origin, bottom: bottom - origin });
+  const blocks = [...copy.querySelectorAll('*')].flatMap(element => {
     const { top, bottom, height } = element.getBoundingClientRect();
     const above = element.matches('.ex-signatures') ? COMPANY : 0;
-    const below = element.matches('h3, h4, .ex-bar, .ex-banner') ? COMPANY : 0;
-    const parts =
-      height <= KEPT_WHOLE
-        ? [{ top: top - above, bottom: bottom + below }]
-        : [...element.childNodes].filter(node => node.nodeType === Node.TEXT_NODE).flatMap(linesOf);
-    return parts.map(part => ({ top: part.top - origin, bottom: part.bottom - origin }));
+    return height <= KEPT_WHOLE ? onPaper(top - above, bottom) : [];
   });
+
+  const lines: Extent[] = [];
+  const range = document.createRange();
+  const texts = document.createTreeWalker(copy, NodeFilter.SHOW_TEXT);
+  let headingsTop: number | undefined;
+  while (texts.nextNode()) {
+    range.selectNode(texts.currentNode);
+    const found = [...range.getClientRects()].map(({ top, bottom }) => onPaper(top, bottom));
+    if (!texts.currentNode.textContent!.trim() || !found.length) continue;
+    lines.push(...found);
+    if (texts.currentNode.parentElement!.closest(HEADINGS)) headingsTop ??= found[0].top;
+    else if (headingsTop !== undefined) {
+      blocks.push({ top: headingsTop, bottom: found[0].bottom });
+      headingsTop = undefined;
+    }
+  }
+  return { blocks, lines };
+}
+
+/** The lowest place above `lowest` that splits none of the parts. */
+function endAbove(lowest: number, parts: Extent[]): number {
+  let end = lowest;
+  // A pixel's slack: neighbours share their border, and need not begin on a whole pixel.
+  const split = () => parts.filter(({ top, bottom }) => top < end - 1 && bottom > end + 1);
+  for (let found = split(); found.length; found = split())
+    end = Math.floor(Math.min(...found.map(({ top }) => top)));
+  return end;
 }
 
 /** Where the pages begin, and where the last one ends. */
 function pageBreaks(copy: HTMLElement): number[] {
-  const parts = unbrokenParts(copy);
+  const { blocks, lines } = unbrokenParts(copy);
   const total = Math.ceil(copy.getBoundingClientRect().height);
   const breaks = [0];
   for (let start = 0; start < total; breaks.push(start)) {
-    const lowest = Math.min(start + ROOM, total);
-    let end = lowest;
-    // A pixel's slack: neighbours share their border, and need not begin on a whole pixel.
-    const split = () => parts.filter(({ top, bottom }) => top < end - 1 && bottom > end + 1);
-    for (let found = split(); end < total && found.length; found = split())
-      end = Math.floor(Math.min(...found.map(({ top }) => top)));
-    start = end > start ? end : lowest;
+    const lowest = start + ROOM;
+    if (lowest >= total) start = total;
+    else {
+      const ends = [[...blocks, ...lines], lines, []].map(parts => endAbove(lowest, parts));
+      start = ends.find(end => end >= start + FULL_ENOUGH)!;
+    }
   }
   return breaks;
 }
