@@ -1,4 +1,5 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
+import { isStorageBlocked } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { retryImport } from '../core/retry-import';
@@ -38,7 +39,8 @@ async function make(): Promise<SupabaseClient> {
   return createClient(SUPABASE_URL, SUPABASE_ANON_KEY, {
     auth: {
       autoRefreshToken: true,
-      persistSession: true,
+      // Where site data is blocked, the client can't have the lock that goes with it.
+      persistSession: !isStorageBlocked(),
       // The links of e-mails are read in email-link.ts: the client would leave their tokens in the history.
       detectSessionInUrl: false,
       storageKey: KEYS.hostedSession,

@@ -43,7 +43,7 @@ async function ask(title: string, when: string, conflicts: LessonConflict[]): Pr
   return side;
 }
 
-const NO_ROOM = `This device is full, so the other version can't be kept as a draft.
+const NO_ROOM = `This device can store no more, so the other version can't be kept as a draft.
 
 Go on without it?`;
 

@@ -11,7 +11,7 @@ let waited: Result | null = null;
 const whereKept = (id: string): string =>
   isOnDevice(UNSENT_RESULT, id)
     ? 'Your answers are safe on this device, also after you log out.'
-    : 'This device is full: keep this page open until your teacher has your answers.';
+    : 'This device could not store your answers: keep this page open until your teacher has them.';
 
 function waiting({ id, refused }: Unsent<UnsentResult>): TemplateResult {
   if (refused) {

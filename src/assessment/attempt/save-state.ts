@@ -11,7 +11,7 @@ let troubled = false;
 function trouble(): string {
   if (!navigator.onLine) return 'Offline: answers are kept on this device';
   if (arrived === changes) return '';
-  if (isDeviceFull()) return 'This device is full: keep this page open until all is sent';
+  if (isDeviceFull()) return 'Not stored on this device: keep this page open until all is sent';
   return failing ? 'Not sent yet: answers are kept on this device' : '';
 }
 

@@ -1,5 +1,12 @@
 import type { RestError } from '../api/client';
-import { keysOf, readJson, readKey, removeKey, writeKeyMakingRoom } from '../device/browser-storage';
+import {
+  isStorageBlocked,
+  keysOf,
+  readJson,
+  readKey,
+  removeKey,
+  writeKeyMakingRoom,
+} from '../device/browser-storage';
 import { backUpKey, removeBackedUpKey } from '../device/indexed-backup';
 import { UNSENT_PREFIX } from '../device/storage-keys';
 import { changed } from '../store';
@@ -108,7 +115,8 @@ let sending: Promise<unknown> | null = null;
 /** Sends what waits, one record at a time and from one tab only. */
 export function sendUnsent(): Promise<unknown> {
   const once = () =>
-    navigator.locks
+    // Blocked site data leaves each tab an outbox of its own, and forbids the lock too.
+    navigator.locks && !isStorageBlocked()
       ? navigator.locks.request('ovrana-unsent', { ifAvailable: true }, lock =>
           lock ? sendAll() : undefined,
         )

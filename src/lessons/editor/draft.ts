@@ -67,7 +67,7 @@ export function saveLessonAutoSave(): void {
   lastKept = isKept ? text : '';
   isDraftUnkept = !isKept;
   const time = timestamp.toLocaleTimeString([], { hour: 'numeric', minute: '2-digit' });
-  showDraftState(isKept ? `Draft kept ${time}` : 'This device is full: no draft is kept');
+  showDraftState(isKept ? `Draft kept ${time}` : 'This device could not store the draft');
 }
 
 /** In another tab the draft can be taken up or discarded; here it is still being written. */

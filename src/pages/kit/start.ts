@@ -1,5 +1,7 @@
 import { listenForActions, run } from '../../core/actions';
+import { isStorageBlocked } from '../../core/device/browser-storage';
 import { publish } from '../../core/page';
+import { retryImport } from '../../core/retry-import';
 import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialogs/dialog';
 import { toggleTheme, updateThemeIcon } from '../../ui/theme';
 import { followTranslation } from '../../ui/translated-text';
@@ -23,6 +25,12 @@ export async function startPage(setUp: () => unknown = () => {}): Promise<void> 
   listenForDialogKeys();
   initializeModalOverlayHandler();
   listenForSlowImports();
+  if (isStorageBlocked()) {
+    retryImport(() => import('./blocked-site-data'), { silent: true }).then(
+      ({ warnOfBlockedSiteData }) => warnOfBlockedSiteData(),
+      () => {},
+    );
+  }
   try {
     await setUp();
   } finally {

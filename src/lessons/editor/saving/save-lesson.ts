@@ -34,7 +34,7 @@ import { whyNotSaved } from './validation';
 const WILL_SYNC = 'The lesson is saved locally and will sync when connection is restored.';
 const REFUSED =
   'The platform did not accept it, so students do not get it. It is kept on this device: press Edit on its card, put it right and save again.';
-const NO_SPACE = '\n\nThis device is full: keep this page open until the lesson has been sent.';
+const NO_SPACE = '\n\nThis device could not store it: keep this page open until the lesson has been sent.';
 
 const AS_DRAFT = `⚠️ This lesson is published. As a draft, no student can sign in to it until you publish it again.
 
