@@ -6,6 +6,7 @@ import { storage } from '../core/store';
 import type { QuestionPage } from '../domain/question-format/question';
 import type { Result } from '../domain/results/result-types';
 import { until } from '../testing/screen';
+import { startDeadlineNotifications } from './live/deadlines';
 import { answerDialogs, openDashboard, rowsOf, textOf } from './testing';
 
 const pages: QuestionPage[] = [
@@ -211,6 +212,18 @@ describe('the dashboard', () => {
     page.checkDeadlines();
     page.checkDeadlines();
     expect(notices()).toBe(1);
+  });
+
+  it('warns as soon as the lessons are there', async () => {
+    localStorage.clear();
+    document.querySelector('.deadline-notification')?.remove();
+    const { code, title, teacher_id } = room.lesson;
+    const end_date = new Date(Date.now() + 3_600_000).toISOString();
+    await apiClient.updateLesson(code, { teacher_id, title, end_date });
+    storage.lessons = [];
+    startDeadlineNotifications();
+    await page.loadAllData(true);
+    expect(document.querySelectorAll('.deadline-notification')).toHaveLength(1);
   });
 });
 

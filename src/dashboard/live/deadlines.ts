@@ -11,12 +11,13 @@ const AHEAD_MS = 24 * 60 * 60_000;
 
 /** Tells once a day that lessons are about to end. */
 export function checkDeadlines(): void {
+  const today = new Date().toDateString();
+  if (readKey('localStorage', KEYS.lastDeadlineNotified) === today) return;
   const ending = storage.lessons.filter(lesson => {
     const left = (lessonEnd(lesson)?.getTime() ?? 0) - serverNow();
     return left > 0 && left <= AHEAD_MS;
   });
-  const today = new Date().toDateString();
-  if (!ending.length || readKey('localStorage', KEYS.lastDeadlineNotified) === today) return;
+  if (!ending.length) return;
   writeKey('localStorage', KEYS.lastDeadlineNotified, today);
   showNotification('⚠️ Lessons Expiring Soon', `${ending.length} lesson(s) will expire within 24 hours.`);
 }
@@ -28,3 +29,8 @@ export function startDeadlineNotifications(): void {
   notificationInterval = setInterval(() => page.checkDeadlines(), EVERY_MS);
   page.checkDeadlines();
 }
+
+// As the page starts it has no lessons yet.
+document.addEventListener('class-data-loaded', () => {
+  if (notificationInterval) page.checkDeadlines();
+});

@@ -1,20 +1,25 @@
 import { apiClient, type Reply } from '../../core/api/client';
-import { storeAllResults, storeResultsOfLesson } from '../../core/class-data/store-lists';
+import { storeAllResults, storeLessons, storeResultsOfLesson } from '../../core/class-data/store-lists';
 import { storage } from '../../core/store';
 
-/** Fails where the results could not be read: that would look like "no results". */
-async function read(lessonId?: string): Promise<Reply> {
+/** Fails where the list could not be read: that would look like "no results". */
+async function read(list: () => Promise<Reply>): Promise<Reply> {
   const teacherId = storage.currentTeacher?.id;
-  const reply = await apiClient.getResults(undefined, lessonId);
+  const reply = await list();
   if (storage.currentTeacher?.id !== teacherId) throw new Error('Another teacher has signed in.');
   return reply;
 }
 
 /** Brings all results up to date, or fails. */
-export const reloadResults = async (): Promise<void> => storeAllResults(await read());
+export const reloadResults = async (): Promise<void> =>
+  storeAllResults(await read(() => apiClient.getResults()));
 
 /** The same for one lesson: enough, and much sooner there, where only one result matters. */
 export async function reloadResultsOfLesson(lessonId: string): Promise<void> {
-  if (lessonId) storeResultsOfLesson(lessonId, await read(lessonId));
+  if (lessonId) storeResultsOfLesson(lessonId, await read(() => apiClient.getResults(undefined, lessonId)));
   else await reloadResults();
+}
+
+export async function reloadLessons(): Promise<void> {
+  storeLessons(await read(() => apiClient.getLessons()));
 }

@@ -11,7 +11,7 @@ import { messageOf } from '../../domain/basics/errors';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { retentionEntry } from '../../domain/reports/retention-backup';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
-import { reloadResults } from '../results/reload-results';
+import { reloadLessons, reloadResults } from '../results/reload-results';
 import { drawRetentionDialog, resultsOf } from './retention-dialog';
 
 const titleOf = ({ title }: Lesson) => title || 'Untitled';
@@ -71,6 +71,10 @@ async function deleteLessons(lessons: Lesson[], show: Show, isStillHere: () => b
   return counts;
 }
 
+const NOTHING_LEFT = `There is nothing left to back up, so no file was saved.
+
+These lessons have been deleted or given a later end meanwhile, perhaps on another device. If they were backed up there, the file is on that device.`;
+
 export const offerBackup = (lessons: Lesson[]): void => showDialog(drawRetentionDialog(lessons));
 
 /** Answers what to tell the teacher at the end, or nothing when there is no outcome to report. */
@@ -83,11 +87,17 @@ export async function backUpAndDelete(listed: Lesson[]): Promise<string | undefi
   let fileName: string;
   try {
     show(0, 'Preparing download...');
+    // The dialog may have been open for long, and another device have deleted a lesson or given it a new end.
+    await reloadLessons();
     await reloadResults();
-    // The dialog may have been open for long, and a lesson been given a new end on another device.
     lessons = storage.lessons.filter(
       lesson => isDueForDeletion(lesson, confirmedTime()) && listed.some(({ id }) => id === lesson.id),
     );
+    if (!lessons.length) {
+      page.loadLessonsGrid();
+      page.updateDashboardStats();
+      return NOTHING_LEFT;
+    }
     fileName = await writeBackup(lessons, show);
   } catch (error) {
     drawRetentionDialog(listed);

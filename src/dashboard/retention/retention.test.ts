@@ -126,6 +126,21 @@ test('nothing is offered early, nor again within a day', async () => {
   expect(dialog()).not.toBeNull();
 });
 
+test('on a second device, after the first has finished, no empty backup is saved', async () => {
+  await endLesson(16);
+  await page.LessonRetention.check();
+  await apiClient.request(`lessons?id=${room.lesson.id}&teacher_id=${room.lesson.teacher_id}`, {
+    method: 'DELETE',
+  });
+  const offer = vi.spyOn(URL, 'createObjectURL');
+  press('#retention-download-btn');
+  await until(() => said.length);
+  expect(said[0]).toContain('nothing left to back up');
+  expect(offer).not.toHaveBeenCalled();
+  expect(dialog()).toBeNull();
+  expect(storage.lessons).toEqual([]);
+});
+
 test('without a sure look at the results nothing is offered or deleted', async () => {
   await endLesson(16);
   const unread = vi.spyOn(apiClient, 'getResults').mockRejectedValue(new Error('Request timed out'));
