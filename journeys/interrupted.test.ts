@@ -69,6 +69,8 @@ test.concurrent('what is typed after the deadline, while a request hangs, is not
   await phone.clock.fastForward(TIME_LIMIT_MS);
   await page.getByText('Checking your attempt...').waitFor();
   await page.keyboard.type(' and late');
+  await page.getByText('Waiting for Ovrana Online...').waitFor();
+  await phone.setOffline(true);
   await page.locator('#results-title').waitFor();
   expect(await page.evaluate('currentSession.completedResult.answers[3].selected')).toBe('in time');
 });

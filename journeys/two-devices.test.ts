@@ -108,10 +108,11 @@ test.concurrent('a device that hands in offline keeps what another one has answe
   await expect.poll(sent, SLOW).toBe(5);
   await second.close();
 
+  await phone.setOffline(true);
   await phone.clock.fastForward(MINUTES * 60_000);
   await first.getByText('Not sent yet', { exact: true }).waitFor();
   await phone.unroute(RESULTS);
-  await first.evaluate(() => dispatchEvent(new Event('online')));
+  await phone.setOffline(false);
   await expect.poll(row, SLOW).toMatchObject({ status: 'completed' });
   expect((await row()).score).toBe(5);
   await expect.poll(() => first.innerText('#score-text'), SLOW).toBe('5 out of 6 correct');

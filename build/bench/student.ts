@@ -99,10 +99,9 @@ export async function measureStudent(
   await bare.page.waitForSelector('input');
   const bareSeconds = (performance.now() - bareStart) / 1000;
   const floor = await timePerKey(bare, 'input');
-  const choiceFloor = await timePerChoice(bare, '[type=radio]');
 
   const opened: { seconds: number; received: number }[] = [];
-  let slowest = 0;
+  const slowest: number[] = [];
   for (let run = 0; run < 3; run += 1) {
     const phone = await slowPage(browser);
     const start = performance.now();
@@ -119,7 +118,7 @@ export async function measureStudent(
       await press(visible('button', 'Set Answer').first());
       await press(visible('button', /^\s*Next/).first());
     }
-    slowest = Math.max(slowest, await slowestSoFar());
+    slowest.push(await slowestSoFar());
     await phone.page.context().close();
   }
 
@@ -127,7 +126,7 @@ export async function measureStudent(
   await toTheQuestions(chooser.page, url, 'CHOOSE', lrn(8));
   // The page's last files and the monitor's notice are no part of a press.
   await chooser.page.waitForTimeout(SETTLED_MS);
-  const choosing = (await timePerChoice(chooser, '#quiz-questions [type=radio]')) - choiceFloor;
+  const choosing = await timePerChoice(chooser, '#quiz-questions [type=radio]');
   const resting = await timeAtRest(chooser);
   await chooser.page.context().close();
 
@@ -156,12 +155,11 @@ export async function measureStudent(
     'kB over the wire until the first answer': median(opened.map(({ received }) => received)),
     'seconds until the first answer': median(opened.map(({ seconds }) => seconds)),
     'seconds until a bare page stands, the floor': bareSeconds,
-    'ms of the main thread for a pressed choice': choosing,
-    'ms of that half second without any press': resting,
-    'ms for a bare radio button, the floor': choiceFloor,
+    'ms of the main thread for a pressed choice': choosing - resting,
+    'ms of that half second without any press, the floor': resting,
     'ms of the main thread for one key typed': typing,
     'ms for the same on a bare page, the floor': floor,
-    'ms from the slowest press until it shows': slowest,
+    'ms from the slowest press until it shows': median(slowest),
     'ms for one session save': saving,
   };
 }

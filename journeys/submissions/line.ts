@@ -33,12 +33,26 @@ export class Line {
     private context: BrowserContext,
     private random: Random,
     private note: (text: string) => void,
+    /** the platform's clock, in milliseconds */
+    private time: () => number,
     /** what happens to the first result that is handed in */
     private atHandIn?: Trouble,
   ) {}
 
   async open(): Promise<void> {
+    const isTold = ({ pathname }: URL) => pathname === '/' || /^\/api\/(?!results)/.test(pathname);
+    await this.context.route(isTold, route => this.tellTime(route).catch(() => {}));
     await this.context.route('**/api/results*', route => this.pass(route).catch(() => {}));
+  }
+
+  private get date(): Record<string, string> {
+    return { Date: new Date(this.time()).toUTCString() };
+  }
+
+  private async tellTime(route: Route): Promise<void> {
+    if (!this.up) return route.abort('internetdisconnected');
+    const response = await route.fetch();
+    return route.fulfill({ response, headers: { ...response.headers(), ...this.date } });
   }
 
   async cut(isNoticed: boolean): Promise<void> {
@@ -92,7 +106,12 @@ export class Line {
     const request = route.request();
     const isWrite = request.method() !== 'GET';
     const answer = async (reply: Response) =>
-      route.fulfill({ status: reply.status, contentType: 'application/json', body: await reply.text() });
+      route.fulfill({
+        status: reply.status,
+        contentType: 'application/json',
+        body: await reply.text(),
+        headers: this.date,
+      });
     const trouble = this.troubleOf(request);
     if (!trouble) return answer(await this.send(request));
 

@@ -20,6 +20,8 @@ export interface Setting {
   url: string;
   random: Random;
   number: number;
+  /** how far the run has let the time go on by itself */
+  skippedMs: number;
   /** what has happened so far */
   story: string[];
 }
@@ -39,7 +41,8 @@ export class Phone {
     const { random, number } = setting;
     // So that few runs meet every trouble where it hurts most.
     const atHandIn = TROUBLES[number % TROUBLES.length];
-    this.line = new Line(context, random, event => this.note(event), atHandIn);
+    const time = () => Date.now() + setting.skippedMs;
+    this.line = new Line(context, random, event => this.note(event), time, atHandIn);
   }
 
   static async take(name: string, setting: Setting): Promise<Phone> {
@@ -118,12 +121,18 @@ export class Phone {
     return draw < 0.4;
   }
 
+  /** Lets the time run on, here and on the platform. */
+  async skip(ms: number): Promise<void> {
+    this.setting.skippedMs += ms;
+    await this.context.clock.fastForward(ms);
+  }
+
   /** Lets the time run on, by half a minute every few seconds, until it is as it should be. */
   async until(isSo: () => Promise<boolean>): Promise<boolean> {
     for (let looks = 1; looks <= 40; looks++) {
       if (await isSo()) return true;
       await new Promise(done => setTimeout(done, 500));
-      if (looks % 8 === 0) await this.context.clock.fastForward(30_000);
+      if (looks % 8 === 0) await this.skip(30_000);
     }
     return false;
   }

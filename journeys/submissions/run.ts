@@ -26,7 +26,7 @@ async function end(phone: Phone, ending: Ending): Promise<void> {
   const submit = (clickCount = 1) => phone.page.click('#submit-quiz-btn', { clickCount });
   switch (ending) {
     case 'time':
-      return phone.context.clock.fastForward(MINUTES * 60_000);
+      return phone.skip(MINUTES * 60_000);
     case 'violations':
       return phone.page.evaluate(() => (window as unknown as StudentPage).antiCheat.triggerAutoSubmit());
     case 'two tabs': {
@@ -188,7 +188,7 @@ async function takeLesson(setting: Setting, phones: Phone[], name: string): Prom
 /** One student's attempt on a bad connection, up to its result. Fails when that isn't exactly the right one. */
 export async function runAttempt(browser: Browser, url: string, seed: string): Promise<void> {
   const random = createSeededPRNG(hashStringSeed(seed));
-  const setting = { browser, url, random, number: Number(seed.split('-').at(-1)), story: [] };
+  const setting = { browser, url, random, number: Number(seed.split('-').at(-1)), skippedMs: 0, story: [] };
   const phones = [await Phone.take('A', setting)];
   try {
     await takeLesson(setting, phones, `${seed}-${Date.now().toString(36)}`);
