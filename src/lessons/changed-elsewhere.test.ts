@@ -15,6 +15,7 @@ import {
   signInTeacher,
   storedLessons,
 } from './testing';
+import { isConflict, keepLesson, waitingLessons } from './unsent-lessons';
 
 const question = (word: string) => `ID: What is ${word}?\nANSWER: ${word}`;
 
@@ -118,6 +119,22 @@ test('an edit made offline is put over a newer one, and waits on its card where 
   await saysNext('✅ Lesson updated');
   expect(await storedLessons()).toMatchObject([{ title: 'Mine' }]);
   expect(find('.lesson-card .notice')).toBeNull();
+});
+
+test('an edit that waits since the release before is sent, unless the lesson has changed after it', async () => {
+  const waits = (title: string) => {
+    const edited = { ...lesson, title, updatedAt: new Date().toISOString() };
+    const record = { lesson: edited, isNew: false, teacher: storage.currentTeacher!.email };
+    keepLesson(record, new TypeError('Failed to fetch'));
+  };
+  waits('Sent');
+  await sendUnsent();
+  expect(await storedLessons()).toMatchObject([{ title: 'Sent' }]);
+  await saveElsewhere({ title: 'Theirs' });
+  waits('Asked about');
+  await sendUnsent();
+  expect(await storedLessons()).toMatchObject([{ title: 'Theirs' }]);
+  expect(isConflict(waitingLessons().get(lesson.code))).toBe(true);
 });
 
 test('two tabs edit a lesson without a line: the second adds to what waits of the first', async () => {

@@ -150,7 +150,10 @@ const mergeAlone: Merge = async (loaded, here, there) => {
 /** What the change began with, as far as that has reached the platform. */
 function loadedOf({ lesson, isNew, loaded, earlier }: UnsentLesson, there: Lesson): Lesson | undefined {
   if (isNew) return earlier ?? lesson;
-  return earlier && earlier.updatedAt === there.updatedAt ? earlier : loaded;
+  if (earlier && earlier.updatedAt === there.updatedAt) return earlier;
+  // Earlier releases kept no loaded lesson. What is older than the change has not been changed since.
+  const isOlder = (there.updatedAt || there.createdAt || '') < (lesson.updatedAt ?? '');
+  return loaded ?? (isOlder ? there : undefined);
 }
 
 /**

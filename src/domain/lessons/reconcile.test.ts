@@ -36,7 +36,8 @@ test.each`
 test('each field keeps the side that changed it, and the person decides where both did', () => {
   const loaded = lesson('a', { startDate: '2030-06-01', endDate: '2030-06-30' });
   const here = { ...loaded, title: 'Mine', subject: 'Physics', endDate: '2030-07-01' };
-  const there = { ...loaded, title: 'Theirs', quizTimer: 45, status: 'draft' as const };
+  const rewritten = { startDate: '2030-06-01T00:00:00+08:00' };
+  const there = { ...loaded, ...rewritten, title: 'Theirs', quizTimer: 45, status: 'draft' as const };
   const { conflicts, fromThere, lesson: merged } = reconcileLesson(loaded, here, there);
   expect(merged).toMatchObject({ title: 'Mine', subject: 'Physics', quizTimer: 45, status: 'draft' });
   expect(merged).toMatchObject({ startDate: '2030-06-01', endDate: '2030-07-01' });

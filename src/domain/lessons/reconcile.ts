@@ -1,3 +1,4 @@
+import { parseLessonEndDate, parseLessonStartDate } from '../basics/dates';
 import { isMap } from '../basics/wire';
 import type { QuestionPage } from '../question-format/question';
 import { pagesWithText } from '../question-format/question-types';
@@ -108,14 +109,25 @@ function mergeLists<T>(loaded: Entry<T>[], here: Entry<T>[], there: Entry<T>[], 
   return merged;
 }
 
+/** A platform may write dates in another way than it was sent them. */
+const times = ({ startDate, endDate }: Lesson) => [
+  parseLessonStartDate(startDate)?.getTime(),
+  parseLessonEndDate(endDate)?.getTime(),
+];
+
 const range = ({ startDate, endDate }: Lesson) =>
   [startDate, endDate].map(date => date?.replace('T', ' ') || 'no date').join(' to ');
 
 /** Dates go together: one side's start with the other's end could be no time at all. */
-const FIELDS: { part: string; names: (keyof Lesson)[]; words?: (lesson: Lesson) => string }[] = [
+const FIELDS: {
+  part: string;
+  names: (keyof Lesson)[];
+  value?: (lesson: Lesson) => unknown;
+  words?: (lesson: Lesson) => string;
+}[] = [
   { part: 'Title', names: ['title'] },
   { part: 'Subject', names: ['subject'] },
-  { part: 'Duration', names: ['startDate', 'endDate'], words: range },
+  { part: 'Duration', names: ['startDate', 'endDate'], value: times, words: range },
   { part: 'Quiz Timer', names: ['quizTimer'], words: ({ quizTimer }) => `${quizTimer} minutes` },
   { part: 'Lifeline Credits', names: ['lifelineCredits', 'lifeline_credits'] },
   { part: 'Status', names: ['status'] },
@@ -193,12 +205,14 @@ export function reconcileLesson(
   const conflicts: LessonConflict[] = [];
   const fromThere: string[] = [];
 
-  for (const { part, names, words = (from: Lesson) => String(from[names[0]]) } of FIELDS) {
-    const entry = (from: Lesson) => ({ item: from, text: textOf(names.map(name => textOf(from[name]))) });
+  for (const { part, names, value, words } of FIELDS) {
+    const first = (from: Lesson) => from[names[0]];
+    const entry = (from: Lesson) => ({ item: from, text: textOf((value ?? first)(from)) });
+    const wordsOf = (from: Lesson) => String((words ?? first)(from));
     const verdict = weigh(loaded && entry(loaded).text, entry(here), entry(there), winner);
     for (const name of names) Object.assign(lesson, { [name]: verdict.item[name] });
-    if (verdict.isConflict) conflicts.push({ part, here: words(here), there: words(there) });
-    if (verdict.isFromThere) fromThere.push(`${part} (${words(there)})`);
+    if (verdict.isConflict) conflicts.push({ part, here: wordsOf(here), there: wordsOf(there) });
+    if (verdict.isFromThere) fromThere.push(`${part} (${wordsOf(there)})`);
   }
 
   function mergeOf<T>(name: string, { part, read, words }: List<T>): T[] | null {
