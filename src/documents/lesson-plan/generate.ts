@@ -6,6 +6,7 @@ import { page } from '../../core/page';
 import { withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap, type Row } from '../../domain/basics/wire';
+import { hasLesson, readLessonPlan } from '../../domain/documents/lesson-plan';
 import { recordOf, textOf } from '../../domain/documents/values';
 import { goToPlan, redraw, showBusy, showMessage } from './draw';
 import { lpSaveLessonPlan } from './saving';
@@ -19,7 +20,8 @@ async function askForPlan(apiKey: string): Promise<Row> {
   });
   const { error, success, lessonPlan } = recordOf(reply);
   if (!ok) throw new Error(textOf(error || `API error: ${status}`));
-  if (!success || !isMap(lessonPlan)) throw new Error('Invalid lesson plan response from server');
+  if (!success || !isMap(lessonPlan) || !hasLesson(readLessonPlan(lessonPlan)))
+    throw new Error('Invalid lesson plan response from server');
   return lessonPlan;
 }
 

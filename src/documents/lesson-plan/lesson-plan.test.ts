@@ -46,6 +46,13 @@ it.each([
   [{ as: 'html', status: 500 }, 'API error: 500'],
   [{ status: 429, json: { error: 'Quota' } }, 'Quota'],
   [{ status: 200, json: { success: false, error: 'Not read' } }, 'Invalid lesson plan response from server'],
+  [
+    {
+      status: 200,
+      json: { success: true, lessonPlan: { title: 'Gears', sections: [{ key: 'intentions' }] } },
+    },
+    'Invalid lesson plan response from server',
+  ],
 ])('stays on the form after %j', async (fault, message) => {
   await planFault({ method: 'POST', path: `/api/${ENDPOINT}`, ...fault });
   await page.lpGenerateLessonPlan();

@@ -85,7 +85,7 @@ export function readList(written: unknown, name: string): unknown {
   const items = isText(value) ? splitItems(value, name) : value;
   if (!Array.isArray(items)) return value;
   return items.map(item =>
-    isText(item) && Object.hasOwn(RECORD_LISTS, name) ? RECORD_LISTS[name](item) : withRecords(item),
+    withRecords(isText(item) && Object.hasOwn(RECORD_LISTS, name) ? RECORD_LISTS[name](item) : item),
   );
 }
 

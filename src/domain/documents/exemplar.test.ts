@@ -82,7 +82,10 @@ it('keeps what a model wrote as plain text, or as JSON in a fence, and lets it b
     section2_resources: ['DepEd (2024). Science 7.'],
     section3_procedures: `\`\`\`json\n${JSON.stringify({
       activatingPriorKnowledge: { reviewItems: ['Plants breathe.'], processingQuestions: '1. Why?\n2. How?' },
-      establishingLessonPurpose: { vocabularyTerms: ['Osmosis: water moves', 'Turgor'] },
+      establishingLessonPurpose: {
+        activityCluesOrBoxes: ['Roots: hairs, tips'],
+        vocabularyTerms: ['Osmosis: water moves', 'Turgor'],
+      },
       developingUnderstanding: { workedExample: 'Look at an onion.' },
     })}\n\`\`\``,
     section4_evaluation: {
@@ -103,6 +106,7 @@ it('keeps what a model wrote as plain text, or as JSON in a fence, and lets it b
         processingQuestions: ['Why?', 'How?'],
       },
       establishingLessonPurpose: {
+        activityCluesOrBoxes: [{ boxName: 'Roots', items: ['hairs, tips'] }],
         vocabularyTerms: [
           { term: 'Osmosis', definition: 'water moves' },
           { term: 'Turgor', definition: 'firmness' },

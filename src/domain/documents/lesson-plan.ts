@@ -84,7 +84,8 @@ const readTurn = (turn: Row): DialogueTurn => ({
 const readSection = (section: Row): LessonPlanSection => ({
   key: onlyText(section.key),
   label: onlyText(section.label),
-  content: onlyText(section.content),
+  // Models also write the lines as a list.
+  content: texts(section.content).join('\n'),
   teacherStudentDialogue: itemsOf(section.teacherStudentDialogue).map(recordOf).map(readTurn),
   suggestedTeacherDetails: onlyText(section.suggestedTeacherDetails),
   imageSuggestion: onlyText(section.imageSuggestion),
@@ -107,6 +108,23 @@ export const readLessonPlan = (plan: Row): LessonPlan => ({
   session: onlyText(plan.session),
   sections: itemsOf(plan.sections).map(recordOf).map(readSection),
 });
+
+/** Whether a plan has anything to teach from; its title and header line also come from the form. */
+export const hasLesson = ({
+  sections,
+  learningObjectives,
+  unpackedCompetency,
+  materials,
+}: LessonPlan): boolean =>
+  [
+    ...learningObjectives,
+    ...unpackedCompetency,
+    ...materials,
+    ...sections.flatMap(({ content, teacherStudentDialogue }) => [
+      content,
+      ...teacherStudentDialogue.map(({ teacher }) => teacher),
+    ]),
+  ].some(text => text.trim());
 
 export function headerLine(plan: LessonPlan, form: LessonPlanForm, grade = plan.grade): string {
   const count = plan.noOfSessions || Number(form.noOfSessions);
