@@ -50,6 +50,15 @@ function write(): void {
   type('#matching-questions-input-3', QUESTION_TYPES.matching.sample);
 }
 
+test('questions stay in the draft when their page gets another type', async () => {
+  write();
+  type('#assessment-type-3', 'identification');
+  dispatchEvent(new Event('pagehide'));
+  await reopenLater(0);
+  press('#lesson-drafts .btn');
+  expect(find('#matching-questions-input-3').value).toBe(QUESTION_TYPES.matching.sample.trim());
+});
+
 test('a tab closed half-way: the draft waits beside a clean dialog and brings every part back', async () => {
   write();
   dispatchEvent(new Event('pagehide'));

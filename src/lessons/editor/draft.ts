@@ -15,7 +15,7 @@ import { editor } from './editor-state';
 import { dropDraft, keepDraft, type LessonDraft, newDraftId } from './kept-drafts';
 import { typedDocuments } from './materials/documents';
 import { typedVideos } from './materials/videos';
-import { typedPages } from './questions/builder-pages';
+import { draftPages } from './questions/builder-pages';
 
 const SAVE_EVERY_MS = 10_000;
 const AFTER_TYPING_MS = 2000;
@@ -33,7 +33,7 @@ export function collectLessonFormData(): LessonDraft | null {
     lifelineCredits: field('lifeline-credits-input').value || '5',
     videos: typedVideos(),
     documents: typedDocuments(),
-    questionPages: typedPages() as QuestionPage[],
+    questionPages: draftPages() as QuestionPage[],
     ...(editor.editingLessonId !== null && { edited: editor.currentEditingLesson! }),
   };
 }

@@ -1,9 +1,4 @@
-import {
-  PAGE_TYPE_NAMES,
-  type PageType,
-  type Question,
-  type QuestionPage,
-} from '../../../domain/question-format/question';
+import type { PageType, Question, QuestionPage } from '../../../domain/question-format/question';
 import {
   parsePage,
   QUESTION_TYPES,
@@ -27,16 +22,10 @@ export function questionArea(page: HTMLElement, type: PageType = typeOf(page)): 
   return page.querySelector(`#${QUESTION_TYPES[type].input}-${numberOf(page)}`)!;
 }
 
-/**
- * The name of the type under which a page's questions are written, if the chosen type has none: they are not
- * part of the lesson.
- */
-export function otherTypeWritten(page: HTMLElement): string | undefined {
+/** The type under which a page's questions are written, if the chosen one has none: they are not part of the lesson. */
+export function otherTypeWritten(page: HTMLElement): PageType | undefined {
   const isWritten = (type: PageType) => questionArea(page, type).value.trim() !== '';
-  const other = isWritten(typeOf(page))
-    ? undefined
-    : (Object.keys(QUESTION_TYPES) as PageType[]).find(isWritten);
-  return other && PAGE_TYPE_NAMES[other];
+  return isWritten(typeOf(page)) ? undefined : (Object.keys(QUESTION_TYPES) as PageType[]).find(isWritten);
 }
 
 const readings = new WeakMap<HTMLElement, { type: PageType; text: string; reading: Reading }>();
@@ -62,6 +51,14 @@ export const typedPages = (): TypedPage[] =>
     const kept = untouchedRecord<QuestionPage>(page);
     const typed = { type: typeOf(page), questionsText: questionArea(page).value.trim() };
     return { ...(kept ?? typed), pageNumber: index + 1 };
+  });
+
+/** For a draft, which loses nothing: a page without text of its type has the type under which there is some. */
+export const draftPages = (): TypedPage[] =>
+  typedPages().map((typed, index) => {
+    const page = builderPages()[index];
+    const type = otherTypeWritten(page);
+    return type ? { ...typed, type, questionsText: questionArea(page, type).value.trim() } : typed;
   });
 
 /** The pages to be saved: blank ones are left out, and text is read anew. */

@@ -1,4 +1,5 @@
 import { html, nothing, render } from 'lit-html';
+import { PAGE_TYPE_NAMES } from '../../../domain/question-format/question';
 import type { QuestionProblem } from '../../../domain/question-format/question-types';
 import { builderPages, numberOf, otherTypeWritten, pageReading, questionArea } from './builder-pages';
 import { refreshPreview } from './previews';
@@ -31,7 +32,8 @@ function view(page: HTMLElement) {
   const { questions, problems } = pageReading(page);
   const other = otherTypeWritten(page);
   if (other) {
-    return html`<p class="notice warn">This page has no questions of the chosen type. Those written under ${other} are not part of the lesson: choose ${other} again to keep them.</p>`;
+    const name = PAGE_TYPE_NAMES[other];
+    return html`<p class="notice warn">This page has no questions of the chosen type. Those written under ${name} are not part of the lesson: choose ${name} again to keep them.</p>`;
   }
   if (!questions.length && !problems.length) {
     return html`<p class="soft">Type or paste the questions. The sample shows how: copy it, paste it here and change its words.</p>`;

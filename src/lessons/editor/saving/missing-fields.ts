@@ -66,8 +66,8 @@ export function mayLeaveOutPages(): boolean {
   const pages = builderPages().filter(otherTypeWritten);
   if (!pages.length) return true;
   const lines = pages.map(page => {
-    const chosen = PAGE_TYPE_NAMES[typeOf(page)];
-    return `• Page ${numberOf(page)} is ${chosen}, but its questions are written under ${otherTypeWritten(page)}.`;
+    const [chosen, other] = [typeOf(page), otherTypeWritten(page)!].map(type => PAGE_TYPE_NAMES[type]);
+    return `• Page ${numberOf(page)} is ${chosen}, but its questions are written under ${other}.`;
   });
   const isFine = confirm(
     `⚠️ These questions would be left out:\n\n${lines.join('\n')}\n\nTo keep them, press Cancel and choose their type again.\n\nSave the lesson without them?`,
