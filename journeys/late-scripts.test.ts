@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { screenProblems } from './problems';
 import { openSchool } from './school';
 import { enterLesson } from './student';
 
@@ -26,4 +27,19 @@ test.each([
   await page.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
   expect(await notice.count()).toBe(0);
   expect(failedImports).toEqual([]);
+});
+
+test('a page whose scripts a newer release has replaced says so at once, and offers the reload', async () => {
+  const page = await school.open('student-portal', 'phone');
+  await page.locator('#ovr-dock').waitFor();
+  await school.planFault({ path: '/assets/', times: 1000, as: 'html', status: 404 });
+  await page.getByRole('button', { name: 'Search' }).click();
+  await page.getByText('This page was updated.').waitFor({ timeout: 1500 });
+  expect(await page.locator('.banner, .toast').count()).toBe(1);
+  expect(await screenProblems(page)).toEqual([]);
+  await fetch(`${school.platform.url}/test/usual`, { method: 'POST' });
+  await Promise.all([page.waitForEvent('load'), page.getByRole('button', { name: 'Reload' }).click()]);
+  await page.getByRole('button', { name: 'Search' }).click();
+  await page.getByRole('combobox').waitFor();
+  expect(school.problems.splice(0)).toEqual([expect.stringContaining('This page was updated')]);
 });

@@ -179,6 +179,17 @@ test('a stored page answers for a server that fails or hangs, and the home page 
   await page.locator('.home-install img').evaluate((icon: HTMLImageElement) => icon.decode());
 });
 
+test('a teacher who logs out without a line finds the sign-in, though the home page was never opened', async () => {
+  const { email, password } = school.platform.signIns!.teacher;
+  await page.goto(`${site.url}/teacher-dashboard`);
+  await waitUntilKept('teacher-dashboard');
+  await signIn(page, email, password!);
+  await page.locator('#teacher-dashboard-page.active').waitFor();
+  await cutConnection();
+  await page.getByRole('button', { name: 'Logout' }).click();
+  await page.locator('#teacher-login-page.active').waitFor();
+});
+
 test('a new release comes whole or not at all, and is announced only after the attempt', async () => {
   await beginAttempt('NEWREL');
   await answer('Next');

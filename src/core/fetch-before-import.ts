@@ -10,7 +10,7 @@ const STALLED_MS = 20_000;
 const requests = new Map<string, Promise<unknown>>();
 const failedBefore = new Set<string>();
 
-async function fetchScript(url: string): Promise<void> {
+async function fetchFile(url: string): Promise<void> {
   const controller = new AbortController();
   const timer = setTimeout(() => controller.abort(), STALLED_MS);
   // The cache may hold the sign-in page that a school network sent in place of the script.
@@ -41,7 +41,9 @@ const cameWithPage = (url: string) =>
 
 function fetchOnce(url: string): Promise<unknown> | undefined {
   if (!requests.has(url) && !cameWithPage(url)) {
-    const request = (url.endsWith('.css') ? addStyleSheet(url) : fetchScript(url)).catch(cause => {
+    // A link doesn't tell why it failed, so style sheets are fetched first, too.
+    const file = fetchFile(url).then(() => url.endsWith('.css') && addStyleSheet(url));
+    const request = file.catch(cause => {
       requests.delete(url);
       failedBefore.add(url);
       throw new TypeError(`Failed to fetch ${url}`, { cause });

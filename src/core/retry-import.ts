@@ -4,7 +4,7 @@ const PAUSES_MS = [300, 700, 1000, 2000, 4000, 8000];
 const NOTICE_AFTER_MS = 1500;
 
 /** What the person is told of the imports they wait for; `ui/waiting/import-notice.ts` shows it. */
-export type ImportStatus = 'waiting' | 'done' | 'failed';
+export type ImportStatus = 'waiting' | 'done' | 'failed' | 'updated';
 
 declare global {
   interface DocumentEventMap {
@@ -17,6 +17,15 @@ export class ImportError extends Error {
   override message = 'This part of the page could not be loaded. Check your connection and try again.';
 }
 
+/** A newer release has taken the place of this page's files: only a reload helps. */
+export class PageUpdatedError extends ImportError {
+  override message = 'This page was updated. Reload it to go on.';
+}
+
+/** What a tool says of a failed import in words of its own, unless only a reload helps. */
+export const importFailure = (error: unknown, words: string): string =>
+  error instanceof PageUpdatedError ? error.message : words;
+
 const announce = (detail: ImportStatus) =>
   document.dispatchEvent(new CustomEvent('import-status', { detail }));
 
@@ -27,6 +36,10 @@ async function importWithRetries<T>(load: () => Promise<T>): Promise<T> {
     } catch (error) {
       // A failed fetch is a TypeError. Anything else comes from the module itself and would only repeat.
       if (!(error instanceof TypeError)) throw error;
+      if (error.cause === 404) {
+        announce('updated');
+        throw new PageUpdatedError(undefined, { cause: error });
+      }
       if (attempt === PAUSES_MS.length) throw new ImportError(undefined, { cause: error });
       await delay(PAUSES_MS[attempt]);
     }
@@ -50,7 +63,7 @@ export async function retryImport<T>(load: () => Promise<T>, { silent = false } 
   try {
     return await importWithRetries(load);
   } catch (error) {
-    if (error instanceof ImportError) announce('failed');
+    if (error instanceof ImportError && !(error instanceof PageUpdatedError)) announce('failed');
     throw error;
   } finally {
     clearTimeout(timer);

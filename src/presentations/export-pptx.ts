@@ -1,5 +1,5 @@
 import { download } from '../core/files/download';
-import { ImportError, retryImport } from '../core/retry-import';
+import { ImportError, importFailure, retryImport } from '../core/retry-import';
 import { messageOf } from '../domain/basics/errors';
 import { isMap } from '../domain/basics/wire';
 import { toText, toTexts } from '../domain/presentations/deck';
@@ -96,7 +96,10 @@ export async function generatePPTX(): Promise<void> {
     clearProgress();
     return showFailure(
       error instanceof ImportError
-        ? 'PowerPoint template writer is still loading. Please click download again shortly.'
+        ? importFailure(
+            error,
+            'PowerPoint template writer is still loading. Please click download again shortly.',
+          )
         : `An error occurred while compiling the slides: ${messageOf(error) || 'Unknown error'}`,
     );
   }

@@ -1,5 +1,5 @@
 import { download } from '../../core/files/download';
-import { retryImport } from '../../core/retry-import';
+import { importFailure, retryImport } from '../../core/retry-import';
 import { withTimeout } from '../../core/with-timeout';
 import { messageOf } from '../../domain/basics/errors';
 import { weeklyFileName } from '../../domain/documents/weekly-plan';
@@ -21,7 +21,7 @@ async function ensureDocx(): ReturnType<typeof importWriter> {
   try {
     return await withTimeout(10_000, retryImport(attempt, { silent: true }));
   } catch (cause) {
-    throw new Error(message, { cause });
+    throw new Error(importFailure(cause, message), { cause });
   }
 }
 

@@ -1,6 +1,6 @@
 import clock from 'icon:clock';
 import { html, nothing, render } from 'lit-html';
-import { retryImport } from '../../core/retry-import';
+import { importFailure, retryImport } from '../../core/retry-import';
 import type { LabStep, SimulationId } from '../../domain/laboratory/content';
 import {
   ASSESS_STEP,
@@ -138,9 +138,9 @@ async function fetchLessons(area: HTMLElement, topic: Topic, stepIndex: number):
     await loadSteps(topic);
     fetchedTopics.add(topic);
     return isShown();
-  } catch {
+  } catch (error) {
     const retry = () => renderStep(topic, stepIndex);
-    if (isShown()) drawAnew(loadFailure(LESSONS_FAILED, retry), area);
+    if (isShown()) drawAnew(loadFailure(importFailure(error, LESSONS_FAILED), retry), area);
     return false;
   }
 }

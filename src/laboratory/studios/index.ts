@@ -1,5 +1,5 @@
 import { html, render } from 'lit-html';
-import { retryImport } from '../../core/retry-import';
+import { importFailure, retryImport } from '../../core/retry-import';
 import { messageOf } from '../../domain/basics/errors';
 import type { SimulationId } from '../../domain/laboratory/content';
 import { addToFacade } from '../facade';
@@ -14,6 +14,8 @@ export interface Studio {
   /** They join `MAPEH_LAB` when the studio arrives. */
   handlers: object;
 }
+
+const NOT_LOADED = 'Simulation engine not loaded. Check your connection and try again.';
 
 const STUDIOS: Partial<Record<SimulationId, () => Promise<Studio>>> = {
   capcut: () => import('./video-editor/video-editor'),
@@ -61,8 +63,7 @@ export async function mountGenericSimulation(simulation: SimulationId, slot: HTM
   const studio = await retryImport(load, { silent: true }).catch(error => {
     console.error('❌ Sim load failed:', error);
     const retry = () => mountGenericSimulation(simulation, slot);
-    if (slot.isConnected)
-      render(loadFailure('Simulation engine not loaded. Check your connection and try again.', retry), slot);
+    if (slot.isConnected) render(loadFailure(importFailure(error, NOT_LOADED), retry), slot);
   });
   if (!studio) return;
   addToFacade(studio.handlers);

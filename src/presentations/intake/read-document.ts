@@ -1,5 +1,5 @@
 import { pdfPages, wordText } from '../../core/files/file-text';
-import { ImportError } from '../../core/retry-import';
+import { ImportError, importFailure } from '../../core/retry-import';
 import { messageOf } from '../../domain/basics/errors';
 import { render, showFailure, state } from '../state';
 import { startLoading, updateLoadingStageIfVisible } from './loading';
@@ -44,7 +44,7 @@ const PARSE_ERROR = 'File parse error. Feel free to copy & paste your content ma
 
 /** A library's own message is written for programmers, so it follows our advice. */
 function explain(error: unknown, { whenNotLoaded }: Reader): string {
-  if (error instanceof ImportError && whenNotLoaded) return whenNotLoaded;
+  if (error instanceof ImportError && whenNotLoaded) return importFailure(error, whenNotLoaded);
   return messageOf(error) ? `${PARSE_ERROR} (${messageOf(error)})` : PARSE_ERROR;
 }
 

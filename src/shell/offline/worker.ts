@@ -79,14 +79,19 @@ declare const OFFLINE_BUILD: import('../../domain/offline').OfflineBuild;
     await worker.clients.claim();
   }
 
+  /** For a page that can't be had: the home page, else a way to any other, since the browser would show its error. */
+  async function anyStoredPage(): Promise<Response> {
+    const home = await stored('index');
+    if (home) return home;
+    const keys = await storedKeys();
+    const name = ['student-portal', ...Object.keys(pages)].find(name => keys.includes(name));
+    return name ? Response.redirect(ROOT + name) : Response.error();
+  }
+
   async function answerPage(request: Request, name: string): Promise<Response> {
     const network = fetch(request).catch(() => undefined);
     const copy = await stored(name);
-    if (!copy) {
-      return (
-        (await network) ?? (await stored('index')) ?? (await stored('student-portal')) ?? Response.error()
-      );
-    }
+    if (!copy) return (await network) ?? anyStoredPage();
     const slow = new Promise<undefined>(done => setTimeout(done, SLOW_MS));
     const reply = await Promise.race([network, slow]);
     return reply && reply.status < 500 ? reply : copy;

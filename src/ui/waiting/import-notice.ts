@@ -1,15 +1,33 @@
-import { ImportError } from '../../core/retry-import';
+import { ImportError, PageUpdatedError } from '../../core/retry-import';
 import { showToastNotification } from '../messages';
 
-/** Says that the page is waiting for its own code, for as long as it does, and when it has given up. */
-export function listenForSlowImports(): void {
+function createNotice(text: string): HTMLElement {
   const notice = document.createElement('div');
   notice.className = 'banner import-notice';
   notice.setAttribute('role', 'status');
-  notice.textContent = 'Waiting for the connection… The page goes on by itself.';
+  notice.textContent = text;
+  return notice;
+}
+
+/** Stays until it is answered: nothing that this page has not fetched yet can be had without a reload. */
+function createUpdateNotice(): HTMLElement {
+  const notice = createNotice(new PageUpdatedError().message);
+  const button = document.createElement('button');
+  button.className = 'btn';
+  button.textContent = 'Reload';
+  button.onclick = () => location.reload();
+  notice.append(button);
+  return notice;
+}
+
+/** Says that the page is waiting for its own code, for as long as it does, and when it has given up. */
+export function listenForSlowImports(): void {
+  const waiting = createNotice('Waiting for the connection… The page goes on by itself.');
+  const updated = createUpdateNotice();
   document.addEventListener('import-status', ({ detail }) => {
-    if (detail === 'waiting') document.body.append(notice);
-    else if (detail === 'done') notice.remove();
-    else showToastNotification(new ImportError().message, 'error');
+    if (detail === 'waiting') document.body.append(waiting);
+    else if (detail === 'done') waiting.remove();
+    else if (detail === 'failed') showToastNotification(new ImportError().message, 'error');
+    else document.body.append(updated);
   });
 }

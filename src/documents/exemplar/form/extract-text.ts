@@ -1,5 +1,5 @@
 import { type ArchiveEntry, archiveEntries, pdfPages, wordText } from '../../../core/files/file-text';
-import { ImportError } from '../../../core/retry-import';
+import { ImportError, importFailure } from '../../../core/retry-import';
 import { extensionOf } from '../../../domain/documents/reference-files';
 
 async function parsed<T>(kind: string, reading: Promise<T>): Promise<T> {
@@ -7,7 +7,7 @@ async function parsed<T>(kind: string, reading: Promise<T>): Promise<T> {
     return await reading;
   } catch (error) {
     if (error instanceof ImportError)
-      throw new Error(`${kind} parser is loading. Please retry in a few moments.`);
+      throw new Error(importFailure(error, `${kind} parser is loading. Please retry in a few moments.`));
     throw error;
   }
 }
