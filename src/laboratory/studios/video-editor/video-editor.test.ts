@@ -62,6 +62,22 @@ test('every file becomes an item, also when the store refuses it; one that canno
   ]);
 });
 
+test('a film that names no length is measured', async () => {
+  const canvas = document.createElement('canvas');
+  const ctx = canvas.getContext('2d')!;
+  const recorder = new MediaRecorder(canvas.captureStream(20));
+  const drawing = setInterval(() => ctx.fillRect(0, 0, 9, 9), 50);
+  const film = await new Promise<Blob>(resolve => {
+    recorder.ondataavailable = ({ data }) => resolve(data);
+    recorder.start();
+    setTimeout(() => recorder.stop(), 1500);
+  });
+  clearInterval(drawing);
+  const { duration } = await editor().importMedia(new File([film], 'phone.webm', { type: 'video/webm' }));
+  expect(duration).toBeGreaterThan(0.5);
+  expect(duration).toBeLessThan(3);
+});
+
 test('clips are split, trimmed and reordered by finger, mouse and keys, and every edit is stored', async () => {
   const starts = () =>
     JSON.parse(localStorage['capcut-sim-project']).clips.map(({ trimIn }: { trimIn: number }) => trimIn);
@@ -216,6 +232,18 @@ test('an export refuses edits, waits while the page is hidden, and is cancelled 
   cleanupSimulations();
   await until(() => (pause.mock.contexts[0] as MediaRecorder).state === 'inactive');
   expect([textOf('.toast'), said, files]).toEqual(['Export cancelled.', ['Add clips before exporting'], []]);
+});
+
+test('where the recorder knows no WebM, the film is an MP4', async () => {
+  const isSupported = MediaRecorder.isTypeSupported.bind(MediaRecorder);
+  vi.spyOn(MediaRecorder, 'isTypeSupported').mockImplementation(
+    type => !type.includes('webm') && isSupported(type),
+  );
+  const start = vi.spyOn(MediaRecorder.prototype, 'start');
+  await addPicture();
+  press('Export');
+  await until(() => start.mock.calls.length);
+  expect((start.mock.contexts[0] as MediaRecorder).mimeType).toContain('video/mp4');
 });
 
 test('a recording without frames fails in words and downloads nothing', async () => {
