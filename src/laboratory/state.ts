@@ -43,10 +43,10 @@ export function signedInTeacher(): string | null {
 }
 
 const pupil = () => state.labAccess?.student_lrn;
-nameStudioOwner(
-  () => signedInTeacher() ?? pupil() ?? '',
-  () => pupil() ?? signedInTeacher() ?? '',
-);
+
+/** Whose work the studios hold. */
+export const studioOwner = (): string => (signedInTeacher() ?? pupil() ?? '').trim().toLowerCase();
+nameStudioOwner(studioOwner, () => pupil() ?? studioOwner());
 
 /** The admission that counts: none while a teacher is signed in, so that a preview never acts for a student. */
 export const studentAccess = (): LabAccess | null => (signedInTeacher() ? null : state.labAccess);

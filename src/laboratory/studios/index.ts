@@ -4,6 +4,7 @@ import { messageOf } from '../../domain/basics/errors';
 import type { SimulationId } from '../../domain/laboratory/content';
 import { addToFacade } from '../facade';
 import { loadFailure, loadingLine } from '../loading-line';
+import { studioOwner } from '../state';
 
 /** What a studio's file exports. */
 export interface Studio {
@@ -13,6 +14,8 @@ export interface Studio {
   stop?(): void;
   /** They join `MAPEH_LAB` when the studio arrives. */
   handlers: object;
+  /** What the student makes, where it outlives the screen. The host changes it when another person comes. */
+  state?: object;
 }
 
 const NOT_LOADED = 'Simulation engine not loaded. Check your connection and try again.';
@@ -32,6 +35,25 @@ const STUDIOS: Partial<Record<SimulationId, () => Promise<Studio>>> = {
 };
 
 let mounted: Studio | undefined;
+
+interface Shelf {
+  owner: string;
+  fresh: object;
+  /** by owner */
+  others: Map<string, object>;
+}
+const shelves = new Map<SimulationId, Shelf>();
+
+/** Pupils share phones, and the page lives on between them: everybody finds her own work, also what is not saved. */
+function bringWorkOf(owner: string, simulation: SimulationId, { state }: Studio): void {
+  if (!state) return;
+  const shelf = shelves.get(simulation) ?? { owner, fresh: structuredClone(state), others: new Map() };
+  shelves.set(simulation, shelf);
+  if (shelf.owner === owner) return;
+  shelf.others.set(shelf.owner, { ...state });
+  Object.assign(state, shelf.others.get(owner) ?? structuredClone(shelf.fresh));
+  shelf.owner = owner;
+}
 
 /** Stops the mounted studio. Fetches nothing. */
 export function cleanupSimulations(): void {
@@ -68,6 +90,7 @@ export async function mountGenericSimulation(simulation: SimulationId, slot: HTM
   if (!studio) return;
   addToFacade(studio.handlers);
   if (!slot.isConnected) return;
+  bringWorkOf(studioOwner(), simulation, studio);
   mounted = studio;
   outOfSight.observe(slot);
   try {

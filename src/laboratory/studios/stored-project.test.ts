@@ -1,7 +1,8 @@
-import { describe, expect, test, vi } from 'vitest';
+import { afterEach, describe, expect, test, vi } from 'vitest';
 import { KEYS } from '../../core/device/storage-keys';
 import { fillStorage } from '../../testing/device';
 import { find, findAll } from '../../testing/screen';
+import { state } from '../state';
 import { enter, openStudio, press, said, textOf } from './testing';
 
 /** All that the studio shows: its markup, what its controls hold, and its canvases. */
@@ -44,6 +45,38 @@ test.each([
   press(change);
   expect([before, isAskedBeforeLeaving()]).toEqual([false, true]);
   press(end);
+});
+
+describe('pupils who share a phone', () => {
+  const enterAs = (student_lrn: string) =>
+    Object.assign(state, { labAccess: { lab_code_id: 1, student_lrn, topic_id: 'av-capcut' } });
+  afterEach(() => Object.assign(state, { labAccess: null }));
+
+  test.each([
+    ['pixel-art-studio', ['+ Frame', 'Save Project'], ['+ Frame']],
+    ['visual-novel-maker', ['+ New Scene', 'Save Project'], ['+ New Scene', '1. The Lost Wallet']],
+    ['chiptune-composer', ['A4, step 2', 'Save'], ['C4, step 3']],
+    ['sfx-studio', ['Save Current Sound'], []],
+    ['stop-motion', ['Capture Frame'], []],
+  ] as const)('find their own work in the %s, saved or not', async (simulation, saved, unsaved) => {
+    enterAs('nobody yet');
+    await openStudio(simulation);
+    const empty = shown();
+    enterAs('Ana');
+    await openStudio(simulation);
+    press(...saved, ...unsaved);
+    const ofAna = shown();
+    const stored = { ...localStorage };
+
+    enterAs('ben');
+    await openStudio(simulation);
+    expect(shown()).toEqual(empty);
+    press(...saved);
+    for (const [key, text] of Object.entries(stored)) expect(localStorage.getItem(key), key).toBe(text);
+    enterAs('ana ');
+    await openStudio(simulation);
+    expect(shown()).toEqual(ofAna);
+  });
 });
 
 describe.each([

@@ -1,3 +1,4 @@
+import { placeOf } from '../../core/device/owners';
 import { messageOf } from '../../domain/basics/errors';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { StoredText } from './stored-text';
@@ -12,7 +13,7 @@ interface Messages {
   failed?: string;
 }
 
-/** The projects with edits that Save has not stored. A reload or the bottom bar would cost them. */
+/** Where the projects stand whose edits Save has not stored yet. A reload or the bottom bar would cost them. */
 const edited = new Set<string>();
 askBeforeLeaving(() => edited.size > 0);
 
@@ -28,13 +29,13 @@ export function storedProject<Project>(
   const store = new StoredText(key);
   store.read();
   const setEdited = (isEdited: boolean) => {
-    if (isEdited) edited.add(key);
-    else edited.delete(key);
+    if (isEdited) edited.add(placeOf(key));
+    else edited.delete(placeOf(key));
   };
   return {
     /** True for each edit; false where a preset or template replaces them all. */
     setEdited,
-    isEdited: () => edited.has(key),
+    isEdited: () => edited.has(placeOf(key)),
 
     save(record: object): void {
       if (store.isReplaced() && !confirm(REPLACED)) return;

@@ -1,25 +1,34 @@
 import { readKey, writeKeyOrThrow } from '../../core/device/browser-storage';
+import { placeOf } from '../../core/device/owners';
 
 /** A text in the device's storage that another tab may change meanwhile. */
 export class StoredText {
   /** as this page last read or wrote it; undefined before that */
   #known: string | null | undefined;
+  /** whose text that was: the next person has one of her own */
+  #place = '';
 
   constructor(readonly key: string) {}
 
   read(): string | null {
-    this.#known = readKey('localStorage', this.key);
-    return this.#known;
+    this.#know(readKey('localStorage', this.key));
+    return this.#known ?? null;
+  }
+
+  #know(text: string | null): void {
+    this.#known = text;
+    this.#place = placeOf(this.key);
   }
 
   /** Throws the browser's reason when it refuses the text. */
   write(text: string): void {
     writeKeyOrThrow('localStorage', this.key, text);
-    this.#known = text;
+    this.#know(text);
   }
 
   hasChanged(): boolean {
-    return this.#known !== undefined && readKey('localStorage', this.key) !== this.#known;
+    const isKnown = this.#known !== undefined && this.#place === placeOf(this.key);
+    return isKnown && readKey('localStorage', this.key) !== this.#known;
   }
 
   /** Whether something that this page doesn't know would be lost by a write. */

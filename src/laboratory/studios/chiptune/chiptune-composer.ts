@@ -221,3 +221,5 @@ export const handlers = {
   _chipLoad,
   _chipClear,
 };
+
+export { _chipState as state };

@@ -30,6 +30,8 @@ const firstLook = () => ({
   /** percent */
   progress: 0,
   style: DEFAULT_STYLE,
+  /** what the lyrics box last held, for the next one */
+  lyrics: '',
   upload: undefined as { name: string; url: string; isBroken: boolean } | undefined,
   useUploadedAudio: false,
 });
@@ -69,17 +71,14 @@ const litLine = (line: number) => ({ line, word: -1 });
 export const _karaokeParseLyrics = (): string[] =>
   _karaokeState.currentSong ? nonBlankLines(screen.value('karaoke-lyrics-input')) : [];
 
-/** What the box last held, for the next one. */
-let lyricsTyped = '';
-
 export function followLyrics(): void {
   stored.setEdited(true);
-  lyricsTyped = screen.value('karaoke-lyrics-input');
+  _karaokeState.lyrics = screen.value('karaoke-lyrics-input');
   screen.draw();
 }
 
 function writeLyrics(text: string): void {
-  lyricsTyped = text;
+  _karaokeState.lyrics = text;
   const box = screen.find<HTMLTextAreaElement>('#karaoke-lyrics-input');
   if (box) box.value = text;
 }
@@ -240,7 +239,7 @@ export function openSession(slot: HTMLElement, view: () => TemplateResult): void
   }
   screen.open(slot, view);
   // With a song and an empty lyrics box, Save would store the song without lyrics.
-  writeLyrics(isUnsaved ? lyricsTyped : '');
+  writeLyrics(isUnsaved ? _karaokeState.lyrics : '');
   screen.draw();
 }
 

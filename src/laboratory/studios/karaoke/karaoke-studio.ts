@@ -191,4 +191,4 @@ function renderKaraokeStudioSim() {
 
 export const mount = (slot: HTMLElement): void => openSession(slot, renderKaraokeStudioSim);
 
-export { _karaokeStopAudio as stop, handlers };
+export { _karaokeState as state, _karaokeStopAudio as stop, handlers };

@@ -193,4 +193,4 @@ function _pxInitStudio(slot: HTMLElement): void {
 
 export const stop = handlers._pxStop;
 
-export { _pxInitStudio as mount, handlers };
+export { _pxInitStudio as mount, _pxState as state, handlers };

@@ -190,3 +190,5 @@ export function stop(): void {
 }
 
 export const handlers = { _podToggleRecord, _podStop, _podPlay, _podToggleMusic, _podTrim, _podExport };
+
+export { _podState as state };

@@ -224,3 +224,5 @@ export const handlers = {
   _sfxPlaySaved,
   _sfxClearSaved,
 };
+
+export { _sfxState as state };

@@ -166,3 +166,5 @@ export function stop(): void {
 }
 
 export const handlers = { _smMove, _smToggleOnion, _smCaptureFrame, _smDeleteFrame, _smPlay };
+
+export { _smState as state };

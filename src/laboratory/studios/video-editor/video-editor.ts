@@ -36,6 +36,8 @@ export function stop(): void {
 /** The editor's operations have a facade of their own. */
 export const handlers = {};
 
+export { sim as state };
+
 const MAPEH_LAB_SIM = {
   sim,
   initDB,

@@ -157,4 +157,4 @@ function _vnInit(slot: HTMLElement): void {
   showStory(_vnState.scenes.length ? _vnState.scenes : templateStory());
 }
 
-export { _vnInit as mount, handlers };
+export { _vnInit as mount, _vnState as state, handlers };
