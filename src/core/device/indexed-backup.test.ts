@@ -54,6 +54,22 @@ function fillDevice(): void {
   }
 }
 
+test('the last answers outlive it also when the clock was set back since the copy before them', async () => {
+  currentSession.currentAnswers = { 'question-0': 'GRA' };
+  const { now } = Date;
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + 30 * 3_600_000);
+  saveSession();
+  vi.restoreAllMocks();
+  const older = { ...localStorage };
+  currentSession.currentAnswers = { 'question-0': 'GRAVITY' };
+  saveSession();
+  await until(async () => {
+    forgetLastMinute(older);
+    await recoverFromBackup();
+    return kept()?.['question-0'] === 'GRAVITY';
+  });
+});
+
 test('on a full device a new tab gets the answers into its own storage', async () => {
   currentSession.currentAnswers = { 'question-0': 'FULL' };
   saveSession();

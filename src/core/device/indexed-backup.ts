@@ -2,6 +2,7 @@ import { withTimeout } from '../with-timeout';
 import { openBackup, queueWrite, STORE, type Write, writeWaiting } from './backup-store';
 import { holdKey, keysOf, readKey, removeKey, writeKey, writeKeyMakingRoom } from './browser-storage';
 import { requestResult } from './indexed-db';
+import { nextSaveTime, noteSaveTime } from './save-time';
 import { KEYS, progressKey } from './storage-keys';
 
 const READING_MS = 3000;
@@ -51,7 +52,7 @@ const ENDED = '{"ended":true';
 /** In place of the attempt, the moment it ended: the key-value storage may still have it after a kill. */
 export function endBackedUpAttempt(): void {
   if (wanted.get(KEYS.backup)?.startsWith(ENDED)) return;
-  backUpKey(KEYS.backup, `${ENDED},"timestamp":${Date.now()}}`, { atOnce: true });
+  backUpKey(KEYS.backup, `${ENDED},"timestamp":${nextSaveTime()}}`, { atOnce: true });
 }
 
 async function readAll(): Promise<[key: string, text: string][]> {
@@ -80,7 +81,11 @@ function parse(text: string | null): Copy {
   }
 }
 
-const savedAt = ({ timestamp, keptAt }: Copy) => Number(timestamp ?? keptAt ?? 0);
+function savedAt({ timestamp, keptAt }: Copy): number {
+  const time = Number(timestamp ?? keptAt ?? 0);
+  noteSaveTime(time);
+  return time;
+}
 
 function attemptIn({ currentSession }: Copy): string {
   const { student, lesson } = currentSession ?? {};
@@ -125,7 +130,7 @@ export async function recoverFromBackup(): Promise<void> {
     const known = keysOf('localStorage');
     for (const [key, text] of await withTimeout(READING_MS, readAll())) {
       if (key === KEYS.backup) recoverAttempt(text);
-      else if (!known.includes(key) || savedAt(parse(readKey('localStorage', key))) < savedAt(parse(text))) {
+      else if (savedAt(parse(text)) > savedAt(parse(readKey('localStorage', key))) || !known.includes(key)) {
         if (!writeKeyMakingRoom(key, text)) holdKey(key, text);
       }
     }

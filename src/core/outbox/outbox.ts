@@ -8,6 +8,7 @@ import {
   writeKeyMakingRoom,
 } from '../device/browser-storage';
 import { backUpKey, removeBackedUpKey } from '../device/indexed-backup';
+import { nextSaveTime } from '../device/save-time';
 import { UNSENT_PREFIX } from '../device/storage-keys';
 import { changed } from '../store';
 
@@ -56,7 +57,7 @@ export function registerSender<T>(kind: string, send: Sender<T>): void {
  * refused (`error`) isn't sent again by itself. Answers whether the device has it.
  */
 export function keepUnsent<T>(kind: string, id: string, record: T, error?: RestError): boolean {
-  const kept: Unsent<T> = { id, record, keptAt: Date.now() };
+  const kept: Unsent<T> = { id, record, keptAt: nextSaveTime() };
   if (error && isRefusal(error)) kept.refused = error.message;
   const stored = store(keyOf(kind, id), JSON.stringify(kept));
   notifyChange(kind);

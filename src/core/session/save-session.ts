@@ -8,6 +8,7 @@ import {
   writeKeyMakingRoom,
 } from '../device/browser-storage';
 import { backUpKey, endBackedUpAttempt } from '../device/indexed-backup';
+import { nextSaveTime } from '../device/save-time';
 import { KEYS, progressKey } from '../device/storage-keys';
 import { page } from '../page';
 import { toPlatformTime } from '../platform-time';
@@ -71,7 +72,7 @@ function snapshotBody(): string {
   );
 }
 
-const stamped = (body: string) => `${body},"timestamp":${Date.now()}}`;
+const stamped = (body: string) => `${body},"timestamp":${nextSaveTime()}}`;
 
 let lastBody = '';
 
