@@ -88,11 +88,13 @@ describe('class lists', () => {
       [lrn + 1, 'Diaz, Eva'],
     ];
     const sheet = { ...utils.aoa_to_sheet(rows), '!merges': ['C2:C3', 'D2:D3'].map(utils.decode_range) };
-    const file = write({ SheetNames: ['SF1'], Sheets: { SF1: sheet } }, { type: 'array' });
+    const Sheets = { SF1: sheet, '8-B': utils.aoa_to_sheet([['LRN']]), Sheet3: utils.aoa_to_sheet([]) };
+    const file = write({ SheetNames: Object.keys(Sheets), Sheets }, { type: 'array' });
     await planFault({ path: '/api/students', status: 500 });
     await importFile(file, 'sf1.xlsx');
     expect(said).toEqual([expect.stringContaining('nobody was imported')]);
     await importFile(file, 'sf1.xlsx');
+    expect(said.at(-1)).toContain('Only the first sheet was read, not "8-B".');
     expect((await roster()).slice(1)).toMatchObject([
       { section: 'Rizal' },
       { gradeLevel: 'Grade 7', section: 'Rizal' },
@@ -109,15 +111,19 @@ describe('class lists', () => {
     });
     const text = `Name;Grade;Section;LRN\r\n"Peña, Ana";Grade 7;Niño;`;
     const ansi = Uint8Array.from(`${text}${number + 4}`, letter => letter.charCodeAt(0));
+    const written = (ñ: number, index: number) =>
+      Uint8Array.from(`${text}${number + index}`, letter => (letter === 'ñ' ? ñ : letter.charCodeAt(0)));
     const row = (...cells: unknown[]) => `<tr><td>${cells.join('</td><td>')}</td></tr>`;
     const lines =
       row('Name', 'Grade', 'Section', 'LRN') + row('Pe&ntilde;a, Ana', 'Grade 7', 'Niño', number + 5);
-    for (const file of [...files, `\ufeff${text}${number + 3}`, ansi, `<table>${lines}</table>`]) {
+    const texts = [`\ufeff${text}${number + 3}`, ansi, `<table>${lines}</table>`];
+    const [dos, mac] = [written(0xa4, 6), written(0x96, 7)];
+    for (const file of [...files, ...texts, dos, mac]) {
       await importFile(file, 'list');
       expect(said.at(-1)).toContain('Successful: 1\nFailed: 0');
     }
     const added = (await roster()).slice(1);
-    expect(added).toHaveLength(6);
+    expect(added).toHaveLength(8);
     for (const [index, student] of added.entries()) {
       expect(student).toMatchObject({ lrn: `${number + index}`, name: 'Peña, Ana', section: 'Niño' });
     }

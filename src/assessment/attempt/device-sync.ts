@@ -107,6 +107,8 @@ async function openAfreshIfReset(): Promise<void> {
   await page.settleAttempt();
   if (session !== currentSession || session.assessmentStarted) return;
   stopSession();
+  // The questions have just been announced as monitored.
+  document.querySelector('.banner')?.remove();
   page.loadLessonPage();
   saveSession();
   showToastNotification('Your teacher has reset your attempt. You can take the assessment again.', 'info');

@@ -19,8 +19,14 @@ export interface SheetRow {
   mergedFromAbove?: string[];
 }
 
+export interface ReadSheet {
+  rows: SheetRow[];
+  /** the names of the workbook's other sheets that hold anything */
+  others: string[];
+}
+
 export type Job = { sheets: Sheet[] } | { file: ArrayBuffer };
-export type Outcome = { done: ArrayBuffer | SheetRow[] } | { error: string };
+export type Outcome = { done: ArrayBuffer | ReadSheet } | { error: string };
 
 /** Numbers stand on the right of their cell: this leaves some room before the text in the next one. */
 const ROOM = '_)_)';
@@ -72,6 +78,18 @@ const withLetters = (text: string) =>
     (letter + MARKS[mark]).normalize(),
   );
 
+const DOS_LETTERS = 'ÇüéâäàåçêëèïîìÄÅÉæÆôöòûùÿÖÜø£Ø×ƒáíóúñÑªº';
+
+/** Spreadsheet programs also offer CSV files as DOS and the first Macs wrote them: there, Peña is Pe¤a or Pe–a. */
+function withoutMark(bytes: Uint8Array): string {
+  const text = new TextDecoder('windows-1252').decode(bytes);
+  if (/\p{L}[¤¥]/u.test(text)) {
+    return Array.from(bytes, byte => DOS_LETTERS[byte - 0x80] ?? String.fromCharCode(byte)).join('');
+  }
+  const isFromMac = /\p{Ll}[–—‡]\p{Ll}|\p{Lu}„\p{Lu}/u.test(text);
+  return isFromMac ? new TextDecoder('macintosh').decode(bytes) : text;
+}
+
 /** A text file as UTF-8 with its mark, which the library reads right; CSV files come in whatever the program had. */
 function inUtf8(file: ArrayBuffer): Uint8Array {
   const bytes = new Uint8Array(file);
@@ -81,7 +99,7 @@ function inUtf8(file: ArrayBuffer): Uint8Array {
   try {
     text = new TextDecoder(isUtf16 ? 'utf-16le' : 'utf-8', { fatal: true }).decode(bytes);
   } catch {
-    text = new TextDecoder('windows-1252').decode(bytes);
+    text = withoutMark(bytes);
   }
   return new TextEncoder().encode(`\ufeff${text.trimStart().startsWith('<') ? withLetters(text) : text}`);
 }
@@ -96,9 +114,10 @@ function textOf({ t, v, w }: CellObject): string {
 }
 
 /** The rows of the first sheet that hold anything. */
-function readRows(file: ArrayBuffer): SheetRow[] {
-  const book = read(inUtf8(file), { type: 'array', dense: true, raw: true, sheets: 0 });
-  const sheet = book.Sheets[book.SheetNames[0]];
+function readRows(file: ArrayBuffer): ReadSheet {
+  const book = read(inUtf8(file), { type: 'array', dense: true, raw: true });
+  const [first, ...others] = book.SheetNames;
+  const sheet = book.Sheets[first];
   const rows = new Map<number, SheetRow>();
   sheet['!data']?.forEach((row, index) => {
     const cells = Array.from(row ?? [], cell => (cell ? textOf(cell) : ''));
@@ -112,7 +131,8 @@ function readRows(file: ArrayBuffer): SheetRow[] {
       row.mergedFromAbove[start.c] = rows.get(start.r)?.cells[start.c] ?? '';
     }
   }
-  return [...rows.values()];
+  const isFilled = (name: string) => book.Sheets[name]['!data']?.some(row => row?.some(cell => cell?.v));
+  return { rows: [...rows.values()], others: others.filter(isFilled) };
 }
 
 addEventListener('message', ({ data }: MessageEvent<Job>) => {

@@ -1,9 +1,9 @@
 import type { CellObject } from '@e965/xlsx';
 import { DAY_MS, MANILA_MS } from '../../domain/basics/dates';
 import { download } from './download';
-import type { Job, Outcome, Sheet, SheetRow } from './spreadsheet-worker';
+import type { Job, Outcome, ReadSheet, Sheet } from './spreadsheet-worker';
 
-export type { Cell, Sheet, SheetRow } from './spreadsheet-worker';
+export type { Cell, Sheet } from './spreadsheet-worker';
 
 const XLSX = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 
@@ -29,8 +29,8 @@ async function run(job: Job): Promise<unknown> {
 }
 
 /** The filled rows of the first sheet of an XLSX, XLS or CSV file. */
-export const readSpreadsheet = async (file: Blob): Promise<SheetRow[]> =>
-  run({ file: await file.arrayBuffer() }) as Promise<SheetRow[]>;
+export const readSpreadsheet = async (file: Blob): Promise<ReadSheet> =>
+  run({ file: await file.arrayBuffer() }) as Promise<ReadSheet>;
 
 /** Offers a workbook for download. */
 export async function saveWorkbook(fileName: string, sheets: Sheet[]): Promise<void> {

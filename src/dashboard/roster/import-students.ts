@@ -134,10 +134,20 @@ function ranges(rows: number[]): string {
     .join(', ');
 }
 
-const notesIn = ({ notes }: ClassList): string[] =>
-  notes.length ? [`Read as titles or remarks, not as students: row(s) ${ranges(notes)}`] : [];
+/** What the file holds beside the students that were found. */
+function leftOut({ notes }: ClassList, otherSheets: string[]): string[] {
+  const sheets = otherSheets.map(name => `"${name}"`).join(', ');
+  return [
+    ...(notes.length ? [`Read as titles or remarks, not as students: row(s) ${ranges(notes)}`] : []),
+    ...(sheets ? [`Only the first sheet was read, not ${sheets}. Save these as files of their own.`] : []),
+  ];
+}
 
-function summary(list: ClassList, { added, failures, replacements, unsent }: Outcome): string {
+function summary(
+  list: ClassList,
+  remarks: string[],
+  { added, failures, replacements, unsent }: Outcome,
+): string {
   const { errors } = list;
   const known = errors.filter(({ isKnown }) => isKnown).length;
   const reasons = byReason([...errors.filter(({ isKnown }) => !isKnown), ...failures]);
@@ -150,7 +160,7 @@ function summary(list: ClassList, { added, failures, replacements, unsent }: Out
     ...(known ? [`Already in your class list: ${known}`] : []),
     ...(unsent ? [`Not sent, because you are no longer signed in: ${unsent}`] : []),
     ...(reasons.length ? ['', ...reasons] : []),
-    ...notesIn(list).flatMap(line => ['', line]),
+    ...remarks.flatMap(line => ['', line]),
     ...newUsernames(replacements),
   ].join('\n');
 }
@@ -180,7 +190,7 @@ async function knownUsernames(): Promise<Set<string> | null> {
 }
 
 async function importFile(file: File): Promise<void> {
-  const rows = await whileBusy(`Reading ${file.name}…`, readSpreadsheet(file));
+  const { rows, others } = await whileBusy(`Reading ${file.name}…`, readSpreadsheet(file));
   const known = await whileBusy('Reading your class list…', knownUsernames());
   if (!known) {
     alert(ROSTER_UNREAD);
@@ -197,13 +207,14 @@ async function importFile(file: File): Promise<void> {
   if (errors.length) showErrors(list);
   if (!students.length) return;
   const skipped = errors.length ? `⚠️ ${errors.length} row(s) will be skipped due to errors.\n\n` : '';
-  const notes = notesIn(list).map(line => `${line}\n\n`);
+  const remarks = leftOut(list, others);
+  const notes = remarks.map(line => `${line}\n\n`).join('');
   const question = `📊 Ready to import ${students.length} student(s).\n\n${skipped}${notes}Do you want to continue?`;
   if (!confirm(question)) return;
 
   const outcome = await addAll(students);
   page.loadStudentsTable();
-  alert(summary(list, outcome));
+  alert(summary(list, remarks, outcome));
 }
 
 function explain(error: Error): string {

@@ -106,7 +106,9 @@ function columnsOf(headers: string[], start = 0): Columns {
     if (found.length) columns[field as Field] = found;
   }
   // In two tables side by side, each may name its column after those who stand in it.
-  const sex = headers.findIndex((text, column) => column >= start && /^(boys|girls|(fe)?males?)$/.test(text));
+  const sex = headers.findIndex(
+    (text, column) => column >= start && /^(nameof)?(boys|girls|(fe)?males?)(name)?$/.test(text),
+  );
   if (columns.lrn && !columns.name && !columns.lastName && sex >= 0) columns.name = [sex];
   return columns;
 }
