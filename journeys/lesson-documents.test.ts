@@ -178,7 +178,7 @@ test('a weekly plan is made from a document and exported; a failure gives the ma
   expect(await page.innerText('#matrix-body')).toContain(
     'Sample template, not generated from your materials.',
   );
-  expect(said).toEqual([]);
+  expect(said).toEqual([expect.stringContaining('in the place of the earlier plan?')]);
 });
 
 test('a lesson plan is generated, edited, saved, copied, downloaded, printed and handed on', async () => {
