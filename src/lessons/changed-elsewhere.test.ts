@@ -83,10 +83,11 @@ test.each([
 test('whoever does not choose yet goes on editing', async () => {
   await saveElsewhere({ title: 'Theirs' });
   type('#lesson-title-input', 'Mine');
-  const saving = page.createLesson('draft');
+  find('#draft-lesson-button').focus();
+  press('#draft-lesson-button');
   await until(() => find('#lesson-versions.active'));
   choose('Not now');
-  await saving;
+  await until(() => document.activeElement === find('#draft-lesson-button'));
   expect(await storedLessons()).toMatchObject([{ title: 'Theirs' }]);
   expect(find('#add-lesson-modal.active #lesson-title-input').value).toBe('Mine');
 });

@@ -39,6 +39,8 @@ async function ask(title: string, when: string, conflicts: LessonConflict[]): Pr
     decide = resolve;
   });
   decide = undefined;
+  // The button that saves the lesson takes the focus back from nobody else.
+  (document.activeElement as HTMLElement | null)?.blur();
   hideDialog(dialog);
   return side;
 }
