@@ -20,6 +20,9 @@ const plain = (text: string): string =>
     .replace(/[‘’]/g, "'")
     .replace(/[“”]/g, '"')
     .replace(/[‐-―−]/g, '-')
+    // "1/2" typed in a word processor becomes ½, and the 2 of H2O is often set low.
+    .replace(/[¼-¾⅐-⅞]/g, fraction => ` ${fraction.normalize('NFKC').replace('⁄', '/')}`)
+    .replace(/[₀-₉]/g, digit => digit.normalize('NFKC'))
     .replace(/\s+/g, ' ');
 
 /** A typed answer and its key are the same if these are. */
