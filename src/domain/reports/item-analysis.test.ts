@@ -267,6 +267,12 @@ describe('a lesson taken in several question sets', () => {
     expect(questions(told(undefined, graded))).toEqual(ofNine);
     expect(questions(told(others, graded))).toEqual(ofNine);
     expect(questions(told(quiz))).toEqual(counts);
+    const unrelated = {
+      ...others,
+      questionPages: others.questionPages.slice(0, 0),
+      questions: [choice('Heat')],
+    };
+    expect(told(unrelated as typeof quiz, graded)[0]).toMatch(/^1 /);
   });
 
   test('is told by the same questions in a backup', () => {

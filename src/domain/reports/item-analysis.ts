@@ -6,7 +6,7 @@ import { type Lesson, questionItems } from '../lessons/lesson';
 import type { Student } from '../people/student';
 import type { QuestionType } from '../question-format/question';
 import { assignedSetOf, lessonIdOf, studentOf } from '../results/result-row';
-import { summarizeResult } from '../results/result-summary';
+import { gradedAnswersOf, summarizeResult } from '../results/result-summary';
 import type { Result } from '../results/result-types';
 
 export interface ItemResponse {
@@ -170,13 +170,24 @@ function itemNumbering(lesson: Lesson | undefined) {
   };
 }
 
+/** Results that outlive their lesson are given another one of its title, which may ask something else. */
+function isLessonOf([first]: readonly Result[], lesson: Lesson): boolean {
+  const texts = new Set(questionItems(lesson).map(item => textKey(item?.question)));
+  return (
+    lessonIdOf(first) === String(lesson.id) ||
+    gradedAnswersOf(first).some(answer => texts.has(textKey(answer?.question)))
+  );
+}
+
 /** The items of one lesson over its completed results. */
 export function analyzeItems(
   results: readonly Result[],
   lesson: Lesson | undefined,
   students: readonly Student[],
 ): ItemAnalysisData {
-  const numbersOf = itemNumbering(lesson);
+  const numbersOf = itemNumbering(
+    lesson && results.length && isLessonOf(results, lesson) ? lesson : undefined,
+  );
   const roster = new Map(students.map(student => [String(student.lrn ?? '').trim(), student]));
 
   const tallies = new Map<number, Tally>();
