@@ -1,7 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { isDeepStrictEqual } from 'node:util';
 import { enterLesson, startAssessment } from '../student';
-import type { Row } from './classroom';
+import { MINUTES, type Row } from './classroom';
 import { Phone, type Setting } from './phone';
 import { answer, draft, questionCount, type Sheet } from './questions';
 
@@ -16,7 +16,7 @@ export class Attempt {
     private setting: Setting,
     /** every phone that was used, for the report and to be put away */
     private phones: Phone[],
-    readonly lesson: { code: string; lrn: string; rows(): Promise<Row[]> },
+    readonly lesson: { code: string; lrn: string; rows(): Promise<Row[]>; removeRow(): Promise<void> },
   ) {}
 
   /** From `least` up to all questions. */
@@ -120,6 +120,19 @@ export class Attempt {
       );
     };
     if (!(await phone.until(isSent))) throw new Error(`${phone.name} never sent its answers`);
+  }
+
+  /** The teacher takes the attempt back while the page is closed. What was answered so far is void. */
+  async reset(phone: Phone, isLate: boolean): Promise<void> {
+    await this.leave(phone);
+    phone.note('reset by the teacher');
+    await this.lesson.removeRow();
+    this.sheet.clear();
+    if (isLate) await phone.skip(MINUTES * 60_000);
+    await this.comeBack(phone);
+    const again = phone.page.getByRole('button', { name: 'Take Assessment' });
+    if (!(await phone.until(() => again.isVisible()))) throw new Error('The attempt goes on after its reset');
+    await startAssessment(phone.page);
   }
 
   /** The student puts the phone away. */

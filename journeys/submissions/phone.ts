@@ -1,8 +1,10 @@
 import type { Browser, BrowserContext, Page } from 'playwright-core';
+import { translatePage } from '../../src/testing/translator';
 import { Line, type Random, TROUBLES } from './line';
 
 /** What the runs ask of the application itself. */
 export interface StudentPage {
+  __ovrRestoreDone: boolean;
   currentSession: {
     assessmentStarted: boolean;
     showingResults: boolean;
@@ -26,11 +28,21 @@ export interface Setting {
   story: string[];
 }
 
+const MOST_WRONG_MS = 30 * 3_600_000;
+
+/** Translates whatever the page shows, as some browsers do without being asked. */
+const TRANSLATOR = `
+  const translate = ${translatePage};
+  new MutationObserver(() => document.body && translate(document.body))
+    .observe(document, { childList: true, subtree: true, characterData: true });
+`;
+
 /** A student's phone on a bad connection. */
 export class Phone {
   page!: Page;
   readonly line: Line;
   /** What the key-value storage held at earlier moments: a killed browser may come back with any of them. */
+  private isClockWrong = false;
   private earlierStores: Record<string, string>[] = [{}];
 
   private constructor(
@@ -54,11 +66,27 @@ export class Phone {
     });
     context.setDefaultTimeout(20_000);
     context.on('page', page => page.on('dialog', dialog => dialog.accept()));
-    await context.clock.install();
+    const { random } = setting;
+    const wrongBy = random() < 0.5 ? Math.round((random() * 2 - 1) * MOST_WRONG_MS) : 0;
+    await context.clock.install({ time: Date.now() + setting.skippedMs + wrongBy });
+    const isTranslated = random() < 0.25;
+    if (isTranslated) await context.addInitScript(TRANSLATOR);
     const phone = new Phone(context, name, setting);
+    phone.isClockWrong = wrongBy !== 0;
+    if (wrongBy) phone.note(`clock wrong by ${Math.round(wrongBy / 3_600_000)} h`);
+    if (isTranslated) phone.note('page translated');
     await phone.line.open();
     await phone.openTab();
     return phone;
+  }
+
+  /** Now and then a phone learns the time while its browser is closed. */
+  private async correctClock(): Promise<void> {
+    const { random, skippedMs } = this.setting;
+    if (!this.isClockWrong || random() < 0.5) return;
+    this.isClockWrong = false;
+    this.note('clock corrected');
+    await this.context.clock.setSystemTime(Date.now() + skippedMs);
   }
 
   async openTab(): Promise<void> {
@@ -72,7 +100,7 @@ export class Phone {
 
   /** The session as the page holds it, once the page has started. */
   async session(): Promise<StudentPage['currentSession']> {
-    await this.page.waitForFunction(() => '__ovrRestoreDone' in window);
+    await this.page.waitForFunction(() => (window as unknown as StudentPage).__ovrRestoreDone);
     return this.page.evaluate(() => {
       const { currentSession } = window as unknown as StudentPage;
       const { assessmentStarted, showingResults, currentAnswers, lockedAnswers } = currentSession;
@@ -93,6 +121,7 @@ export class Phone {
   async kill(): Promise<void> {
     const { random, url } = this.setting;
     await Promise.all(this.context.pages().map(page => page.close()));
+    await this.correctClock();
     const age = Math.floor(random() * this.earlierStores.length);
     this.earlierStores.length -= age;
     this.note(`killed, ${age} saves back`);
@@ -113,6 +142,7 @@ export class Phone {
     else if (draw < 0.7) {
       this.note('restart');
       await this.page.close();
+      await this.correctClock();
       await this.openTab();
     } else if (draw < 1) {
       this.note('reload');

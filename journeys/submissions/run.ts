@@ -4,6 +4,7 @@ import { createSeededPRNG, hashStringSeed } from '../../src/domain/basics/seeded
 import { enterLesson, startAssessment } from '../student';
 import { Attempt, SAFE_AFTER_MS } from './attempt';
 import { MINUTES, newClassroom, type Row } from './classroom';
+import type { Random } from './line';
 import { Phone, type Setting, type StudentPage } from './phone';
 import { mistakesIn, questionCount, turnToOpenQuestion } from './questions';
 
@@ -19,13 +20,17 @@ const ROADS = [
   'A ends behind B',
   'a look at B',
   'killed before a look at B',
+  'reset',
+  'reset, and late',
 ] as const;
 type Road = (typeof ROADS)[number];
 
-async function end(phone: Phone, ending: Ending): Promise<void> {
+async function end(phone: Phone, ending: Ending, random: Random): Promise<void> {
   const submit = (clickCount = 1) => phone.page.click('#submit-quiz-btn', { clickCount });
   switch (ending) {
     case 'time':
+      // The platform is asked whether the time is over, and that request may be the one that fails.
+      phone.line.failingReads = Math.floor(random() * 3);
       return phone.skip(MINUTES * 60_000);
     case 'violations':
       return phone.page.evaluate(() => (window as unknown as StudentPage).antiCheat.triggerAutoSubmit());
@@ -76,6 +81,10 @@ async function travel(attempt: Attempt, phone: Phone, road: Road): Promise<Phone
   await startAssessment(phone.page);
   if (road === 'one tab') return phone;
   await attempt.answerUpTo(phone, count);
+  if (road === 'reset' || road === 'reset, and late') {
+    await attempt.reset(phone, road !== 'reset');
+    return phone;
+  }
   if (road === 'a look at B' || road === 'killed before a look at B') {
     await attempt.lookAtAnother(phone, road !== 'a look at B');
     return phone;
@@ -121,7 +130,11 @@ async function takeLesson(setting: Setting, phones: Phone[], name: string): Prom
   const { url, random, number } = setting;
   const { code, students, rowsOf } = await newClassroom(url, name);
   const [lrn, other] = students;
-  const attempt = new Attempt(setting, phones, { code, lrn, rows: () => rowsOf(lrn) });
+  const removeRow = async () => {
+    const [{ id }] = await rowsOf(lrn);
+    await fetch(`${url}/api/results?id=${id}`, { method: 'DELETE' });
+  };
+  const attempt = new Attempt(setting, phones, { code, lrn, rows: () => rowsOf(lrn), removeRow });
   const chance = (part: number) => random() < part;
   const [first] = phones;
   await enterLesson(first.page, code, lrn);
@@ -143,12 +156,13 @@ async function takeLesson(setting: Setting, phones: Phone[], name: string): Prom
   phone.note(`${ending} with ${await phone.answersSet()} of ${questionCount}`);
   const isCut = chance(0.4);
   // Once the browser notices, the questions are covered and the page can't be opened again.
-  const isNoticed = isCut && isAutomatic && chance(0.5);
-  if (isCut) {
+  // Without an answer, time ends an attempt only on a phone that knows itself offline.
+  const isNoticed = (isBehind && ending === 'time') || (isCut && isAutomatic && chance(0.5));
+  if (isCut || isNoticed) {
     phone.note(isNoticed ? 'offline' : 'no answers from outside');
     await line.cut(isNoticed);
   }
-  await end(phone, ending);
+  await end(phone, ending, random);
   if (!isNoticed) await disturbHandIn(phone, random() ** 3 * 6000);
   // A device that still runs when its line returns loses the attempt, and hands in nothing.
   if (isBehind) await isSignedOut(phone);
