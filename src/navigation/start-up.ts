@@ -8,6 +8,7 @@ import { wipe } from '../core/session/wipe';
 import { hideGlobalLoader } from '../ui/waiting/busy';
 import { isRunning, keptSession, ownerOf } from './kept-session';
 import { isHome, openLanding } from './landing';
+import { isLaboratoryAsked, nameLaboratoryInAddress } from './portal-tabs';
 import { restoreSession, restoreTeacher } from './restore-session';
 import { activate } from './show-page';
 
@@ -28,15 +29,6 @@ const isDashboardPage = () => location.pathname.includes('teacher-dashboard');
 function routeOfAddress(): string {
   const asked = new URLSearchParams(location.search).get('page');
   return asked ?? [...ROUTES.keys()].find(name => location.pathname.includes(name)) ?? '';
-}
-
-/** Whether a link leads to the portal's Laboratory tab. A reload goes on with whatever was opened since. */
-function takeLaboratoryRequest(): boolean {
-  const address = new URL(location.href);
-  const isAsked = address.searchParams.get('tab') === 'laboratory';
-  address.searchParams.delete('tab');
-  if (isAsked) history.replaceState(history.state, '', address);
-  return isAsked;
 }
 
 /** Without any session copy, what else is left belongs to a session that has ended. */
@@ -79,7 +71,8 @@ export async function startUp(bundles: Record<'student' | 'teacher', () => Promi
   const isSection = SECTIONS.includes(asked) && (owner === 'teacher' || !ROUTES.has(asked));
   const route = isSection ? 'teacher-dashboard' : asked;
   const side = ROUTES.get(route);
-  const opensLaboratory = takeLaboratoryRequest() && !(kept && isRunning(kept));
+  const opensLaboratory = isLaboratoryAsked() && !(kept && isRunning(kept));
+  if (!opensLaboratory) nameLaboratoryInAddress(false);
   const belongsHere = (!side || side === owner) && !opensLaboratory;
 
   if (owner && belongsHere && !(isDashboardPage() && route === 'student-portal')) {
