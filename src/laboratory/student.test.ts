@@ -149,12 +149,22 @@ describe('progress', () => {
     expect(await school.ticks()).toBe('05');
   });
 
+  const closeCode = () =>
+    ask('PUT', `lab-codes?id=${school.entrant.lab_code_id}`, { teacher_id: school.teacherId, active: false });
+
+  it('leaves all in place at the exit from a closed code, where nothing was changed here', async () => {
+    await toggle(0);
+    await allSent();
+    await tickElsewhere(0, 1, 2);
+    await closeCode();
+    press('Exit Laboratory');
+    await allSent();
+    expect(await school.ticks()).toBe('012');
+  });
+
   it('goes as it is when the code has been closed meanwhile', async () => {
     await tickOfflineAndElsewhere();
-    await ask('PUT', `lab-codes?id=${school.entrant.lab_code_id}`, {
-      teacher_id: school.teacherId,
-      active: false,
-    });
+    await closeCode();
     faults.clear();
     await sendUnsent();
     expect(await school.ticks()).toBe('0');
