@@ -212,6 +212,15 @@ test.each(['assessment', 'results.html'])('%s forwards to the main page', async 
   await page.locator('#student-login-page.active').waitFor();
 });
 
+test('in Messenger, the portal asks for a real browser and leaves the sign-in in reach', async () => {
+  await open('student-portal', 'phone', { userAgent: `${IPHONE} FBAN/Messenger` });
+  await page.getByText('built-in browser').waitFor();
+  expect(await screenProblems(page)).toEqual([]);
+  const { code, username } = school.platform.signIns!.student;
+  await enterLesson(page, code, username);
+  await page.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
+});
+
 test.each(['index', 'admin'])(
   'in Messenger, %s asks for a real browser and shows the address that it could not copy',
   async name => {

@@ -2,10 +2,12 @@ import { byId } from '../ui/elements';
 import './in-app-browser.css';
 import { copyToClipboard } from '../core/files/clipboard';
 import { publish } from '../core/page';
+import { afterAttempt } from './attempt';
 import markup from './in-app-browser.html?markup';
+import notice from './in-app-notice.html?markup';
 import { elementOf } from './markup';
 
-const REASONS = {
+const REASONS: Record<string, string> = {
   index: 'To ensure your assessment works correctly without sudden logouts or auto-submits',
   admin: 'To ensure the dashboard works correctly',
 };
@@ -17,11 +19,22 @@ async function copyLink(): Promise<void> {
   byId('copy-address').textContent = location.href;
 }
 
-/** Covers the page for good; the application goes on beneath it. */
-export function warnOfInAppBrowser(pageName: keyof typeof REASONS): void {
-  publish({ copyLink });
+function show(pageName: string): void {
+  if (!REASONS[pageName] || document.querySelector('.active[id$="-login-page"]')) {
+    document.body.prepend(elementOf(notice));
+    return;
+  }
   const dialog = document.body.appendChild(elementOf<HTMLDialogElement>(markup));
   byId('in-app-reason').textContent = REASONS[pageName];
   document.body.style.overflow = 'hidden';
   dialog.showModal();
+}
+
+/**
+ * Covers the page for good; the application goes on beneath it. Above a sign-in it only stands: who has no
+ * other browser, or free data in this one alone, can still take the lesson.
+ */
+export function warnOfInAppBrowser(pageName: string): void {
+  publish({ copyLink });
+  afterAttempt(() => show(pageName));
 }

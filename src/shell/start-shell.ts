@@ -25,13 +25,6 @@ const WITH_PILL = [...MAIN_PAGES, ...GENERATORS, ...LEGAL_PAGES, 'sivra-lesson-p
 /** A failure leaves the page without a piece that it can do without. */
 const loadQuietly = <T>(load: () => Promise<T>) => retryImport(load, { silent: true }).catch(() => undefined);
 
-/** Messenger and similar apps open links in a browser of their own, which loses sessions. */
-async function guardAgainstInAppBrowser(pageName: string): Promise<void> {
-  const isInApp = /FBAN|FBAV|Instagram|FB_IAB|FB4A|FB5A|FBIOS/.test(navigator.userAgent || navigator.vendor);
-  if (!isInApp || (pageName !== 'index' && pageName !== 'admin')) return;
-  (await loadQuietly(() => import('./in-app-browser')))?.warnOfInAppBrowser(pageName);
-}
-
 async function initIosPwaBanner(): Promise<void> {
   const isInstalled = 'standalone' in navigator && navigator.standalone === true;
   if (!/iphone|ipad|ipod/i.test(navigator.userAgent) || isInstalled) return;
@@ -61,7 +54,6 @@ export function startShell(pageName: string, networkIdle: Promise<unknown> = Pro
   if (WITH_CONSENT.includes(pageName)) initCookieConsent();
   if (isForwarding) return;
 
-  void guardAgainstInAppBrowser(pageName);
   if (!MAIN_PAGES.includes(pageName)) renewForNextTeacher();
   if (WITH_PILL.includes(pageName)) initCloudSyncPill();
   if (WITH_TOUCH_AIDS.includes(pageName)) initTouchAids();

@@ -12,6 +12,14 @@ import { loadShell } from './shell';
 /** The portal fetches the shell once its student has all that is needed; the style guide has none. */
 const WITHOUT_SHELL = ['student-portal', 'design-preview'];
 
+/** Messenger and similar apps open links in a browser of their own, which loses sessions. */
+const IN_APP = /FBAN|FBAV|Instagram|FB_IAB|FB4A|FB5A|FBIOS/;
+const WITH_BROWSER_WARNING = ['index', 'student-portal', 'admin'];
+
+/** A warning that can't be fetched leaves the page usable. */
+const loadWarning = <T>(load: () => Promise<T>, show: (module: T) => void): unknown =>
+  retryImport(load, { silent: true }).then(show, () => {});
+
 /**
  * How every page begins. `setUp` is the page's own start; a control that was pressed before the script
  * arrived runs after it.
@@ -26,16 +34,22 @@ export async function startPage(setUp: () => unknown = () => {}): Promise<void> 
   initializeModalOverlayHandler();
   listenForSlowImports();
   if (isStorageBlocked()) {
-    retryImport(() => import('./blocked-site-data'), { silent: true }).then(
+    loadWarning(
+      () => import('./blocked-site-data'),
       ({ warnOfBlockedSiteData }) => warnOfBlockedSiteData(),
-      () => {},
     );
   }
   try {
     await setUp();
   } finally {
     hideGlobalLoader();
-    const { page } = document.documentElement.dataset;
+    const page = document.documentElement.dataset.page ?? '';
+    if (IN_APP.test(navigator.userAgent || navigator.vendor) && WITH_BROWSER_WARNING.includes(page)) {
+      loadWarning(
+        () => import('../../shell/in-app-browser'),
+        ({ warnOfInAppBrowser }) => warnOfInAppBrowser(page),
+      );
+    }
     if (page && !WITHOUT_SHELL.includes(page)) void loadShell();
   }
   if (pressed) run(pressed);

@@ -3,16 +3,30 @@ import { elementOf } from '../markup';
 import { addToDock, removeFromDock } from './dock';
 import markup from './update-notice.html?markup';
 
-const SHOWN_MS = 10_000;
+/** Runs at once, or when the last open dialog has closed: a refresh would cost what is being typed there. */
+function afterDialogs(work: () => void): void {
+  const isOpen = () => document.querySelector('.modal.active, dialog[open]');
+  if (!isOpen()) {
+    work();
+    return;
+  }
+  const observer = new MutationObserver(() => {
+    if (isOpen()) return;
+    observer.disconnect();
+    work();
+  });
+  observer.observe(document.body, { subtree: true, childList: true, attributeFilter: ['class', 'open'] });
+}
+
+function showNotice(): void {
+  // Two releases may have come meanwhile.
+  if (document.querySelector('.ovr-toast-update')) return;
+  const notice = elementOf(markup);
+  const [refresh, close] = notice.querySelectorAll('button');
+  refresh.addEventListener('click', () => location.reload());
+  close.addEventListener('click', () => removeFromDock(notice));
+  addToDock(notice);
+}
 
 /** Waits for the end of an attempt, in which its "Refresh" would count as a violation. */
-export function showUpdateToast(): void {
-  afterAttempt(() => {
-    // Two releases may have come during one attempt.
-    if (document.querySelector('.ovr-toast-update')) return;
-    const notice = elementOf(markup);
-    notice.querySelector('button')!.addEventListener('click', () => location.reload());
-    addToDock(notice);
-    setTimeout(() => removeFromDock(notice), SHOWN_MS);
-  });
-}
+export const showUpdateToast = (): void => afterAttempt(() => afterDialogs(showNotice));
