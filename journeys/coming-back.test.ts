@@ -26,12 +26,23 @@ async function prepareCopies(): Promise<typeof copies> {
     quizStartTime: Date.now(),
     currentAnswers: { 'question-0': 'B' },
   };
-  const ended = { ...session, lesson: { ...lesson, endDate: '2020-01-01' } };
+  // It has ended on the platform too, which the page asks before it turns anybody away.
+  const code = 'ENDED1';
+  const endDate = new Date(Date.now() - 86_400_000).toISOString();
+  const { id } = await school.api('POST', 'lessons', {
+    title: row.title,
+    classroom_code: code,
+    teacher_id: row.teacher_id,
+    questions: row.questions,
+    question_pages: row.question_pages,
+    end_date: endDate,
+  });
+  const ended = { ...session, lesson: { ...lesson, id, code, endDate } };
   const { lrn } = session.student;
   const result = {
     id: 1,
-    lessonId: lesson.id,
-    lessonCode: lesson.code,
+    lessonId: ended.lesson.id,
+    lessonCode: code,
     studentLrn: lrn,
     status: 'completed',
   };

@@ -2,6 +2,7 @@ import { keysOf, readKey, removeKey } from '../core/device/browser-storage';
 import { recoverFromBackup } from '../core/device/indexed-backup';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
+import { confirmTime } from '../core/platform-time';
 import { renewLesson } from '../core/session/renew-lesson';
 import { currentSession, isAssessmentInProgress, isClosedToStudent } from '../core/session/session';
 import { wipe } from '../core/session/wipe';
@@ -52,9 +53,10 @@ function openStartScreen(route: string, show = page.showPage): void {
 }
 
 /** Who asks for the assessment or the results gets the sign-in where there are none. An attempt goes first. */
-function routeStudent(route: string): void {
-  const { lesson, completedResult } = currentSession;
+async function routeStudent(route: string): Promise<void> {
   if (isAssessmentInProgress()) return;
+  if (route === 'assessment') await confirmTime();
+  const { lesson, completedResult } = currentSession;
   const closed = route === 'assessment' && isClosedToStudent(lesson);
   if (!closed && !(route === 'results' && !completedResult)) return;
   if (closed && isDashboardPage()) page.clearStudentSession(true);
@@ -78,7 +80,7 @@ export async function startUp(bundles: Record<'student' | 'teacher', () => Promi
   if (owner && belongsHere && !(isDashboardPage() && route === 'student-portal')) {
     await Promise.all([bundles[owner](), owner === 'student' && renewLesson(kept!.currentSession)]);
     if (!restoreSession(isSection ? asked : undefined, kept)) openStartScreen(route);
-    else if (owner === 'student') routeStudent(route);
+    else if (owner === 'student') await routeStudent(route);
   } else {
     if (kept && owner === 'teacher') restoreTeacher(kept);
     if (side && !document.getElementById(`${side}-login-page`)) await bundles[side]();
