@@ -7,7 +7,7 @@ const nameOf = (field: HTMLInputElement) =>
  */
 export function refuseBadInput(within: Element): boolean {
   const field = [...within.querySelectorAll('input')].find(
-    input => input.validity.badInput && input.checkVisibility(),
+    input => input.validity.badInput && input.getClientRects().length,
   );
   if (!field) return false;
   const problem = field.type === 'number' ? 'takes a number only, such as 10.' : 'is not complete.';
