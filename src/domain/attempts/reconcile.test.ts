@@ -19,6 +19,7 @@ const done = { status: 'completed', active_device_id: 'laptop', submitted_at: '2
 const byDashboard = { ...done, active_device_id: 'phone', submission_mode: 'timer' };
 const slowClock = { startedAt: Date.UTC(2025, 2, 4, 4, 0, 0), handedInAt: Date.UTC(2025, 2, 4, 4, 30, 0) };
 const retaken = { ...laptop, id: 8, start_time: '2025-03-04 05:10:00' };
+const ahead = { ...first, rowId: 7, startedAt: Date.UTC(2025, 2, 5, 5, 0, 0) };
 const imported = { id: 9, status: 'completed', submitted_at: '2025-03-03T05:00:00.000Z' };
 const beside = (row: Row) => [imported, { ...row, id: 7 }];
 const scored = { ...byDashboard, answers: '[null,{"type":"essay","essayScore":4}]' };
@@ -62,6 +63,7 @@ test.each<[string, Row[] | null, Partial<AttemptOnDevice>, Verdict]>([
   ['the same on another device', beside(running), { ...notStarted, deviceId: 'tablet' }, 'takeOver'],
   ['the same when handing in', beside(running), { ...handedIn, rowId: 7 }, 'here'],
   ['handed in beside it', beside(done), { ...handedIn, rowId: 7 }, 'completed'],
+  ['handed in anew elsewhere, by a clock that was ahead', [{ ...done, id: 8 }], ahead, 'completed'],
   ['an old result alone, before Start', [imported], notStarted, 'completed'],
   ['an old result that Start had not heard of', [imported], handedIn, 'completed'],
 ])('%s', (_, rows, known, verdict) => {

@@ -221,7 +221,9 @@ function verdictOf(row: Row, here: AttemptOnDevice, standing: Standing): Verdict
  */
 function isOutdated(row: Row, rows: readonly Row[], { rowId, startedAt }: AttemptOnDevice): boolean {
   if (row.status !== 'completed' || row.id === rowId) return false;
-  if (rowId && startedAt !== null && submittedAt(row) < startedAt) return true;
+  // Only students' own pages name a device. What they have handed in is not weighed by this device's clock.
+  const isImported = !row.active_device_id && !row.activeDeviceId;
+  if (isImported && rowId && startedAt !== null && submittedAt(row) < startedAt) return true;
   return rows.some(other => other !== row && isEarlierResult(row, other));
 }
 
