@@ -112,6 +112,22 @@ test('a seat plan for a large class prints on one sheet and exports every name',
   ]);
 });
 
+test("a seat plan fills a projector's screen with names that the last row can read", async () => {
+  const page = await open('group-generator', 'computer');
+  await page.setViewportSize({ width: 1920, height: 1080 });
+  const names = Array.from({ length: 48 }, (_, i) => `CONCEPCION, JUAN ${i}`);
+  await page.fill('#gg-names', names.join('\n'));
+  await press(page, 'Seat Plan');
+  await page.selectOption('#gg-rows', '6');
+  await page.selectOption('#gg-cols', '8');
+  await press(page, 'Generate');
+  const { bottom, sizes } = await page.locator('.gg-seats').evaluate(seats => ({
+    bottom: seats.getBoundingClientRect().bottom,
+    sizes: [...seats.querySelectorAll('td')].map(seat => Number.parseFloat(getComputedStyle(seat).fontSize)),
+  }));
+  expect([bottom <= 1080, Math.min(...sizes) >= 20]).toEqual([true, true]);
+});
+
 test('long groups print under their heading, whole as long as a sheet holds them', async () => {
   const page = await open('group-generator', 'computer');
   await page.selectOption('#gg-count', '2');

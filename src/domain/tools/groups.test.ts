@@ -5,6 +5,16 @@ test.each([
   ['a, b\n\nc,,d', ['a', 'b', 'c', 'd']],
   ['Ana\r\nana\n Ana ', ['Ana', 'ana']],
   [' \n, ', []],
+  [
+    'DELA CRUZ, JUAN P.\n REYES, JOSE, JR.\r\n\nPEÑA,ANA,LIM',
+    ['DELA CRUZ, JUAN P.', 'REYES, JOSE, JR.', 'PEÑA,ANA,LIM'],
+  ],
+  ['Juan, Ana', ['Juan', 'Ana']],
+  ['Juan,\nAna,', ['Juan', 'Ana']],
+  [
+    'Juan, Ana, Ben, Cora, Dan\nEva, Fe, Gil, Hugo, Ina',
+    'Juan Ana Ben Cora Dan Eva Fe Gil Hugo Ina'.split(' '),
+  ],
 ])('the names in %j', (text, names) => expect(parseNames(text)).toEqual(names));
 
 test.each([
@@ -19,6 +29,7 @@ test.each([
 });
 
 test('groups as CSV and as text; only names that a spreadsheet would misread are quoted', () => {
+  expect(arrangementCsv(dealGroups(['REYES, JOSE'], 1))).toBe('Group,Student\nGroup 1,"REYES, JOSE"\n');
   const groups = dealGroups(['Niño', '=1+1', '"Jun" Cruz'], 2);
   expect(arrangementCsv(groups)).toBe(
     `Group,Student\nGroup 1,Niño\nGroup 1,"""Jun"" Cruz"\nGroup 2,"'=1+1"\n`,

@@ -15,10 +15,19 @@ export interface SeatPlan {
 
 export type Arrangement = Groups | SeatPlan;
 
-/** The distinct names of a list that is separated by line breaks or commas. */
+const trimmed = (texts: string[]) => texts.map(text => text.trim()).filter(Boolean);
+
+/** "DELA CRUZ, JUAN P.", "REYES, JOSE, JR." or "REYES,JOSE,SANTOS,JR." More commas than that part a list. */
+const SURNAME_FIRST = /^[^,]*\p{L}[^,]*,[^,]*\p{L}[^,]*(?:,[^,]+){0,2}$/u;
+
+/**
+ * The distinct names of a list that is separated by line breaks or commas. Class lists write the surname first; only
+ * a list of at least two such lines tells that from two names.
+ */
 export function parseNames(text: string): string[] {
-  const names = text.split(/[\r\n,]+/).map(name => name.trim());
-  return [...new Set(names.filter(Boolean))];
+  const lines = trimmed(text.split(/[\r\n]+/));
+  const isSurnameFirst = lines.length > 1 && lines.every(line => SURNAME_FIRST.test(line));
+  return [...new Set(isSurnameFirst ? lines : trimmed(lines.join().split(',')))];
 }
 
 /** Deals the names like cards, so that the sizes of the groups differ by one at most. */
@@ -36,7 +45,7 @@ export function fillSeats(names: string[], rows: number, cols: number): SeatPlan
 }
 
 /** Names stay bare, unless a spreadsheet would run or misread them. */
-const csvName = (name: string) => (/^[=+\-@]|"/.test(name) ? csvField(name) : name);
+const csvName = (name: string) => (/^[=+\-@]|[",]/.test(name) ? csvField(name) : name);
 
 const asLines = (lines: string[]) => lines.map(line => `${line}\n`).join('');
 

@@ -8,7 +8,7 @@ import { startCertificates } from '.';
 import './certificates.css';
 import { canvasElement } from './canvas/floating';
 import markup from './certificates.html?markup';
-import { cmExportPDF } from './export/exports';
+import { cmExportDOCX, cmExportPDF } from './export/exports';
 import { cmRedo, cmUndo } from './history';
 import { cmHandleLogoFile, cmUploadLogo } from './logos';
 import { cmAddPage, cmDeletePage, cmSetSize, cmSetTemplate, cmSwitchPage } from './page-actions';
@@ -89,6 +89,40 @@ test('a change is applied to all pages, and undone and redone by keys, emptied t
   expect(column('school')).toEqual(['Rizal', 'Rizal']);
 });
 
+test('all changed fields are applied, but the name and what was answered with "Keep Here"', async () => {
+  for (let added = 0; added < 2; added++) cmAddPage();
+  cmSwitchPage(0);
+  await retype('desc', 'First place');
+  await press('Keep Here');
+  await retype('school', 'RIZAL HIGH');
+  await retype('name', 'Ana');
+  cmSwitchPage(1);
+  await retype('desc', 'Second place');
+  await retype('sig1', 'Bea Cruz');
+  await until(() => byId('cm-apply-text').textContent.includes('Signatory 1'));
+  expect(byId('cm-apply-text').textContent).toBe('✏️ Signatory 1 changed · also School Name');
+  await press('Apply to All Pages');
+  expect(certificates.pages.map(({ school, sig1, name }) => [school, sig1, name])).toEqual([
+    ['RIZAL HIGH', 'Bea Cruz', 'Ana'],
+    ['RIZAL HIGH', 'Bea Cruz', ''],
+    ['RIZAL HIGH', 'Bea Cruz', ''],
+  ]);
+  expect(column('desc').slice(0, 2)).toEqual(['First place', 'Second place']);
+  expect([shown('school').textContent, fieldValue('cm-school')]).toEqual(['RIZAL HIGH', 'RIZAL HIGH']);
+});
+
+test('Ctrl+Z in a text takes back a word, on the form and on the canvas', async () => {
+  await userEvent.click(byId('cm-school'));
+  await userEvent.keyboard('Rizal High School{Control>}zz{/Control}');
+  expect([currentPage().school, shown('school').textContent]).toEqual(['Rizal', 'RIZAL']);
+  await userEvent.keyboard('{Control>}zzyyyy{/Control}');
+  expect(currentPage().school).toBe('Rizal High School');
+  shown('name').focus();
+  await userEvent.keyboard('{Control>}a{/Control}Ana Cruz{Control>}z{/Control}');
+  shown('name').blur();
+  expect(currentPage()).toMatchObject({ school: 'Rizal High School', name: 'Ana' });
+});
+
 test('the very first edit on the canvas can be undone', async () => {
   await retype('desc', '{Delete}');
   cmUndo();
@@ -99,7 +133,8 @@ test('the very first edit on the canvas can be undone', async () => {
 test('Undo in the middle of typing on the canvas leaves the typing to Redo', async () => {
   cmSetTemplate('ocean');
   shown('name').focus();
-  await userEvent.keyboard('{Control>}a{/Control}Ana{Control>}z{/Control}');
+  await userEvent.keyboard('{Control>}a{/Control}Ana');
+  cmUndo();
   expect(currentPage()).toMatchObject({ template: 'classic', name: '' });
   cmRedo();
   expect(currentPage()).toMatchObject({ template: 'ocean', name: 'Ana' });
@@ -136,7 +171,7 @@ test('a dragged text stops at the edge, until the next layout', async () => {
 test.each(['a4-landscape', 'a5'] as const)('long texts on %s are set smaller rather than cut', async size => {
   cmSetSize(size);
   const usual = shown('name').style.fontSize;
-  await userEvent.fill(byId('cm-sig2'), 'MA. CONCEPCION VILLANUEVA, PhD');
+  await userEvent.fill(byId('cm-sig2'), 'MA. CONCEPCION VILLANUEVA-CRUZ, PhD');
   await userEvent.fill(byId('cm-desc'), 'For her exemplary conduct and dedicated service. '.repeat(7));
   await userEvent.fill(
     byId('cm-name'),
@@ -145,6 +180,8 @@ test.each(['a4-landscape', 'a5'] as const)('long texts on %s are set smaller rat
   for (const key of ['sig2', 'desc', 'name']) {
     expect(shown(key).scrollHeight - shown(key).clientHeight, key).toBeLessThanOrEqual(2);
   }
+  const [name, title] = ['sig2', 'sig2t'].map(key => Number.parseFloat(shown(key).style.fontSize));
+  expect([title, name < 9]).toEqual([Math.min(name, 9), size === 'a5']);
   await retype('name', 'Ana');
   expect(shown('name').style.fontSize).toBe(usual);
 });
@@ -152,6 +189,13 @@ test.each(['a4-landscape', 'a5'] as const)('long texts on %s are set smaller rat
 test('Ctrl+B on the canvas is kept like the button', async () => {
   await retype('desc', '{Control>}b{/Control}');
   expect(currentPage().customStyles).toEqual({ desc: { fontWeight: 'bold' } });
+});
+
+test('leaving still asks after a Word file, which holds neither templates nor logos', async () => {
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementationOnce(() => {});
+  cmSetTemplate('ocean');
+  await cmExportDOCX();
+  expect(dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(false);
 });
 
 test('leaving asks first until the work is exported, and the export names pages with a cut text', async () => {

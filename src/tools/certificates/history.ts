@@ -1,14 +1,20 @@
 import { deserializeState, serializeState } from '../../domain/tools/certificate';
 import { byId } from '../../ui/elements';
-import { takeBase } from './canvas/apply-to-all';
+import { restoreBase, serializeBase } from './canvas/apply-to-all';
 import { showCurrentPage } from './canvas/canvas';
 import { commitEditedText } from './canvas/commit-text';
 import { certificates, keepCurrentInRange } from './state';
+import { renewTyping, stepTyping } from './typing-steps';
 
 const MAX_HISTORY = 50;
 
-const undoStack: string[] = [];
-const redoStack: string[] = [];
+interface Step {
+  pages: string;
+  base: string;
+}
+
+const undoStack: Step[] = [];
+const redoStack: Step[] = [];
 /** Every logo that a snapshot has named, once. */
 const pictures: string[] = [];
 /** The pages as they were at the start or at the last export. */
@@ -20,6 +26,8 @@ function snapshot(): string {
   return serializeState(certificates.pages, pictures);
 }
 
+const step = (): Step => ({ pages: snapshot(), base: serializeBase() });
+
 function updateButtons(): void {
   const [undo, redo] = ['cm-undo', 'cm-redo'].map(byId<HTMLButtonElement>);
   const focused = document.activeElement;
@@ -30,7 +38,13 @@ function updateButtons(): void {
 }
 
 export function pushHistory(): void {
-  if (undoStack.push(snapshot()) > MAX_HISTORY) undoStack.shift();
+  if (undoStack.push(step()) > MAX_HISTORY) undoStack.shift();
+  redoStack.length = 0;
+  updateButtons();
+}
+
+/** Redo would put the texts from before the undo over what has been typed since. */
+export function forgetRedo(): void {
   redoStack.length = 0;
   updateButtons();
 }
@@ -52,13 +66,15 @@ export function clearHistory(): void {
   updateButtons();
 }
 
-function restore(from: string[], to: string[]): void {
+function restore(from: Step[], to: Step[]): void {
   if (!from.length) return;
-  to.push(snapshot());
-  certificates.pages = deserializeState(from.pop()!, pictures);
+  to.push(step());
+  const { pages, base } = from.pop()!;
+  certificates.pages = deserializeState(pages, pictures);
+  restoreBase(base);
   keepCurrentInRange();
-  takeBase(...certificates.pages);
   showCurrentPage();
+  renewTyping();
   updateButtons();
 }
 
@@ -71,6 +87,8 @@ export function onHistoryKey(event: KeyboardEvent): void {
   if (key !== 'z' && key !== 'y') return;
   event.preventDefault();
   if (certificates.isExporting) return;
-  if (key === 'y' || event.shiftKey) cmRedo();
-  else cmUndo();
+  const isRedo = key === 'y' || event.shiftKey;
+  // The steps of the typing lie after those of the pages.
+  if (isRedo) redoStack.length ? cmRedo() : stepTyping(true);
+  else if (!stepTyping(false)) cmUndo();
 }

@@ -1,5 +1,5 @@
 import { publish } from '../../core/page';
-import { cmApplyToAll, cmApplyToThisPage, cmDismissApply } from './canvas/apply-to-all';
+import { cmApplyToThisPage, cmDismissApply } from './canvas/apply-to-all';
 import { cmRebuildCanvas } from './canvas/canvas';
 import { cmElementMenu } from './canvas/editing';
 import { cmAlignText, cmToggleStyle } from './canvas/toolbar';
@@ -12,7 +12,6 @@ const actions = {
   ...logos,
   ...pageActions,
   cmAlignText,
-  cmApplyToAll,
   cmApplyToThisPage,
   cmDismissApply,
   cmElementMenu,

@@ -1,14 +1,13 @@
 import { createPage, MAX_PAGES, type SizeId } from '../../domain/tools/certificate';
 import type { TemplateId } from '../../domain/tools/certificate-templates';
-import { keepPendingField, takeBase } from './canvas/apply-to-all';
+import { applyChanges, copyBase } from './canvas/apply-to-all';
 import { cmRebuildCanvas, showCurrentPage } from './canvas/canvas';
-import { renderTemplateAndSize } from './form';
+import { loadPageToForm, renderTemplateAndSize } from './form';
 import { pushHistory } from './history';
 import { certificates, currentPage, keepCurrentInRange } from './state';
 
 export function cmSwitchPage(index: number | string): void {
   if (Number(index) === certificates.current) return;
-  keepPendingField();
   certificates.current = Number(index);
   showCurrentPage();
 }
@@ -20,7 +19,7 @@ export function cmAddPage(): void {
   }
   pushHistory();
   const page = createPage({ ...currentPage(), name: '' });
-  takeBase(page);
+  copyBase(currentPage(), page);
   cmSwitchPage(certificates.pages.push(page) - 1);
 }
 
@@ -42,3 +41,9 @@ function changeLook(change: { template: TemplateId } | { size: SizeId }): void {
 
 export const cmSetTemplate = (template: TemplateId): void => changeLook({ template });
 export const cmSetSize = (size: SizeId): void => changeLook({ size });
+
+export function cmApplyToAll(): void {
+  if (!applyChanges()) return;
+  loadPageToForm(certificates.current);
+  cmRebuildCanvas();
+}

@@ -9,9 +9,10 @@ import { fitTexts } from './canvas/fit-texts';
 import { setUpToolbar } from './canvas/toolbar';
 import { loadTypefaces } from './export/exports';
 import { controlOf, saveCurrentPage } from './form';
-import { clearHistory, hasUnsavedChanges, onHistoryKey, pushHistory } from './history';
+import { clearHistory, forgetRedo, hasUnsavedChanges, onHistoryKey, pushHistory } from './history';
 import { cmHandleLogoFile } from './logos';
 import { certificates, currentPage } from './state';
+import { watchTyping } from './typing-steps';
 
 function listenToForm(): void {
   for (const field of TEXT_FIELDS) {
@@ -33,6 +34,7 @@ export function startCertificates(): void {
   showCurrentPage();
 
   listenToForm();
+  watchTyping(forgetRedo);
   setUpEditing();
   setUpToolbar();
   keepFocusedInView(byId('cm-tabs'));

@@ -20,18 +20,36 @@ export const groupsView = ({ groups }: Groups): TemplateResult =>
     )}
   </div>`;
 
-const seat = (name: string, number: number) =>
+/** About the width of a name's longest word, in em: what its seat has to hold in one piece. */
+const wordWidth = (name: string) =>
+  Math.max(
+    ...name
+      .split(/(?<=-)|\s/)
+      .map(word => [...word].reduce((width, letter) => width + (/\p{Lu}/u.test(letter) ? 0.78 : 0.62), 0)),
+  );
+
+/** One size for nearly all names; a few long ones are set smaller, and don't shrink the rest. */
+function commonWidth(names: string[]): number {
+  const widths = names.filter(Boolean).map(wordWidth);
+  return widths.sort((a, b) => a - b)[Math.floor(0.9 * (widths.length - 1))];
+}
+
+const seat = (name: string, number: number, width: number) =>
   name
-    ? html`<td><span class="gg-seat-number">${number}</span> ${name}</td>`
+    ? html`<td .style=${`--word: ${Math.max(width, wordWidth(name))}`}><span class="gg-seat-number">${number}</span> ${name}</td>`
     : html`<td class="gg-empty">Empty</td>`;
 
-export const seatsView = ({ grid, cols }: SeatPlan): TemplateResult =>
-  html`<p class="gg-front">FRONT OF CLASSROOM</p>
+export function seatsView({ grid, cols }: SeatPlan): TemplateResult {
+  const width = commonWidth(grid.flat());
+  const row = (names: string[], index: number) =>
+    html`<tr>${names.map((name, col) => seat(name, index * cols + col + 1, width))}</tr>`;
+  return html`<p class="gg-front">FRONT OF CLASSROOM</p>
     <div class="gg-room" role="region" aria-label="Seats" tabindex="0">
       <table class="gg-seats" .style=${`--seats: ${cols}; --rows: ${grid.length}`}>
-        ${grid.map((names, row) => html`<tr>${names.map((name, col) => seat(name, row * cols + col + 1))}</tr>`)}
+        ${grid.map(row)}
       </table>
     </div>`;
+}
 
 export const picksView = (names: string[], remaining: number): TemplateResult =>
   html`<div class="gg-groups gg-picks">

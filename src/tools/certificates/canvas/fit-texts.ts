@@ -40,10 +40,15 @@ function fitText({ key, style, widest }: LaidOutText, chosen: TextStyle = {}): v
 export function fitTexts(): void {
   const page = currentPage();
   for (const text of layOutCertificate(page).texts) fitText(text, page.customStyles[text.key]);
-  // A signatory's name that was made larger pushes the title down.
-  for (const name of ['sig1', 'sig2']) {
-    const growth = canvasElement(name)!.offsetHeight - SIGNATORY_HEIGHT;
-    canvasElement(`${name}t`)!.style.transform = growth ? `translateY(${growth}px)` : '';
+  for (const key of ['sig1', 'sig2'] as const) {
+    const [name, title] = [canvasElement(key)!, canvasElement(`${key}t`)!];
+    // A title under a name that had to shrink would outdo it.
+    const nameSize = Number.parseFloat(name.style.fontSize);
+    if (!page.customStyles[`${key}t`]?.fontSize && Number.parseFloat(title.style.fontSize) > nameSize)
+      title.style.fontSize = `${nameSize}px`;
+    // A name that was made larger pushes the title down.
+    const growth = name.offsetHeight - SIGNATORY_HEIGHT;
+    title.style.transform = growth ? `translateY(${growth}px)` : '';
   }
 }
 

@@ -130,8 +130,8 @@ export async function cmExportDOCX(): Promise<void> {
     const { certificatesAsWord } = await retryImport(() => import('./word-file'));
     const name = fileName('docx');
     const file = await certificatesAsWord(certificates.pages);
+    // This file holds neither templates nor logos, so the work still is in no file.
     download(file, name, file.type);
-    markSaved();
   } catch (error) {
     reportFailure('DOCX', error);
   }
