@@ -8,6 +8,11 @@ const STUDENTS = 40;
 const HEARTBEAT_MS = 5000;
 const STEPS = 10;
 
+/** By then the dashboard has read each lesson once, which costs it next to nothing from there on. */
+const SETTLED_MS = 150_000;
+/** The whole list is read every 40 minutes or so, for 1 kB a second; the minute that is measured may miss it. */
+const ALL_RESULTS = 3.6e6;
+
 /** What a student's page writes with each heartbeat. */
 function progress({ teacherId, lessonId }: Measured, student: number, answered: number) {
   const answers = Object.fromEntries(
@@ -99,12 +104,13 @@ export async function measureLiveClass(
   const idle = (line.bytes() - idleBytes) * 120;
 
   const row = `#in-progress-table-body [data-lrn="${lrn(0)}"]`;
+  const first = line.bytes();
   const began = performance.now();
   const students = await startClass(url, measured);
   try {
     await page.waitForSelector(row, { timeout });
     const start = (performance.now() - began) / 1000;
-    await wait(15_000);
+    await wait(SETTLED_MS);
 
     const from = { bytes: line.bytes(), at: performance.now() };
     const seconds: number[] = [];
@@ -119,9 +125,10 @@ export async function measureLiveClass(
       );
       seconds.push((performance.now() - at) / 1000);
     }
-    const hours = (performance.now() - from.at) / 3_600_000;
+    const perMs = (line.bytes() - from.bytes) / (performance.now() - from.at);
+    const hour = from.bytes - first + perMs * (3_600_000 - (from.at - began)) + ALL_RESULTS;
     return {
-      'MB an hour over the line while 40 students answer': (line.bytes() - from.bytes) / 1e6 / hours,
+      'MB an hour over the line while 40 students answer': hour / 1e6,
       'seconds until a student’s next step is seen': median(seconds),
       'the longest of them': Math.max(...seconds),
       'seconds until the first start in a lesson is seen': start,

@@ -72,7 +72,7 @@ it('while nobody answers, the whole list is only asked whether it has changed', 
   await room.write({ status: 'completed' });
   await loadAllData(true);
   readings();
-  expect([await pollAfter(3), await pollAfter(3), await pollAfter(3)]).toEqual([[], [], ['all']]);
+  expect([await pollAfter(3), await pollAfter(3), await pollAfter(3)]).toEqual([[], ['all'], []]);
   await inOtherLesson(running);
   await pollAfter(9);
   expect(pagesOf(otherLesson)).toEqual([1]);

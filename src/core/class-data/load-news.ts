@@ -1,36 +1,29 @@
+import { DAY_MS, isLessonExpired } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { lessonIdOf } from '../../domain/results/result-row';
 import { apiClient, type Reply, type RestError } from '../api/client';
-import { isLessonExpired } from '../platform-time';
+import { confirmedTime } from '../platform-time';
 import { changeCount, storage } from '../store';
 import { listsReadAt, loadAllData, noteContact } from './load-data';
-import {
-  expectedBytes,
-  forgetLook,
-  forOpenLessons,
-  isDue,
-  isWatchable,
-  lookedAt,
-  noteLook,
-  quietFor,
-} from './looks';
+import { forgetLook, isDue, isWatchable, lookedAt, mayLookAt, noteLook, quietFor } from './looks';
 import { storeLessons, storeResultsOfLesson, storeStudents } from './store-lists';
 
 /** Each somewhat below a multiple of the poll's 3 s, so that no poll is missed by a few milliseconds. */
 const LIVE_MS = 2000;
-const WATCH_MS = 8000;
+const WATCH_MS = 5000;
 const OPEN_MS = 11_000;
 const WHOLE_MS = 59_000;
 
 /** A list that takes more than this is read less often. */
 const LIVE_BYTES_PER_SECOND = 10_000;
 const BYTES_PER_SECOND = 1000;
-const CHEAP_BYTES = 2000;
 
 /** A student's page writes every 5 s. An attempt that has been silent for so long was left. */
 const LEFT_MS = 120_000;
 
-const canBegin = (lesson: Lesson) => lesson.status !== 'draft' && !isLessonExpired(lesson);
+/** A phone that was offline may hand in a day after the end, and an end can be put off on another device. */
+const isInUse = (lesson: Lesson) =>
+  lesson.status !== 'draft' && !isLessonExpired(lesson, confirmedTime() - DAY_MS);
 
 interface Activity {
   /** how many of all results are this lesson's */
@@ -40,10 +33,10 @@ interface Activity {
   newest: number;
 }
 
-/** Lessons in which students are answering or could begin. */
+/** Lessons in which students are answering, or something else can happen. */
 function activeLessons(): Map<string, Activity> {
   const ids = [
-    ...storage.lessons.filter(canBegin).map(({ id }) => String(id)),
+    ...storage.lessons.filter(isInUse).map(({ id }) => String(id)),
     ...storage.results.filter(({ status }) => status === 'in_progress').map(lessonIdOf),
   ];
   const lessons = new Map(ids.filter(Boolean).map(id => [id, { results: 0, isRunning: false, newest: 0 }]));
@@ -69,13 +62,11 @@ function othersToLookAt(lessons: Map<string, Activity>, live: string[]): string[
   const most = isAlarmed ? due.length : Math.ceil(lessons.size / 3);
   const chosen: string[] = [];
   for (const [id, { results }] of due) {
-    const bytes = results && expectedBytes(id, results / storage.results.length);
     if (chosen.length === most) break;
-    if (bytes > CHEAP_BYTES && (document.hidden || !forOpenLessons.isLeft())) continue;
-    forOpenLessons.spend(bytes);
-    chosen.push(id);
+    if (mayLookAt(id, results && results / storage.results.length)) chosen.push(id);
   }
-  return chosen;
+  // Short answers first: on a weak line, one with hundreds of results would hold them up for seconds.
+  return chosen.sort((a, b) => lessons.get(a)!.results - lessons.get(b)!.results);
 }
 
 interface Question {

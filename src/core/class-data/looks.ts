@@ -39,9 +39,11 @@ class Allowance {
 }
 
 /** Two readings of some 5,000 results, and another every 40 minutes. */
-export const forAllResults = new Allowance(5_000_000, 1000);
-/** For lessons in which nobody is answering yet. */
-export const forOpenLessons = new Allowance(100_000, 2000);
+const forAllResults = new Allowance(5_000_000, 1000);
+/** For lessons in which nobody is answering yet. Where lists are stamped, each has to be sent only once. */
+const forStampedLessons = new Allowance(100_000, 20_000);
+const forOtherLessons = new Allowance(100_000, 2000);
+const CHEAP_BYTES = 2000;
 
 /** Whether the platform stamps its lists (`ETag`), so that a reading without news is free. */
 let isStamped = false;
@@ -78,11 +80,17 @@ export function quietFor(name: ListName): number {
   return last ? performance.now() - last.newsAt : 0;
 }
 
-/** What the next reading will take if it brings nothing new; `share` is the lesson's part of all results. */
-export function expectedBytes(lessonId: string, share: number): number {
+/**
+ * Whether a lesson in which nobody is answering may be looked at now; its `share` is its part of all results. One
+ * with few results always may.
+ */
+export function mayLookAt(lessonId: string, share: number): boolean {
   const last = looks.get(lessonId);
-  if (last) return isStamped ? 0 : last.bytes;
-  return bytesOfAllResults * share;
+  const bytes = last ? (isStamped ? 0 : last.bytes) : bytesOfAllResults * share;
+  const allowance = isStamped ? forStampedLessons : forOtherLessons;
+  if (bytes > CHEAP_BYTES && (document.hidden || !allowance.isLeft())) return false;
+  allowance.spend(bytes);
+  return true;
 }
 
 /** Whether it costs next to nothing to ask if any result has changed. */
