@@ -35,11 +35,21 @@ export function restoreClockOffset(kept: unknown): void {
   if (!lastDate) clockOffset = Number(kept) || 0;
 }
 
+const listeners: ((shiftMs: number) => void)[] = [];
+
+/** Calls when the device's clock turns out to have been set: a moment noted in its time is now `shiftMs` later. */
+export function onClockSet(listener: (shiftMs: number) => void): void {
+  listeners.push(listener);
+}
+
 function setClock(date: number): void {
   lastDate = date;
   lastDateTicks = performance.now();
   const offset = date - Date.now();
-  if (Math.abs(offset - clockOffset) >= CLOCK_STEP_MS) clockOffset = offset;
+  const shift = clockOffset - offset;
+  if (Math.abs(shift) < CLOCK_STEP_MS) return;
+  clockOffset = offset;
+  for (const listener of listeners) listener(shift);
 }
 
 const PAGES_LIMIT_MS = 5000;

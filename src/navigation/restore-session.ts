@@ -2,6 +2,7 @@ import { removeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { restoreClockOffset } from '../core/platform-time';
+import { startOfKept } from '../core/session/attempt-on-device';
 import { type SessionSnapshot, saveSession } from '../core/session/save-session';
 import { currentSession, LESSON_ENDED } from '../core/session/session';
 import { wholeLesson } from '../core/session/stored-lesson';
@@ -30,6 +31,7 @@ function restoreViolations({ violations, violationLog }: SessionSnapshot['curren
 
 function restoreStudent({ currentSession: kept }: SessionSnapshot): boolean {
   const lesson = wholeLesson(kept.lesson!, kept.assignedSet);
+  restoreClockOffset(kept.clockOffset);
   Object.assign(currentSession, {
     student: kept.student,
     lesson,
@@ -39,7 +41,7 @@ function restoreStudent({ currentSession: kept }: SessionSnapshot): boolean {
     videoCompleted: kept.videoCompleted || false,
     isRewatching: kept.isRewatching || false,
     assessmentStarted: kept.assessmentStarted || false,
-    quizStartTime: kept.quizStartTime || null,
+    quizStartTime: startOfKept(kept),
     currentAnswers: kept.currentAnswers || {},
     currentQuizPage: kept.currentQuizPage || 1,
     totalQuizPages: kept.totalQuizPages || 1,
@@ -49,7 +51,6 @@ function restoreStudent({ currentSession: kept }: SessionSnapshot): boolean {
     rowAnswers: kept.rowAnswers,
   });
   restoreViolations(kept);
-  restoreClockOffset(kept.clockOffset);
 
   if (isAccessExpired()) {
     page.clearStudentSession(true);

@@ -227,6 +227,16 @@ describe('coming back to a running attempt', () => {
     expect([row.id, row.status, row.score]).toEqual([id, 'completed', 2]);
   });
 
+  it('has its time left when the clock was set meanwhile, also if the platform never heard of it', async () => {
+    leaveAttempt(null, { 'question-0': '0' });
+    const { now } = Date;
+    vi.spyOn(Date, 'now').mockImplementation(() => now() + 15 * 3_600_000);
+    page.restoreSession();
+    await until(() => isVisible('assessment-section') && currentSession.timerInterval);
+    expect(byId('timer-display').textContent).toMatch(/^2[45]:/);
+    vi.restoreAllMocks();
+  });
+
   it('lets the student start afresh after the teacher took the attempt back', async () => {
     const { id } = await running();
     leaveAttempt(id, { 'question-0': '0' }, 60);

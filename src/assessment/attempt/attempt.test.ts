@@ -486,7 +486,7 @@ test('the rules must be confirmed, each time anew', async () => {
 test.for([0, 2])(
   'a clock that is set forward ends no attempt, nor takes time away, after %i failed readings',
   async times => {
-    const loadLessonPage = vi.fn();
+    const loadLessonPage = vi.fn(() => page.restoreAssessment());
     publish({ loadLessonPage });
     const session = await start();
     const now = Date.now.bind(Date);

@@ -1,5 +1,8 @@
 import { page } from '../../core/page';
+import { onClockSet } from '../../core/platform-time';
 import { currentSession, stopSessionTimers } from '../../core/session/session';
+import { secondsLeft } from '../../domain/attempts/attempt-clock';
+import { SAME_START_MS } from '../../domain/attempts/reconcile';
 import { announce } from '../questions/announce';
 
 const WARNING_SECONDS = 600;
@@ -42,6 +45,12 @@ export function updateTimerDisplay(seconds: number): void {
   timer?.classList.toggle('timer-danger', left < DANGER_SECONDS);
   timer?.classList.toggle('timer-warning', notice === WARNING_SECONDS);
 }
+
+onClockSet(shiftMs => {
+  const { timerInterval, lesson, quizStartTime } = currentSession;
+  const left = secondsLeft(lesson?.quizTimer, Number(quizStartTime));
+  if (timerInterval && left && Math.abs(shiftMs) > SAME_START_MS) startQuizTimerWithTime(left);
+});
 
 /** Counts down to the automatic submission. 0 seconds, or no number, means no limit. */
 export function startQuizTimerWithTime(seconds: number): void {

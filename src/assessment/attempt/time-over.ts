@@ -14,10 +14,8 @@ const ASK_AGAIN_MS = 2000;
 
 const notAnswering = html`
   <span class="loading-title">Waiting for Ovrana Online...</span>
-  <span class="loading-subtitle">
-    Your time seems to be over. Your answers are safe on this device, and are handed in as soon as the platform has
-    confirmed the time.
-  </span>
+  <div class="loading-subtitle">Your time seems to be over. Your answers are safe on this device.</div>
+  <div class="loading-subtitle">They are handed in once the platform has confirmed the time.</div>
 `;
 
 /** Whether the platform has told how the attempt stands. Two readings in a row leave it to another device. */

@@ -6,8 +6,8 @@ import type { Lesson } from '../../domain/lessons/lesson';
 import { answerMapOf } from '../../domain/results/result-row';
 import { getUniqueDeviceId } from '../device/browser-storage';
 import { page } from '../page';
-import { toPlatformTime } from '../platform-time';
-import { getLocalAssessmentBackup } from './save-session';
+import { toDeviceTime, toPlatformTime } from '../platform-time';
+import { getLocalAssessmentBackup, type SessionSnapshot } from './save-session';
 import { currentSession, type Session, type SessionStudent } from './session';
 
 /** The session's attempt, as `reconcileAttempt` weighs it. */
@@ -37,6 +37,12 @@ export function takeProgress({ answers, locks, set }: Progress): void {
   Object.assign(currentSession, { currentAnswers: answers, lockedAnswers: locks, assignedSet: set });
 }
 
+/** When a kept attempt began, by this device's clock as it goes now. */
+export const startOfKept = ({ quizStartTime, clockOffset }: SessionSnapshot['currentSession']) =>
+  typeof quizStartTime === 'number'
+    ? toDeviceTime(quizStartTime + (Number(clockOffset) || 0))
+    : (quizStartTime ?? null);
+
 /** What this device kept of an attempt under way, from any of its tabs. It goes on after the lesson's end, too. */
 export function keptAttempt({ lrn }: SessionStudent, lesson: Lesson): Partial<Session> {
   const kept = getLocalAssessmentBackup(lrn, lesson.code);
@@ -48,7 +54,7 @@ export function keptAttempt({ lrn }: SessionStudent, lesson: Lesson): Partial<Se
   const { lifelineCredits, assignedSet } = kept;
   return {
     assessmentStarted: true,
-    quizStartTime: kept.quizStartTime,
+    quizStartTime: startOfKept(kept),
     currentAnswers: kept.currentAnswers ?? {},
     lockedAnswers: kept.lockedAnswers ?? {},
     currentQuizPage: kept.currentQuizPage || 1,

@@ -2,7 +2,7 @@ import type { LockMap } from '../../domain/attempts/attempt';
 import type { Lesson, LessonVideo } from '../../domain/lessons/lesson';
 import type { AnswerMap, Result } from '../../domain/results/result-types';
 import { page } from '../page';
-import { isLessonExpired } from '../platform-time';
+import { isLessonExpired, onClockSet } from '../platform-time';
 
 /** The signed-in student. `lrn` is the roster's, whatever was typed at sign-in. */
 export interface SessionStudent {
@@ -88,6 +88,10 @@ Object.defineProperty(page, 'currentSession', {
   configurable: true,
   get: () => currentSession,
   set: replaceSession,
+});
+
+onClockSet(shiftMs => {
+  if (typeof currentSession.quizStartTime === 'number') currentSession.quizStartTime += shiftMs;
 });
 
 export function isAssessmentInProgress(): boolean {
