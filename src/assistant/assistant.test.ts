@@ -106,6 +106,30 @@ it.each([
   await send('Hello');
   expect(lastBubble().textContent).toContain(words);
   expect([ai.isTyping, document.querySelector('.ovrana-ai-indicator')]).toEqual([false, null]);
+  expect(field('ovrana-ai-input').value).toBe('Hello');
+});
+
+it('adds to and clears only its own part of what another tab has stored too', async () => {
+  service();
+  await send('My name is Ana');
+  const other = { role: 'user', content: 'From the other tab' };
+  const school = { type: 'school', value: 'Rizal High', timestamp: 1 };
+  const stored = (key: string) => JSON.parse(localStorage[key]);
+  localStorage[KEYS.assistantHistory] = JSON.stringify([...stored(KEYS.assistantHistory), other]);
+  localStorage[KEYS.assistantMemories] = JSON.stringify([...stored(KEYS.assistantMemories), school]);
+  await send('I teach Science');
+  expect(stored(KEYS.assistantHistory).slice(-3)).toEqual([
+    other,
+    { role: 'user', content: 'I teach Science' },
+    { role: 'assistant', content: 'Done' },
+  ]);
+  ai.deleteMemory(0);
+  expect(stored(KEYS.assistantMemories).map(({ value }: typeof school) => value)).toEqual([
+    'Rizal High',
+    'Science',
+  ]);
+  ai.clearChat();
+  expect(stored(KEYS.assistantHistory)).toEqual([other, ...ai.history]);
 });
 
 it('tries the production server only when that is another one', async () => {

@@ -110,6 +110,7 @@ describe('input', () => {
     for (const [file, said] of [
       [new File([' \n'], 'empty.txt'), 'The uploaded plain text file is empty.'],
       [new File(['Nouns'], 'damaged.docx'), 'File parse error.'],
+      [new File(['Nouns'], 'old.doc'), 'Save it as .docx first.'],
       [new File(['Nouns'], 'README'), 'Unsupported format.'],
     ] as const) {
       await processFile(file);
@@ -248,7 +249,7 @@ describe('late replies', () => {
 
     const found = {
       webResearch: 42,
-      imageLinks: ['javascript:alert(1)'],
+      imageLinks: ['javascript:alert(1)', 'https://gone.invalid/a.png'],
       researchSources: ['javascript:alert(1)', 'https://a.example/'],
     };
     release({
@@ -263,7 +264,11 @@ describe('late replies', () => {
     await page.pptEditSavedPresentation((await newestRecord()).id);
     const [research, ...others] = document.querySelectorAll('.ppt-research');
     expect([research.querySelector('.ppt-research-text')!.textContent, others]).toEqual(['42', []]);
-    expect([...research.querySelectorAll('a, img')].map(link => link.getAttribute('href'))).toEqual([
+    research.querySelector('img')!.dispatchEvent(new Event('error'));
+    expect(research.querySelector<HTMLElement>('.ppt-images')!.hidden).toBe(true);
+    const links = [...research.querySelectorAll('.ppt-sources a, img')];
+    expect(links.map(link => link.getAttribute('href') ?? link.getAttribute('src'))).toEqual([
+      'https://gone.invalid/a.png',
       'https://a.example/',
     ]);
   });

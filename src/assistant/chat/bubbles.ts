@@ -44,6 +44,14 @@ function drawNode(node: ReplyNode): unknown {
       return html`<ol start=${node.start ?? 1}>${children}</ol>`;
     case 'li':
       return html`<li>${children}</li>`;
+    case 'table':
+      return html`<div class="ai-table" role="region" aria-label="Table" tabindex="0"><table>${children}</table></div>`;
+    case 'tr':
+      return html`<tr>${children}</tr>`;
+    case 'th':
+      return html`<th scope="col">${children}</th>`;
+    case 'td':
+      return html`<td>${children}</td>`;
   }
 }
 

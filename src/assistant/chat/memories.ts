@@ -15,35 +15,42 @@ import { assistant } from '../state';
 import { iconButton } from './icon-button';
 import { redraw, view } from './view-state';
 
+/** Whether the browser took the list as it is shown here. */
+let isStored = true;
+
 export function saveMemories(): void {
-  writeKey('localStorage', KEYS.assistantMemories, JSON.stringify(assistant.memories));
+  isStored = writeKey('localStorage', KEYS.assistantMemories, JSON.stringify(assistant.memories));
 }
 
 export function loadMemories(): void {
   assistant.memories = memoriesOf(readJson('localStorage', KEYS.assistantMemories));
 }
 
-function setMemories(memories: TeacherMemory[]): void {
-  assistant.memories = memories;
+/** Another tab may have learnt or forgotten something meanwhile. */
+function changeMemories(change: (memories: TeacherMemory[]) => TeacherMemory[]): void {
+  if (isStored) loadMemories();
+  assistant.memories = change(assistant.memories);
   saveMemories();
   redraw();
 }
 
 export function extractMemories(userMessage: string): void {
   const found = findMemories(userMessage, Date.now());
-  if (found.length) setMemories(withMemories(assistant.memories, found));
+  if (found.length) changeMemories(memories => withMemories(memories, found));
 }
 
 const focusDrawer = () => document.getElementById('ovrana-ai-memory-modal')?.focus();
 
 export function deleteMemory(index: number): void {
-  setMemories(assistant.memories.filter((_, position) => position !== index));
+  const { type, value } = assistant.memories[index];
+  changeMemories(memories => memories.filter(memory => memory.type !== type || memory.value !== value));
   focusDrawer();
 }
 
-export const clearMemories = (): void => setMemories([]);
+export const clearMemories = (): void => changeMemories(() => []);
 
 export function toggleMemoryModal(): void {
+  if (!view.showsMemories && isStored) loadMemories();
   redraw({ showsMemories: !view.showsMemories });
   if (view.showsMemories) focusDrawer();
   else document.querySelector<HTMLElement>('.ovrana-ai-open-memories')?.focus();

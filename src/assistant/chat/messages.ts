@@ -15,12 +15,26 @@ import { redraw, view } from './view-state';
 
 const STORED_TURNS = 25;
 
+const storedTurns = () => turnsOf(readJson('localStorage', KEYS.assistantHistory));
+
+/** The turns of this tab's conversation that are stored. */
+let saved: AssistantTurn[] = [];
+
+/** Stores only what was added or cleared here: another tab's conversation may stand there too. */
 export function saveHistory(): void {
-  writeKey('localStorage', KEYS.assistantHistory, JSON.stringify(assistant.history.slice(-STORED_TURNS)));
+  const { history } = assistant;
+  const cleared = new Set(saved.filter(turn => !history.includes(turn)).map(turn => JSON.stringify(turn)));
+  const turns = [
+    ...storedTurns().filter(turn => !cleared.has(JSON.stringify(turn))),
+    ...history.filter(turn => !saved.includes(turn)),
+  ];
+  if (writeKey('localStorage', KEYS.assistantHistory, JSON.stringify(turns.slice(-STORED_TURNS))))
+    saved = [...history];
 }
 
 export function loadHistory(): void {
-  assistant.history = turnsOf(readJson('localStorage', KEYS.assistantHistory));
+  assistant.history = storedTurns();
+  saved = [...assistant.history];
 }
 
 export function recordTurn(role: AssistantTurn['role'], content: string): void {
@@ -63,6 +77,7 @@ export function clearChat(): void {
   // The Listen button that would stop the reading goes with its bubble.
   stopSpeech();
   assistant.history = [];
+  saveHistory();
   redraw({ bubbles: [], showsSuggestions: true });
   addMessage('assistant', 'Chat cleared. What can I help you create or plan next?');
 }

@@ -1,7 +1,7 @@
 import { page } from '../../core/page';
 import { isQuotaError, type QuotaHandlers } from '../../domain/ai';
 import { adviceOn } from '../../domain/ai-advice';
-import type { AssistantMode } from '../../domain/assistant/conversation';
+import { type AssistantMode, NO_REPLY } from '../../domain/assistant/conversation';
 import { detectLanguage } from '../../domain/assistant/language';
 import { assistant } from '../state';
 import { isOnDashboard } from '../visibility';
@@ -40,7 +40,13 @@ function showFailure(error: Error): void {
   console.error('Ovrana Online AI Error:', error);
 }
 
+/** To be sent again, or mended first, unless the next question is being typed or somebody else is at the screen. */
+function giveBack(message: string): void {
+  if (!messageField().value && isOnDashboard()) fillMessageField(message);
+}
+
 async function ask(message: string): Promise<void> {
+  if (messageField().value.trim() === message) fillMessageField('');
   assistant.currentLanguage = detectLanguage(message);
   redraw({ showsSuggestions: false });
   addMessage('user', message);
@@ -48,9 +54,12 @@ async function ask(message: string): Promise<void> {
   showIndicator('typing');
   const thinking = setTimeout(showIndicator, THINKING_AFTER_MS, 'thinking');
   try {
-    addMessage('assistant', await callAPI(message));
+    const reply = await callAPI(message);
+    addMessage('assistant', reply);
+    if (reply === NO_REPLY) giveBack(message);
     extractMemories(message);
   } catch (error) {
+    giveBack(message);
     showFailure(error as Error);
   } finally {
     clearTimeout(thinking);
@@ -61,9 +70,7 @@ async function ask(message: string): Promise<void> {
 /** Sends the field's text. While an answer is awaited, the text stays where it is. */
 export async function sendMessage(): Promise<void> {
   const message = messageField().value.trim();
-  if (!message || assistant.isTyping) return;
-  fillMessageField('');
-  await ask(message);
+  if (message && !assistant.isTyping) await ask(message);
 }
 
 export async function runPrompt(text: string, mode?: AssistantMode): Promise<void> {

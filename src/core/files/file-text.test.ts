@@ -26,3 +26,8 @@ it('reads a Word file inside an archive', async () => {
 it.each([pdfPages, wordText, archiveEntries])('refuses a damaged file', async read => {
   await expect(read(await new Blob(['not that kind of file']).arrayBuffer())).rejects.toThrow();
 });
+
+it('tells an old Word file from a damaged one', async () => {
+  const old = new Uint8Array([0xd0, 0xcf, 0x11, 0xe0, 0xa1, 0xb1]).buffer;
+  await expect(wordText(old)).rejects.toThrow('Save it as .docx first.');
+});

@@ -19,10 +19,23 @@ export async function pdfPages(bytes: ArrayBuffer, limit = Number.POSITIVE_INFIN
   }
 }
 
+/** A Word file in the format from before .docx. */
+export class OldWordFileError extends Error {
+  override message = 'This is an old Word file (.doc). Save it as .docx first.';
+}
+
+/** That format begins with these bytes, whatever the file is called now. */
+const isOldWord = (bytes: ArrayBuffer) =>
+  new Uint8Array(bytes).slice(0, 4).join() === [0xd0, 0xcf, 0x11, 0xe0].join();
+
 /** The raw paragraphs of a .docx file. */
-export async function wordText(bytes: ArrayBuffer): Promise<string> {
+export async function wordText(bytes: ArrayBuffer, name = ''): Promise<string> {
   const { default: mammoth } = await retryImport(() => import('mammoth'));
-  return (await mammoth.extractRawText({ arrayBuffer: bytes })).value;
+  try {
+    return (await mammoth.extractRawText({ arrayBuffer: bytes })).value;
+  } catch (cause) {
+    throw /\.doc$/i.test(name) || isOldWord(bytes) ? new OldWordFileError(undefined, { cause }) : cause;
+  }
 }
 
 export interface ArchiveEntry {

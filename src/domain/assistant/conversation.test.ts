@@ -21,6 +21,12 @@ it.each([
   ['I teach Grade 7', { subject: 'Grade', grade_level: 'Grade 7' }],
   ['I am teaching Grade 7 English', { teacher_name: 'teaching Grade' }],
   ['my name is Ana Cruz. My school is Rizal High', { teacher_name: 'Ana Cruz', school: 'Rizal High' }],
+  ['I’m Ma. Theresa P. Peña-Cruz. Kumusta?', { teacher_name: 'Ma. Theresa P. Peña-Cruz' }],
+  ['My name is Niña. I teach at Parañaque High', { teacher_name: 'Niña', school: 'Parañaque High' }],
+  [
+    'My name is Maria Concepcion Luzviminda Dimaculangan',
+    { teacher_name: 'Maria Concepcion Luzviminda Dimaculangan' },
+  ],
   ['A quiz for Grade 7', {}],
 ])('%j is remembered as %o', (message, facts) => {
   expect(Object.fromEntries(findMemories(message, 1).map(({ type, value }) => [type, value]))).toEqual(facts);

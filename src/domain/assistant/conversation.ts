@@ -61,9 +61,11 @@ export function turnsOf(stored: unknown): AssistantTurn[] {
     .map(({ role, content }) => ({ role: role === 'user' ? 'user' : 'assistant', content }));
 }
 
+export const NO_REPLY = 'No response received.';
+
 export function replyText(response: unknown): string {
   const text = typeof response === 'string' || typeof response === 'number' ? String(response) : '';
-  return text.trim() ? text : 'No response received.';
+  return text.trim() ? text : NO_REPLY;
 }
 
 export const greeting = (name: string): string =>

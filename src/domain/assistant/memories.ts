@@ -8,19 +8,29 @@ export interface TeacherMemory {
 
 const MOST_MEMORIES = 20;
 
+/** Before more of the same name: "Ma. Theresa", "Sto. Niño", "Juan P. Cruz". Any other point ends the sentence. */
+const POINT_IN_NAME =
+  /(^|[^\p{L}\p{M}])([Mm]a|MA|[Ss]t[ao]?|ST[AO]?|[DM]r|Mrs?|Ms|Gen|Gov|Pres|Brgy|\p{Lu})\.(?=\s*\p{L})/gu;
+const HELD_POINT = '\u2024';
+
+/** Letters and blanks up to about `length`, and then to the end of the word. */
+const words = (opening: string, length: number) =>
+  new RegExp(
+    `(?:${opening})\\s+([\\p{L}\\p{M}\\s${HELD_POINT}'-]{2,${length}}[\\p{L}\\p{M}${HELD_POINT}'-]*)`,
+    'iu',
+  );
+
 /** What a teacher says about themselves in one message. */
 export function findMemories(message: string, timestamp: number): TeacherMemory[] {
-  const lowerCase = message.toLowerCase();
+  const text = message.replaceAll('’', "'").replace(POINT_IN_NAME, `$1$2${HELD_POINT}`);
+  const lowerCase = text.toLowerCase();
   const says = (...phrases: string[]) => phrases.some(phrase => lowerCase.includes(phrase));
-  const capture = (pattern: RegExp) => pattern.exec(message)?.[1].trim();
+  const capture = (pattern: RegExp) => pattern.exec(text)?.[1].replaceAll(HELD_POINT, '.').trim();
   const grade = says('i teach', 'my class') && capture(/grade\s+(\d{1,2})/i);
   const found: [TeacherMemory['type'], string | false | undefined][] = [
-    [
-      'teacher_name',
-      says('my name is', "i'm ", 'i am ') && capture(/(?:my name is|i'm|i am)\s+([a-z\s]{2,30})/i),
-    ],
-    ['school', capture(/(?:my school is|i teach at)\s+([a-z\s]{2,50})/i)],
-    ['subject', !says('i teach at') && capture(/i teach\s+([a-z\s]{2,30})/i)],
+    ['teacher_name', says('my name is', "i'm ", 'i am ') && capture(words("my name is|i'm|i am", 30))],
+    ['school', capture(words('my school is|i teach at', 50))],
+    ['subject', !says('i teach at') && capture(words('i teach', 30))],
     ['grade_level', grade && `Grade ${grade}`],
   ];
   return found.flatMap(([type, value]) => (value ? [{ type, value, timestamp }] : []));

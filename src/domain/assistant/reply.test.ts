@@ -17,6 +17,12 @@ it.each([
   ['x\n# One\n## Two\n### Three\ntext\n#### no', 'xh1{One}h2{Two}h3{Three}text↵#### no'],
   ['- a\n* *b*\n\n- c\nend', 'ul{li{a}li{em(b)}}ul{li{c}}end'],
   ['1. Why?\n- A\n2. How?\n\n3. Who?', 'ol1{li{Why?}}ul{li{A}}ol2{li{How?}}ol3{li{Who?}}'],
+  [
+    '1. Plan\n   - **a**\n   - b\n     more\n2. Do\n\t* c',
+    'ol1{li{Planul{li{strong(a)}li{b↵more}}}li{Doul{li{c}}}}',
+  ],
+  ['T:\n| A | **B** |\n|:--|---|\n| 1 | x<br>y |\nend', 'T:table{tr{th{A}th{strong(B)}}tr{td{1}td{x↵y}}}end'],
+  ['(*) is hard, (*) too; 5 \\* 6 \\* 7, `\\*`', '(*) is hard, (*) too; 5 * 6 * 7, code(\\*)'],
   ['see\n```\n a **b**\nc\n```\nend', 'seepre{a strong(b)↵c}end'],
   ['**a\n- b** c\n- d', 'strong(a)ul{li{strong(b) c}li{d}}'],
   ['```x\n- a```\n- b\nend', 'pre{xul{li{a}}}ul{li{b}}end'],

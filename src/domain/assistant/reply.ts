@@ -5,7 +5,7 @@ export type AssistantActionTag =
 export type Mark = 'code' | 'strong' | 'em';
 
 export interface ReplyBlock {
-  kind: 'pre' | 'h1' | 'h2' | 'h3' | 'ul' | 'ol' | 'li';
+  kind: 'pre' | 'h1' | 'h2' | 'h3' | 'ul' | 'ol' | 'li' | 'table' | 'tr' | 'th' | 'td';
   /** the first number of an ordered list */
   start?: number;
   children: ReplyNode[];
@@ -38,25 +38,68 @@ function takeActionTags(reply: string): { text: string; actions: AssistantAction
   return { text, actions };
 }
 
-const unescaped = (text: string) => text.replace(/&lt;/g, '<').replace(/&amp;/g, '&');
+const unescaped = (text: string) =>
+  text
+    .replace(/&lt;/g, '<')
+    .replace(/&#(\d+);/g, (_, code) => String.fromCharCode(code))
+    .replace(/&amp;/g, '&');
 
-// One pass finds both kinds: a list takes its last line break along, and the next one would lose its line start.
-const LIST = /^(?:[-*][^\S\n].+(?:\n|$))+|^(?:\d+\.[^\S\n].+(?:\n|$))+/gm;
+/** "\*" is an asterisk that no rule may take for a mark. */
+const hideEscaped = (text: string) =>
+  text.replace(/```[\s\S]*?```|`[^`\n]+`|\\([*_#|`])/g, (found, sign?: string) =>
+    sign ? `&#${sign.charCodeAt(0)};` : found,
+  );
+
+const TABLE =
+  /^[^\S\n]*\|.*\n[^\S\n]*\|[^\S\n]*:?-+:?[^\S\n]*(?:\|[^\S\n]*:?-+:?[^\S\n]*)*\|?[^\S\n]*(?:\n[^\S\n]*\|.*)*(?:\n|$)/gm;
+
+function tableTokens(lines: string): string {
+  const row = (line: string, cell: 'th' | 'td') => {
+    const cells = line
+      .trim()
+      .replace(/^\||\|$/g, '')
+      .split('|');
+    return `<tr>${cells.map(text => `<${cell}>${text.trim().replace(/&lt;br ?\/?>/gi, '\n')}</${cell}>`).join('')}</tr>`;
+  };
+  const [head, , ...body] = lines.trim().split('\n');
+  return `<table>${row(head, 'th')}${body.map(line => row(line, 'td')).join('')}</table>`;
+}
+
+/** Items at any depth, with the indented lines that go on with one. A list takes its last line break along. */
+const LIST =
+  /^[^\S\n]*(?:[-*]|\d+\.)[^\S\n].+(?:\n(?:[^\S\n]*(?:[-*]|\d+\.)[^\S\n].+|[^\S\n]{2,}\S.*))*(?:\n|$)/gm;
+const ITEM = /^(\s*)(?:[-*]|(\d+)\.)\s(.+)$/;
 
 /** Questions with their choices between them are one list each, so a list keeps its first number. */
 function listTokens(lines: string): string {
-  const start = /^\d+/.exec(lines)?.[0];
-  const items = lines
-    .split('\n')
-    .filter(Boolean)
-    .map(line => `<li>${line.replace(/^\S+/, '').trim()}</li>`)
-    .join('');
-  return start ? `<ol ${start}>${items}</ol>` : `<ul>${items}</ul>`;
+  const open: { indent: number; name: 'ul' | 'ol' }[] = [];
+  let tokens = '';
+  const close = () => {
+    tokens += `</li></${open.pop()!.name}>`;
+  };
+  for (const line of lines.split('\n').filter(Boolean)) {
+    const [, space, number, text] = ITEM.exec(line) ?? [];
+    if (!text) {
+      tokens += `\n${line.trim()}`;
+      continue;
+    }
+    const indent = space.replace(/\t/g, '    ').length;
+    const name = number ? 'ol' : 'ul';
+    // Numbers that are set right ("9." over "10.") stand a blank apart.
+    const isDeeper = () => !open.length || indent > open.at(-1)!.indent + 1;
+    while (!isDeeper() && (indent < open.at(-1)!.indent - 1 || name !== open.at(-1)!.name)) close();
+    if (isDeeper()) {
+      open.push({ indent, name });
+      tokens += number ? `<ol ${number}>` : '<ul>';
+    } else tokens += '</li>';
+    tokens += `<li>${text.trim()}`;
+  }
+  while (open.length) close();
+  return tokens;
 }
 
 const applyRules = (text: string) =>
-  text
-    .replace(/\r\n?|[\u2028\u2029]/g, '\n')
+  hideEscaped(text.replace(/\r\n?|[\u2028\u2029]/g, '\n'))
     .replace(/```([\s\S]*?)```/g, (_, code: string) => `<pre>${code.trim()}</pre>`)
     .replace(/`([^`\n]+)`/g, '<code>$1</code>')
     .replace(
@@ -64,10 +107,11 @@ const applyRules = (text: string) =>
       (_, { length }: string, title) => `<h${length}>${title}</h${length}>`,
     )
     .replace(/\*\*([^\s*][^*]*)\*\*/g, '<strong>$1</strong>')
-    .replace(/(^|[^*])\*([^\s*][^*\n]*)\*(?!\*)/g, '$1<em>$2</em>')
+    .replace(/(^|[^*])\*([^\s*),.;:!?][^*\n]*)\*(?!\*)/g, '$1<em>$2</em>')
+    .replace(TABLE, tableTokens)
     .replace(LIST, listTokens)
-    .replace(/\n(?=<(?:ul|ol|pre|h\d|action)\b)/g, '')
-    .replace(/(<\/(?:ul|ol|pre|h\d)>|<action \d+>)\n/g, '$1');
+    .replace(/\n(?=<(?:ul|ol|table|pre|h\d|action)\b)/g, '')
+    .replace(/(<\/(?:ul|ol|table|pre|h\d)>|<action \d+>)\n/g, '$1');
 
 const isMark = (name: string): name is Mark => name === 'code' || name === 'strong' || name === 'em';
 
@@ -108,4 +152,4 @@ export function parseReply(reply: string | null | undefined): ReplyNode[] {
 
 /** A reply as it is read aloud. */
 export const spokenText = (reply: string): string =>
-  reply.replace(/\[\[ACTION:[\s\S]*?\]\]/g, '').replace(/[*_#`~[\]()>-]/g, ' ');
+  reply.replace(/\[\[ACTION:[\s\S]*?\]\]/g, '').replace(/[*_#`~[\]()>|\\-]/g, ' ');

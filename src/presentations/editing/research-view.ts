@@ -5,8 +5,18 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { safeAddress } from '../../domain/links';
 import { type Slide, shorten } from '../../domain/presentations/deck';
 
-const hideThumbnail = ({ target }: Event) =>
-  (target as HTMLElement).parentElement!.toggleAttribute('hidden', true);
+/** A picture that can't be had goes, and after the last of them their heading and an empty box. */
+function hideThumbnail({ target }: Event): void {
+  let part: HTMLElement = (target as HTMLElement).closest('li')!;
+  part.hidden = true;
+  while (
+    !part.matches('.ppt-research') &&
+    !part.parentElement!.querySelector(':scope > :not([hidden], .ppt-caption)')
+  ) {
+    part = part.parentElement!;
+    part.hidden = true;
+  }
+}
 
 const thumbnail = (address: string) => html`<li>
   <img src=${address} alt="Research image" width="80" height="60" loading="lazy" @error=${hideThumbnail} />
@@ -37,8 +47,10 @@ export function renderWebResearchSection({
     }
     ${
       images.length
-        ? html`<p class="ppt-caption">${image} Related Images from the Internet</p>
-          <ul class="row ppt-thumbnails">${images.map(thumbnail)}</ul>`
+        ? html`<div class="ppt-images">
+            <p class="ppt-caption">${image} Related Images from the Internet</p>
+            <ul class="row ppt-thumbnails">${images.map(thumbnail)}</ul>
+          </div>`
         : nothing
     }
     ${

@@ -1,4 +1,4 @@
-import { pdfPages, wordText } from '../../core/files/file-text';
+import { OldWordFileError, pdfPages, wordText } from '../../core/files/file-text';
 import { ImportError, importFailure } from '../../core/retry-import';
 import { messageOf } from '../../domain/basics/errors';
 import { render, showFailure, state } from '../state';
@@ -27,7 +27,7 @@ const PDF: Reader = {
 
 const WORD: Reader = {
   stage: 'Extracting content from Word Document...',
-  read: async file => wordText(await file.arrayBuffer()),
+  read: async file => wordText(await file.arrayBuffer(), file.name),
   whenBlank: 'We found no text layout inside this document.',
   whenNotLoaded: 'Word file reader is loading. Please re-upload in a few moments.',
 };
@@ -45,6 +45,7 @@ const PARSE_ERROR = 'File parse error. Feel free to copy & paste your content ma
 /** A library's own message is written for programmers, so it follows our advice. */
 function explain(error: unknown, { whenNotLoaded }: Reader): string {
   if (error instanceof ImportError && whenNotLoaded) return importFailure(error, whenNotLoaded);
+  if (error instanceof OldWordFileError) return error.message;
   return messageOf(error) ? `${PARSE_ERROR} (${messageOf(error)})` : PARSE_ERROR;
 }
 

@@ -3,7 +3,7 @@ import wordIcon from 'icon:file-word';
 import xmark from 'icon:xmark';
 import { html, render } from 'lit-html';
 import { takeChosenFiles } from '../../core/files/choose-file';
-import { pdfPages, wordText } from '../../core/files/file-text';
+import { OldWordFileError, pdfPages, wordText } from '../../core/files/file-text';
 import { readBase64 } from '../../core/files/read-file';
 import { MEBIBYTE } from '../../domain/documents/reference-files';
 import { attachedText, type PromptPart } from '../../domain/tools/quiz-prompt';
@@ -95,7 +95,9 @@ async function extract({ file, kind }: Attachment): Promise<PromptPart | undefin
     return { inlineData: { mimeType: file.type, data: await readBase64(file) } };
   }
   const bytes = await file.arrayBuffer();
-  const text = (kind === 'PDF' ? (await pdfPages(bytes)).join('\n') : await wordText(bytes)).trim();
+  const text = (
+    kind === 'PDF' ? (await pdfPages(bytes)).join('\n') : await wordText(bytes, file.name)
+  ).trim();
   return text ? attachedText(file.name, text) : undefined;
 }
 
@@ -111,7 +113,7 @@ export async function readAttachments(): Promise<{ parts: PromptPart[]; unread: 
       else unread.push(name);
     } catch (error) {
       console.warn(`⚠️ Could not read ${name}:`, error);
-      unread.push(name);
+      unread.push(error instanceof OldWordFileError ? `${name} (save it as .docx first)` : name);
       if (attachment.kind !== 'picture') {
         parts.push(attachedText(name, `[Could not extract ${attachment.kind} text: ${name}]`));
       }

@@ -82,11 +82,17 @@ test('names the files that gave nothing, and asks only when there is something t
   fill(FORM);
   attach(new File(['?'], 'old.doc'), new File(['?'], 'torn.png', { type: 'image/png' }), pdf('scan.pdf', ''));
   await qgGenerate();
-  expect([error(), sentToService()]).toEqual(['Could not read: old.doc, torn.png, scan.pdf.', []]);
+  expect([error(), sentToService()]).toEqual([
+    'Could not read: old.doc (save it as .docx first), torn.png, scan.pdf.',
+    [],
+  ]);
 
   attach(pdf('notes.pdf', 'Green leaves hold chlorophyll.'));
   await qgGenerate();
-  expect([error(), hasResult()]).toEqual(['Could not read: old.doc, torn.png, scan.pdf.', true]);
+  expect([error(), hasResult()]).toEqual([
+    'Could not read: old.doc (save it as .docx first), torn.png, scan.pdf.',
+    true,
+  ]);
   expect(JSON.parse(sentToService()[0][1]!.body as string).contents[0].parts).toEqual([
     { text: expect.stringContaining('ATTACHMENTS PROVIDED (4 file(s)): ') },
     { text: expect.stringContaining('[Could not extract DOCX text: old.doc]') },
