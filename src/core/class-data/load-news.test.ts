@@ -135,3 +135,34 @@ it('results stay as they were when a lesson can’t be read', async () => {
   await pollAfter(3);
   expect(pagesOf(room.lesson.id)).toEqual([1]);
 });
+
+it('results are graded anew when their lesson changes on another device, though nobody answers it', async () => {
+  const question = (answer: string) => ({
+    title: 'Fractions',
+    teacher_id: room.student.teacherId,
+    classroom_code: room.lesson.code,
+    question_pages: [
+      {
+        pageNumber: 1,
+        type: 'identification',
+        questions: [{ type: 'identification', question: 'Q', answer }],
+      },
+    ],
+  });
+  const change = (answer: string) =>
+    apiClient.request(`lessons?code=${room.lesson.code}`, {
+      method: 'PUT',
+      body: JSON.stringify(question(answer)),
+    });
+  await change('WRONG');
+  await room.write({ status: 'completed', answers: JSON.stringify({ 'question-0': 'RIGHT' }) });
+  const attempt = await inOtherLesson(running);
+  await loadAllData(true);
+  const score = () => storage.results.find(({ lessonId }) => lessonId === room.lesson.id)?.score;
+  expect(score()).toBe(0);
+  await change('RIGHT');
+  await room.change(attempt.id, { current_page: 2 });
+  await pollAfter(12);
+  await pollAfter(3);
+  expect(score()).toBe(1);
+});

@@ -6,7 +6,7 @@ import { confirmedTime } from '../platform-time';
 import { changeCount, storage } from '../store';
 import { listsReadAt, loadAllData, noteContact } from './load-data';
 import { forgetLook, isDue, isWatchable, lookedAt, mayLookAt, noteLook, quietFor } from './looks';
-import { storeLessons, storeResultsOfLesson, storeStudents } from './store-lists';
+import { lessonsToRegrade, storeLessons, storeResultsOfLesson, storeStudents } from './store-lists';
 
 /** Each somewhat below a multiple of the poll's 3 s, so that no poll is missed by a few milliseconds. */
 const LIVE_MS = 2000;
@@ -75,27 +75,15 @@ interface Question {
   take(reply: Reply): void;
 }
 
-/** Lessons that have changed: their results are to be graded anew. */
-const regraded = new Set<string>();
-
 const ofLesson = (id: string): Question => ({
   name: id,
   ask: () => apiClient.getResults(undefined, id),
-  take(reply) {
-    storeResultsOfLesson(id, reply);
-    regraded.delete(id);
-  },
+  take: reply => storeResultsOfLesson(id, reply),
 });
 
 const LISTS: Question[] = [
   { name: 'students', ask: () => apiClient.getStudents(), take: storeStudents },
-  {
-    name: 'lessons',
-    ask: () => apiClient.getLessons(),
-    take(reply) {
-      for (const id of storeLessons(reply)) regraded.add(id);
-    },
-  },
+  { name: 'lessons', ask: () => apiClient.getLessons(), take: storeLessons },
 ];
 
 /** Answers whether the platform could be asked. What comes too late, for another teacher, is dropped. */
@@ -156,5 +144,5 @@ export async function loadNews(asked = false): Promise<void> {
   const isListDue = ({ name }: Question) => isAlarmed || isDue(name, OPEN_MS, BYTES_PER_SECOND);
   const lists = isWatching || document.hidden ? [] : LISTS.filter(isListDue);
   isAlarmed = false;
-  await look([...[...new Set([...due, ...regraded, ...others])].map(ofLesson), ...lists]);
+  await look([...[...new Set([...due, ...lessonsToRegrade, ...others])].map(ofLesson), ...lists]);
 }

@@ -75,14 +75,16 @@ export function completeLessons(add: typeof addUnsent): void {
   addUnsent = add;
 }
 
-/** Answers which lessons are new or have changed since the last reading: answers are graded against them. */
-export function storeLessons(reply: Reply): string[] {
+/** Lessons that are new or have changed since their results were read: answers are graded against them. */
+export const lessonsToRegrade = new Set<string>();
+
+export function storeLessons(reply: Reply): void {
   const before = storage.lessons;
   const known = new Set<Row>(taken.get('lessons')?.reply?.lessons);
   storeList('lessons', reply, { read: readLesson, complete: addUnsent });
   if (storage.lessons !== before) taken.delete('results');
   const rows: Row[] = reply?.lessons ?? [];
-  return rows.filter(row => !known.has(row)).map(({ id }) => String(id));
+  for (const row of rows) if (!known.has(row)) lessonsToRegrade.add(String(row.id));
 }
 
 /** An attempt without a start would have a clock that never runs out. */
@@ -159,6 +161,7 @@ export function storeAllResults(reply: Reply): void {
     withoutLeftovers(later.reduce((all, [id, ofLesson]) => withLesson(all, id, ofLesson.rows), rows));
   storeList('results', reply, { read: resultReader(), select });
   wholeOrder = order;
+  lessonsToRegrade.clear();
 }
 
 /** Takes the results of one lesson. Those of all others stay as they are. */
@@ -168,6 +171,8 @@ export function storeResultsOfLesson(lessonId: string, reply: Reply): void {
   // A platform that overlooked the filter would have sent all.
   const rows = (reply.results as Row[]).filter(row => lessonIdOf(row) === lessonId);
   ofLessons.set(lessonId, { order, rows });
+
+  lessonsToRegrade.delete(lessonId);
 
   const last = untouched('results');
   const records = last?.records ?? new WeakMap<Row, object>();

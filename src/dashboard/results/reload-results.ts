@@ -1,13 +1,15 @@
 import { apiClient, type Reply } from '../../core/api/client';
 import { storeAllResults, storeLessons, storeResultsOfLesson } from '../../core/class-data/store-lists';
-import { storage } from '../../core/store';
+import { changeCount, storage } from '../../core/store';
 
 /** Fails where the list could not be read: that would look like "no results". */
 async function read(list: () => Promise<Reply>): Promise<Reply> {
   const teacherId = storage.currentTeacher?.id;
+  const changes = changeCount();
   const reply = await list();
   if (storage.currentTeacher?.id !== teacherId) throw new Error('Another teacher has signed in.');
-  return reply;
+  // What was deleted here while a long list was on its way would come back with it.
+  return changeCount() === changes ? reply : read(list);
 }
 
 /** Brings all results up to date, or fails. */
