@@ -38,15 +38,20 @@ async function labCodeFor({ url }: Platform, topic_id: TopicId): Promise<string>
   return (existing ?? (await reply.json())).code;
 }
 
-/** Admits the sample student to a studio's topic. A page that is in another topic leaves it without a reload. */
-export async function enterTopic(page: Page, platform: Platform, simulation: SimulationId): Promise<void> {
+/** Admits a student to a studio's topic. A page that is in another topic leaves it without a reload. */
+export async function enterTopic(
+  page: Page,
+  platform: Platform,
+  simulation: SimulationId,
+  username = platform.signIns!.student.username,
+): Promise<void> {
   if (page.url().startsWith(platform.url)) await page.evaluate(() => MAPEH_LAB.backToTopics());
   else {
     await page.goto(`${platform.url}/student-portal`);
     await page.click('#tab-portal-mapeh');
   }
   await page.fill('#mlab-access-code', await labCodeFor(platform, TOPICS[simulation]));
-  await page.fill('#mlab-access-lrn', platform.signIns!.student.username);
+  await page.fill('#mlab-access-lrn', username);
   await page.press('#mlab-access-lrn', 'Enter');
   await page.locator('.mlab-step').waitFor();
 }
