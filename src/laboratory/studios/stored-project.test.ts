@@ -1,9 +1,8 @@
-import { afterEach, describe, expect, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { KEYS } from '../../core/device/storage-keys';
 import { fillStorage } from '../../testing/device';
 import { find, findAll } from '../../testing/screen';
-import { state } from '../state';
-import { enter, openStudio, press, said, textOf } from './testing';
+import { enter, enterAs, openStudio, press, said, textOf } from './testing';
 
 /** All that the studio shows: its markup, what its controls hold, and its canvases. */
 const shown = () => ({
@@ -48,10 +47,6 @@ test.each([
 });
 
 describe('pupils who share a phone', () => {
-  const enterAs = (student_lrn: string) =>
-    Object.assign(state, { labAccess: { lab_code_id: 1, student_lrn, topic_id: 'av-capcut' } });
-  afterEach(() => Object.assign(state, { labAccess: null }));
-
   test.each([
     ['pixel-art-studio', ['+ Frame', 'Save Project'], ['+ Frame']],
     ['visual-novel-maker', ['+ New Scene', 'Save Project'], ['+ New Scene', '1. The Lost Wallet']],
@@ -76,6 +71,25 @@ describe('pupils who share a phone', () => {
     enterAs('ana ');
     await openStudio(simulation);
     expect(shown()).toEqual(ofAna);
+  });
+
+  test('are asked each before they replace what another tab has saved', async () => {
+    const asked = vi.spyOn(window, 'confirm').mockReturnValue(false);
+    enterAs('ana');
+    await openStudio('pixel-art-studio');
+    press('+ Frame', 'Save Project');
+    const ofAna = Object.keys(localStorage);
+    for (const pupil of ['ben', 'ana']) {
+      enterAs(pupil);
+      await openStudio('pixel-art-studio');
+      press('+ Frame');
+      const key = pupil === 'ana' ? KEYS.pixelProject : `${KEYS.pixelProject}@${pupil}`;
+      localStorage.setItem(key, '{"theirs":1}');
+      press('Save Project');
+      expect([asked.mock.calls.length, localStorage.getItem(key)], pupil).toEqual([1, '{"theirs":1}']);
+      asked.mockClear();
+    }
+    expect(ofAna).toContain(KEYS.pixelProject);
   });
 });
 

@@ -29,6 +29,7 @@ export function storedProject<Project>(
   const store = new StoredText(key);
   store.read();
   const setEdited = (isEdited: boolean) => {
+    store.readBeforeEdit();
     if (isEdited) edited.add(placeOf(key));
     else edited.delete(placeOf(key));
   };

@@ -3,32 +3,31 @@ import { placeOf } from '../../core/device/owners';
 
 /** A text in the device's storage that another tab may change meanwhile. */
 export class StoredText {
-  /** as this page last read or wrote it; undefined before that */
-  #known: string | null | undefined;
-  /** whose text that was: the next person has one of her own */
-  #place = '';
+  /** As this page last read or wrote it. Each person at the device has a text of her own, at another place. */
+  #known = new Map<string, string | null>();
 
   constructor(readonly key: string) {}
 
   read(): string | null {
-    this.#know(readKey('localStorage', this.key));
-    return this.#known ?? null;
+    const text = readKey('localStorage', this.key);
+    this.#known.set(placeOf(this.key), text);
+    return text;
   }
 
-  #know(text: string | null): void {
-    this.#known = text;
-    this.#place = placeOf(this.key);
+  /** Whatever is stored after the first edit comes from another tab. */
+  readBeforeEdit(): void {
+    if (!this.#known.has(placeOf(this.key))) this.read();
   }
 
   /** Throws the browser's reason when it refuses the text. */
   write(text: string): void {
     writeKeyOrThrow('localStorage', this.key, text);
-    this.#know(text);
+    this.#known.set(placeOf(this.key), text);
   }
 
   hasChanged(): boolean {
-    const isKnown = this.#known !== undefined && this.#place === placeOf(this.key);
-    return isKnown && readKey('localStorage', this.key) !== this.#known;
+    const known = this.#known.get(placeOf(this.key));
+    return known !== undefined && readKey('localStorage', this.key) !== known;
   }
 
   /** Whether something that this page doesn't know would be lost by a write. */

@@ -5,6 +5,7 @@ import '../../ui/styles/blocks.css';
 import { afterEach, beforeEach, vi } from 'vitest';
 import type { SimulationId } from '../../domain/laboratory/content';
 import { showScreen } from '../../testing/screen';
+import { state } from '../state';
 import { cleanupSimulations, mountGenericSimulation } from '.';
 
 /** What the studio said in message dialogs during this test. */
@@ -20,7 +21,13 @@ afterEach(() => {
   cleanupSimulations();
   vi.useRealTimers();
   vi.restoreAllMocks();
+  state.labAccess = null;
 });
+
+/** Another pupil takes the phone, without a reload of the page. */
+export function enterAs(student_lrn: string): void {
+  Object.assign(state, { labAccess: { lab_code_id: 1, student_lrn, topic_id: 'av-capcut' } });
+}
 
 export const textOf = (selector: string): string => find(selector).textContent!.replace(/\s+/g, ' ').trim();
 

@@ -53,15 +53,17 @@ const editSelected = (change: (clip: EditorClip) => void) =>
 
 export async function handleFileImport(file: File): Promise<void> {
   const line = { name: file.name, hasFailed: false };
+  // The next person at this page has a list of her own.
+  const { imports } = sim;
   const removeLine = () => {
-    sim.imports = sim.imports.filter(other => other !== line);
+    imports.splice(imports.indexOf(line), 1);
     screen.draw();
   };
-  sim.imports.push(line);
+  imports.push(line);
   screen.draw();
   try {
     await importMedia(file);
-    sim.news = `${file.name} imported`;
+    if (imports === sim.imports) sim.news = `${file.name} imported`;
     removeLine();
   } catch (error) {
     console.error('❌ Import failed:', error);
@@ -73,7 +75,8 @@ export async function handleFileImport(file: File): Promise<void> {
 
 export function clearFailedImports(): void {
   failureLines.stop();
-  sim.imports = sim.imports.filter(({ hasFailed }) => !hasFailed);
+  const running = sim.imports.filter(({ hasFailed }) => !hasFailed);
+  sim.imports.splice(0, Infinity, ...running);
   screen.draw();
 }
 

@@ -1,7 +1,7 @@
 import { newId } from '../../../domain/studios/clips';
 import { type EditorMedia, hasPicture, mediaType } from '../../../domain/studios/editor-media';
 import { Timers } from '../timers';
-import { finalizeImport } from './media-store';
+import { currentLibrary, finalizeImport } from './media-store';
 import { lengthOf, mutedVideo, recordedLength } from './recorded-length';
 
 export type MediaElement = HTMLVideoElement | HTMLImageElement | HTMLAudioElement;
@@ -153,6 +153,7 @@ function readFile(file: File, url: string): Promise<EditorMedia> {
 export async function importMedia(
   file: File,
 ): Promise<EditorMedia & { mime: string; size: number; url: string }> {
+  const library = currentLibrary();
   const url = URL.createObjectURL(file);
   const media = await readFile(file, url);
   const element = mediaElements.get(media.id);
@@ -160,6 +161,6 @@ export async function importMedia(
     media.duration = (await recordedLength(file)) || media.duration;
   }
   mediaDataUrls.set(media.id, url);
-  await finalizeImport(media);
+  await finalizeImport(media, library);
   return { ...media, mime: file.type, size: file.size, url };
 }

@@ -9,33 +9,46 @@ const STORE = 'media';
 /** A store that another tab blocks never answers. */
 const TIME_LIMIT_MS = 3000;
 
-let db: IDBDatabase | null = null;
+/** One person's media. */
+interface Library {
+  db: IDBDatabase | null;
+  /** every import of this page, so that none goes missing at the next mount when the store refuses it */
+  imports: Map<string, EditorMedia>;
+}
 
-/** Every import of this page, so that none goes missing at the next mount when the store refuses it. */
-const memStore = new Map<string, EditorMedia>();
+/** By the name of the database: an answer that comes late still belongs to whoever asked. */
+const libraries = new Map<string, Library>();
+
+export function currentLibrary(): Library {
+  const name = placeOf(DATABASES.videoMedia);
+  const library = libraries.get(name) ?? { db: null, imports: new Map() };
+  libraries.set(name, library);
+  return library;
+}
 
 /** Never fails: without a store, the media list lasts as long as the page. */
 export async function initDB(): Promise<void> {
-  const name = placeOf(DATABASES.videoMedia);
-  if (db?.name === name) return;
-  if (db) memStore.clear();
-  db?.close();
-  db = null;
+  const library = currentLibrary();
+  if (library.db) return;
   try {
-    const request = indexedDB.open(name, 1);
+    const request = indexedDB.open(placeOf(DATABASES.videoMedia), 1);
     request.onupgradeneeded = () => request.result.createObjectStore(STORE, { keyPath: 'id' });
     const opened = await withTimeout(TIME_LIMIT_MS, requestResult(request));
     opened.onclose = opened.onversionchange = () => {
       opened.close();
-      db = null;
+      library.db = null;
     };
-    db = opened;
+    library.db = opened;
   } catch (error) {
     console.warn('⚠️ The media store could not be opened:', error);
   }
 }
 
-async function ask<T>(mode: IDBTransactionMode, request: (store: IDBObjectStore) => IDBRequest<T>) {
+async function ask<T>(
+  { db }: Library,
+  mode: IDBTransactionMode,
+  request: (store: IDBObjectStore) => IDBRequest<T>,
+) {
   try {
     return (
       db &&
@@ -50,25 +63,26 @@ async function ask<T>(mode: IDBTransactionMode, request: (store: IDBObjectStore)
   }
 }
 
-const dbPut = (media: EditorMedia) => ask('readwrite', store => store.put(media));
+const dbPut = (library: Library, media: EditorMedia) => ask(library, 'readwrite', store => store.put(media));
 
-const dbGetAll = async () => (await ask('readonly', store => store.getAll())) ?? [];
+const dbGetAll = async (library: Library) => (await ask(library, 'readonly', store => store.getAll())) ?? [];
 
-export async function finalizeImport(media: EditorMedia): Promise<void> {
-  memStore.set(media.id, media);
-  sim.media.push(media);
-  await dbPut(media);
+export async function finalizeImport(media: EditorMedia, library: Library): Promise<void> {
+  library.imports.set(media.id, media);
+  if (library === currentLibrary()) sim.media.push(media);
+  await dbPut(library, media);
 }
 
 export async function loadAllMedia(): Promise<EditorMedia[]> {
+  const library = currentLibrary();
   const all = new Map<string, EditorMedia>();
-  for (const record of await dbGetAll()) {
+  for (const record of await dbGetAll(library)) {
     try {
       all.set(record.id, readEditorMedia(record));
     } catch {
       console.warn('⚠️ A damaged media record is left out');
     }
   }
-  sim.media = [...new Map([...all, ...memStore]).values()];
+  if (library === currentLibrary()) sim.media = [...new Map([...all, ...library.imports]).values()];
   return sim.media;
 }

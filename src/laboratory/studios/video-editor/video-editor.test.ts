@@ -3,7 +3,7 @@ import { page } from '../../../core/page';
 import { catchDownloads, chooseFiles, fillStorage } from '../../../testing/device';
 import { find, findAll, until } from '../../../testing/screen';
 import { cleanupSimulations } from '..';
-import { buttonNamed, drag, openStudio, pixelOf, press, said, silence, textOf } from '../testing';
+import { buttonNamed, drag, enterAs, openStudio, pixelOf, press, said, silence, textOf } from '../testing';
 import { sim } from './state';
 
 const editor = () => page.MAPEH_LAB_SIM!;
@@ -257,4 +257,39 @@ test('a recording without frames fails in words and downloads nothing', async ()
   press('Export');
   expect(await until(() => said[0], 20_000)).toMatch(/^Export failed: The recording cannot be played/);
   expect([files, buttonNamed('Export').disabled]).toEqual([[], false]);
+});
+
+test.each([
+  ['without a media store', true],
+  ['that arrives after she has left', false],
+])('a pupil finds her import again %s, and the next one does not find it', async (_, isBlocked) => {
+  if (isBlocked)
+    vi.spyOn(IDBFactory.prototype, 'open').mockImplementation(() => {
+      throw new DOMException('Site data is blocked', 'SecurityError');
+    });
+  const editorOf = async (pupil: string) => {
+    enterAs(pupil);
+    await openStudio('capcut');
+  };
+  await editorOf('the first on this device');
+  const { set } = Object.getOwnPropertyDescriptor(HTMLImageElement.prototype, 'src')!;
+  const reading = Promise.withResolvers<void>();
+  vi.spyOn(HTMLImageElement.prototype, 'src', 'set').mockImplementation(function (this: Element, address) {
+    void reading.promise.then(() => set!.call(this, address));
+  });
+
+  await editorOf(`ana ${isBlocked}`);
+  chooseFiles('#cc-file-input', await redPicture(90, 160));
+  if (isBlocked) {
+    reading.resolve();
+    await until(() => find('.cc-media-item'));
+  }
+  await editorOf(`ben ${isBlocked}`);
+  expect(textOf('#cc-media-list')).toBe('No media yet.Import files to start.');
+  reading.resolve();
+  await new Promise(done => setTimeout(done, 300));
+  expect(textOf('#cc-media-list')).toBe('No media yet.Import files to start.');
+  expect(sim.news).toBe('');
+  await editorOf(`ana ${isBlocked}`);
+  expect(textOf('#cc-media-list')).toMatch(/^red.png image · 0:05$/);
 });
