@@ -1,15 +1,28 @@
-import type { Page } from 'playwright-core';
+import type { BrowserContext, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { students } from '../../platform/sample-class/people';
 import type { SimulationId } from '../../src/domain/laboratory/content';
 import { openSchool } from '../school';
-import { answerDialogs, enterTopic, goToStep, openStudio, sampleFiles, studioButton } from './visit';
+import { enterLesson } from '../student';
+import {
+  answerDialogs,
+  enterTopic,
+  goToStep,
+  openStudio,
+  SIMULATE_STEP,
+  sampleFiles,
+  studioButton,
+} from './visit';
 
 const school = openSchool();
 const [ana, ben] = students.map(({ username }) => username);
-const CREATE_STEP = 6;
+const PRACTICE_STEP = SIMULATE_STEP + 1;
 
-/** What a pupil makes in each studio: some of it is saved, and something after that is not. */
+async function press(page: Page, ...names: string[]): Promise<void> {
+  for (const name of names) await studioButton(page, name).click();
+}
+
+/** What a pupil makes in each studio. Where there is a Save, something follows it that is not saved. */
 const WORK: [SimulationId, (page: Page) => Promise<unknown>][] = [
   [
     'capcut',
@@ -30,55 +43,116 @@ const WORK: [SimulationId, (page: Page) => Promise<unknown>][] = [
     },
   ],
   ['chiptune-composer', page => press(page, 'A4, step 2', 'Save', 'C4, step 3')],
-  ['visual-novel-maker', page => press(page, '+ New Scene', 'Save Project', '+ New Scene')],
+  [
+    'visual-novel-maker',
+    page => press(page, '+ New Scene', 'Save Project', '+ New Scene', '1. The Lost Wallet'),
+  ],
   ['stop-motion', page => press(page, 'Capture Frame', 'Move right', 'Capture Frame')],
 ];
 
-async function press(page: Page, ...names: string[]): Promise<void> {
-  for (const name of names) await studioButton(page, name).click();
-}
-
 /** All that the studio shows: its words, its pictures, and what its controls hold. */
-const shown = (page: Page) =>
+const shownInStudio = (page: Page) =>
   page.locator('.studio').evaluate((studio: HTMLElement) => ({
     words: studio.innerText,
     pictures: [...studio.querySelectorAll('canvas')].map(canvas => canvas.toDataURL()),
     fields: [...studio.querySelectorAll<HTMLInputElement>('input:not([type=file]), select, textarea')].map(
       ({ value }) => value,
     ),
-    pressed: studio.querySelectorAll('[aria-pressed=true]').length,
+    pressed: [...studio.querySelectorAll('[aria-pressed=true]')].map(({ ariaLabel }) => ariaLabel),
   }));
 
-const activities = (page: Page) =>
-  page
-    .locator('.mlab-checklist input, .mlab-upload input')
-    .evaluateAll((fields: HTMLInputElement[]) =>
-      fields.map(({ type, checked, value }) => (type === 'checkbox' ? checked : value)),
-    );
+/** The boxes of the self-check and the link, which stand on the step after the studio's. */
+async function shownInPractice(page: Page) {
+  await goToStep(page, PRACTICE_STEP);
+  const fields = page.locator('.mlab-checklist input, .mlab-upload input');
+  await fields.last().waitFor();
+  return fields.evaluateAll((fields: HTMLInputElement[]) =>
+    fields.map(({ type, checked, value }) => (type === 'checkbox' ? checked : value)),
+  );
+}
 
-test('two pupils share a phone, and each finds only her own work, saved or not', async () => {
-  const page = await (await school.newDevice('phone')).newPage();
+async function practise(page: Page, link: string): Promise<void> {
+  await page.locator('.mlab-checklist input').first().check();
+  await page.locator('.mlab-upload input').fill(link);
+  await page.getByRole('button', { name: 'Save Link' }).click();
+  await page.getByText('Link saved.').waitFor();
+}
+
+async function enter(page: Page, pupil: string, simulation: SimulationId): Promise<void> {
+  await enterTopic(page, school.platform, simulation, pupil);
+  await openStudio(page);
+}
+
+const storedTexts = async (device: BrowserContext) => {
+  const [{ localStorage }] = (await device.storageState()).origins;
+  return new Map(localStorage.map(({ name, value }) => [name, value]));
+};
+
+test('two pupils share a phone, and each finds only what she has made, saved or not', async () => {
+  const device = await school.newDevice('phone');
+  let page = await device.newPage();
   answerDialogs(page);
-  const visit = async (simulation: SimulationId, pupil: string) => {
-    await enterTopic(page, school.platform, simulation, pupil);
-    await openStudio(page);
-  };
 
   const empty = new Map<SimulationId, unknown>();
   const ofAna = new Map<SimulationId, unknown>();
   for (const [simulation, work] of WORK) {
-    await visit(simulation, ana);
-    empty.set(simulation, await shown(page));
+    await enter(page, ana, simulation);
+    empty.set(simulation, await shownInStudio(page));
     await work(page);
-    ofAna.set(simulation, await shown(page));
+    ofAna.set(simulation, await shownInStudio(page));
   }
+  await enter(page, ana, 'karaoke-studio');
+  const unticked = await shownInPractice(page);
+  await practise(page, 'https://example.com/ana');
+  const practiceOfAna = await shownInPractice(page);
+  const stored = await storedTexts(device);
+
   for (const [simulation, work] of WORK) {
-    await visit(simulation, ben);
-    expect.soft(await shown(page), `${simulation}, as Ben finds it`).toEqual(empty.get(simulation));
+    await enter(page, ben, simulation);
+    expect.soft(await shownInStudio(page), `${simulation}, as Ben finds it`).toEqual(empty.get(simulation));
     await work(page);
   }
+  await enter(page, ben, 'karaoke-studio');
+  expect(await shownInPractice(page)).toEqual(unticked);
+  await practise(page, 'https://example.com/ben');
+
   for (const [simulation] of WORK) {
-    await visit(simulation, ana);
-    expect.soft(await shown(page), `${simulation}, as Ana finds it`).toEqual(ofAna.get(simulation));
+    await enter(page, ana, simulation);
+    expect.soft(await shownInStudio(page), `${simulation}, as Ana finds it`).toEqual(ofAna.get(simulation));
   }
+  const now = await storedTexts(device);
+  for (const [key, text] of stored) if (/^(mlab|capcut)/.test(key)) expect(now.get(key), key).toBe(text);
+
+  // The next day.
+  await page.getByRole('button', { name: 'Exit Laboratory' }).click();
+  await page.close();
+  page = await device.newPage();
+  const { said } = answerDialogs(page);
+  await enter(page, ana, 'capcut');
+  expect(await page.locator('.cc-media-item').count()).toBe(2);
+  expect(await page.locator('.cc-clip').count()).toBe(2);
+  await enter(page, ana, 'pixel-art-studio');
+  await press(page, 'Load Project');
+  expect([said, await page.locator('#px-frame-list button').count()]).toEqual([
+    ['Pixel art project loaded!'],
+    2,
+  ]);
+  await enter(page, ana, 'karaoke-studio');
+  expect(await shownInPractice(page)).toEqual(practiceOfAna);
 }, 240_000);
+
+test.each(['', ' after a reload'])(
+  'whoever logs out of a lesson%s has left the laboratory too',
+  async way => {
+    const page = await (await school.newDevice('phone')).newPage();
+    await enterTopic(page, school.platform, 'pixel-art-studio', ana);
+    await page.click('#tab-portal-lesson');
+    if (way) await page.goto(`${school.platform.url}/student-portal`);
+    await enterLesson(page, school.platform.signIns!.student.code, ana);
+    await page.getByRole('button', { name: 'Logout' }).click();
+    await page.locator('#student-logout-modal').getByRole('button', { name: 'Logout' }).click();
+    await page.getByLabel('Lesson code').waitFor();
+    await page.click('#tab-portal-mapeh');
+    await page.getByLabel('Lab Code').waitFor();
+  },
+);

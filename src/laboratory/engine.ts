@@ -155,6 +155,13 @@ addEventListener('storage', ({ key }) => {
   }
 });
 
+// The next student would find the laboratory open, with all that this one has made there.
+wrap('studentLogout', (next, ...args) => {
+  cleanupSimulations();
+  if (state.labAccess) logoutLab();
+  return next(...args);
+});
+
 // A sign-out redraws neither root, and the next person would find the manager there.
 wrap('showPage', (next, ...args) => {
   if (drawnFor && drawnFor !== signedInTeacher()) {

@@ -54,7 +54,7 @@ export const closeStudentLogoutModal = (): void => hideDialog(dialog());
 
 export function confirmStudentLogout(): void {
   closeStudentLogoutModal();
-  void studentLogout();
+  void page.studentLogout();
 }
 
 export async function studentLogout(): Promise<void> {

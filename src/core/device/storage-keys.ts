@@ -194,11 +194,11 @@ export interface Profile {
 }
 
 const sessionCopies: string[] = [KEYS.session, KEYS.backup, KEYS.legacyData];
-const loggedOutStudent: Profile = {
+const loggedOutStudent = {
   device: { names: sessionCopies, prefixes: [PROGRESS_PREFIX, LEGACY_VIOLATIONS_PREFIX] },
   tab: 'all',
   loggedOut: 'set',
-};
+} satisfies Profile;
 
 /**
  * The ways out of a session, and what each of them leaves behind. None touches unsent records, the device
@@ -226,7 +226,11 @@ export const PROFILES = {
     memory: ['session', 'results'],
     loggedOut: 'set',
   },
-  studentLogout: { ...loggedOutStudent, memory: ['session', 'results', 'lessons', 'teacher'] },
+  studentLogout: {
+    ...loggedOutStudent,
+    device: { ...loggedOutStudent.device, names: [...sessionCopies, KEYS.labAccess] },
+    memory: ['session', 'results', 'lessons', 'teacher'],
+  },
   submitted: {
     device: { names: [...sessionCopies, KEYS.teacherSession, KEYS.recordsOwner] },
     tab: { prefixes: ['ovrana_', 'sync_', ...ATTEMPT_PREFIXES] },

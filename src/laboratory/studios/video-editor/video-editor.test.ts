@@ -273,20 +273,20 @@ test.each([
   };
   await editorOf('the first on this device');
   const { set } = Object.getOwnPropertyDescriptor(HTMLImageElement.prototype, 'src')!;
-  const reading = Promise.withResolvers<void>();
+  let read = () => {};
   vi.spyOn(HTMLImageElement.prototype, 'src', 'set').mockImplementation(function (this: Element, address) {
-    void reading.promise.then(() => set!.call(this, address));
+    read = () => set!.call(this, address);
   });
 
   await editorOf(`ana ${isBlocked}`);
   chooseFiles('#cc-file-input', await redPicture(90, 160));
   if (isBlocked) {
-    reading.resolve();
+    read();
     await until(() => find('.cc-media-item'));
   }
   await editorOf(`ben ${isBlocked}`);
   expect(textOf('#cc-media-list')).toBe('No media yet.Import files to start.');
-  reading.resolve();
+  read();
   await new Promise(done => setTimeout(done, 300));
   expect(textOf('#cc-media-list')).toBe('No media yet.Import files to start.');
   expect(sim.news).toBe('');
