@@ -26,7 +26,7 @@ export class Line {
   trouble = 0;
   /** so many of the next reads fail, while writes get through */
   failingReads = 0;
-  private up = true;
+  up = true;
   private underWay = new Set<Promise<unknown>>();
 
   constructor(

@@ -80,10 +80,10 @@ export class Phone {
     return phone;
   }
 
-  /** Now and then a phone learns the time while its browser is closed. */
+  /** Now and then a phone with a line learns the time while its browser is closed. */
   private async correctClock(): Promise<void> {
     const { random, skippedMs } = this.setting;
-    if (!this.isClockWrong || random() < 0.5) return;
+    if (!this.isClockWrong || !this.line.up || random() < 0.5) return;
     this.isClockWrong = false;
     this.note('clock corrected');
     await this.context.clock.setSystemTime(Date.now() + skippedMs);
