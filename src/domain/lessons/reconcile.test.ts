@@ -25,7 +25,7 @@ test.each`
   ${'different pages changed'}           | ${'a b c'} | ${'A b c'}    | ${'a b C'}      | ${'A b C'}         | ${[]}
   ${'one changed, one added'}            | ${'a b'}   | ${'a B'}      | ${'a b c'}      | ${'a B c'}         | ${[]}
   ${'one removed, one changed'}          | ${'a b c'} | ${'b c'}      | ${'a B c'}      | ${'B c'}           | ${[]}
-  ${'the same page changed'}             | ${'a b'}   | ${'a mine'}   | ${'a theirs'}   | ${'a mine'}        | ${['Page 2']}
+  ${'the same page changed'}             | ${'a b'}   | ${'a mine'}   | ${'a theirs'}   | ${'a mine'}        | ${['Page 2, “ID: What is b?”']}
   ${'changed here, removed there'}       | ${'a b c'} | ${'a mine c'} | ${'a c'}        | ${'a mine c'}      | ${['Page 2']}
 `('$case', ({ loaded, here, there, merged, conflicts }) => {
   const reconciled = reconcileLesson(lesson(loaded), lesson(here), lesson(there));
@@ -49,14 +49,35 @@ test('each field keeps the side that changed it, and the person decides where bo
   });
 });
 
-test('a page that both have changed is told apart by a line that only one has', () => {
-  const { conflicts } = reconcileLesson(lesson('a b'), lesson('a mine'), lesson('a theirs'));
-  expect(conflicts).toEqual([
-    {
-      part: 'Page 2',
-      here: '1 question, with “ID: What is mine?”',
-      there: '1 question, with “ID: What is theirs?”',
-    },
+/** One page, with a question for each word. */
+function onePage(words: string): Lesson {
+  const text = words.split(' ').map(word => `ID: ${word[0]}?\nANSWER: ${word}`);
+  const questionsText = text.join('\n\n');
+  const questions = parsePage('identification', questionsText);
+  return {
+    ...lesson('a'),
+    questionPages: [{ pageNumber: 1, type: 'identification', questionsText, questions }],
+  };
+}
+
+test.each`
+  case                             | loaded     | here        | there       | merged          | conflicts
+  ${'one corrected, one added'}    | ${'a b'}   | ${'aa b'}   | ${'a b c'}  | ${'aa b c'}     | ${[]}
+  ${'different ones corrected'}    | ${'a b c'} | ${'a bb c'} | ${'a b cc'} | ${'a bb cc'}    | ${[]}
+  ${'added on both sides'}         | ${'a'}     | ${'a mine'} | ${'a his'}  | ${'a his mine'} | ${[]}
+  ${'one corrected on both sides'} | ${'a b'}   | ${'a bx'}   | ${'a by c'} | ${'a bx c'}     | ${['Page 1, “ID: b?”']}
+`('questions of one page: $case', ({ loaded, here, there, merged, conflicts }) => {
+  const reconciled = reconcileLesson(onePage(loaded), onePage(here), onePage(there));
+  const { questionPages, questions } = reconciled.lesson;
+  expect(questionPages![0].questions.map(({ answer }) => answer!.toLowerCase()).join(' ')).toBe(merged);
+  expect(questions).toHaveLength(questionPages![0].questions.length);
+  expect(reconciled.conflicts.map(({ part }) => part)).toEqual(conflicts);
+});
+
+test('the teacher reads how the two versions of a question differ', () => {
+  const versions = ['a b', 'a bx', 'a by'].map(onePage) as [Lesson, Lesson, Lesson];
+  expect(reconcileLesson(...versions).conflicts).toEqual([
+    { part: 'Page 1, “ID: b?”', here: 'ANSWER: bx', there: 'ANSWER: by' },
   ]);
 });
 

@@ -1,7 +1,7 @@
 import { parseLessonEndDate, parseLessonStartDate } from '../basics/dates';
 import { isMap } from '../basics/wire';
 import type { QuestionPage } from '../question-format/question';
-import { pagesWithText } from '../question-format/question-types';
+import { pagesWithText, pageTypeOf, parsePage, questionTexts } from '../question-format/question-types';
 import type { Lesson, LessonDocument, LessonVideo } from './lesson';
 
 export type Side = 'here' | 'there';
@@ -73,30 +73,58 @@ function align<T>(loaded: Entry<T>[], list: Entry<T>[]): Aligned<T> {
   return { now, added };
 }
 
-interface MergedList<T> {
-  items: T[];
-  /** what both changed, with its place in the loaded list */
-  conflicts: { place: number; here?: T; there?: T }[];
+interface Merged<T> {
+  item: T;
+  conflicts: LessonConflict[];
   isFromThere: boolean;
 }
 
-function mergeLists<T>(loaded: Entry<T>[], here: Entry<T>[], there: Entry<T>[], winner: Side): MergedList<T> {
+/** How the teacher is told of the entries of a list. */
+interface Words<T> {
+  part: (place: number, loaded: T) => string;
+  /** what tells an entry from its other version */
+  words: (item: T, other?: T) => string;
+  /** Puts together what both have changed, where an entry has parts of its own. */
+  merge?: (loaded: T, here: T, there: T, place: number, winner: Side) => Merged<T> | undefined;
+}
+
+interface MergedList<T> {
+  items: T[];
+  conflicts: LessonConflict[];
+  isFromThere: boolean;
+}
+
+function mergeLists<T>(
+  loaded: Entry<T>[],
+  here: Entry<T>[],
+  there: Entry<T>[],
+  winner: Side,
+  { part, words, merge }: Words<T>,
+): MergedList<T> {
   const [mine, theirs] = [align(loaded, here), align(loaded, there)];
   const merged: MergedList<T> = { items: [], conflicts: [], isFromThere: false };
   const removed = { item: undefined, text: '' };
-  for (let place = 0; place <= loaded.length; place++) {
-    if (place) {
-      const [own, other] = [mine.now[place - 1], theirs.now[place - 1]];
-      const { item, isConflict, isFromThere } = weigh<T | undefined>(
-        loaded[place - 1].text,
-        own ?? removed,
-        other ?? removed,
-        winner,
-      );
-      if (item !== undefined) merged.items.push(item);
-      if (isConflict) merged.conflicts.push({ place, here: own?.item, there: other?.item });
-      merged.isFromThere ||= Boolean(isFromThere);
+  const wordsOf = (item?: T, other?: T) => (item === undefined ? 'removed' : words(item, other));
+
+  function mergeEntry(place: number, first: Entry<T>, own?: Entry<T>, other?: Entry<T>): void {
+    const verdict = weigh<T | undefined>(first.text, own ?? removed, other ?? removed, winner);
+    const isInParts = verdict.isConflict && own && other;
+    const whole = isInParts && merge?.(first.item, own.item, other.item, place, winner);
+    const item = whole ? whole.item : verdict.item;
+    if (item !== undefined) merged.items.push(item);
+    merged.isFromThere ||= Boolean((whole || verdict).isFromThere);
+    if (whole) merged.conflicts.push(...whole.conflicts);
+    else if (verdict.isConflict) {
+      merged.conflicts.push({
+        part: part(place, first.item),
+        here: wordsOf(own?.item, other?.item),
+        there: wordsOf(other?.item, own?.item),
+      });
     }
+  }
+
+  for (let place = 0; place <= loaded.length; place++) {
+    if (place) mergeEntry(place, loaded[place - 1], mine.now[place - 1], theirs.now[place - 1]);
     const own = [...mine.added[place]];
     for (const entry of theirs.added[place]) {
       // The same on both sides is one thing, as when only the reply to an earlier save was lost.
@@ -133,11 +161,8 @@ const FIELDS: {
   { part: 'Status', names: ['status'] },
 ];
 
-interface List<T> {
-  part: (place: number) => string;
+interface List<T> extends Words<T> {
   read: (lesson: Lesson) => Entry<T>[];
-  /** what tells an entry from its other version */
-  words: (item: T, other?: T) => string;
 }
 
 const entriesOf = <T>(items: T[] | undefined): Entry<T>[] =>
@@ -169,17 +194,44 @@ function pageEntries({ questions, questionPages }: Lesson): Entry<QuestionPage>[
   );
 }
 
-const linesOf = (page?: QuestionPage) => page?.questionsText?.split('\n').map(line => line.trim()) ?? [];
+const linesOf = (text = '') => text.split('\n').map(line => line.trim());
+
+/** The lines that only the first of two texts has. */
+function ownLines(text?: string, other?: string): string[] {
+  const known = new Set(['', ...linesOf(other)]);
+  return linesOf(text).filter(line => !known.has(line));
+}
+
+/** Two people often work on one page, each on questions of their own. */
+function mergePages(
+  loaded: QuestionPage,
+  here: QuestionPage,
+  there: QuestionPage,
+  place: number,
+  winner: Side,
+): Merged<QuestionPage> | undefined {
+  const versions = [loaded, here, there];
+  const type = pageTypeOf(here.type);
+  if (!versions.every(page => page.questionsText?.trim() && pageTypeOf(page.type) === type)) return undefined;
+  const [first, own, other] = versions.map(page => entriesOf(questionTexts(page.questionsText!)));
+  const { items, ...merged } = mergeLists(first, own, other, winner, {
+    part: (_, text) => `Page ${place}, “${linesOf(text)[0]}”`,
+    words: (text, other) => ownLines(text, other).join(', ') || linesOf(text).join(', '),
+  });
+  if (!items.length) return undefined;
+  const questionsText = items.join('\n\n');
+  return { ...merged, item: { ...here, questionsText, questions: parsePage(type, questionsText) } };
+}
 
 const PAGES: List<QuestionPage> = {
   part: place => `Page ${place}`,
   read: pageEntries,
   words(page, other) {
     const { length } = page.questions;
-    const known = new Set(['', ...linesOf(other)]);
-    const line = other && linesOf(page).find(text => !known.has(text));
+    const [line] = other ? ownLines(page.questionsText, other.questionsText) : [];
     return `${length} ${length === 1 ? 'question' : 'questions'}${line ? `, with “${line}”` : ''}`;
   },
+  merge: mergePages,
 };
 
 /** The flat list names the page and its type. */
@@ -191,7 +243,7 @@ const flatList = (pages: QuestionPage[]) =>
 /**
  * Weighs a lesson as it was loaded, as it was changed here, and as it stands there now. Every way of writing a
  * stored lesson goes by it:
- * - what was not changed here stays as it stands there, the questions page by page;
+ * - what was not changed here stays as it stands there, the questions one by one;
  * - what both sides changed, and differently, is a conflict: `winner` has its way, once a person has chosen;
  * - without the loaded lesson (older releases kept none) every difference is a conflict.
  */
@@ -215,9 +267,9 @@ export function reconcileLesson(
     if (verdict.isFromThere) fromThere.push(`${part} (${wordsOf(there)})`);
   }
 
-  function mergeOf<T>(name: string, { part, read, words }: List<T>): T[] | null {
+  function mergeOf<T>(name: string, list: List<T>): T[] | null {
+    const { read } = list;
     const [own, others] = [read(here), read(there)];
-    const wordsOf = (item?: T, other?: T) => (item === undefined ? 'removed' : words(item, other));
     if (!loaded) {
       const whole = (list: Entry<T>[]) => ({ item: list, text: textOf(list.map(({ text }) => text)) });
       const { item, isConflict } = weigh(undefined, whole(own), whole(others), winner);
@@ -225,10 +277,8 @@ export function reconcileLesson(
       if (isConflict) conflicts.push({ part: name, here: count(own), there: count(others) });
       return item === own ? null : item.map(entry => entry.item);
     }
-    const merged = mergeLists(read(loaded), own, others, winner);
-    for (const { place, here, there } of merged.conflicts) {
-      conflicts.push({ part: part(place), here: wordsOf(here, there), there: wordsOf(there, here) });
-    }
+    const merged = mergeLists(read(loaded), own, others, winner, list);
+    conflicts.push(...merged.conflicts);
     if (merged.isFromThere) fromThere.push(name);
     const isOwn =
       merged.items.length === own.length && merged.items.every((item, at) => item === own[at].item);

@@ -5,12 +5,23 @@ import { accepted, begins, joinQuestions, type Line, oneLine, type Report, readB
 
 const LETTERS = 'ABCD';
 
+/** Printed exams often have two choices on a line, with a tab or blanks between them: "A) 1   C) 3". */
+function choiceLines(lines: Line[]): Line[] {
+  const parts = lines.flatMap(line =>
+    line.text.split(/(?:\s{2,}|\t)(?=[A-D]\))/i).map(text => ({ ...line, text })),
+  );
+  const letterOf = ({ text }: Line) => (/^[A-D]\)/i.test(text) ? text[0].toUpperCase() : 'Z');
+  return parts.length === lines.length
+    ? lines
+    : parts.sort((a, b) => letterOf(a).charCodeAt(0) - letterOf(b).charCodeAt(0));
+}
+
 /** The choices of one question; null when they can't be told apart or none is marked. */
 function readChoices(lines: Line[], report: Report): Pick<Question, 'options' | 'correctAnswer'> | null {
   const options: string[] = [];
   let correctAnswer: number | undefined;
-  for (const line of lines) {
-    if (begins(line.text, 'Q:')) break;
+  const end = lines.findIndex(line => begins(line.text, 'Q:'));
+  for (const line of choiceLines(end < 0 ? lines : lines.slice(0, end))) {
     const [, letter, text, mark] = /^([A-D])\)\s*(.+?)(\s*\[correct\])?$/i.exec(line.text) ?? [];
     if (!letter) {
       report('This line is not read. Choices look like "A) Text", with the letters A to D.', line);

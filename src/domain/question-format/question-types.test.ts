@@ -37,6 +37,14 @@ test('questions pasted from Word keep their numbers out, and their answers can b
   ]);
 });
 
+test('the marks of bold text from a chat are no part of a question or an answer', () => {
+  const text = '**ID: Who?**\n**ANSWER:** **Rizal**\n1. **ID:** What is 2**3 in 2**3**2?\nANSWER: 8';
+  expect(parsePage('identification', text)).toMatchObject([
+    { question: 'Who?', answer: 'RIZAL' },
+    { question: 'What is 2**3 in 2**3**2?', answer: '8' },
+  ]);
+});
+
 test('pages without text get one that holds their questions', () => {
   const first = parsePage('matching', matchingPage('7-C\n8-A'));
   const second = parsePage('matching', QUESTION_TYPES.matching.sample);

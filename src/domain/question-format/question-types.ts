@@ -25,18 +25,29 @@ export const QUESTION_TYPES: Record<PageType, PageFormat> = {
 /** Joiners and direction marks hold emoji and Arabic together, but in front of a keyword they hide it. */
 const UNSEEN = /[\u00ad\u200b\u2060\ufeff]|^[\u200c-\u200f\u202a-\u202e\u2066-\u2069]+/gm;
 
+/** Chats hand out bold text between such marks, which are no part of an answer. In 2**3 they are. */
+const BOLD = /(^|[\s("“])\*\*(\S(?:.*?\S)?)\*\*(?=$|[\s.,:;!?)"”])/gm;
+
 /** Text pasted from Word brings line ends, blanks and numbers that look right and match nothing. */
 export const tidyText = (text: string): string =>
   text
     .replace(UNSEEN, '')
     .replace(/\r\n?|[\v\u2028]/g, '\n')
     .replace(/[\u00a0\u2000-\u200a\u202f\u3000]/g, ' ')
+    .replace(BOLD, '$1$2')
     .replace(/^[ \t]*\d+[.)][ \t]*(?=(?:Q|ID|FILL|ENUM|ESSAY):)/gim, '');
 
 /** The questions of a page, and what the teacher should look at before it is published. */
 export const readPage = (type: PageType, text: string): Reading => QUESTION_TYPES[type].read(tidyText(text));
 
 export const parsePage = (type: PageType, text: string): Question[] => accepted(readPage(type, text));
+
+/** The texts of a page's questions, or of its matching groups. What stands above the first comes by itself. */
+export const questionTexts = (text: string): string[] =>
+  tidyText(text)
+    .split(/\n(?=(?:Q|ID|FILL|ENUM|ESSAY|MATCH):)/i)
+    .map(question => question.trim())
+    .filter(Boolean);
 
 export const pageTypeOf = (type: QuestionType): PageType => {
   const page = type?.replace('-item', '') as PageType;
