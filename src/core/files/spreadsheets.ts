@@ -1,7 +1,10 @@
 import type { CellObject } from '@e965/xlsx';
 import { DAY_MS, MANILA_MS } from '../../domain/basics/dates';
+import { fetchBeforeImport } from '../fetch-before-import';
+import { PageUpdatedError, retryImport } from '../retry-import';
 import { download } from './download';
 import type { Job, Outcome, ReadSheet, Sheet } from './spreadsheet-worker';
+import workerUrl from './spreadsheet-worker?worker&url';
 
 export type { Cell, Sheet } from './spreadsheet-worker';
 
@@ -12,9 +15,19 @@ export class SpreadsheetsMissing extends Error {
   override message = 'The spreadsheet library is not loaded.';
 }
 
+/** A worker doesn't tell why it failed to start, so its file is fetched first. */
+async function startWorker(): Promise<Worker> {
+  const start = async () => new Worker(workerUrl, { type: 'module' });
+  try {
+    return await retryImport(() => fetchBeforeImport(start, [workerUrl], import.meta.url), { silent: true });
+  } catch (error) {
+    throw error instanceof PageUpdatedError ? error : new SpreadsheetsMissing();
+  }
+}
+
 /** Each job gets a new worker, whose end frees the library. */
 async function run(job: Job): Promise<unknown> {
-  const worker = new Worker(new URL('./spreadsheet-worker.ts', import.meta.url), { type: 'module' });
+  const worker = await startWorker();
   try {
     const outcome = await new Promise<Outcome>((resolve, reject) => {
       worker.addEventListener('message', ({ data }) => resolve(data));

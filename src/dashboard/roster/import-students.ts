@@ -3,6 +3,7 @@ import { apiClient } from '../../core/api/client';
 import { withChosenFile } from '../../core/files/choose-file';
 import { readSpreadsheet, SpreadsheetsMissing } from '../../core/files/spreadsheets';
 import { page } from '../../core/page';
+import { PageUpdatedError } from '../../core/retry-import';
 import { changed, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import type { Row } from '../../domain/basics/wire';
@@ -218,6 +219,7 @@ async function importFile(file: File): Promise<void> {
 }
 
 function explain(error: Error): string {
+  if (error instanceof PageUpdatedError) return error.message;
   if (error instanceof SpreadsheetsMissing)
     return `${error.message}\n\nPlease refresh the page and try again.`;
   if (error instanceof DOMException) {
