@@ -91,7 +91,11 @@ export function addClipToTimeline(mediaId: string): void {
   screen.scrollToEnd('#cc-tl-track');
 }
 
-export const onClipClick = (id: string): void => edit(() => selectClip(id));
+export const onClipClick = (id: string): void =>
+  edit(() => {
+    selectClip(id);
+    sim.touchedClipId = id;
+  });
 
 export const onMoveClip = (from: number, to: number): void => edit(() => moveClip(from, to));
 

@@ -13,6 +13,8 @@ export const sim = {
   clips: [] as EditorClip[],
   audioTracks: [] as AudioTrack[],
   selectedClipId: null as string | null,
+  /** the clip that the student has touched last, which a finger drags at once */
+  touchedClipId: null as string | null,
   /** seconds */
   playhead: 0,
   isPlaying: false,

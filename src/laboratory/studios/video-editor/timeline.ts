@@ -32,14 +32,17 @@ import { clipName, mediaOf, screen, selectedClip, sim } from './state';
 const CLIP_COLORS = ['#7c3aed', '#0891b2', '#db2777', '#ea580c', '#059669', '#b45309', '#1d4ed8'];
 const KEY_TRIM_S = 0.1;
 
-/** A swipe along the clips scrolls. A finger drags the selected clip at once, and others after resting on them. */
-function startDrag(press: PointerEvent, { id }: EditorClip, drag: (element: HTMLElement) => void): void {
+/** A clip that was just added is selected too, and a swipe along the new clips would cut it. */
+const isInHand = ({ id }: EditorClip) => id === sim.selectedClipId && id === sim.touchedClipId;
+
+/** A swipe along the clips scrolls. A finger drags the clip that it has selected, and others after resting on them. */
+function startDrag(press: PointerEvent, clip: EditorClip, drag: (element: HTMLElement) => void): void {
   const element = press.currentTarget as HTMLElement;
   if (sim.isExporting) return;
-  if (press.pointerType === 'mouse' || id === sim.selectedClipId) drag(element);
+  if (press.pointerType === 'mouse' || isInHand(clip)) drag(element);
   else
     onHold(press, element, () => {
-      onClipClick(id);
+      onClipClick(clip.id);
       drag(element);
     });
 }
@@ -104,7 +107,7 @@ function clipTile(clip: EditorClip, index: number, playing: ReturnType<typeof cl
   const share = sim.duration ? clip.duration / sim.duration : 1;
   return html`
     <div
-      class="cc-clip ${isSelected ? 'selected' : ''} ${isGone ? 'cc-gone' : ''}"
+      class="cc-clip ${isSelected ? 'selected' : ''} ${isInHand(clip) ? 'cc-in-hand' : ''} ${isGone ? 'cc-gone' : ''}"
       .style=${`width: ${share * 100}%; background-color: ${CLIP_COLORS[index % CLIP_COLORS.length]}`}
       @dragover=${(event: DragEvent) => event.preventDefault()}
       @drop=${(event: DragEvent) => dropClip(event, index)}

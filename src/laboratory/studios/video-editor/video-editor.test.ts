@@ -88,10 +88,16 @@ test('clips are split, trimmed and reordered by finger, mouse and keys, and ever
   }
   expect(starts()).toEqual([0, 1, 3]);
 
-  drag(findAll('.cc-clip-body')[0], [
-    [5, 5],
-    [300, 5],
-  ]);
+  const dragFirst = () =>
+    drag(findAll('.cc-clip-body')[0], [
+      [5, 5],
+      [300, 5],
+    ]);
+  // Adding the clip has selected it, not the finger: this is a swipe along the timeline.
+  dragFirst();
+  expect(starts()).toEqual([0, 1, 3]);
+  findAll('.cc-clip-body')[0].click();
+  dragFirst();
   expect(starts()).toEqual([1, 3, 0]);
   key(findAll('.cc-clip-body')[1], 'ArrowLeft');
   expect([starts(), document.activeElement]).toEqual([[3, 1, 0], find('.cc-clip-body')]);
