@@ -1,3 +1,4 @@
+import { formatTime } from '../domain/basics/clock';
 import * as dates from '../domain/basics/dates';
 import { APIClient, apiClient, getApiBaseUrl } from './api/client';
 import { getUniqueDeviceId } from './device/browser-storage';
@@ -14,7 +15,7 @@ const operations = {
   parseLessonStartDate: dates.parseLessonStartDate,
   parseLessonEndDate: dates.parseLessonEndDate,
   isLessonExpired,
-  formatTime: dates.formatTime,
+  formatTime,
   isAssessmentInProgress,
   getUniqueDeviceId,
   saveSession,

@@ -3,6 +3,7 @@ import { onClockSet } from '../../core/platform-time';
 import { currentSession, stopSessionTimers } from '../../core/session/session';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { SAME_START_MS } from '../../domain/attempts/reconcile';
+import { formatMinutes } from '../../domain/basics/clock';
 import { announce } from '../questions/announce';
 
 const WARNING_SECONDS = 600;
@@ -32,8 +33,7 @@ export function positionStickyTimer(): void {
 
 export function updateTimerDisplay(seconds: number): void {
   const left = Number.isFinite(seconds) ? Math.max(0, Math.floor(seconds)) : 0;
-  const two = (value: number) => String(value).padStart(2, '0');
-  write(`${two(Math.floor(left / 60))}:${two(left % 60)}`);
+  write(formatMinutes(left));
 
   const notice = NOTICE_SECONDS.find(seconds => left < seconds);
   if (notice && notice !== lastNotice) {

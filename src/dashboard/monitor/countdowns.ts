@@ -1,7 +1,8 @@
 import { page } from '../../core/page';
 import { confirmedTime, serverNow } from '../../core/platform-time';
 import { storage } from '../../core/store';
-import { formatTime, parseStartTimeMs } from '../../domain/basics/dates';
+import { formatTime } from '../../domain/basics/clock';
+import { parseStartTimeMs } from '../../domain/basics/dates';
 import { lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 

@@ -1,5 +1,11 @@
 const twoDigits = (value: number) => String(Math.floor(value)).padStart(2, '0');
 
+/** "m:ss"; what is no number counts as 0. */
+export function formatTime(seconds: unknown): string {
+  const total = Math.floor(Number(seconds) || 0);
+  return `${Math.floor(total / 60)}:${twoDigits(total % 60)}`;
+}
+
 /** "mm:ss"; the minutes are not wrapped at 60. */
 export const formatMinutes = (seconds: number): string =>
   [seconds / 60, seconds % 60].map(twoDigits).join(':');

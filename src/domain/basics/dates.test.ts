@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { formatTime } from './clock';
 import {
-  formatTime,
   isLessonExpired,
   lessonFieldValue,
   parseLessonEndDate,

@@ -74,9 +74,3 @@ const dayFormat = new Intl.DateTimeFormat(undefined, { timeZone: MANILA });
 
 /** A day in Manila, as this browser writes days. */
 export const formatDay = (date: Date | number): string => dayFormat.format(date);
-
-/** "m:ss"; what is no number counts as 0. */
-export function formatTime(seconds: unknown): string {
-  const total = Math.floor(Number(seconds) || 0);
-  return `${Math.floor(total / 60)}:${String(total % 60).padStart(2, '0')}`;
-}

@@ -1,4 +1,7 @@
+import { isStorageBlocked, keysOf } from '../../core/device/browser-storage';
+import { UNSENT_PREFIX } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
+import { confirmedTime } from '../../core/platform-time';
 import { currentSession } from '../../core/session/session';
 import { storage } from '../../core/store';
 
@@ -51,44 +54,47 @@ export function verifyStudentTeacherConnection(studentLrn: string, teacherId?: n
   return found.length > 0;
 }
 
-export function testGlobalAccountSystem(): boolean {
+export function testGlobalAccountSystem(): ReturnType<typeof printSession> {
   print('🌍 TESTING GLOBAL ACCOUNT SYSTEM:');
-  printSession();
-  return true;
+  return printSession();
 }
 
+const mark = (isRight: boolean) => (isRight ? '✅' : '❌');
+
+/** Whether every record in the store that names a teacher names the one who is signed in. */
 export function verifyDataIsolation(): boolean {
   print('🔒 VERIFYING DATA ISOLATION:');
   const id = storage.currentTeacher?.id;
-  if (id) {
-    print(
-      `Teacher ID: ${id}`,
-      `Students: ${storage.students.length} (teacher_id ${id})`,
-      `Lessons: ${storage.lessons.length} (teacher_id ${id})`,
-      `Results: ${storage.results.length} (teacher_id ${id})`,
-    );
+  const lists = { Students: storage.students, Lessons: storage.lessons, Results: storage.results };
+  let isIsolated = true;
+  for (const [name, list] of Object.entries<object[]>(lists)) {
+    const owners = list.map(record => ('teacher_id' in record ? record.teacher_id : undefined));
+    const others = owners.filter(owner => owner && String(owner) !== String(id)).length;
+    print(`${mark(!others)} ${name}: ${list.length}, of other teachers: ${others}`);
+    isIsolated &&= !others;
   }
-  return true;
+  return isIsolated;
 }
 
+/** What this page can tell by itself; it sends no request. */
 export function globalSystemHealthCheck() {
-  print(
-    '🏥 GLOBAL SYSTEM HEALTH CHECK:',
-    'API connection: requests go to the platform with a time limit',
-    'Multiple accounts: each teacher sees their own students, lessons and results',
-    'Assessment system: attempts are saved while they run and graded when they end',
-    'Caching: pages are kept for offline use, records are read anew',
-  );
-  const session = printSession();
-  print('🎉 GLOBAL SYSTEM STATUS: ALL OPERATIONAL');
-  return {
-    apiConnectivity: true,
-    multiAccountSupport: true,
-    assessmentSystem: true,
-    cacheManagement: true,
-    currentSession: session,
-    globalStatus: 'OPERATIONAL',
+  print('🏥 GLOBAL SYSTEM HEALTH CHECK:');
+  const unsent = keysOf('localStorage').filter(key => key.startsWith(UNSENT_PREFIX)).length;
+  const checks = {
+    apiConnectivity: navigator.onLine && confirmedTime() > 0,
+    multiAccountSupport: verifyDataIsolation(),
+    assessmentSystem: !unsent,
+    cacheManagement: !isStorageBlocked(),
   };
+  print(
+    `${mark(checks.apiConnectivity)} A server has answered this page, and the device is online`,
+    `${mark(checks.assessmentSystem)} Records that wait on this device to be sent: ${unsent}`,
+    `${mark(checks.cacheManagement)} The browser keeps this site's data`,
+  );
+  const currentSession = printSession();
+  const isRight = Object.values(checks).every(Boolean);
+  print(isRight ? '🎉 GLOBAL SYSTEM STATUS: ALL OPERATIONAL' : '⚠️ GLOBAL SYSTEM STATUS: SEE ❌ ABOVE');
+  return { ...checks, currentSession, globalStatus: isRight ? 'OPERATIONAL' : 'IMPAIRED' };
 }
 
 /** Absent on pages that no teacher has opened the dashboard on. */
@@ -100,7 +106,8 @@ export function refreshAllDashboardTabs(): void {
   print('✅ ALL DASHBOARD TABS REFRESHED');
 }
 
-export function verifyAssessmentCompletionLogic() {
+/** Tells how an attempt ends, and where to look further. It checks nothing. */
+export function verifyAssessmentCompletionLogic(): void {
   print(
     '🧪 VERIFYING ASSESSMENT COMPLETION LOGIC:',
     'An attempt completes when the student submits it, when the timer reaches zero, or at the violation limit.',
@@ -109,13 +116,6 @@ export function verifyAssessmentCompletionLogic() {
     'For more: checkDashboardStatus(), refreshAllDashboardTabs(),',
     "storage.results.filter(result => result.status === 'in_progress')",
   );
-  return {
-    manualSubmit: 'READY',
-    timerAutoSubmit: 'READY',
-    violationAutoSubmit: 'READY',
-    dashboardUpdates: 'READY',
-    statusTransition: 'in_progress → completed',
-  };
 }
 
 const SECTIONS = [
@@ -131,13 +131,11 @@ export function checkDashboardStatus(): void {
   const withStatus = (status: string) => storage.results.filter(result => result.status === status).length;
   print(
     '📊 DASHBOARD STATUS CHECK:',
-    '✅ Dashboard sync system: ACTIVE',
     `Poll period: ${(dashboard?.syncFrequency ?? 3000) / 1000} s, polling: ${dashboard?.isActive ?? false}`,
     counts(),
     `In progress: ${withStatus('in_progress')}, completed: ${withStatus('completed')}`,
     `Active section: ${dashboard?.getCurrentActiveSection() ?? 'overview'}`,
-    ...SECTIONS.map(name => `${typeof page[name] === 'function' ? '✅' : '❌'} ${name}`),
-    '✅ Dashboard status check complete',
+    ...SECTIONS.map(name => `${mark(typeof page[name] === 'function')} ${name}`),
   );
 }
 

@@ -1,7 +1,8 @@
 import { html } from 'lit-html';
 import { currentSession } from '../../core/session/session';
 import { NO_LIMIT, secondsLeft } from '../../domain/attempts/attempt-clock';
-import { formatTime, parseStartTimeMs } from '../../domain/basics/dates';
+import { formatTime } from '../../domain/basics/clock';
+import { parseStartTimeMs } from '../../domain/basics/dates';
 import { cover } from './overlay';
 
 function timeLeft(): string {

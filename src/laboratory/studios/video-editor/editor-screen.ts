@@ -6,7 +6,7 @@ import pause from 'icon:pause';
 import play from 'icon:play';
 import scissors from 'icon:scissors';
 import { html } from 'lit-html';
-import { formatTime } from '../../../domain/basics/dates';
+import { formatTime } from '../../../domain/basics/clock';
 import { eventValue } from '../../../ui/elements';
 import { followPointer, onArrows } from '../drag';
 import { button } from '../frame';

@@ -6,7 +6,7 @@ import plus from 'icon:plus';
 import warning from 'icon:triangle-exclamation';
 import { html, nothing } from 'lit-html';
 import { takeChosenFiles } from '../../../core/files/choose-file';
-import { formatTime } from '../../../domain/basics/dates';
+import { formatTime } from '../../../domain/basics/clock';
 import type { EditorMedia } from '../../../domain/studios/editor-media';
 import { button } from '../frame';
 import {

@@ -8,7 +8,7 @@ import warning from 'icon:triangle-exclamation';
 import xmark from 'icon:xmark';
 import { html, nothing } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
-import { formatTime } from '../../../domain/basics/dates';
+import { formatTime } from '../../../domain/basics/clock';
 import { clipAt, type EditorClip, type TrimSide } from '../../../domain/studios/clips';
 import { followPointer, keepStill, onArrows, onHold, TAP_PX } from '../drag';
 import { button } from '../frame';

@@ -1,4 +1,4 @@
-import { formatTime } from '../../../domain/basics/dates';
+import { formatTime } from '../../../domain/basics/clock';
 
 /** The share of a video that has been watched, in the bar and in words. */
 export function showVideoProgress(seconds: number, duration: number): void {
