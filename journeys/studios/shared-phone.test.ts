@@ -4,6 +4,7 @@ import { students } from '../../platform/sample-class/people';
 import type { SimulationId } from '../../src/domain/laboratory/content';
 import { openSchool } from '../school';
 import { enterLesson } from '../student';
+import { choose, signIn } from '../teacher';
 import {
   answerDialogs,
   enterTopic,
@@ -140,6 +141,46 @@ test('two pupils share a phone, and each finds only what she has made, saved or 
   await enter(page, ana, 'karaoke-studio');
   expect(await shownInPractice(page)).toEqual(practiceOfAna);
 }, 240_000);
+
+test("a teacher's preview beside a pupil's admission shows and changes nothing of hers", async () => {
+  const { url, signIns } = school.platform;
+  const device = await school.newDevice('computer');
+  const [pupil, teacher] = [await device.newPage(), await device.newPage()];
+  for (const page of [pupil, teacher]) answerDialogs(page);
+  const [picture, film] = await sampleFiles(pupil);
+  const media = (page: Page) => page.locator('.cc-media-item b').allInnerTexts();
+  const clips = (page: Page) => page.locator('.cc-clip').allInnerTexts();
+
+  await enter(pupil, ana, 'capcut');
+  await pupil.setInputFiles('#cc-file-input', picture);
+  await press(pupil, 'Add picture.png to the timeline');
+  const ofAna = await clips(pupil);
+  await goToStep(pupil, PRACTICE_STEP);
+  await practise(pupil, 'https://example.com/ana');
+  const practiceOfAna = await shownInPractice(pupil);
+
+  await teacher.goto(`${url}/teacher-dashboard`);
+  await signIn(teacher, signIns!.teacher.email, signIns!.teacher.password!);
+  await choose(teacher, 'Laboratory');
+  const card = teacher.getByRole('form', { name: 'Video Editing using CapCut' });
+  await card.getByRole('button', { name: 'Open' }).click();
+  await openStudio(teacher);
+  expect([await media(teacher), await clips(teacher)]).toEqual([[], []]);
+  await teacher.setInputFiles('#cc-file-input', film);
+  await press(teacher, 'Add film.webm to the timeline');
+  expect(await shownInPractice(teacher)).not.toContain('https://example.com/ana');
+  await teacher.getByRole('button', { name: 'Logout' }).click();
+  await teacher.waitForURL(`${url}/`);
+
+  await teacher.goto(`${url}/student-portal`);
+  await teacher.click('#tab-portal-mapeh');
+  await teacher.locator('.mlab-step').waitFor();
+  for (const page of [pupil, teacher]) {
+    await openStudio(page);
+    expect([await media(page), await clips(page)]).toEqual([['picture.png'], ofAna]);
+    expect(await shownInPractice(page)).toEqual(practiceOfAna);
+  }
+});
 
 test.each(['', ' after a reload'])(
   'whoever logs out of a lesson%s has left the laboratory too',

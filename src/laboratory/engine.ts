@@ -1,4 +1,5 @@
 import { nothing } from 'lit-html';
+import { isStorageBlocked } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
 import { publish, wrap } from '../core/page';
 import { retryImport } from '../core/retry-import';
@@ -140,11 +141,10 @@ addToFacade({ init, ...members });
 publish({ MAPEH_LAB_DATA: { ZERIN_STEPS, DOMAINS, MAPEH_TOPICS } });
 onProgressChange(showProgress);
 
-// Memory must follow another tab, or this one's next tick would erase its ticks or go to the next student.
-addEventListener('storage', ({ key }) => {
-  if (key !== KEYS.labAccess && key !== KEYS.labProgress) return;
+/** Memory must follow the device, or this page's next tick would erase another's ticks or go to the next student. */
+function followDevice(isAccessChanged: boolean): void {
   const before = state.labAccess;
-  if (key === KEYS.labAccess) state.labAccess = null;
+  if (isAccessChanged) state.labAccess = null;
   loadStores();
   const after = state.labAccess;
   const isSameStudent = before && after ? sameEntrant(before, after) : before === after;
@@ -153,6 +153,15 @@ addEventListener('storage', ({ key }) => {
     state.currentStep = 0;
     void init(state.rootId);
   }
+}
+
+addEventListener('storage', ({ key }) => {
+  if (key === KEYS.labAccess || key === KEYS.labProgress) followDevice(key === KEYS.labAccess);
+});
+
+// A page that the browser has kept for its Back button hears of nothing meanwhile.
+addEventListener('pageshow', ({ persisted }) => {
+  if (persisted && !isStorageBlocked()) followDevice(true);
 });
 
 // The next student would find the laboratory open, with all that this one has made there.

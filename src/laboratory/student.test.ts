@@ -187,6 +187,22 @@ describe('a second tab', () => {
     expect([await school.ticks(), textOf('#mlab-tally')]).toEqual(['15', '2 of 9 steps complete']);
   });
 
+  it.each([
+    ['another student', () => localStorage.setItem('mapeh-lab-access', localStorage.ben)],
+    ['nobody', () => localStorage.removeItem('mapeh-lab-access')],
+  ])('that the Back button brings back does not show the last student to %s', async (who, leave) => {
+    const access = JSON.parse(localStorage.getItem('mapeh-lab-access')!);
+    localStorage.ben = JSON.stringify({ ...access, student_lrn: 'ben', student_name: 'Ben' });
+    await lab.goToStep(2);
+    const comeBack = () => dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
+    comeBack();
+    await shows('Step 3 of 9');
+    leave();
+    comeBack();
+    await shows(who === 'nobody' ? 'Enter your lab code' : 'Step 1 of 9');
+    expect(textOf()).not.toContain('Juan');
+  });
+
   it("admits the next student, who doesn't get this one's ticks or open assessment", async () => {
     await school.addAssessment();
     await toggle(7);

@@ -226,6 +226,20 @@ describe.each([
   });
 });
 
+test('without site data nothing is taken for the work of another tab', async () => {
+  vi.spyOn(window, 'localStorage', 'get').mockImplementation(() => {
+    throw new DOMException('Site data is blocked', 'SecurityError');
+  });
+  const asked = vi.spyOn(window, 'confirm');
+  await openStudio('pixel-art-studio');
+  press('Save Project', 'Save Project');
+  expect([said.length, asked.mock.calls.length]).toEqual([2, 0]);
+  await openStudio('capcut');
+  enter('#cc-name', 'Pista');
+  await openStudio('capcut');
+  expect(textOf('#slot')).not.toContain('Another tab');
+});
+
 describe('saved sounds', () => {
   test.each(['{oops', 'null', '{}', '[{"waveform":"custom"}]'])(
     '%s is replaced by the next save',

@@ -21,8 +21,12 @@ export class StoredText {
 
   /** Throws the browser's reason when it refuses the text. */
   write(text: string): void {
-    writeKeyOrThrow('localStorage', this.key, text);
-    this.#known.set(placeOf(this.key), text);
+    try {
+      writeKeyOrThrow('localStorage', this.key, text);
+    } finally {
+      // Where site data is blocked, the page holds the text although the write fails.
+      if (readKey('localStorage', this.key) === text) this.#known.set(placeOf(this.key), text);
+    }
   }
 
   hasChanged(): boolean {
