@@ -188,7 +188,8 @@ test('a lesson plan is generated, edited, saved, copied, downloaded, printed and
   await choose(page, 'Tools');
   await page.locator('#ppt-tools-menu').waitFor();
   await page.waitForLoadState('networkidle');
-  await page.evaluate("SharedApiKey.set('AIza-journey'); lpOpenGenerator()");
+  await page.evaluate("SharedApiKey.set('AIza-journey')");
+  await page.getByRole('button', { name: 'Open Lesson Plans' }).click();
   const tab = page.locator('#lp-generator-app');
   const press = (name: string) => tab.getByRole('button', { name, exact: true }).first().click();
   await tab.getByLabel('Subject', { exact: true }).selectOption('Science');

@@ -26,7 +26,7 @@ let requests: Row[];
 
 beforeEach(() => {
   localStorage.clear();
-  Object.assign(state, { currentExemplarData: null, isEditMode: false });
+  Object.assign(state, { currentExemplarData: null, isEditMode: false, isUnsaved: false });
   showScreen(markup + quotaDialog);
   startExemplar();
   alerts = [];
@@ -151,6 +151,9 @@ describe('generation', () => {
     expect(shownText('status-indicator')).toBe('Could not save. Browser storage may be full.');
     const isAsked = !dispatchEvent(new Event('beforeunload', { cancelable: true }));
     expect(isAsked).toBe(true);
+    const confirm = vi.spyOn(window, 'confirm').mockReturnValue(false);
+    await handleGenerate();
+    expect([requests.length, confirm.mock.calls.length]).toEqual([1, 1]);
   });
 
   it('stays at the last step while the clock goes on', () => {

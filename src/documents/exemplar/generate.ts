@@ -18,7 +18,7 @@ import { restoreLostFocus } from '../../ui/keep-focus';
 import { useApiKey } from './form/api-key';
 import { chooseEngine, chooseGroq } from './form/engine';
 import { buildExemplarPayload, validateForm } from './form/form';
-import { saveToStorage } from './history';
+import { mayReplaceExemplar, saveToStorage } from './history';
 import { markEditableCells } from './preview/editing';
 import { keepFocusInPreview, renderExemplarTable, turnBackToForm, turnToPreview } from './preview/preview';
 import { completePreviewProgress, startPreviewProgress, stopPreviewProgress } from './preview/progress';
@@ -66,7 +66,7 @@ function reportFailure(error: unknown): void {
 }
 
 export async function handleGenerate(): Promise<void> {
-  if (state.isGenerating || !validateForm()) return;
+  if (state.isGenerating || !validateForm() || !mayReplaceExemplar()) return;
   const request = buildExemplarPayload();
   setGenerating(true);
   startPreviewProgress(request);

@@ -54,6 +54,11 @@ export function saveToStorage(data: unknown, request: ExemplarRequest): boolean 
   return isStored;
 }
 
+/** Asks where the exemplar on the screen, or its last edit, could not be saved. */
+export const mayReplaceExemplar = (): boolean =>
+  !state.isUnsaved ||
+  confirm('This browser could not save the exemplar on the screen. Put another one in its place?');
+
 function fill(id: string, value: unknown): void {
   if (value) field(id).value = textOf(value);
 }
@@ -79,7 +84,7 @@ function fillFromMeta(meta: Row, { gradeLevel, term, week }: SavedExemplar): voi
 
 function loadSavedExemplar(id: string): void {
   const entry = getSavedExemplars().find(saved => saved.id === id);
-  if (!entry?.data) return;
+  if (!entry?.data || !mayReplaceExemplar()) return;
   renderExemplarTable(entry.data);
   state.savedId = id;
   turnToPreview();

@@ -39,3 +39,8 @@ export function applyOpenEdits(): void {
   for (const key of state.editing) applyEdit(key);
   redraw();
 }
+
+/** Whether the open plan holds anything that its entry lacks. */
+export const hasUnsavedPlan = (): boolean =>
+  state.generatedLessonPlan !== null &&
+  (state.editing.size > 0 || JSON.stringify(state.generatedLessonPlan) !== state.savedPlan);

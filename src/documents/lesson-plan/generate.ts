@@ -9,6 +9,7 @@ import { isMap, type Row } from '../../domain/basics/wire';
 import { hasLesson, readLessonPlan } from '../../domain/documents/lesson-plan';
 import { recordOf, textOf } from '../../domain/documents/values';
 import { goToPlan, redraw, showBusy, showMessage } from './draw';
+import { hasUnsavedPlan } from './editing';
 import { lpSaveLessonPlan } from './saving';
 import { state } from './state';
 
@@ -39,8 +40,10 @@ export async function lpGenerateLessonPlan(): Promise<void> {
   if (!apiKey) return askForKey();
   showBusy(true);
   try {
-    state.generatedLessonPlan = await askForPlan(apiKey);
-    state.currentSavedId = null;
+    const lessonPlan = await askForPlan(apiKey);
+    // A saved plan may have been opened and edited meanwhile.
+    if (hasUnsavedPlan()) lpSaveLessonPlan();
+    Object.assign(state, { generatedLessonPlan: lessonPlan, currentSavedId: null });
     redraw();
     goToPlan();
     lpSaveLessonPlan();

@@ -97,6 +97,43 @@ it('saves what stands in the open editors before it calls the plan updated', asy
   expect([shownText('lp-error'), editor('intentions')]).toEqual(['Lesson plan updated.', null]);
 });
 
+it("keeps another tab's changes to a plan, and both plans where both changed the same part", async () => {
+  await page.lpGenerateLessonPlan();
+  const changeHere = (key: string, text: string) => {
+    page.lpEditSection(key);
+    editor(key)!.value = text;
+    page.lpSaveLessonPlan();
+  };
+  const changeThere = (part: number, text: string) => {
+    const plans = saved();
+    plans[0].lessonPlan.sections[part].content = text;
+    localStorage.setItem(KEYS.lessonPlans, JSON.stringify(plans));
+  };
+  const texts = () => saved().map(({ lessonPlan }) => [0, 3].map(part => lessonPlan.sections[part].content));
+  changeThere(3, 'There');
+  changeHere('intentions', 'Here');
+  expect([texts(), shownText('lp-error')]).toEqual([[['Here', 'There']], 'Lesson plan updated.']);
+  changeThere(0, 'There too');
+  changeHere('intentions', 'Here too');
+  expect(texts()).toEqual([
+    ['Here too', 'There'],
+    ['There too', 'There'],
+  ]);
+  expect(shownText('lp-error')).toContain('changed in another tab');
+});
+
+it('goes back to the form for the next plan, and asks where the last one is not saved', async () => {
+  const asked = vi.spyOn(window, 'confirm').mockReturnValue(false);
+  await page.lpGenerateLessonPlan();
+  page.lpEditSection('intentions');
+  editor('intentions')!.value = 'Mine';
+  page.lpNewLessonPlan();
+  expect([asked.mock.calls.length, editor('intentions')!.value]).toEqual([1, 'Mine']);
+  page.lpSaveLessonPlan();
+  page.lpNewLessonPlan();
+  expect([asked.mock.calls.length, byId('lp-input-panel').hidden]).toEqual([1, false]);
+});
+
 it('draws an odd plan as text, with the focus part first', async () => {
   const sections = [
     null,

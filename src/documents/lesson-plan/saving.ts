@@ -1,12 +1,12 @@
 import { KEYS } from '../../core/device/storage-keys';
 import { writeList } from '../../core/device/stored-list';
-import { isMap } from '../../domain/basics/wire';
-import { readLessonPlan, type SavedLessonPlan } from '../../domain/documents/lesson-plan';
-import { STORAGE_FULL } from '../../domain/documents/values';
+import { isMap, type Row } from '../../domain/basics/wire';
+import { mergeEdits, readLessonPlan, type SavedLessonPlan } from '../../domain/documents/lesson-plan';
+import { recordOf, STORAGE_FULL } from '../../domain/documents/values';
 import { byId } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
-import { goToPlan, showMessage } from './draw';
-import { applyOpenEdits } from './editing';
+import { goToPlan, redraw, showMessage } from './draw';
+import { applyOpenEdits, hasUnsavedPlan } from './editing';
 import { drawSavedList, savedPlans } from './saved-list';
 import { state } from './state';
 import { lpOpenGenerator } from './tab';
@@ -20,15 +20,16 @@ function store(plans: SavedLessonPlan[]): boolean {
   return isStored;
 }
 
-/** Updates the plan's entry, or makes one when it has none or that one is gone. */
-export function lpSaveLessonPlan(): void {
-  const { generatedLessonPlan: lessonPlan, form } = state;
-  if (!lessonPlan) return;
-  // Or the plan would be called updated without the text that the teacher sees in its editors.
-  applyOpenEdits();
+/** Makes a plan the open one, as its entry holds it. */
+function openSaved(id: string | null, lessonPlan: Row | null): void {
+  const savedPlan = id ? JSON.stringify(lessonPlan) : '';
+  Object.assign(state, { generatedLessonPlan: lessonPlan, currentSavedId: id, savedPlan });
+}
+
+function fieldsOf(lessonPlan: Row, now: number) {
+  const { form } = state;
   const plan = readLessonPlan(lessonPlan);
-  const now = Date.now();
-  const fields = {
+  return {
     title: plan.title || form.topic || 'Untitled Lesson Plan',
     subject: plan.subject || form.subject,
     grade: plan.grade || form.grade,
@@ -36,28 +37,58 @@ export function lpSaveLessonPlan(): void {
     updatedAt: now,
     lessonPlan,
   };
+}
+
+/**
+ * Updates the plan's entry, or makes one when it has none or that one is gone. Another tab may have changed the entry:
+ * its changes stay, and where both changed the same part, this plan gets an entry of its own.
+ */
+export function lpSaveLessonPlan(): void {
+  const { generatedLessonPlan: lessonPlan, currentSavedId, savedPlan } = state;
+  if (!lessonPlan) return;
+  // Or the plan would be called updated without the text that the teacher sees in its editors.
+  applyOpenEdits();
+  const now = Date.now();
   const plans = savedPlans();
-  const entry = plans.find(({ id }) => id === state.currentSavedId);
-  if (entry) {
-    Object.assign(entry, fields);
-    if (store(plans)) showMessage('Lesson plan updated.', 'ok');
-  } else {
-    const id = `lp_${now}`;
-    state.currentSavedId = store([{ id, createdAt: now, ...fields }, ...plans]) ? id : null;
+  const entry = plans.find(({ id }) => id === currentSavedId);
+  const merged = entry && mergeEdits(JSON.parse(savedPlan), lessonPlan, recordOf(entry.lessonPlan));
+  if (merged) {
+    Object.assign(entry, fieldsOf(merged, now));
+    if (!store(plans)) return;
+    openSaved(entry.id, merged);
+    redraw();
+    showMessage('Lesson plan updated.', 'ok');
+    return;
   }
+  const id = `lp_${now}`;
+  const isStored = store([{ id, createdAt: now, ...fieldsOf(lessonPlan, now) }, ...plans]);
+  openSaved(isStored ? id : null, lessonPlan);
+  if (entry && isStored)
+    showMessage(
+      'The same part was changed in another tab too. Both plans are under "My Saved Lesson Plans".',
+      'info',
+    );
+}
+
+/** Back to the form and the saved plans. */
+export function lpNewLessonPlan(): void {
+  if (hasUnsavedPlan() && !confirm('The changes to this plan are not saved. Go on without them?')) return;
+  openSaved(null, null);
+  showMessage('');
+  redraw();
+  byId('lp-subject').focus();
 }
 
 export function lpDeleteSavedLessonPlan(id: string): void {
   const isDeleted = store(savedPlans().filter(entry => entry.id !== id));
-  if (isDeleted && state.currentSavedId === id) state.currentSavedId = null;
+  if (isDeleted && state.currentSavedId === id) openSaved(null, state.generatedLessonPlan);
 }
 
 export function lpLoadSavedLessonPlan(id: string): void {
   const lessonPlan = savedPlans().find(entry => entry.id === id)?.lessonPlan;
   if (!isMap(lessonPlan)) return;
   const { subject, grade, title, noOfSessions } = readLessonPlan(lessonPlan);
-  state.generatedLessonPlan = lessonPlan;
-  state.currentSavedId = id;
+  openSaved(id, lessonPlan);
   Object.assign(state.form, { subject, grade, topic: title, noOfSessions: String(noOfSessions || 1) });
   lpOpenGenerator();
   goToPlan();

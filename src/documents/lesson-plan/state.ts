@@ -7,6 +7,8 @@ export const state = {
   generatedLessonPlan: null as Row | null,
   /** the saved entry that holds this plan */
   currentSavedId: null as string | null,
+  /** the plan as this tab last read or wrote that entry, as JSON */
+  savedPlan: '',
   /** the keys of the parts whose editor is open */
   editing: new Set<string>(),
   form: {

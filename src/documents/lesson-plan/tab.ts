@@ -1,5 +1,7 @@
+import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { showToolsView } from '../../ui/tools-view';
 import { redraw } from './draw';
+import { hasUnsavedPlan } from './editing';
 import { bindForm } from './form';
 import { drawSavedList } from './saved-list';
 import markup from './tab.html?markup';
@@ -12,6 +14,7 @@ export function initLessonPlanTools(): void {
     app.append(document.createRange().createContextualFragment(markup));
     bindForm();
     drawSavedList();
+    askBeforeLeaving(hasUnsavedPlan);
   }
   redraw();
 }

@@ -97,6 +97,7 @@ export async function handleGenerate(): Promise<void> {
   if (!file && !refImages.length && !hasCompetency) {
     return showError('Please upload a file, attach reference images, or provide a Learning Competency.');
   }
+  if (state.isUnsaved && !confirm('This plan is in no Word file yet. Put a new one in its place?')) return;
   setStatus('generating');
   showError('');
   showExtractStatus('');

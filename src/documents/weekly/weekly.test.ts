@@ -36,6 +36,7 @@ beforeEach(() => {
   showScreen(markup + quotaDialog);
   startWeeklyPlan();
   requests = watchRequests();
+  vi.spyOn(window, 'confirm').mockReturnValue(true);
 });
 afterEach(() => vi.restoreAllMocks());
 
@@ -75,10 +76,11 @@ it.each([
 ])(
   'after %j the marked template replaces an earlier plan only if the teacher agrees',
   async (reply, message) => {
-    const confirm = vi.spyOn(window, 'confirm').mockReturnValue(false);
+    const confirm = vi.mocked(window.confirm);
     enter('f-competency', 'Add fractions');
     await handleGenerate();
     const earlier = byId('matrix-body').innerText;
+    confirm.mockReturnValueOnce(true).mockReturnValueOnce(false);
     await planReply(ENDPOINT, reply);
     await handleGenerate();
     expect(byId('matrix-body').innerText).toBe(earlier);
@@ -91,6 +93,15 @@ it.each([
     expect(row(2)[0].innerText).toBe('Comprehensive Guide to the Subject');
   },
 );
+
+it('asks before it makes a plan over one that is in no Word file', async () => {
+  enter('f-competency', 'Add fractions');
+  await handleGenerate();
+  const sent = requests.length;
+  vi.mocked(window.confirm).mockReturnValue(false);
+  await handleGenerate();
+  expect(requests.length).toBe(sent);
+});
 
 it('refuses a document that is too large without reading it', async () => {
   const read = vi.spyOn(FileReader.prototype, 'readAsDataURL');

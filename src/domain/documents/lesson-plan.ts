@@ -126,6 +126,23 @@ export const hasLesson = ({
     ]),
   ].some(text => text.trim());
 
+/**
+ * A plan as another tab has saved it meanwhile, with the parts changed here put over it. Undefined where both changed
+ * the same part, or the plans are not the same one.
+ */
+export function mergeEdits(loaded: Row, here: Row, there: Row): Row | undefined {
+  const partsOf = (plan: Row) => itemsOf(plan.sections).map(part => JSON.stringify(part));
+  const [before, mine, theirs] = [loaded, here, there].map(partsOf);
+  const isChangedHere = (part: string, index: number) => part !== before[index];
+  const isContested = (part: string, index: number) =>
+    isChangedHere(part, index) && theirs[index] !== before[index] && theirs[index] !== part;
+  if (mine.length !== theirs.length || mine.some(isContested)) return undefined;
+  const sections = itemsOf(there.sections).map((part, index) =>
+    isChangedHere(mine[index], index) ? itemsOf(here.sections)[index] : part,
+  );
+  return { ...there, sections };
+}
+
 export function headerLine(plan: LessonPlan, form: LessonPlanForm, grade = plan.grade): string {
   const count = plan.noOfSessions || Number(form.noOfSessions);
   const sessions = count && `${count} session${count > 1 ? 's' : ''}`;

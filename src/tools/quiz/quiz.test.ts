@@ -8,6 +8,7 @@ import { byId } from '../../ui/elements';
 import { qgGenerate, qgReset, qgSaveKey, startQuiz } from './quiz';
 import markup from './quiz.html?markup';
 
+const confirms = vi.spyOn(window, 'confirm').mockReturnValue(true);
 const alerts = vi.spyOn(window, 'alert').mockImplementation(() => {});
 const requests = vi.spyOn(window, 'fetch');
 const sentToService = () => requests.mock.calls.filter(([address]) => String(address).includes('/v1beta/'));
@@ -47,6 +48,9 @@ test('asks for what is missing in order, then uses a typed key without storing i
   }
   await qgGenerate();
   expect([error(), hasResult(), getGeminiKey()]).toEqual(['', true, '']);
+  confirms.mockReturnValueOnce(false);
+  qgReset();
+  expect(hasResult()).toBe(true);
   expect(sentToService().map(([address]) => String(address).split('?')[1])).toEqual(['key=a%26b']);
   expect(document.querySelector('.qg-item h3')?.textContent).toBe('Multiple Choice — Item 1 (1 pt)');
   expect(document.querySelector('.qg-question')?.textContent).toContain('<b>Plants</b>');

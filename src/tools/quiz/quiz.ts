@@ -115,6 +115,7 @@ export async function qgCopyText(): Promise<void> {
 }
 
 export function qgReset(): void {
+  if (generatedQuiz && !confirm('Start a new quiz? This one is stored nowhere and will be lost.')) return;
   generatedQuiz = undefined;
   clearAttachments();
   show('qg-form-card');
