@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
-import { readKey, writeKey } from './browser-storage';
+import { fillStorage } from '../../testing/device';
+import { readKey, removeKey, writeKey } from './browser-storage';
 import { closeRecords, isTeacherGone, nameStudioOwner, openRecordsOf, placeOf } from './owners';
 import { DATABASES, KEYS, labLinkKey } from './storage-keys';
 
@@ -51,4 +52,17 @@ it('pupils who share a phone keep their projects and links apart', () => {
   for (const key of keys) writeKey('localStorage', key, 'Ben’s');
   pupil = ' SANA1';
   expect(keys.map(key => readKey('localStorage', key))).toEqual(['Ana’s', 'Ana’s']);
+});
+
+it('a pupil’s earlier project goes to no second one where a full device can’t note whose it is', () => {
+  let pupil = 'sAna1';
+  nameStudioOwner(() => pupil);
+  localStorage.setItem(KEYS.videoProject, 'made before the update');
+  const full = fillStorage();
+  const project = () => readKey('localStorage', KEYS.videoProject);
+  expect(project()).toBe('made before the update');
+  pupil = 'sBen2';
+  expect(project()).toBeNull();
+  full.mockRestore();
+  removeKey('localStorage', KEYS.firstPupil);
 });
