@@ -20,13 +20,22 @@ const plain = (text: string): string =>
     .replace(/[‘’]/g, "'")
     .replace(/[“”]/g, '"')
     .replace(/[‐-―−]/g, '-')
+    .replace(/…/g, '...')
     // "1/2" typed in a word processor becomes ½, and the 2 of H2O is often set low.
     .replace(/[¼-¾⅐-⅞]/g, fraction => ` ${fraction.normalize('NFKC').replace('⁄', '/')}`)
     .replace(/[₀-₉]/g, digit => digit.normalize('NFKC'))
     .replace(/\s+/g, ' ');
 
-/** A typed answer and its key are the same if these are. */
-export const capitals = (value: unknown): string => plain(toText(value)).trim().toUpperCase();
+/** A typed answer and its key are the same if these are. Quotes around the whole of it, as of a title, don't count. */
+export const capitals = (value: unknown): string =>
+  plain(toText(value))
+    .trim()
+    .replace(/^"([^"]+)"$/, '$1')
+    .toUpperCase();
+
+/** Phones turn two blanks at the end of an answer into a full stop and a blank. */
+const asMeant = (answer: string): string[] => [answer, answer.replace(/\.\s$/, '')];
+
 const firstList = (...values: unknown[]): unknown[] | undefined => values.find(Array.isArray);
 const lines = (text: string): string[] => text.split(/[\r\n,;]+/);
 
@@ -81,11 +90,13 @@ export function acceptedAnswers(question: Partial<Question>): string[] {
 }
 
 const typed: Rule = (question, answer) => {
-  const given = capitals(answer);
+  const given = asMeant(answer).map(capitals);
   return {
     selected: answer ? answer.trim() : NO_ANSWER,
     correct: typedKey(question),
-    isCorrect: given !== '' && acceptedAnswers(question).map(capitals).includes(given),
+    isCorrect: acceptedAnswers(question)
+      .map(capitals)
+      .some(key => key && given.includes(key)),
   };
 };
 
@@ -132,7 +143,7 @@ const enumerationItem: Rule = (question, answer) => {
   return {
     selected: answer ? answer.trim() : NO_ANSWER,
     correct: firstList(correctAnswers)?.join(', ') ?? toText(single),
-    isCorrect: normalized(valid).includes(normalizeEnumAnswer(answer)),
+    isCorrect: normalized(asMeant(answer)).some(item => normalized(valid).includes(item)),
   };
 };
 

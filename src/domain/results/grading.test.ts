@@ -87,6 +87,17 @@ test.each([
     'jose\u2003 ri\u00adzal',
     'JO\u00adSE  RIZAL\u200b',
   ],
+  [
+    { type: 'identification', answer: '“Noli Me Tangere”' },
+    'noli me tangere',
+    true,
+    'noli me tangere',
+    '“Noli Me Tangere”',
+  ],
+  [{ type: 'identification', answer: 'To be...' }, 'To be…', true, 'To be…', 'To be...'],
+  [{ type: 'identification', answer: 'Maynila' }, 'Maynila. ', true, 'Maynila.', 'Maynila'],
+  [{ type: 'identification', answer: 'a.m.' }, 'a.m. ', true, 'a.m.', 'a.m.'],
+  [{ type: 'identification', answer: 'Mr.' }, 'Mr', false, 'Mr', 'Mr.'],
   [{ type: 'identification', answer: '1896–98' }, '1896-98', true, '1896-98', '1896–98'],
   [{ type: 'fill-blanks', acceptableAnswers: ['x', ''] }, '\u200b', false, '\u200b', ''],
 
@@ -102,6 +113,7 @@ test.each([
   [{ type: 'matching-item' }, ' ', false, '', ''],
 
   [planets, 'earth', true, 'earth', 'Mars, The Earth'],
+  [planets, 'Venus. ', true, 'Venus.', 'Mars, The Earth'],
   [planets, 'A Venus', true, 'A Venus', 'Mars, The Earth'],
   [planets, 'Moon', false, 'Moon', 'Mars, The Earth'],
   [planets, '', false, 'No answer', 'Mars, The Earth'],
