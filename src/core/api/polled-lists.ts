@@ -1,4 +1,7 @@
 import type { Row } from '../../domain/basics/wire';
+import { fetchBeforeImport } from '../fetch-before-import';
+import { retryImport } from '../retry-import';
+import workerUrl from './polled-lists-worker?worker&url';
 import { addRows, type ListAnswer, type ListRequest, type RowKey } from './polled-rows';
 
 type List = Record<string, Row[]>;
@@ -62,11 +65,20 @@ function take({ data }: MessageEvent<ListAnswer>): void {
   settle(data);
 }
 
+/** A worker doesn't tell why it failed. Fetching its file does, and lets the page say that a release has replaced it. */
+const checkWorkerFile = (): unknown =>
+  retryImport(() => fetchBeforeImport(async () => {}, [workerUrl], import.meta.url), { silent: true }).catch(
+    () => {},
+  );
+
 function start(): Worker {
-  const started = new Worker(new URL('./polled-lists-worker.ts', import.meta.url), { type: 'module' });
+  const started = new Worker(workerUrl, { type: 'module' });
   started.addEventListener('message', take);
   // One that could not start is made anew for the next request.
-  started.addEventListener('error', () => restart('Network error: the list could not be read'));
+  started.addEventListener('error', () => {
+    restart('Network error: the list could not be read');
+    checkWorkerFile();
+  });
   return started;
 }
 
