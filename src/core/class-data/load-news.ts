@@ -56,7 +56,9 @@ let isAlarmed = false;
 /** Lessons in which nobody is answering, the longest not looked at first and of these the one used last. */
 function othersToLookAt(lessons: Map<string, Activity>, live: string[]): string[] {
   const due = [...lessons]
-    .filter(([id]) => !live.includes(id) && isDue(id, isAlarmed ? 0 : OPEN_MS, Number.POSITIVE_INFINITY))
+    .filter(
+      ([id]) => !live.includes(id) && isDue(id, isAlarmed ? LIVE_MS : OPEN_MS, Number.POSITIVE_INFINITY),
+    )
     .sort(([a, one], [b, other]) => lookedAt(a) - lookedAt(b) || other.newest - one.newest);
   // A few with each poll, so that the live lessons needn't wait for dozens of others.
   const most = isAlarmed ? due.length : Math.ceil(lessons.size / 3);
