@@ -10,6 +10,7 @@ import { listenForActions } from '../core/actions';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import type { Row } from '../domain/basics/wire';
+import { fillStorage } from '../testing/device';
 import { sampleDeck } from '../testing/sample-deck';
 import { showScreen, until } from '../testing/screen';
 import { loadGoogleDefaultRequests } from './engines/meters';
@@ -486,6 +487,20 @@ describe('saving', () => {
     const copy = (await getSavedPresentations()).find(saved => saved.id !== id)!;
     const first = async (saved: string) => (await idbGet(saved))!.presentationData!.slides[0].title;
     expect([await first(copy.id), await first(id)]).toEqual(['Mine', expect.not.stringContaining('Mine')]);
+  });
+
+  it('another tab is not overwritten either while the storage is too full for its announcement', async () => {
+    await generate();
+    const theirs = await newestRecord();
+    theirs.presentationData!.slides[0].title = 'Theirs';
+    await idbPut({ ...theirs, savedBy: 'another tab', updatedAt: theirs.updatedAt! + 1 });
+    fillStorage();
+    page.pptHandleEditSlideTitle(0, 'Mine');
+    await until(async () => (await getSavedPresentations()).length === 2);
+    const copy = (await getSavedPresentations()).find(({ id }) => id !== theirs.id)!;
+    const first = async (id: string) => (await idbGet(id))!.presentationData!.slides[0].title;
+    expect([await first(copy.id), await first(theirs.id)]).toEqual(['Mine', 'Theirs']);
+    expect(message()).toContain('changed in another tab');
   });
 
   it("a deleted deck doesn't come back until it is edited again", async () => {

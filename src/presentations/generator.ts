@@ -25,8 +25,8 @@ function setupEventListeners(): void {
   listenToSlideshow();
   getEl('ppt-error-close')?.addEventListener('click', () => clearMessage());
   // A phone may end a hidden page without any further event.
-  document.addEventListener('visibilitychange', flushAutoSave);
-  addEventListener('pagehide', flushAutoSave);
+  document.addEventListener('visibilitychange', () => flushAutoSave());
+  addEventListener('pagehide', () => flushAutoSave(true));
   addEventListener('beforeunload', askBeforeLosing);
   addEventListener('storage', leaveRecordToOtherTab);
 }

@@ -9,7 +9,9 @@ export interface OpenDeck {
   session: string;
   templateId: string;
   /** its record without deck and pictures, as last read or written; null while it has none */
-  record: { id: string; createdAt?: number; updatedAt?: number } | null;
+  record: { id: string; createdAt?: number; updatedAt?: number; savedBy?: string } | null;
+  /** the state of the stored record that was opened, by its time */
+  openedAt?: number;
   /** the time of the latest change that only the record's own write can keep, until that write is confirmed */
   atRiskAt?: number;
 }

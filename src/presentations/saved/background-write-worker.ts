@@ -1,23 +1,29 @@
-import { committed, openStore } from './deck-database';
+import { openStore, putDeck } from './deck-database';
 import { mapPictures, picturesIn, type SavedPresentation } from './saved-record';
 
+/** `replaced`: another tab has written the record since it was opened. */
+export type WriteResult = 'stored' | 'replaced' | 'failed';
+
 /** A picture to hold, or a record to write that has a held picture's key in the place of each picture. */
-export type WriteRequest = { key: string; picture: string } | { record: SavedPresentation };
+export type WriteRequest = { key: string; picture: string } | { record: SavedPresentation; openedAt: number };
 
 let held = new Map<string, string>();
 
-async function write(record: SavedPresentation): Promise<void> {
+async function write(record: SavedPresentation, openedAt: number): Promise<boolean> {
   held = new Map(picturesIn(record).map(key => [key, held.get(key)!]));
   const store = await openStore('readwrite');
-  store.put(mapPictures(record, key => held.get(key)!));
-  await committed(store);
+  return putDeck(
+    store,
+    mapPictures(record, key => held.get(key)!),
+    openedAt,
+  );
 }
 
 self.onmessage = ({ data }: MessageEvent<WriteRequest>) => {
   if ('key' in data) held.set(data.key, data.picture);
   else
-    write(data.record).then(
-      () => self.postMessage(true),
-      () => self.postMessage(false),
+    write(data.record, data.openedAt).then(
+      isStored => self.postMessage(isStored ? 'stored' : 'replaced'),
+      () => self.postMessage('failed'),
     );
 };

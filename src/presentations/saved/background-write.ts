@@ -1,4 +1,4 @@
-import type { WriteRequest } from './background-write-worker';
+import type { WriteRequest, WriteResult } from './background-write-worker';
 import { mapPictures, type SavedPresentation } from './saved-record';
 
 /**
@@ -15,7 +15,7 @@ let limit: ReturnType<typeof setTimeout> | undefined;
 let keys = new Map<string, string>();
 let lastKey = 0;
 
-function requestsFor(record: SavedPresentation): WriteRequest[] {
+function requestsFor(record: SavedPresentation, openedAt: number): WriteRequest[] {
   const known = keys;
   const newPictures: WriteRequest[] = [];
   keys = new Map();
@@ -25,7 +25,7 @@ function requestsFor(record: SavedPresentation): WriteRequest[] {
     keys.set(picture, key);
     return key;
   });
-  return [...newPictures, { record: withKeys }];
+  return [...newPictures, { record: withKeys, openedAt }];
 }
 
 /** One in each task, so that keys pressed meanwhile get their turn. */
@@ -35,13 +35,13 @@ function sendOnePerTask(to: Worker, [request, ...rest]: WriteRequest[]): void {
   if (rest.length) setTimeout(sendOnePerTask, 0, to, rest);
 }
 
-/** One write at a time. Answers whether the record is stored, and never once it has been stopped. */
-export function writeInBackground(record: SavedPresentation): Promise<boolean> {
-  return new Promise<boolean>(done => {
+/** One write at a time. Never answers once it has been stopped. */
+export function writeInBackground(record: SavedPresentation, openedAt: number): Promise<WriteResult> {
+  return new Promise<WriteResult>(done => {
     worker ??= new Worker(new URL('./background-write-worker.ts', import.meta.url), { type: 'module' });
     const giveUp = () => {
       stopBackgroundWrite();
-      done(false);
+      done('failed');
     };
     limit = setTimeout(giveUp, WRITE_LIMIT_MS);
     worker.onmessage = ({ data }) => {
@@ -52,8 +52,8 @@ export function writeInBackground(record: SavedPresentation): Promise<boolean> {
       event.preventDefault();
       giveUp();
     };
-    sendOnePerTask(worker, requestsFor(record));
-  }).catch(() => false);
+    sendOnePerTask(worker, requestsFor(record, openedAt));
+  }).catch(() => 'failed');
 }
 
 /** Drops a write that has not begun, so that it can't land on top of a newer one, and frees the pictures. */

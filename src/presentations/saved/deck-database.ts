@@ -1,6 +1,7 @@
 import { requestResult } from '../../core/device/indexed-db';
 import { placeOf } from '../../core/device/owners';
 import { DATABASES } from '../../core/device/storage-keys';
+import { isReplaced, type SavedPresentation } from './saved-record';
 
 /** Gives a database's one store, in a transaction of its own at each call. An opening that failed stays failed. */
 function storeOpener(databaseName: string, storeName: string, options?: IDBObjectStoreParameters) {
@@ -20,6 +21,20 @@ export const openStore = storeOpener(DATABASES.decks, 'presentations', { keyPath
 
 /** A database of its own: the decks' stays at version 1, which tabs with an older page have open. */
 export const openPendingPictures = storeOpener(DATABASES.pendingPictures, 'pictures');
+
+/** Writes a deck, unless that would undo what another tab has written since it was opened. Answers whether it did. */
+export async function putDeck(
+  store: IDBObjectStore,
+  record: SavedPresentation,
+  openedAt: number,
+): Promise<boolean> {
+  // The page may be closing, and only what has been asked for by then is still done.
+  const isChecked = openedAt !== Number.POSITIVE_INFINITY;
+  if (isChecked && isReplaced(await requestResult(store.get(record.id)), record, openedAt)) return false;
+  store.put(record);
+  await committed(store);
+  return true;
+}
 
 /** A full disk shows only as the transaction's abort. Committing at once lets a write outlive a closing page. */
 export function committed({ transaction }: IDBObjectStore): Promise<void> {

@@ -2,9 +2,9 @@ import { readJson, removeKey, writeKey } from '../../core/device/browser-storage
 import { requestResult } from '../../core/device/indexed-db';
 import { KEYS } from '../../core/device/storage-keys';
 import { isMap } from '../../domain/basics/wire';
-import { committed, openStore } from './deck-database';
+import { committed, openStore, putDeck } from './deck-database';
 import { clearPendingWrite, withPendingWrite } from './pending-writes';
-import { changedAt, type SavedCard, type SavedPresentation } from './saved-record';
+import { changedAt, isReplaced, type SavedCard, type SavedPresentation } from './saved-record';
 
 /** Decks live in the indexed store; where that can't be opened, in one list of the local storage. */
 
@@ -39,19 +39,23 @@ export async function getLatestRecord(id: string): Promise<SavedPresentation | u
   return stored && withPendingWrite(stored);
 }
 
-function saveToLS(record: SavedPresentation): void {
+function saveToLS(record: SavedPresentation, openedAt: number): boolean {
   const list = getSavedPresentationsLS();
-  const isNew = !list.some(({ id }) => id === record.id);
+  const stored = list.find(({ id }) => id === record.id);
+  if (isReplaced(stored, record, openedAt)) return false;
   setSavedPresentationsLS(
-    isNew ? [record, ...list] : list.map(other => (other.id === record.id ? record : other)),
+    !stored ? [record, ...list] : list.map(other => (other.id === record.id ? record : other)),
   );
+  return true;
 }
 
-export async function idbPut(record: SavedPresentation): Promise<void> {
+/** Answers whether it is stored: not if another tab has written the record since it was opened here. */
+export async function idbPut(
+  record: SavedPresentation,
+  openedAt = Number.POSITIVE_INFINITY,
+): Promise<boolean> {
   const store = await objectStore('readwrite');
-  if (!store) return saveToLS(record);
-  store.put(record);
-  await committed(store);
+  return store ? putDeck(store, record, openedAt) : saveToLS(record, openedAt);
 }
 
 export async function idbDelete(id: string): Promise<void> {

@@ -66,8 +66,11 @@ export function deckOf(saved: SavedPresentation): OpenDeck {
     session: toText(record.session),
     templateId: toText(record.templateId) || DEFAULT_TEMPLATE,
     record,
+    openedAt: changedAt(record),
   };
 }
+
+const TAB = Math.random().toString(36).slice(2);
 
 let onSaved = (): unknown => undefined;
 
@@ -81,7 +84,7 @@ function beginSave(deck: OpenDeck, isAtRisk = false): SavedPresentation {
   const isFirst = !deck.record;
   // Always later than the last save, also within a millisecond or after the clock was set back.
   const now = Math.max(Date.now(), deck.record ? changedAt(deck.record) + 1 : 0);
-  deck.record = { ...(deck.record ?? { id: `ppt_${now}`, createdAt: now }), updatedAt: now };
+  deck.record = { ...(deck.record ?? { id: `ppt_${now}`, createdAt: now }), savedBy: TAB, updatedAt: now };
   const record = recordOf(deck);
   if (!addPendingWrite(record) || isFirst || isAtRisk) deck.atRiskAt = now;
   return record;
@@ -94,12 +97,31 @@ function afterSave(deck: OpenDeck, record: SavedPresentation): void {
   onSaved();
 }
 
+/** Each tab writes its deck whole, so of two that hold the same one, the first to be overtaken goes on with a copy. */
+async function goOnAsCopy(deck: OpenDeck, hasUnsavedEdits: boolean): Promise<void> {
+  Object.assign(deck, { record: null, openedAt: 0, atRiskAt: undefined });
+  showFailure(
+    'This presentation was changed in another tab. Open it again under "Saved" to see that. Your changes here are saved as a copy.',
+  );
+  if (hasUnsavedEdits) await saveDeck(deck);
+}
+
+/** The other tab announces its saves through the local storage, which may be full. */
+async function leaveReplacedRecord(deck: OpenDeck, record: SavedPresentation): Promise<void> {
+  clearPendingWrite(record.id, changedAt(record));
+  if (deck.record?.id === record.id) await goOnAsCopy(deck, true);
+}
+
 /** Writes a deck at once, open or not. */
-export async function saveDeck(deck: OpenDeck, confirmation?: string): Promise<void> {
+export async function saveDeck(
+  deck: OpenDeck,
+  confirmation?: string,
+  openedAt = deck.openedAt ?? 0,
+): Promise<void> {
   if (deck === state.deck) cancelAutoSave();
   const record = beginSave(deck);
   try {
-    await idbPut(record);
+    if (!(await idbPut(record, openedAt))) return leaveReplacedRecord(deck, record);
   } catch (error) {
     console.error('❌ Failed to save the presentation:', error);
     return showFailure(SAVE_FAILED);
@@ -138,8 +160,10 @@ export function cancelAutoSave(): void {
 }
 
 /** A worker ends with its page, so what it has not confirmed yet is written here as well. */
-export function flushAutoSave(): void {
-  if (pendingSave !== undefined || isWritingInBackground) void saveCurrentPresentation(true);
+export function flushAutoSave(isClosing = false): void {
+  if (!state.deck || (pendingSave === undefined && !isWritingInBackground)) return;
+  // Reading first what another tab may have written takes longer than a closing page has.
+  void saveDeck(state.deck, undefined, isClosing ? Number.POSITIVE_INFINITY : undefined);
 }
 
 /**
@@ -147,7 +171,7 @@ export function flushAutoSave(): void {
  * has no record yet.
  */
 export function askBeforeLosing(event: BeforeUnloadEvent): void {
-  flushAutoSave();
+  flushAutoSave(true);
   const isBeingWritten = state.isLoading && !state.researchedDeck;
   if (!isBeingWritten && !(state.deck?.record && state.deck.atRiskAt)) return;
   event.preventDefault();
@@ -165,10 +189,11 @@ async function autoSave(deck: OpenDeck): Promise<void> {
   pendingSave = undefined;
   isWritingInBackground = true;
   const record = beginSave(deck);
-  const isStored = await writeInBackground(record);
+  const result = await writeInBackground(record, deck.openedAt ?? 0);
   isWritingInBackground = false;
   // The page's own write knows the fallback list, and what to say when that fails too.
-  if (isStored) afterSave(deck, record);
+  if (result === 'stored') afterSave(deck, record);
+  else if (result === 'replaced') await leaveReplacedRecord(deck, record);
   else await saveDeck(deck);
 }
 
@@ -182,17 +207,12 @@ export function saveNewPicture(deck: OpenDeck, isPictureStored: boolean): void {
   beginSave(deck, !isPictureStored);
 }
 
-/** Each tab writes its deck whole, so of two that hold the same one, the first to be overtaken goes on with a copy. */
 export function leaveRecordToOtherTab(event: StorageEvent): void {
   const { deck } = state;
   if (!deck?.record || !isOvertaken(event, deck.record)) return;
   const hasUnsavedEdits = pendingSave !== undefined || isWritingInBackground;
   cancelAutoSave();
-  Object.assign(deck, { record: null, atRiskAt: undefined });
-  if (hasUnsavedEdits) autoSavePresentation();
-  showFailure(
-    'This presentation was changed in another tab. Open it again under "Saved" to see that. Your changes here are saved as a copy.',
-  );
+  void goOnAsCopy(deck, hasUnsavedEdits);
 }
 
 /** The only way in which the open deck changes: the one that goes gets its last edit written first. */

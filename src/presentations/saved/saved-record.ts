@@ -9,6 +9,8 @@ export interface SavedCard {
   templateId?: string;
   createdAt?: number;
   updatedAt?: number;
+  /** the tab that wrote it last */
+  savedBy?: string;
 }
 
 /** The maps are keyed by slide position. */
@@ -23,6 +25,10 @@ export interface SavedPresentation extends SavedCard {
 
 export const changedAt = ({ updatedAt, createdAt }: SavedCard): number =>
   Number(updatedAt) || Number(createdAt) || 0;
+
+/** Whether another tab has written the stored record since this tab opened it. */
+export const isReplaced = (stored: SavedCard | undefined, ours: SavedCard, openedAt: number): boolean =>
+  stored !== undefined && stored.savedBy !== ours.savedBy && changedAt(stored) > openedAt;
 
 export const picturesIn = ({ slideImages, slideBackgrounds }: SavedPresentation): string[] =>
   Object.values(slideImages ?? {}).concat(Object.values(slideBackgrounds ?? {}));
