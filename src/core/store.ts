@@ -24,3 +24,31 @@ export function changed(): void {
 }
 
 export const changeCount = (): number => changes;
+
+type Lists = Pick<typeof storage, 'students' | 'lessons' | 'results'>;
+
+let showRemoval = (_list: keyof Lists): void => {};
+
+/** The dashboard draws a list anew whenever records have left it. */
+export function onRecordsRemoved(listener: typeof showRemoval): void {
+  showRemoval = listener;
+}
+
+/** Takes records off a list in memory. A lesson takes its results along, as it does on the platform. */
+export function removeRecords<Name extends keyof Lists>(
+  name: Name,
+  isRemoved: (record: Lists[Name][number]) => boolean,
+): void {
+  const lists: Lists = storage;
+  const list = lists[name] as Lists[Name][number][];
+  const removed = list.filter(isRemoved);
+  if (!removed.length) return;
+  const gone = new Set(removed);
+  lists[name] = list.filter(record => !gone.has(record)) as Lists[Name];
+  changed();
+  if (name === 'lessons') {
+    const ids = new Set((removed as Lesson[]).map(({ id }) => String(id)));
+    removeRecords('results', ({ lessonId }) => ids.has(String(lessonId)));
+  }
+  showRemoval(name);
+}

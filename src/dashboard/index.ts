@@ -1,5 +1,6 @@
 import { onSessionLost } from '../core/class-data/load-data';
 import { page, publish } from '../core/page';
+import { onRecordsRemoved } from '../core/store';
 import { onModalOpening } from '../ui/dialogs/dialog';
 import { hideGlobalLoader } from '../ui/waiting/busy';
 import { showConnection } from './live/connection-note';
@@ -64,6 +65,15 @@ onModalOpening(drawer.closeMobileMenu);
 document.addEventListener('class-data-loaded', hideGlobalLoader);
 document.addEventListener('class-data-loaded', showConnection);
 onSessionLost(() => page.showLanding());
+onRecordsRemoved(list => {
+  if (list === 'students') page.loadStudentsTable();
+  if (list === 'lessons') page.loadLessonsGrid();
+  if (list === 'results') {
+    page.loadResultsTable();
+    page.loadInProgressTable();
+  }
+  page.updateDashboardStats();
+});
 
 // The students' page never asks for a decision about old lessons.
 if (!location.pathname.includes('student-portal')) publish(retention);

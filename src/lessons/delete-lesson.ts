@@ -1,7 +1,7 @@
 import { apiClient } from '../core/api/client';
 import { page } from '../core/page';
 import { confirmedTime } from '../core/platform-time';
-import { changed, storage } from '../core/store';
+import { removeRecords, storage } from '../core/store';
 import { isDueForDeletion } from '../domain/basics/dates';
 import { messageOf } from '../domain/basics/errors';
 import type { Lesson } from '../domain/lessons/lesson';
@@ -34,10 +34,8 @@ function whatToDo(message: string): string {
 }
 
 function dropLesson({ id, code }: Lesson): void {
-  storage.lessons = storage.lessons.filter(lesson => lesson.id !== id);
-  storage.results = storage.results.filter(result => String(result.lessonId) !== String(id));
+  removeRecords('lessons', lesson => lesson.id === id);
   forgetLesson(code);
-  changed();
 }
 
 /** On a weak connection this takes seconds, in which the button must not be pressed again. */

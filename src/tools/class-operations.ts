@@ -1,6 +1,6 @@
 import { download, fileDate } from '../core/files/download';
 import { page } from '../core/page';
-import { changed, storage } from '../core/store';
+import { removeRecords, storage } from '../core/store';
 import { csvField } from '../domain/basics/csv';
 
 /** For the whole class at once, from the browser's console: no screen offers these. */
@@ -40,10 +40,7 @@ export function bulkDeleteCompletedResults(): void {
     return;
   }
   if (!confirm(`Delete ${completed} completed result(s)? This cannot be undone.`)) return;
-  storage.results = storage.results.filter(({ status }) => status !== 'completed');
-  changed();
-  page.updateDashboardStats();
-  page.loadResultsTable();
+  removeRecords('results', ({ status }) => status === 'completed');
   alert('✅ Completed results deleted locally. Refresh the page to sync with the cloud.');
 }
 

@@ -4,7 +4,7 @@ import { delay } from '../delay';
 import { removeKey } from '../device/browser-storage';
 import { KEYS } from '../device/storage-keys';
 import { currentSession } from '../session/session';
-import { changeCount, changed, storage } from '../store';
+import { changeCount, changed, removeRecords, storage } from '../store';
 import { forgetLooks, type ListName, noteLook } from './looks';
 import { handleSessionError, resetSessionErrorCount } from './session-errors';
 import { forgetClassData, leftoversIn, storeAllResults, storeLessons, storeStudents } from './store-lists';
@@ -57,7 +57,7 @@ export async function cleanupOrphanedInProgressRecords(): Promise<void> {
   for (const orphan of leftoversIn(storage.results, attemptOf)) {
     try {
       await apiClient.deleteResult(orphan.id);
-      storage.results = storage.results.filter(result => result.id !== orphan.id);
+      removeRecords('results', result => result.id === orphan.id);
     } catch (error) {
       console.warn('⚠️ The leftover of a completed attempt could not be removed', (error as Error).message);
     }

@@ -1,6 +1,5 @@
 import { apiClient } from '../../core/api/client';
-import { page } from '../../core/page';
-import { changed, storage } from '../../core/store';
+import { removeRecords, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import type { Result } from '../../domain/results/result-types';
 
@@ -12,10 +11,7 @@ const scheduled = new Set<Result['id']>();
 async function remove(id: Result['id']): Promise<void> {
   try {
     await apiClient.deleteResult(id);
-    storage.results = storage.results.filter(result => result.id !== id);
-    changed();
-    page.loadResultsTable();
-    page.loadInProgressTable();
+    removeRecords('results', result => result.id === id);
   } catch (error) {
     console.warn('⚠️ A demonstration row could not be removed', messageOf(error));
   }

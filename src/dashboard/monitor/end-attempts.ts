@@ -3,7 +3,7 @@ import { apiClient } from '../../core/api/client';
 import { postReset } from '../../core/device/channel';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
-import { changed, storage } from '../../core/store';
+import { changed, removeRecords, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { fromJson, isMap, type Row } from '../../domain/basics/wire';
 import { readResult } from '../../domain/results/result';
@@ -97,11 +97,8 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
     alert('Failed to reset student attempt. Please try again.');
     return;
   }
-  storage.results = storage.results.filter(({ id }) => id !== resultId);
-  changed();
+  removeRecords('results', ({ id }) => id === resultId);
   postReset({ studentLrn: result?.studentLrn, lessonId: result?.lessonId, resultId });
-  page.loadInProgressTable();
-  page.updateDashboardStats();
   alert(
     'Student attempt has been reset. The student will be logged out and can now take the assessment again.',
   );

@@ -3,9 +3,8 @@ import { apiClient } from '../../core/api/client';
 import { readKey, removeKey } from '../../core/device/browser-storage';
 import { postReset } from '../../core/device/channel';
 import { KEYS, resultDeleted } from '../../core/device/storage-keys';
-import { page } from '../../core/page';
 import { wipe } from '../../core/session/wipe';
-import { changed, storage } from '../../core/store';
+import { removeRecords, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import type { Result } from '../../domain/results/result-types';
 import { showToastNotification } from '../../ui/messages';
@@ -35,13 +34,6 @@ function forget(result: Result): void {
   if (isBackupOf(result)) removeKey('localStorage', KEYS.backup);
 }
 
-function drop(ids: Set<Result['id']>): void {
-  storage.results = storage.results.filter(({ id }) => !ids.has(id));
-  changed();
-  page.loadResultsTable();
-  page.updateDashboardStats();
-}
-
 /** Deletes one result, so that its student can take the assessment again. */
 export async function deleteResult(id: Result['id']): Promise<void> {
   const result = resultOf(id);
@@ -58,7 +50,7 @@ export async function deleteResult(id: Result['id']): Promise<void> {
   }
   if (result) forget(result);
   postReset({ studentLrn: result?.studentLrn, lessonId: result?.lessonId, resultId: id });
-  drop(new Set([id]));
+  removeRecords('results', result => result.id === id);
   alert(`Result for ${name} deleted successfully.\n\nThe student can now retake this assessment.`);
 }
 
@@ -97,7 +89,7 @@ This is permanent. Affected students will be able to retake the assessment.`;
   }
   delete _resultGroups[groupId];
   hideLoading();
-  drop(deleted);
+  removeRecords('results', ({ id }) => deleted.has(id));
   const failed = ids.length - deleted.size;
   if (failed) alert(`Deleted ${deleted.size}, failed ${failed}. Failed rows kept — try again.`);
   else showToastNotification(`✅ Deleted ${deleted.size} ${plural(deleted.size)} successfully.`, 'success');

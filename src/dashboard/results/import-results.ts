@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import { apiClient } from '../../core/api/client';
 import { withChosenFile } from '../../core/files/choose-file';
 import { page } from '../../core/page';
-import { changed, storage } from '../../core/store';
+import { changed, removeRecords, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { formatDateTime } from '../../domain/basics/format-date-time';
 import { isMap, type Row } from '../../domain/basics/wire';
@@ -111,8 +111,7 @@ async function removeRepeated(imported: Set<string>): Promise<void> {
   }
   for (const { id } of repeated) {
     await apiClient.deleteResult(id);
-    storage.results = storage.results.filter(result => result.id !== id);
-    changed();
+    removeRecords('results', result => result.id === id);
   }
 }
 

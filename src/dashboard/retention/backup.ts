@@ -5,7 +5,7 @@ import { KEYS } from '../../core/device/storage-keys';
 import { downloadJson, fileDate } from '../../core/files/download';
 import { page } from '../../core/page';
 import { confirmedTime } from '../../core/platform-time';
-import { changed, storage } from '../../core/store';
+import { removeRecords, storage } from '../../core/store';
 import { isDueForDeletion, RETENTION_DAYS } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import type { Lesson } from '../../domain/lessons/lesson';
@@ -44,12 +44,6 @@ async function writeBackup(lessons: Lesson[], show: Show): Promise<string> {
   return name;
 }
 
-function drop({ id }: Lesson): void {
-  storage.lessons = storage.lessons.filter(lesson => String(lesson.id) !== String(id));
-  storage.results = storage.results.filter(result => String(result.lessonId) !== String(id));
-  changed();
-}
-
 /** Deletes one lesson after another, for as long as their teacher is signed in. */
 async function deleteLessons(lessons: Lesson[], show: Show, isStillHere: () => boolean) {
   const counts = { lessons: 0, results: 0 };
@@ -60,7 +54,7 @@ async function deleteLessons(lessons: Lesson[], show: Show, isStillHere: () => b
     show(95, `Deleting lesson ${index + 1} of ${lessons.length}: ${titleOf(lesson)}`);
     try {
       const reply = await apiClient.deleteLesson(lesson.id);
-      drop(lesson);
+      removeRecords('lessons', ({ id }) => id === lesson.id);
       counts.lessons += 1;
       counts.results += reply.resultsDeleted ?? 0;
     } catch (error) {

@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { apiClient, type RestError } from '../../core/api/client';
 import { page } from '../../core/page';
-import { changed, storage } from '../../core/store';
+import { changed, removeRecords, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { classLabel, type Student, tidyUsername } from '../../domain/people/student';
 import { closeModal, openModal } from '../../ui/dialogs/dialog';
@@ -125,9 +125,7 @@ export async function addStudent(event?: Event): Promise<void> {
   showToastNotification(`${name} was added to ${classLabel(student)}.`, 'success');
 }
 
-function drop(lrn: string): void {
-  storage.students = storage.students.filter(student => student.lrn !== lrn);
-}
+const drop = (lrn: string): void => removeRecords('students', student => student.lrn === lrn);
 
 export async function deleteStudent(username: string): Promise<void> {
   if (!maySave('deleting')) return;
