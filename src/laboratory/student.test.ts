@@ -1,11 +1,23 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it } from 'vitest';
 import { sendUnsent, unsentOf } from '../core/outbox/outbox';
 import { UNSENT_LAB_PROGRESS } from '../core/outbox/unsent-lab-progress';
 import { fillStorage } from '../testing/device';
 import { find, type, until } from '../testing/screen';
 import { lab } from './facade';
 import { state } from './state';
-import { ask, button, faults, hold, newLaboratory, press, requests, said, shows, textOf } from './testing';
+import {
+  ask,
+  asked,
+  button,
+  faults,
+  hold,
+  newLaboratory,
+  press,
+  requests,
+  said,
+  shows,
+  textOf,
+} from './testing';
 
 let school: Awaited<ReturnType<typeof newLaboratory>>;
 beforeEach(async () => {
@@ -310,6 +322,7 @@ describe('the assessment', () => {
   async function answer(): Promise<void> {
     await shows('1 question(s) · Passing score: 75%');
     press('Start Assessment');
+    await until(() => find('.mlab-question'));
     expect(textOf('.mlab-question p')).toBe('Q1. Which <b>order</b>? (2 pts)');
     find('[name="q-0"]').click();
   }
@@ -340,11 +353,22 @@ describe('the assessment', () => {
     const { assessment } = await ask('GET', `lab-assessments?lab_code_id=${state.labAccess!.lab_code_id}`);
     const questions = assessment.questions.map((one: object) => ({ ...one, question: 'Which one first?' }));
     await ask('PUT', `lab-assessments?id=${assessment.id}`, { ...assessment, questions });
-    const now = performance.now();
-    const clock = vi.spyOn(performance, 'now').mockReturnValue(now + 3_600_000);
     press('Start Assessment');
     await until(() => textOf('.mlab-question p')?.includes('Which one first?'));
-    clock.mockRestore();
+  });
+
+  it('is closed with answers in it only when the student agrees', async () => {
+    await lab.goToStep(7);
+    await answer();
+    const isOpen = () => Boolean(find('.mlab-question'));
+    asked.mockReturnValue(false);
+    find('.mlab-dialog [data-close]').click();
+    const leaving = new Event('beforeunload', { cancelable: true });
+    dispatchEvent(leaving);
+    expect([isOpen(), leaving.defaultPrevented]).toEqual([true, true]);
+    asked.mockReturnValue(true);
+    find('.mlab-dialog [data-close]').click();
+    expect(isOpen()).toBe(false);
   });
 
   it('is sent once, and ticks the assess step when the student has moved on', async () => {

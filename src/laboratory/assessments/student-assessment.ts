@@ -10,7 +10,8 @@ import {
 } from '../../domain/laboratory/assessment';
 import { ASSESS_STEP } from '../../domain/laboratory/cycle';
 import { percentOf } from '../../domain/laboratory/progress';
-import { type Id, sameEntrant } from '../../domain/laboratory/records';
+import { sameEntrant } from '../../domain/laboratory/records';
+import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { findById } from '../../ui/elements';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { api } from '../api';
@@ -42,9 +43,7 @@ const submittedCard = (score: number, total: number) => html`
   </div>
 `;
 
-const FRESH_MS = 30_000;
 const READING_MS = 5000;
-let readAt = 0;
 
 export async function loadLabAssessmentForStudent(): Promise<void> {
   const slot = findById(SLOT);
@@ -53,7 +52,6 @@ export async function loadLabAssessmentForStudent(): Promise<void> {
   const isShown = drawAnew(loadingLine('Loading assessment...'), slot);
   const assessment = await fetchAssessment(access.lab_code_id).catch(() => undefined);
   if (!isShown()) return;
-  readAt = performance.now();
   state.currentLabAssessment = assessment?.questions.length ? assessment : null;
   if (assessment === undefined)
     drawAnew(loadFailure("Failed to load your teacher's assessment.", loadLabAssessmentForStudent), slot);
@@ -115,25 +113,37 @@ const questionField = (question: LabAssessmentQuestion, position: number) => htm
 `;
 
 /** The teacher may have mended a key since the card was drawn. Without an answer, what is known counts. */
-async function renewThenStart(known: LabAssessment, { lab_code_id }: { lab_code_id: Id }): Promise<void> {
+export async function _startLabAssessment(): Promise<void> {
+  const known = state.currentLabAssessment;
+  const access = studentAccess();
+  if (!known || !access) return;
   const release = busyButton(document.querySelector(`#${SLOT} button`), 'Starting...');
-  const renewed = await withTimeout(READING_MS, fetchAssessment(lab_code_id)).catch(() => undefined);
+  const renewed = await withTimeout(READING_MS, fetchAssessment(access.lab_code_id)).catch(() => undefined);
   release();
   if (state.currentLabAssessment !== known || !findById(SLOT)) return;
-  readAt = performance.now();
+  if (renewed === null) return loadLabAssessmentForStudent();
   if (renewed?.questions.length) state.currentLabAssessment = renewed;
-  if (renewed === null) await loadLabAssessmentForStudent();
-  else _startLabAssessment();
+  showQuestions(state.currentLabAssessment);
 }
 
-export function _startLabAssessment(): void {
-  const assessment = state.currentLabAssessment;
-  const access = studentAccess();
-  if (!assessment || !access) return;
-  if (performance.now() - readAt > FRESH_MS) {
-    void renewThenStart(assessment, access);
-    return;
-  }
+const hasAnswers = () =>
+  [...(findById(DIALOG)?.querySelectorAll('input, textarea') ?? [])].some(field =>
+    field instanceof HTMLInputElement && field.type === 'radio'
+      ? field.checked
+      : (field as HTMLTextAreaElement).value.trim(),
+  );
+
+/** A thumb beside the dialog closes it too. */
+function closeUnlessAnswered(): void {
+  if (
+    !hasAnswers() ||
+    confirm('Close the assessment? Your answers have not been submitted and will be lost.')
+  )
+    _closeLabAssessment();
+}
+askBeforeLeaving(hasAnswers);
+
+function showQuestions(assessment: LabAssessment): void {
   openLabDialog(DIALOG, {
     title: assessment.title,
     body: html`
@@ -151,7 +161,7 @@ export function _startLabAssessment(): void {
         Submit Assessment
       </button>
     `,
-    close: _closeLabAssessment,
+    close: closeUnlessAnswered,
   });
 }
 

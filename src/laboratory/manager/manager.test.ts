@@ -298,12 +298,15 @@ describe('results', () => {
     await until(() => find(score)?.defaultValue === '92');
 
     await userEvent.fill(find(`${cell(1, 'Notes')} input`), 'Good');
-    await userEvent.clear(find(score));
-    await userEvent.type(find(score), '90-95');
     requests.length = 0;
-    press('Save');
-    expect(said.mock.lastCall?.[0]).toContain('takes a number only');
-    expect([requests, document.activeElement]).toEqual([[], find(score)]);
+    for (const typed of ['95/100', '90-95']) {
+      said.mockClear();
+      await userEvent.clear(find(score));
+      await userEvent.type(find(score), typed);
+      press('Save');
+      expect(said.mock.lastCall?.[0]).toContain('takes a number only');
+      expect([requests, document.activeElement]).toEqual([[], find(score)]);
+    }
 
     button('Save', cell(2, 'Actions')).click();
     await until(() => requests.includes('GET lab-submissions'));

@@ -19,7 +19,7 @@ import {
   summarizeResults,
 } from '../../domain/laboratory/results';
 import { findById } from '../../ui/elements';
-import { refuseBadInput } from '../../ui/refuse-bad-input';
+import { isBadInput, refuseBadInput } from '../../ui/refuse-bad-input';
 import { api, withQuery } from '../api';
 import { loadFailure } from '../loading-line';
 import { fieldText } from '../screen';
@@ -71,7 +71,8 @@ function resultRow({ access, submission, result, percent, isCompleted }: ResultR
   const keepDraft = (event: Event) => {
     const typed = typedGrade(id);
     // Drawn anew, the field would be empty, and the next press on Save would erase the score.
-    if (findById<HTMLInputElement>(`score-${id}`)?.validity.badInput) typed.score = savedScore;
+    const field = findById<HTMLInputElement>(`score-${id}`);
+    if (field && isBadInput(field)) typed.score = savedScore;
     drafts.set(String(id), typed);
     (event.currentTarget as Element).classList.add('mlab-unsaved');
   };
