@@ -162,6 +162,22 @@ describe('signing in', () => {
     },
   );
 
+  it('refuses nobody whose result could not be read', async () => {
+    await room.write({ status: 'completed', score: 1, total_questions: 2, answers: '{"question-0":"0"}' });
+    await changeLesson({ end_date: yesterday() });
+    const send = window.fetch.bind(window);
+    const broken = vi.spyOn(window, 'fetch').mockImplementation((input, init) => {
+      const isResults = String(input).startsWith('/api/results');
+      return isResults ? Promise.reject(new TypeError('Failed to fetch')) : send(input, init);
+    });
+    await signIn();
+    broken.mockRestore();
+    expect(message()).toBe('Failed to fetch lesson. Please check the lesson code.');
+    expect([shown(), currentSession.student]).toEqual(['student-login-page', null]);
+    await signIn();
+    expect(currentSession.showingResults).toBe(true);
+  });
+
   it('shows the result of a finished lesson', async () => {
     await room.write({ status: 'completed', score: 1, total_questions: 2, answers: '{"question-0":"0"}' });
     await signIn();

@@ -7,6 +7,7 @@ import { noteLessonRead } from '../../core/session/renew-lesson';
 import {
   currentSession,
   emptySession,
+  isClosedToStudent,
   replaceSession,
   type Session,
   type SessionStudent,
@@ -75,6 +76,11 @@ export async function enterLesson(admission: Admission): Promise<void> {
   replaceSession(session);
   const moved = await settleAttempt();
   if (session !== currentSession) return;
+  if (isClosedToStudent(session.lesson) && !session.completedResult && !page.deviceSync.hasRead) {
+    // An ended lesson is open to whoever has a result, and nobody knows yet.
+    replaceSession(emptySession());
+    throw new Error('The results could not be read');
+  }
 
   // The next student on this device shall not find the username.
   document.querySelector<HTMLFormElement>('#student-login-form')?.reset();
