@@ -156,7 +156,7 @@ it('draws odd entries as text, beside the quota dialog', async () => {
     'Session 2: <b>Compare</b>',
     '5',
     'one\ntwo',
-    '{"a":1}',
+    'A) 1',
     '—',
   ]);
   expect([...row(19)[0].querySelectorAll('strong')].map(({ innerText }) => innerText)).toEqual([

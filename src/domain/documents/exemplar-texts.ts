@@ -42,6 +42,30 @@ const RECORD_LISTS: Record<string, (text: string) => Row> = {
   multipleChoiceQuestions: readQuestion,
 };
 
+/** Other names under which models write the fields of such a record. */
+const SYNONYMS: Record<string, Record<string, string[]>> = {
+  section2_resources: { citation: ['reference', 'source', 'title', 'name'] },
+  reviewItems: { prompt: ['statement', 'question', 'item', 'text'] },
+  activityCluesOrBoxes: { boxName: ['title', 'name'], items: ['clues', 'words'] },
+  vocabularyTerms: { term: ['word'], definition: ['meaning'] },
+  breakdownItems: { title: ['step', 'name'], dutiesOrPrinciples: ['description', 'details', 'text'] },
+  multipleChoiceQuestions: {
+    question: ['prompt', 'stem', 'text'],
+    options: ['choices'],
+    answer: ['correctAnswer', 'correct_answer', 'correct'],
+    rationale: ['explanation'],
+  },
+};
+
+/** Lists that the document numbers, and the field of a record that a number of the model's own would lead. */
+const NUMBERED: Record<string, string> = {
+  learningObjectives: '',
+  reviewItems: 'prompt',
+  vocabularyTerms: 'term',
+  breakdownItems: 'title',
+  multipleChoiceQuestions: 'question',
+};
+
 const TEXT_LISTS = [
   'processingQuestions',
   'items',
@@ -53,6 +77,8 @@ const TEXT_LISTS = [
 
 /** Records, by name, and their field that takes a plain text. */
 const RECORDS: Record<string, string> = {
+  teacherRemarks: 'others',
+  teacherReflection: 'principlesBehindTeaching',
   activatingPriorKnowledge: 'directions',
   establishingLessonPurpose: 'mechanics',
   developingUnderstanding: 'workedExample',
@@ -79,14 +105,38 @@ const splitItems = (text: string, name: string): string[] =>
     item.trim().replace(LIST_MARK, ''),
   );
 
+/** "2. Why?" as the second item is "Why?". */
+const withoutOwnNumber = (value: unknown, position: number): unknown => {
+  const [lead, number] = (isText(value) && /^\s*(\d+)[.)]\s+/.exec(value)) || [];
+  return Number(number) === position + 1 ? (value as string).slice(lead!.length) : value;
+};
+
+function withUsualNames(item: Row, name: string): Row {
+  const named = { ...item };
+  for (const [field, others] of Object.entries(SYNONYMS[name] ?? {})) {
+    const other = others.find(synonym => item[synonym]);
+    if (other && !item[field]) named[field] = item[other];
+  }
+  return named;
+}
+
+function readItem(written: unknown, name: string, position: number): unknown {
+  const isNumbered = Object.hasOwn(NUMBERED, name);
+  const item = isNumbered ? withoutOwnNumber(written, position) : written;
+  if (!Object.hasOwn(RECORD_LISTS, name)) return withRecords(item);
+  if (isText(item)) return withRecords(RECORD_LISTS[name](item));
+  if (!isMap(item)) return item;
+  const record = withUsualNames(item, name);
+  const field = NUMBERED[name];
+  if (field && record[field]) record[field] = withoutOwnNumber(record[field], position);
+  return withRecords(record);
+}
+
 /** The list called `name`, also where it was written as one text. */
 export function readList(written: unknown, name: string): unknown {
   const value = fromFence(written);
   const items = isText(value) ? splitItems(value, name) : value;
-  if (!Array.isArray(items)) return value;
-  return items.map(item =>
-    withRecords(isText(item) && Object.hasOwn(RECORD_LISTS, name) ? RECORD_LISTS[name](item) : item),
-  );
+  return Array.isArray(items) ? items.map((item, position) => readItem(item, name, position)) : value;
 }
 
 /** A copy of a section, or of its member called `name`, with every record and list in its place. */
@@ -97,7 +147,8 @@ export function withRecords(written: unknown, name = ''): unknown {
   }
   if (Object.hasOwn(RECORD_LISTS, name) || TEXT_LISTS.includes(name)) return readList(written, name);
   const isRecord = !name || Object.hasOwn(RECORDS, name);
-  const value = isRecord ? fromFence(written) : written;
+  const read = isRecord ? fromFence(written) : written;
+  const value = name && isRecord && Array.isArray(read) && read.every(isText) ? read.join('\n') : read;
   if (isMap(value)) {
     return Object.fromEntries(
       Object.entries(value).map(([member, inner]) => [member, withRecords(inner, member)]),

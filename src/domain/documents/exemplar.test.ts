@@ -125,6 +125,41 @@ it('keeps what a model wrote as plain text, or as JSON in a fence, and lets it b
   });
 });
 
+it('reads items under the other names that models give them, and numbers each once', () => {
+  const written = {
+    section1_curriculum: { learningObjectives: ['1. Name it', '2. Use it', '2. Twice'] },
+    section3_procedures: {
+      activatingPriorKnowledge: { reviewItems: [{ statement: '1. Rain is salty.', answer: 'BLUFF' }] },
+      developingUnderstanding: { day2Progression: ['Recall', 'Report'] },
+    },
+    section4_evaluation: {
+      formativeAssessment: {
+        multipleChoiceQuestions: [
+          { question: '1. Where?', choices: 'A. Cebu\nB. Manila', correctAnswer: 'A', explanation: 'Map' },
+        ],
+      },
+      teacherRemarks: 'It went well.',
+      teacherReflection: ['They were', 'lively.'],
+    },
+  };
+  expect(normalizeExemplarData(written)).toMatchObject({
+    section1_curriculum: { learningObjectives: ['Name it', 'Use it', '2. Twice'] },
+    section3_procedures: {
+      activatingPriorKnowledge: { reviewItems: [{ prompt: 'Rain is salty.', answer: 'BLUFF' }] },
+      developingUnderstanding: { day2Progression: { explicitationGuide: 'Recall\nReport' } },
+    },
+    section4_evaluation: {
+      formativeAssessment: {
+        multipleChoiceQuestions: [
+          { question: 'Where?', options: ['A. Cebu', 'B. Manila'], answer: 'A', rationale: 'Map' },
+        ],
+      },
+      teacherRemarks: { others: { effectivePractices: 'It went well.' } },
+      teacherReflection: { principlesBehindTeaching: 'They were\nlively.' },
+    },
+  });
+});
+
 it('takes from a reply only the section that was asked for, and of that only what is written', () => {
   const held = {
     sectionIII: { activatingPriorKnowledge: 'Old start', makingGeneralizations: 'Old end' },

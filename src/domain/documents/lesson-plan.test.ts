@@ -14,7 +14,7 @@ it('writes a plan as text, in its own order and with the focus marked', () => {
     title: 'Rain',
     noOfSessions: '2',
     materials: 'One text',
-    references: { not: 'a list' },
+    references: [{ title: 'Atlas', pages: 7 }, null],
     learningObjectives: ['Observe', 7],
     learnerContext: 'Curious',
     sections: [
@@ -30,8 +30,9 @@ it('writes a plan as text, in its own order and with the focus marked', () => {
   expect(lessonPlanText(plan, form).split('\n')).toEqual([
     ...['Rain', 'Science • Grade 5 • 2 sessions', 'Focus Part Previewed: b'],
     ...['', 'Learner Context:', 'Curious'],
-    ...['', 'Learning Objectives:', '- Observe', '- '],
+    ...['', 'Learning Objectives:', '- Observe', '- 7'],
     ...['', 'Materials:', '- One text'],
+    ...['', 'References:', '- Atlas', 'Pages: 7'],
     ...['', '---', '', 'a', '', 'First', ''],
     ...['', 'B (Preview Focus)', '', ''],
     ...['', 'Sample Teacher-Student Discussion:', 'Stage: Opening', 'Student: Why?', ''],

@@ -1,6 +1,6 @@
 import { fileNamePart } from '../basics/text';
 import type { Row } from '../basics/wire';
-import { itemsOf, recordOf } from './values';
+import { itemsOf, recordOf, textOf } from './values';
 
 /** The four parts of a plan, as the form names them. */
 export const PLAN_PARTS = {
@@ -71,40 +71,41 @@ export interface SavedLessonPlan {
 
 export const onlyText = (value: unknown): string => (typeof value === 'string' ? value : '');
 
-const texts = (value: unknown): string[] => (onlyText(value) ? [value] : itemsOf(value)).map(onlyText);
+/** The items of a list. Models also write it as one text, and an item as a record. */
+const texts = (value: unknown): string[] =>
+  (Array.isArray(value) ? value : [value]).map(item => textOf(item)).filter(text => text.trim());
 
 const readTurn = (turn: Row): DialogueTurn => ({
   stage: onlyText(turn.stage),
-  teacher: onlyText(turn.teacher),
-  student: onlyText(turn.student),
-  followUp: onlyText(turn.followUp),
-  suggestedTeacherMove: onlyText(turn.suggestedTeacherMove),
+  teacher: textOf(turn.teacher),
+  student: textOf(turn.student),
+  followUp: textOf(turn.followUp),
+  suggestedTeacherMove: textOf(turn.suggestedTeacherMove),
 });
 
 const readSection = (section: Row): LessonPlanSection => ({
   key: onlyText(section.key),
   label: onlyText(section.label),
-  // Models also write the lines as a list.
   content: texts(section.content).join('\n'),
   teacherStudentDialogue: itemsOf(section.teacherStudentDialogue).map(recordOf).map(readTurn),
-  suggestedTeacherDetails: onlyText(section.suggestedTeacherDetails),
-  imageSuggestion: onlyText(section.imageSuggestion),
+  suggestedTeacherDetails: textOf(section.suggestedTeacherDetails),
+  imageSuggestion: textOf(section.imageSuggestion),
 });
 
-/** A plan as the server sent it, with every field in its type. What is no text is empty. */
+/** A plan as the server sent it, with every field in its type. */
 export const readLessonPlan = (plan: Row): LessonPlan => ({
   title: onlyText(plan.title),
   subject: onlyText(plan.subject),
   grade: onlyText(plan.grade),
   noOfSessions: (typeof plan.noOfSessions !== 'object' && Number.parseInt(plan.noOfSessions, 10)) || 0,
-  duration: onlyText(plan.duration),
-  competency: onlyText(plan.competency),
+  duration: textOf(plan.duration),
+  competency: textOf(plan.competency),
   unpackedCompetency: texts(plan.unpackedCompetency),
   learningObjectives: texts(plan.learningObjectives),
   materials: texts(plan.materials),
   references: texts(plan.references),
-  learnerContext: onlyText(plan.learnerContext),
-  declarationOfAIUse: onlyText(plan.declarationOfAIUse),
+  learnerContext: textOf(plan.learnerContext),
+  declarationOfAIUse: textOf(plan.declarationOfAIUse),
   session: onlyText(plan.session),
   sections: itemsOf(plan.sections).map(recordOf).map(readSection),
 });

@@ -1,4 +1,5 @@
 import { isMap, type Row } from '../basics/wire';
+import { readableText } from '../readable-text';
 
 /** A language model may put any JSON value into any field. These readers accept them all and never throw. */
 
@@ -17,13 +18,9 @@ export function jsonOf(value: unknown, indent?: number): string {
   }
 }
 
-// Not `String(record)`: that throws when the reply has a member named "toString".
-const itemText = (value: unknown): string =>
-  value === null || value === undefined ? '' : typeof value === 'object' ? jsonOf(value) : String(value);
-
-/** Any value as text: a list as its items, a record as JSON. */
+/** Any value as text. */
 export const textOf = (value: unknown, separator = '\n'): string =>
-  Array.isArray(value) ? value.map(itemText).join(separator) : itemText(value);
+  Array.isArray(value) ? value.map(item => readableText(item)).join(separator) : readableText(value);
 
 /** A record or list that a model wrote as text, perhaps in a code fence. Every other value stays as it is. */
 export function fromFence(value: unknown): unknown {

@@ -6,13 +6,13 @@ const form = { subject: '', gradeSection: '', termWeek: '', competency: '' } as 
 
 it('reads five texts from any list, whatever its entries are', () => {
   const plan = readWeeklyPlan({
-    objectives: [3, ['a', 'b'], { toString: 1 }, null],
+    objectives: [3, ['a', 'b'], { session: 3, objective: 'c' }, null],
     preLesson: 'Ask',
     flow: [1, 2, 3, 4, 5].map(session => `**Session ${session}:** Do it`).join('\n'),
     opportunities: { 'Session 1': 'Pairs', 'Session 2': 'Teams' },
     resources: [...'abcdefg'],
   });
-  expect(plan.objectives).toEqual(['3', 'a\nb', '{"toString":1}', '', '']);
+  expect(plan.objectives).toEqual(['3', 'a\nb', 'c', '', '']);
   expect(plan.preLesson).toEqual(['Ask', '', '', '', '']);
   expect(plan.flow[4]).toBe('**Session 5:** Do it');
   expect(plan.opportunities).toEqual(['Pairs', 'Teams', '', '', '']);

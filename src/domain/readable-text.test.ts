@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest';
+import { readableText } from './readable-text';
+
+it.each([
+  [{ session: 1, objective: 'Name the stages' }, 'Name the stages'],
+  [{ title: 'Evaporation', description: 'Water rises' }, 'Evaporation: Water rises'],
+  [
+    { engage: 'A film', explain: ['Talk', 'Write'], teacher_notes: '' },
+    'Engage: A film\nExplain:\nTalk\nWrite',
+  ],
+  [
+    [{ question: 'Why?', options: { A: 'Sun', B: 'Moon' }, correctAnswer: 'A' }],
+    'Why?\nA) Sun\nB) Moon\nCorrect answer: A',
+  ],
+  [{ toString: 1 }, 'To string: 1'],
+  [[null, 7, false], '\n7\nfalse'],
+])('%j reads %j', (value, text) => expect(readableText(value)).toBe(text));
+
+it('ends in a text however deep a value is', () => {
+  let deep: unknown = 'x';
+  for (let level = 0; level < 50_000; level++) deep = [deep];
+  expect(readableText(deep)).toBe('');
+});

@@ -1,0 +1,44 @@
+import { isMap } from './basics/wire';
+
+/** What stands under these names needs none in front of it. */
+const PLAIN =
+  /^(text|content|description|details|statement|points?|items?|questions?|prompt|objectives?|activity|activities|task|options|choices|reference|citation)$/i;
+const HEADING = /^(title|name|term|heading|topic|stage)$/i;
+const POSITION = /^(session|day|number|no|id|slideNumber)$/i;
+
+const isPosition = ([name, value]: [string, unknown]) =>
+  POSITION.test(name) && /^\D{0,12}\d+\D?$/.test(String(value));
+
+/** "learnerNotes" and "learner_notes" read "Learner notes". */
+function labelOf(name: string): string {
+  const words = name.replace(/_/g, ' ').replace(/(\p{Ll})(?=\p{Lu})/gu, '$1 ');
+  return (
+    words.charAt(0).toUpperCase() +
+    words.slice(1).replace(/ \p{Lu}(?!\p{Lu})/gu, initial => initial.toLowerCase())
+  );
+}
+
+const DEEPEST = 20;
+
+/**
+ * Any JSON value as lines for people. Models put a record where a text was asked for, and nobody can hand out
+ * `{"question":"Why?"}`.
+ */
+export function readableText(value: unknown, depth = 0): string {
+  if (value === null || value === undefined || depth > DEEPEST) return '';
+  const read = (inner: unknown) => readableText(inner, depth + 1);
+  if (Array.isArray(value)) return value.map(read).join('\n');
+  // Not `String(record)`: that throws when the reply has a member named "toString".
+  if (!isMap(value)) return String(value);
+  const entries = Object.entries(value).filter(entry => !isPosition(entry));
+  const lines = entries.flatMap(([name, inner]) => {
+    const text = read(inner);
+    if (!text.trim()) return [];
+    if (PLAIN.test(name) || HEADING.test(name)) return [text];
+    if (/^[A-H]$/i.test(name)) return [`${name.toUpperCase()}) ${text}`];
+    return [`${labelOf(name)}:${text.includes('\n') ? '\n' : ' '}${text}`];
+  });
+  const [, rest] = lines;
+  const isHeaded = lines.length === 2 && HEADING.test(entries[0][0]) && !/\n|^[^:]{1,30}: /.test(rest);
+  return lines.join(isHeaded ? ': ' : '\n');
+}
