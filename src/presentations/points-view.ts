@@ -1,13 +1,13 @@
 import { html, type TemplateResult } from 'lit-html';
-import { isMyth, type Slide, withoutNumberPrefix } from '../domain/presentations/deck';
+import { isMyth, listedPoints, type Slide, withoutNumberPrefix } from '../domain/presentations/deck';
 
 const row = (kind: string, mark: string | number, text: string) =>
   html`<li class="ppt-point ${kind}"><span class="ppt-point-mark">${mark}</span> <span>${text}</span></li>`;
 
 /** A slide's points as the cards and the slideshow show them; they differ in the mark of a checkpoint's prompt. */
-export function pointsView({ contentType, contentPoints }: Slide, promptMark: string): TemplateResult {
-  const rows = contentPoints.map((point, position) => {
-    switch (contentType) {
+export function pointsView(slide: Slide, promptMark: string): TemplateResult {
+  const rows = listedPoints(slide).map((point, position) => {
+    switch (slide.contentType) {
       case 'misconceptionAlert':
         return isMyth(point, position) ? row('ppt-myth', '❌', point) : row('ppt-fact', '✅', point);
       case 'interactiveCheckpoint':

@@ -1,4 +1,6 @@
+import { nonBlankLines } from '../basics/text';
 import { isMap } from '../basics/wire';
+import { readableText } from '../readable-text';
 
 export interface Slide {
   /** as the server sent it; research finds its slide by this very value */
@@ -63,6 +65,15 @@ export const toText = (value: unknown): string =>
 export const toTexts = (value: unknown): string[] =>
   Array.isArray(value) ? value.filter(entry => entry === '' || toText(entry)).map(toText) : [];
 
+/** Models also write the points as one text, a table's row as a list, and a myth with its fact as a record. */
+export const toPoints = (value: unknown): string[] =>
+  typeof value === 'string'
+    ? nonBlankLines(value).map(line => line.replace(/^[-•]\s+/, ''))
+    : (Array.isArray(value) ? value : [value]).flatMap(point => {
+        if (Array.isArray(point)) return [point.map(cell => readableText(cell)).join(' | ')];
+        return isMap(point) ? nonBlankLines(readableText(point)) : toTexts([point]);
+      });
+
 export const toSlideNumber = (value: unknown): number | string | undefined =>
   (typeof value === 'number' || typeof value === 'string') && value ? value : undefined;
 
@@ -72,7 +83,7 @@ function normalizeSlide(value: unknown, position: number): Slide {
     slideNumber: toSlideNumber(sent.slideNumber) ?? position + 1,
     part: toText(sent.part) || DEFAULTS.part,
     title: toText(sent.title) || DEFAULTS.title,
-    contentPoints: toTexts(sent.contentPoints),
+    contentPoints: toPoints(sent.contentPoints),
     visualDescription: toText(sent.visualDescription),
     speakerNotes: toText(sent.speakerNotes),
     answer: toText(sent.answer),
@@ -154,9 +165,20 @@ export const withMythLabel = (point: string, position: number): string =>
     ? point
     : `${isMyth(point, position) ? 'Myth' : 'Fact'}: ${point}`;
 
+/** A row may come as Markdown writes it: with bars at its ends too, and a row of hyphens under the header. */
+export const tableRows = (points: string[]): string[][] =>
+  points
+    .filter(point => !/^[\s|:]*-{3}[\s|:-]*$/.test(point))
+    .map(point => point.trim().replace(/^\|(.*)\|$/, '$1'))
+    .map(row => row.split('|').map(cell => cell.trim()));
+
+/** A slide's points where they stand as a list. */
+export const listedPoints = ({ contentType, contentPoints }: Slide): string[] =>
+  contentType === 'table' ? tableRows(contentPoints).map(row => row.join(' | ')) : contentPoints;
+
 /** A slide's points for paper and for plain text. */
-export const printedPoints = ({ contentType, contentPoints }: Slide): string[] =>
-  contentType === 'misconceptionAlert' ? contentPoints.map(withMythLabel) : contentPoints;
+export const printedPoints = (slide: Slide): string[] =>
+  slide.contentType === 'misconceptionAlert' ? slide.contentPoints.map(withMythLabel) : listedPoints(slide);
 
 /** A point without the "1." or "1)" that its list draws anyway. "3.14 m" has none. */
 export const withoutNumberPrefix = (point: string): string => point.replace(/^\s*\d+(\.(?!\d)|\))\s*/, '');

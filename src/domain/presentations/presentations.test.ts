@@ -23,7 +23,7 @@ describe('a deck from the server', () => {
     const { slides, topic, gradeLevel } = deckOf(
       [
         { slideNumber: '7', title: 2024, answer: 0, contentPoints: [1, false, null, {}, '', 'a'], extra: 1 },
-        { slideNumber: 0, title: ['x'], contentPoints: 'text' },
+        { slideNumber: 0, title: ['x'] },
         null,
       ],
       { topic: {}, gradeLevel: 4 },
@@ -35,6 +35,32 @@ describe('a deck from the server', () => {
       { slideNumber: 3, contentType: 'bullets' },
     ]);
     expect(slides[0]).not.toHaveProperty('extra');
+  });
+
+  it.each([
+    ['- Rain\n\n- Rivers', ['Rain', 'Rivers']],
+    [
+      [
+        ['Stage', 'What'],
+        ['Rain', 7],
+      ],
+      ['Stage | What', 'Rain | 7'],
+    ],
+    [[{ myth: 'It is salty', fact: 'It is fresh' }], ['Myth: It is salty', 'Fact: It is fresh']],
+    [
+      [{ title: 'Rain', description: 'Drops fall' }, 'Rivers'],
+      ['Rain: Drops fall', 'Rivers'],
+    ],
+  ])('reads the points %j', (contentPoints, read) =>
+    expect(deckOf([{ contentPoints }]).slides[0].contentPoints).toEqual(read),
+  );
+
+  it('lists the rows of a Markdown table without its frame', () => {
+    const contentPoints = ['| Stage | What |', '|---|:-:|', '| Rain | Drops |'];
+    expect(printedPoints(deckOf([{ contentType: 'table', contentPoints }]).slides[0])).toEqual([
+      'Stage | What',
+      'Rain | Drops',
+    ]);
   });
 
   it('keeps a title that the teacher emptied when it is read back', () => {

@@ -1,5 +1,5 @@
 import { isMap } from '../basics/wire';
-import { type Presentation, toSlideNumber, toText, toTexts } from './deck';
+import { type Presentation, toPoints, toSlideNumber, toText } from './deck';
 
 const TEXT_FIELDS = [
   'part',
@@ -58,7 +58,7 @@ export function prepareQualityCheck(deck: Presentation) {
       if (!isMap(fixed)) return;
       for (const field of TEXT_FIELDS) fix(slide, field, before[field], toText(fixed[field]));
       fix(slide, 'slideNumber', before.slideNumber, toSlideNumber(fixed.slideNumber));
-      const points = toTexts(fixed.contentPoints);
+      const points = toPoints(fixed.contentPoints);
       // An emptied slide is no correction.
       if (points.some(point => point.trim())) fix(slide, 'contentPoints', before.contentPoints, points);
     });

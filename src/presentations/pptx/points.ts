@@ -1,5 +1,11 @@
 import { legibleOn } from '../../domain/presentations/colors';
-import { isMyth, type Slide, withMythLabel, withoutNumberPrefix } from '../../domain/presentations/deck';
+import {
+  isMyth,
+  type Slide,
+  tableRows,
+  withMythLabel,
+  withoutNumberPrefix,
+} from '../../domain/presentations/deck';
 import type { DesignTemplate } from '../../domain/presentations/templates';
 import { breaksWords, heightOf, largestScale, type Paragraph, scaled, scaleToFit, sum } from './fit-text';
 import { type Box, box, inset, POINTS_PER_INCH } from './geometry';
@@ -13,14 +19,7 @@ const CENTRED = { align: 'center' } as const;
 
 /** Too many columns to stand beside an empty picture frame. */
 export const isWideTable = ({ contentType, contentPoints }: Slide): boolean =>
-  contentType === 'table' && rowsOf(contentPoints).some(row => row.length > 5);
-
-/** A row may come as Markdown writes it: with bars at its ends too, and a row of hyphens under the header. */
-const rowsOf = (points: string[]) =>
-  points
-    .filter(point => !/^[\s|:]*-{3}[\s|:-]*$/.test(point))
-    .map(point => point.trim().replace(/^\|(.*)\|$/, '$1'))
-    .map(row => row.split('|').map(cell => cell.trim()));
+  contentType === 'table' && tableRows(contentPoints).some(row => row.length > 5);
 
 /** Of the usual 16 points. */
 const SMALLEST_TABLE_SCALE = 0.65;
@@ -28,7 +27,7 @@ const SMALLEST_TABLE_SCALE = 0.65;
 const renderTableContent: Renderer = (slide, points, area) => {
   const { bg, muted, primary, surface, white } = slide.template.colors;
   const { body } = textStyles(slide.template);
-  const allTexts = rowsOf(points);
+  const allTexts = tableRows(points);
   const columns = Math.max(...allTexts.map(row => row.length));
 
   const layOut = (texts: string[][], scale: number, lowest: number) => {
@@ -233,9 +232,20 @@ function buildContentObjects(
     : [textStyles(template).body('No notes provided for this slide.', 18, { italic: true })];
 }
 
+/** Of the usual size. */
+const SMALLEST_LIST_SCALE = 0.5;
+
 /** Draws a slide's points into `area`, in the form that its content type asks for. */
 export function drawPoints(slide: SlideWriter, source: Slide, area: Box): void {
   if (renderRichContent(slide, source, area)) return;
   if (hasAccentDots(source.contentType)) slide.mends.dotColor = slide.template.colors.accent;
-  slide.text(area, buildContentObjects(source, slide.template, slide.groundAt(area)), TOP);
+  const all = buildContentObjects(source, slide.template, slide.groundAt(area));
+  let shown = all;
+  // A question keeps its choices; in other lists a point's place tells its number, or a myth from a fact.
+  if (!source.answer.trim() && all.every(({ bullet }) => bullet === 'dot')) {
+    for (let slides = 2; shown.length > 1 && scaleToFit(shown, area) < SMALLEST_LIST_SCALE; slides++)
+      shown = all.slice(0, Math.ceil(all.length / slides));
+  }
+  if (shown.length < all.length) slide.pointsLeft = source.contentPoints.slice(shown.length);
+  slide.text(area, shown, TOP);
 }

@@ -134,6 +134,18 @@ it('shares a table that is too full to be read out among slides, without a lost 
   }
 });
 
+it('goes on with a second slide where a list would be too small to read', async () => {
+  const contentPoints = Array.from({ length: 14 }, (_, i) =>
+    `${i} ${'ang tubig ay mahalaga '.repeat(5)}`.trim(),
+  );
+  const { slides } = await write({ slides: [{ title: 'Tubig', contentPoints, visualDescription: 'Rain' }] });
+  const lists = slides.slice(1).map(slide => shapeWith(slide, 'ang tubig'));
+  expect(lists.length).toBeGreaterThan(1);
+  expect(lists.flatMap(list => all(list, 't').map(run => run.textContent))).toEqual(contentPoints);
+  for (const list of lists)
+    expect(Math.min(...values(list, 'rPr', 'sz').map(Number))).toBeGreaterThanOrEqual(1100);
+});
+
 it('sets a sentence that begins a column like the other points, and a header into its bar', async () => {
   const sentence = 'Water that the sun has warmed rises as vapour into the colder air above the sea.';
   const { slides } = await write({
