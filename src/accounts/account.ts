@@ -12,7 +12,7 @@ import { byId } from '../ui/elements';
 import { showBanner, showError } from '../ui/messages';
 import { busySubmit, fill, form, textIn } from './form';
 import { hostedClient } from './hosted-client';
-import { fullNameOf, patchRow, resolveTeacherId } from './teacher-record';
+import { correctedProfile, fullNameOf, patchRow, resolveTeacherId } from './teacher-record';
 
 const NOTICE_MS = 2000;
 const SHORTEST_PASSWORD = 6;
@@ -58,7 +58,7 @@ export function showEditAccountModal(): void {
   showDialog(byId('edit-account-modal'));
 }
 
-type Profile = Required<Pick<Teacher, 'firstName' | 'middleInitial' | 'lastName' | 'name' | 'school'>>;
+type Typed = Required<Pick<Teacher, 'firstName' | 'middleInitial' | 'lastName' | 'school'>>;
 
 const OUT_OF_REACH =
   'The sign-in service can’t be reached right now. You stay signed in here: please try again later.';
@@ -69,8 +69,25 @@ async function isReachable({ auth }: SupabaseClient): Promise<boolean> {
   return Boolean(error?.status);
 }
 
-/** The hosted service changes the account that is signed in there, so it must be this teacher's. */
-async function saveAtHostedService(teacher: Teacher, profile: Profile): Promise<void> {
+/** What was not changed here stays as it stands there: perhaps it was corrected on another device. */
+async function withOtherCorrections(
+  { auth }: SupabaseClient,
+  teacher: Teacher,
+  typed: Typed,
+): Promise<Typed> {
+  const { data, error } = await auth.getUser();
+  if (error) throw error;
+  const known = correctedProfile(data.user);
+  const names = Object.keys(typed) as (keyof Typed)[];
+  const untouched = names.filter(name => typed[name] === (teacher[name] ?? '') && known[name] !== undefined);
+  return { ...typed, ...Object.fromEntries(untouched.map(name => [name, known[name]])) };
+}
+
+/**
+ * The hosted service changes the account that is signed in there, so it must be this teacher's. Answers the
+ * profile as it stands there then.
+ */
+async function saveAtHostedService(teacher: Teacher, typed: Typed): Promise<Typed & { name: string }> {
   const client = await hostedClient();
   if (!client) throw new Error(NO_SERVICE);
   const { data } = await client.auth.getSession();
@@ -78,6 +95,9 @@ async function saveAtHostedService(teacher: Teacher, profile: Profile): Promise<
     if (!(await isReachable(client))) throw new Error(OUT_OF_REACH);
     throw new Error('Your sign-in has run out. Please log out and log in again.');
   }
+  const merged = await withOtherCorrections(client, teacher, typed);
+  const name = fullNameOf(merged.firstName, merged.middleInitial, merged.lastName);
+  const profile = { ...merged, name };
   const { error } = await client.auth.updateUser({
     data: {
       first_name: profile.firstName,
@@ -88,6 +108,7 @@ async function saveAtHostedService(teacher: Teacher, profile: Profile): Promise<
     },
   });
   if (error) throw error;
+  return profile;
 }
 
 /** The platform's row follows; where it can't, the next sign-in takes the names of the hosted service. */
@@ -124,11 +145,10 @@ export async function updateAccountInfo(): Promise<void> {
     return;
   }
 
-  const name = fullNameOf(firstName, middleInitial, lastName);
-  const profile = { firstName, middleInitial, lastName, name, school: text('school') };
+  const typed = { firstName, middleInitial, lastName, school: text('school') };
   const ready = busySubmit('edit-account-form', 'Saving...');
   try {
-    await saveAtHostedService(teacher, profile);
+    Object.assign(teacher, await saveAtHostedService(teacher, typed));
     ready();
   } catch (error) {
     ready();
@@ -138,12 +158,11 @@ export async function updateAccountInfo(): Promise<void> {
     return;
   }
 
-  Object.assign(teacher, profile);
   void saveAtPlatform(teacher);
   saveSession();
   writeKey('localStorage', KEYS.teacherProfile, JSON.stringify(teacher));
   loadAccountInfo();
-  byId('teacher-name-display').textContent = name;
+  byId('teacher-name-display').textContent = teacher.name;
   closeModal();
   showSuccess('Account information updated successfully!');
 }
@@ -167,7 +186,11 @@ async function replacePassword(current: string, password: string): Promise<strin
   if (!client) return NO_SERVICE;
   const email = storage.currentTeacher!.email;
   const proof = await client.auth.signInWithPassword({ email, password: current });
-  if (proof.error?.message.includes('Invalid login credentials')) return 'Current password is incorrect';
+  if (proof.error?.message.includes('Invalid login credentials')) {
+    // An earlier press may have changed it already, though its reply was lost.
+    const changed = await client.auth.signInWithPassword({ email, password });
+    return changed.error ? 'Current password is incorrect' : undefined;
+  }
   const { error } = proof.error ? proof : await client.auth.updateUser({ password });
   if (error) throw error;
 }

@@ -305,6 +305,22 @@ describe('the profile', () => {
     expect(storage.currentTeacher!.name).toBe('Niña D. Santos');
   });
 
+  it('keeps what was corrected on another device meanwhile', async () => {
+    const email = await newAccount();
+    await signIn(email);
+    const before = { ...storage.currentTeacher! };
+    page.showEditAccountModal();
+    fields({ 'edit-school': 'Mabini' });
+    await page.updateAccountInfo();
+    Object.assign(storage.currentTeacher!, before);
+    page.showEditAccountModal();
+    fields({ 'edit-last-name': 'Santos' });
+    await page.updateAccountInfo();
+    expect(storage.currentTeacher).toMatchObject({ lastName: 'Santos', school: 'Mabini' });
+    await signIn(email);
+    expect(storage.currentTeacher).toMatchObject({ lastName: 'Santos', school: 'Mabini' });
+  });
+
   it('is never written into another teacher’s account', async () => {
     await signIn(await newAccount());
     storage.currentTeacher!.email = 'someone.else@school.ph';
@@ -333,6 +349,13 @@ describe('changing the password', () => {
     await signInAt.hosted({ status: 503 });
     await change(password);
     expect(await words('change-password-error')).toContain('Failed to change password: The service is not');
+  });
+
+  it('is done when only the reply to the first press was lost', async () => {
+    await signIn(await newAccount());
+    await change(password);
+    await change(password);
+    expect(byId('change-password-error').textContent).toBe('');
   });
 });
 

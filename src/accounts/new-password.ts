@@ -53,7 +53,8 @@ async function setPassword(password: string): Promise<void> {
     if (error) throw error;
   }
   const { error } = await client.auth.updateUser({ password });
-  if (error) throw error;
+  // An earlier press may have set it already, though its reply was lost.
+  if (error && error.code !== 'same_password') throw error;
 }
 
 export async function updatePassword(): Promise<void> {

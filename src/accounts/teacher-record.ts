@@ -40,6 +40,10 @@ function profileOf({ user_metadata: profile = {} }: HostedAccount): TeacherProfi
   };
 }
 
+/** What the teacher has corrected since registering, if anything. */
+export const correctedProfile = (account: HostedAccount): TeacherProfile =>
+  account.user_metadata?.full_name ? profileOf(account) : {};
+
 /** The names as people write them: "Niña D. Santos". */
 export const fullNameOf = (firstName: string, middleInitial: string, lastName: string): string =>
   [firstName, middleInitial.replace(/[^.]$/, '$&.'), lastName].join(' ').replace(/\s+/g, ' ');
@@ -65,8 +69,7 @@ export function teacherFromRow(row: Row, account: HostedAccount): Teacher {
     school: row.school_name,
     schoolType: row.school_type,
   };
-  const corrected = account.user_metadata?.full_name ? profileOf(account) : {};
-  return newTeacher(row.id, account.email ?? '', { ...stored, ...corrected });
+  return newTeacher(row.id, account.email ?? '', { ...stored, ...correctedProfile(account) });
 }
 
 /** Lets a teacher in whose row can't be reached. The id is made up: nothing is saved under it. */
