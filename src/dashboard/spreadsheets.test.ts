@@ -101,6 +101,23 @@ describe('class lists', () => {
     ]);
   });
 
+  it('are found behind empty and hidden sheets, and looked for behind a cover', async () => {
+    const classes = utils.aoa_to_sheet([
+      ['LRN', 'Name', 'Grade', 'Section'],
+      [Date.now() * 10, 'Abad, Ben', 'Grade 7', 'Rizal'],
+    ]);
+    const cover = utils.aoa_to_sheet([['How to fill in this form']]);
+    const book = (Hidden: 0 | 1) => ({
+      SheetNames: ['Empty', 'Cover', '7-A'],
+      Sheets: { Empty: utils.aoa_to_sheet([]), Cover: cover, '7-A': classes },
+      Workbook: { Sheets: [{}, { Hidden }, {}] },
+    });
+    await importFile(write(book(0), { type: 'array' }), 'cover.xlsx');
+    expect(said.at(-1)).toContain('Only the first sheet was read, not "7-A".');
+    await importFile(write(book(1), { type: 'array' }), 'hidden.xlsx');
+    expect(said.at(-1)).toContain('Successful: 1\nFailed: 0');
+  });
+
   it('come in from what other programs write', async () => {
     const number = Date.now() * 10;
     const files = ['biff8', 'xlsx', 'ods'].map((bookType, index) => {

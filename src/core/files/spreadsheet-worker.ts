@@ -17,11 +17,13 @@ export interface SheetRow {
   cells: string[];
   /** by column: the text of a merged cell that reaches down into this row */
   mergedFromAbove?: string[];
+  /** by column: how many columns its merged cell covers */
+  spans?: number[];
 }
 
 export interface ReadSheet {
   rows: SheetRow[];
-  /** the names of the workbook's other sheets that hold anything */
+  /** the names of the workbook's other visible sheets that hold anything */
   others: string[];
 }
 
@@ -113,10 +115,12 @@ function textOf({ t, v, w }: CellObject): string {
   return text.replace(/^="(.*)"$/, '$1').trim();
 }
 
-/** The rows of the first sheet that hold anything. */
+/** The filled rows of the first sheet that a person sees and that holds any. */
 function readRows(file: ArrayBuffer): ReadSheet {
   const book = read(inUtf8(file), { type: 'array', dense: true, raw: true });
-  const [first, ...others] = book.SheetNames;
+  const isFilled = (name: string) => book.Sheets[name]['!data']?.some(row => row?.some(cell => cell?.v));
+  const isShown = (name: string, index: number) => !book.Workbook?.Sheets?.[index]?.Hidden && isFilled(name);
+  const [first = book.SheetNames[0], ...others] = book.SheetNames.filter(isShown);
   const sheet = book.Sheets[first];
   const rows = new Map<number, SheetRow>();
   sheet['!data']?.forEach((row, index) => {
@@ -124,15 +128,19 @@ function readRows(file: ArrayBuffer): ReadSheet {
     if (cells.some(Boolean)) rows.set(index, { number: index + 1, cells });
   });
   for (const { s: start, e: end } of sheet['!merges'] ?? []) {
+    const top = rows.get(start.r);
+    if (top && end.c > start.c) {
+      top.spans ??= [];
+      top.spans[start.c] = end.c - start.c + 1;
+    }
     for (let index = start.r + 1; index <= end.r; index++) {
       const row = rows.get(index);
       if (!row) continue;
       row.mergedFromAbove ??= [];
-      row.mergedFromAbove[start.c] = rows.get(start.r)?.cells[start.c] ?? '';
+      row.mergedFromAbove[start.c] = top?.cells[start.c] ?? '';
     }
   }
-  const isFilled = (name: string) => book.Sheets[name]['!data']?.some(row => row?.some(cell => cell?.v));
-  return { rows: [...rows.values()], others: others.filter(isFilled) };
+  return { rows: [...rows.values()], others };
 }
 
 addEventListener('message', ({ data }: MessageEvent<Job>) => {

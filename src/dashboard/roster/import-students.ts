@@ -7,7 +7,12 @@ import { PageUpdatedError } from '../../core/retry-import';
 import { changed, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import type { Row } from '../../domain/basics/wire';
-import { type ClassList, type ListedStudent, readClassList } from '../../domain/people/class-list';
+import {
+  type ClassList,
+  type ListedStudent,
+  type ListRow,
+  readClassList,
+} from '../../domain/people/class-list';
 import { readStudent, tidyUsername } from '../../domain/people/student';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
@@ -190,6 +195,17 @@ async function knownUsernames(): Promise<Set<string> | null> {
   }
 }
 
+function classListIn(rows: ListRow[], others: string[], known: Set<string>): ClassList {
+  const nothing = { students: [], errors: [], notes: [] };
+  if (!rows.length) return nothing;
+  try {
+    return readClassList(rows, lrn => known.has(lrn.toLowerCase()));
+  } catch (error) {
+    // The class list may stand behind a cover sheet.
+    throw new Error([messageOf(error), ...leftOut(nothing, others)].join('\n\n'));
+  }
+}
+
 async function importFile(file: File): Promise<void> {
   const { rows, others } = await whileBusy(`Reading ${file.name}…`, readSpreadsheet(file));
   const known = await whileBusy('Reading your class list…', knownUsernames());
@@ -197,9 +213,7 @@ async function importFile(file: File): Promise<void> {
     alert(ROSTER_UNREAD);
     return;
   }
-  const list = rows.length
-    ? readClassList(rows, lrn => known.has(lrn.toLowerCase()))
-    : { students: [], errors: [], notes: [] };
+  const list = classListIn(rows, others, known);
   const { students, errors } = list;
   if (!students.length && !errors.length) {
     alert('⚠️ The Excel file is empty. Please add student data.');

@@ -72,6 +72,10 @@ it.each([
     'its username in a second line',
     ['LEARNER||GRADE|SECTION', 'LRN|LEARNERS’ NAMES||', "'136728 140987|Peña, Ana|Gr. 7|Sampaguita"],
   ],
+  [
+    'its class in the line above two tables’ worth of headers',
+    ['Grade:|7|Section:|Sampaguita', 'LRN|NAME||LRN|NAME', '136728140987|Peña, Ana'],
+  ],
   ['Filipino headers', ['LRN|Apelyido|Pangalan|Baitang|Pangkat', '1367-2814-0987.0|Peña|Ana|7|Sampaguita']],
   [
     'formulas that found nothing',
@@ -105,6 +109,32 @@ it('reads classes that stand below each other, each by its own headers', () => {
   expect(inShort(list)).toEqual([[...students, '136728140987 Dan, Grade 9 Bonifacio'], [3], [4]]);
 });
 
+it('reads classes under one header, each by its own title', () => {
+  const list = read(
+    'Grade 7 - Rizal',
+    'LRN|Name|Sex',
+    '1|Ana|F',
+    'Grade 7 - Mabini||Adviser: R. Cruz',
+    '2|Ben|M',
+    'Section:|Luna',
+    '3|Carla|F',
+    '8 - Luna',
+    '4|Dan|M',
+  );
+  const students = ['1 Ana, Grade 7 Rizal', '2 Ben, Grade 7 Mabini', '3 Carla, Grade 7 Luna'];
+  expect(inShort(list)).toEqual([[...students, '4 Dan, Grade 8 Luna'], [], []]);
+  expect(inShort(read('LRN|Name', 'Grade 7 - Rizal', '1|Ana'))).toEqual([[students[0]], [], []]);
+});
+
+it('takes the columns under one merged "NAME" for the parts of the names', () => {
+  const withMerged = (...lines: string[]) =>
+    list(...lines).map((row, index) => (index ? row : { ...row, spans: [1, 3] }));
+  const names = (...lines: string[]) =>
+    readClassList(withMerged(...lines), () => false).students.map(({ name }) => name);
+  expect(names('LRN|NAME|||Grade|Section', '1|Abad|Jo|P.|7|A')).toEqual(['Abad, Jo P.']);
+  expect(names('LRN|NAME|||Grade|Section', '1|1|Abad, Jo||7|A')).toEqual(['Abad, Jo']);
+});
+
 it('reads classes that stand side by side', () => {
   const list = read(
     'Grade 7 - Rizal||||Grade 7 - Mabini',
@@ -129,6 +159,9 @@ it('says which rows it can’t take, and why', () => {
       'known|Carla|Grade 7|A',
       '1.36728E+11|Dan|Grade 7|A',
       '1|Ana again|Grade 7|A',
+      'N/A|Eva|Grade 7|A',
+      'To follow|Fe|Grade 7|A',
+      '|, |Grade 7|A',
     ),
   ).toMatchObject({
     students: [{ row: 2 }, { row: 7 }],
@@ -136,6 +169,8 @@ it('says which rows it can’t take, and why', () => {
       { row: 4, reason: missing },
       { row: 5, reason: 'Student with Username "known" already exists', isKnown: true },
       { row: 6, reason: expect.stringContaining('cut short to 1.36728E+11') },
+      { row: 8, reason: missing },
+      { row: 9, reason: missing },
     ],
   });
 });

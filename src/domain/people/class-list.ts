@@ -6,6 +6,8 @@ export interface ListRow {
   cells: string[];
   /** by column: the text of a merged cell that reaches down into this row */
   mergedFromAbove?: string[];
+  /** by column: how many columns its merged cell covers */
+  spans?: number[];
 }
 
 export interface ListedStudent {
@@ -75,12 +77,14 @@ const HEADERS = {
     'grsec',
     'yearsection',
     'yearandsection',
-    'yrsec',
+    'yearsec',
     'baitangatpangkat',
     'baitangatseksyon',
   ],
   email: ['email', 'emailaddress', 'learneremail', 'mail', 'depedemail'],
 };
+
+const NAME_PARTS = ['lastname', 'firstname', 'middlename', 'nameextension'];
 
 type Field = keyof typeof HEADERS;
 type Columns = Partial<Record<Field, number[]>>;
@@ -92,6 +96,7 @@ const bare = (header = '') =>
     .replace(/\(.*?\)/gs, '')
     .replace(/(student|learner|pupil)(['’`]?s\b['’`]?)?/g, 'learner')
     .replace(/\bnames\b/g, 'name')
+    .replace(/\byr\b/g, 'year')
     .replace(/[^\p{L}\d]/gu, '');
 
 const isHeader = (text: string) => Object.values(HEADERS).some(names => names.includes(text));
@@ -115,10 +120,14 @@ function columnsOf(headers: string[], start = 0): Columns {
 
 const namesStudents = ({ lrn, name, lastName }: Columns) => Boolean(lrn && (name || lastName));
 
+/** "Grade: 7, Section: Rizal" is a title, though a header may hold both words. */
+const namesClass = (cells: string[]) =>
+  cells.some(cell => /:\s*$/.test(cell)) || /\d/.test(classIn([cells]).gradeLevel);
+
 /** "NAME" may stand over "Last Name", "First Name" and "M.I.", and "GUARDIAN" over another "Name". */
 function joinLines(rows: ListRow[], index: number): string[] | undefined {
   const [row, next] = [rows[index], rows[index + 1]];
-  if (next?.number !== row.number + 1) return;
+  if (next?.number !== row.number + 1 || namesClass(row.cells)) return;
   const upper = row.cells.map(bare);
   const lower = next.cells.map(bare);
   const isData = (text: string, column: number) =>
@@ -132,6 +141,23 @@ function joinLines(rows: ListRow[], index: number): string[] | undefined {
     if (!lower[column]) return upper[column] && isUsed(column) ? upper[column] : '';
     return /guardian|parent|father|mother|adviser|contact/.test(group) ? '' : lower[column];
   });
+}
+
+/** "NAME" may be merged over the parts of the names without a second line that tells them apart. */
+function splitName(rows: ListRow[], index: number): string[] {
+  const { cells, spans } = rows[index];
+  const headers = cells.map(bare);
+  for (const [start, text] of [...headers.entries()]) {
+    const span = spans?.[start] ?? 1;
+    if (span < 2 || !HEADERS.name.includes(text)) continue;
+    const holdsText = (column: number) =>
+      rows.slice(index + 1).some(row => /\p{L}/u.test(row.cells[column] ?? ''));
+    const parts = Array.from({ length: span }, (_, offset) => start + offset).filter(holdsText);
+    headers[start] = '';
+    if (parts.length < 2) headers[parts[0] ?? start] = text;
+    else for (const [part, column] of parts.entries()) headers[column] = NAME_PARTS[part] ?? '';
+  }
+  return headers;
 }
 
 /** Boys may stand on the left and girls on the right: where the headers begin again, so does a table. */
@@ -175,7 +201,9 @@ function headerAt(rows: ListRow[], index: number): Header | undefined {
     const isNeeded = !namesStudents(lower) || Object.keys(columnsOf(two)).length > Object.keys(lower).length;
     return isNeeded ? { row: number + 1, tables: tablesIn(two) } : undefined;
   }
-  return namesStudents(columnsOf(one)) ? { row: number, tables: tablesIn(one) } : undefined;
+  return namesStudents(columnsOf(one))
+    ? { row: number, tables: tablesIn(splitName(rows, index)) }
+    : undefined;
 }
 
 interface SchoolClass {
@@ -273,9 +301,11 @@ const textIn = (cells: string[] = [], columns: number[] = []) =>
   columns.map(column => cells[column]?.trim()).find(value => value && value !== '0') ?? '';
 
 /** School Form 1 writes "REYES,MARK, -" for a learner without a middle name. */
-const tidyName = (name: string) => name.replace(/\s*,\s*/g, ', ').replace(/, -$/, '');
+const tidyName = (name: string) =>
+  /[\p{L}\d]/u.test(name) ? name.replace(/\s*,\s*/g, ', ').replace(/, -$/, '') : '';
 
-const isBlankMark = (text: string) => /^(-+|n\/?a|none)$/i.test(text);
+const isBlankMark = (text: string) =>
+  /^([-–—?.]+|n\/?a|none|tb[ad]|pending|to follow|(no|without) lrn( yet)?)$/i.test(text);
 
 /** The name from one column or from several; "Pangalan" beside "Apelyido" is the first name. */
 function nameIn(text: (field: Field) => string, { firstName }: Columns): string {
@@ -296,7 +326,7 @@ function nameIn(text: (field: Field) => string, { firstName }: Columns): string 
 
 function read({ number, cells, mergedFromAbove }: ListRow, { columns, above }: Table): ListedStudent {
   const text = (field: Field) => textIn(cells, columns[field]);
-  const lrn = tidyUsername(text('lrn'));
+  const lrn = isBlankMark(text('lrn')) ? '' : tidyUsername(text('lrn'));
   const name = nameIn(text, columns);
   // One merged cell often names the grade or the section for the whole class.
   const shared = (field: Field) =>
@@ -340,6 +370,14 @@ function problemWith({ lrn, name, gradeLevel, section }: ListedStudent): string 
 
 const CLASS_LABELS = [...HEADERS.gradeLevel, ...HEADERS.section, ...HEADERS.gradeAndSection];
 
+/** Among learners, "7 - Rizal" and "Grade 7 Rizal" name a class too; above them, "Grade 7 Masterlist" doesn't. */
+function spellOutClass(row: ListRow): ListRow {
+  const parts = row.cells.filter(Boolean);
+  const [, grade, section] =
+    /^(?:grade|gr\.?|g)?\s*(\d{1,2})(?:\s*[-–—:]\s*|\s+)(\p{L}[^,]*)$/iu.exec(parts[0] ?? '') ?? [];
+  return grade && parts.length === 1 ? { ...row, cells: [`Grade ${grade} - ${section}`] } : row;
+}
+
 /** "Section: Rizal" or "Grade 7 - Rizal" between two tables. */
 function isClassTitle({ cells }: ListRow): boolean {
   const parts = cells.filter(Boolean);
@@ -356,6 +394,7 @@ export function readClassList(rows: ListRow[], isKnown: (lrn: string) => boolean
   const found: Table[] = [];
   const titles: ListRow[] = [];
   let tables: Table[] = [];
+  let lastHeader: Header | undefined;
   /** Rows without a username: whether they are titles is known when the next table begins. */
   let doubtful: ListedStudent[] = [];
 
@@ -369,14 +408,14 @@ export function readClassList(rows: ListRow[], isKnown: (lrn: string) => boolean
 
   function take(row: ListRow, table: Table): void {
     const student = read(row, table);
-    const { lrn, name, section, email } = student;
+    const { lrn, name, email } = student;
     const sum = sumLabel(student, row.cells);
     if (sum) {
       table.hasEnded ||= sum.startsWith('combined');
       return;
     }
-    // Printed forms number their empty lines, and may name the grade in them.
-    if (!lrn && !name && !section && !email) return;
+    // Printed forms number their empty lines, and may name the class in them.
+    if (!lrn && !name && !email) return;
     const hasNumber = /^\d{6,}$/.test(lrn);
     if (table.hasEnded && !hasNumber) {
       list.notes.push(row.number);
@@ -396,15 +435,21 @@ export function readClassList(rows: ListRow[], isKnown: (lrn: string) => boolean
   }
 
   for (let index = 0; index < rows.length; index += 1) {
-    const row = rows[index];
+    const row = lastHeader ? spellOutClass(rows[index]) : rows[index];
     const header = headerAt(rows, index);
     if (header) {
       settleDoubtful(({ name, gradeLevel, section }) => !name || !(gradeLevel || section));
       tables = tablesBelow(titles, header);
       found.push(...tables);
+      lastHeader = header;
       if (header.row > row.number) index += 1;
-    } else if (!tables.length || isClassTitle(row)) titles.push(row);
-    else for (const table of tables) take(row, table);
+    } else if (!lastHeader) titles.push(row);
+    else if (isClassTitle(row)) {
+      // The next class may begin without headers of its own.
+      titles.push(row);
+      tables = tablesBelow(titles, lastHeader).map((table, at) => ({ ...tables[at], above: table.above }));
+      found.push(...tables);
+    } else for (const table of tables) take(row, table);
   }
   settleDoubtful(() => false);
   refuseWithout(found, rows);
