@@ -72,6 +72,16 @@ test('certificates are edited, exported in their own sizes, and printed one to a
   expect(await printed(page)).toEqual([{ size: [420, 595], text: expect.stringContaining('Ana Reyes') }]);
 });
 
+test('what was typed is there after Back, also on the canvas, where the browser did not keep the page', async () => {
+  const page = await open('certificate-maker', 'phone');
+  await page.fill('#cm-school', 'Rizal High');
+  await page.selectOption('#cm-type', 'Academic Award');
+  await page.goto(`${school.platform.url}/privacy`);
+  await page.goBack();
+  await page.getByLabel('School Name on the certificate').getByText('RIZAL HIGH').waitFor();
+  await page.getByLabel('Certificate Type on the certificate').getByText('Academic Award').waitFor();
+});
+
 test('the timer is right after the computer has slept', async () => {
   const page = await open('class-timer', 'phone');
   await page.clock.install();

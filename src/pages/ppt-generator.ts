@@ -4,10 +4,12 @@ import { AppSettings } from '../admin/locks';
 import { startAssistant } from '../assistant';
 import { page } from '../core/page';
 import { guardAgainstAdRedirects } from '../ui/popup-guard';
+import { followRestoredFields } from './kit/restored-fields';
 import { startPage } from './kit/start';
 
 guardAgainstAdRedirects();
 
+followRestoredFields();
 void startPage(() => {
   page.pptOpenGenerator();
   startAssistant();

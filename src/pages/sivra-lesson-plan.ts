@@ -1,7 +1,9 @@
 import { AppSettings } from '../admin/locks';
 import { startWeeklyPlan } from '../documents/weekly';
+import { followRestoredFields } from './kit/restored-fields';
 import { startPage } from './kit/start';
 
+followRestoredFields();
 void startPage(() => {
   startWeeklyPlan();
   void AppSettings.init();

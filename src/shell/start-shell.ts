@@ -55,7 +55,7 @@ export function startShell(pageName: string, networkIdle: Promise<unknown> = Pro
   if (isForwarding) return;
 
   if (!MAIN_PAGES.includes(pageName)) renewForNextTeacher();
-  if (WITH_PILL.includes(pageName)) initCloudSyncPill();
+  if (WITH_PILL.includes(pageName)) initCloudSyncPill(GENERATORS.includes(pageName));
   if (WITH_TOUCH_AIDS.includes(pageName)) initTouchAids();
   if (GENERATORS.includes(pageName)) initGeneratorMobileTabs();
   if (MAIN_PAGES.includes(pageName)) {

@@ -1,11 +1,15 @@
+import { isStorageBlocked } from '../core/device/browser-storage';
 import { isStoredPage } from '../core/device/stored-page';
 import { isAttemptOnScreen, watchAttempt } from './attempt';
 
 const CONNECTED = 'Connected to Cloudflare D1 Database & Supabase Authentication';
 
-export function initCloudSyncPill(): void {
+/** `isKeptHere`: what is made on this page stays in the browser's own storage, and is never synced. */
+export function initCloudSyncPill(isKeptHere: boolean): void {
   const host = document.querySelector('.navbar') ?? document.querySelector('header');
   if (!host || document.getElementById('ovr-cloud-sync-pill')) return;
+  // The page warns of that itself.
+  if (isKeptHere && isStorageBlocked()) return;
   const pill = document.createElement('span');
   const label = pill.appendChild(document.createElement('span'));
   pill.id = 'ovr-cloud-sync-pill';
@@ -13,8 +17,8 @@ export function initCloudSyncPill(): void {
 
   const show = (state: 'synced' | 'live' | 'offline', text: string) => {
     pill.className = `cloud-sync-pill no-print ${state}`;
-    pill.title = state === 'offline' ? '' : CONNECTED;
-    label.textContent = text;
+    pill.title = state === 'offline' || isKeptHere ? '' : CONNECTED;
+    label.textContent = state !== 'offline' && isKeptHere ? 'Saved in this browser' : text;
   };
   const showOffline = () => show('offline', 'Offline Cache Mode');
   if (navigator.onLine && !isStoredPage()) show('synced', 'D1 & Supabase Synced');

@@ -1,3 +1,5 @@
+import { placeOf } from '../../core/device/owners';
+import { KEYS } from '../../core/device/storage-keys';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId } from '../../ui/elements';
 import { startApiKey } from './form/api-key';
@@ -33,5 +35,10 @@ export function startExemplar(): void {
   startEditing();
   drawCopyButton();
   renderSavedList();
+  // Other tabs and pages change the history too; this page may come back as it was left.
+  addEventListener('pageshow', renderSavedList);
+  addEventListener('storage', ({ key }) => {
+    if (key === placeOf(KEYS.exemplars)) renderSavedList();
+  });
   askBeforeLeaving(() => state.isGenerating || state.isUnsaved);
 }

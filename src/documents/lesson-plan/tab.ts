@@ -13,9 +13,9 @@ export function initLessonPlanTools(): void {
   if (!app.firstChild) {
     app.append(document.createRange().createContextualFragment(markup));
     bindForm();
-    drawSavedList();
     askBeforeLeaving(hasUnsavedPlan);
   }
+  drawSavedList();
   redraw();
 }
 
