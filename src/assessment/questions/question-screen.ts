@@ -31,14 +31,16 @@ const groupOf = ({ type, question, allLeftItems, correctAnswers }: Question) =>
   JSON.stringify([type, question, allLeftItems, correctAnswers]);
 
 function questionCards({ questions, type }: Pick<QuestionPage, 'questions' | 'type'>, first: number) {
+  // Questions share their elements, which makes turning the page fast. A page translation leaves nodes of its own in
+  // them, and then each question is drawn anew.
+  const isTranslated = Boolean(document.querySelector('#quiz-questions font'));
   return questions.map((question, localIndex) => {
     const globalIndex = first + localIndex;
     const before = questions[localIndex - 1];
     const startsGroup = !before || groupOf(before) !== groupOf(question);
     const inside = rendererOf(question.type || type)(question, globalIndex, localIndex, startsGroup);
-    // No question takes over the texts of another: a page translation may have put its own nodes in their place.
     return keyed(
-      globalIndex,
+      isTranslated && globalIndex,
       html`<div
         id="question-card-${globalIndex}"
         class="question-card card"
