@@ -10,7 +10,7 @@ import { isAttemptOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
-import { lessonOfImport } from './lesson-of-import';
+import { lessonOfImport, type Refused } from './lesson-of-import';
 import { reloadResults } from './reload-results';
 
 /** A lesson comes back under its last title; attempts may carry an earlier one. */
@@ -76,10 +76,9 @@ const isRunning = ({ studentLrn }: Row, lessonId: Row['lessonId']): boolean =>
     known => known.status === 'in_progress' && isAttemptOf(known, String(studentLrn ?? ''), lessonId),
   );
 
-type Outcome = 'imported' | 'duplicates' | 'running' | 'unwanted' | 'failures';
+type Outcome = 'imported' | 'duplicates' | 'running' | 'failures' | Refused;
 
 async function importEntry(entry: Row, lessonId: Row['lessonId']): Promise<Outcome> {
-  if (lessonId === undefined) return 'unwanted';
   if (isHere(entry, lessonId)) return 'duplicates';
   if (isRunning(entry, lessonId)) return 'running';
   try {
@@ -142,13 +141,13 @@ Do you want to continue?`;
   await whileBusy('Reading your results…', reloadResults());
   const teacherId = storage.currentTeacher?.id;
   const lessonIdFor = lessonOfImport(entries);
-  const counts = { imported: 0, duplicates: 0, running: 0, unwanted: 0, failures: 0 };
+  const counts = { imported: 0, duplicates: 0, running: 0, unwanted: 0, foreign: 0, failures: 0 };
   const imported = new Set<string>();
   for (const [index, entry] of entries.entries()) {
     if (storage.currentTeacher?.id !== teacherId) break;
     showLoading(html`Importing result ${index + 1} of ${entries.length}…`);
-    const lessonId = lessonIdFor(entry);
-    const outcome = await importEntry(entry, lessonId);
+    const { lessonId, refused } = await lessonIdFor(entry);
+    const outcome = refused ?? (await importEntry(entry, lessonId));
     counts[outcome] += 1;
     if (outcome === 'imported') imported.add(keyOf(entry, lessonId));
   }
@@ -167,6 +166,13 @@ Do you want to continue?`;
   ];
   if (counts.running) lines.push(`Skipped, because the student is taking the lesson now: ${counts.running}`);
   if (counts.unwanted) lines.push(`Skipped, because another lesson has their number: ${counts.unwanted}`);
+  if (counts.foreign) {
+    lines.push(
+      `Skipped, because their lesson is another teacher's: ${counts.foreign}`,
+      '',
+      'To have these results too, import that lesson into your lessons first, then choose this file again.',
+    );
+  }
   alert(lines.join('\n'));
 }
 

@@ -1,3 +1,4 @@
+import { apiClient, type Reply, type RestError } from '../../core/api/client';
 import { storage } from '../../core/store';
 import { searchText } from '../../domain/basics/text';
 import type { Row } from '../../domain/basics/wire';
@@ -6,6 +7,14 @@ import { gradeAttempt } from '../../domain/results/grading';
 import { gradedAnswersOf } from '../../domain/results/result-summary';
 
 type LessonId = Row['lessonId'];
+
+/** Why results can't be imported: another lesson has their number, or their lesson is another teacher's. */
+export type Refused = 'unwanted' | 'foreign';
+
+interface Decision {
+  lessonId?: LessonId;
+  refused?: Refused;
+}
 
 /** Every set asks the same questions in another order. */
 const questionsIn = (answers: readonly Row[]): string =>
@@ -26,33 +35,47 @@ ${count} result(s) in the file are from a lesson that you no longer have. Your l
 OK: add these results to "${title}".
 Cancel: keep them apart from it.`;
 
-/** The lesson for these results of one lesson; undefined when another lesson has its id, and they aren't wanted there. */
-function decide(entries: Row[]): LessonId {
+/**
+ * The platform takes no new attempt beside a result, whoever has imported that: its students could not take the lesson
+ * again.
+ */
+async function isOfOtherTeacher({ lessonId, classroomCode }: Row): Promise<boolean> {
+  if (!classroomCode || classroomCode === 'N/A') return false;
+  const lesson: Reply = await apiClient.getLessonByCode(classroomCode).catch((error: RestError) => {
+    if (error.status !== 404) throw error;
+    return {};
+  });
+  return String(lesson.id) === String(lessonId) && Number(lesson.teacher_id) !== storage.currentTeacher?.id;
+}
+
+/** The lesson for these results of one lesson. */
+async function decide(entries: Row[]): Promise<Decision> {
   const [{ lessonId, lessonTitle, classroomCode }] = entries;
   const { lessons } = storage;
   const sameId = lessons.find(({ id }) => String(id) === String(lessonId));
   // Another platform has given the same number to another lesson.
   const isSame = !lessonTitle || sameId?.title === lessonTitle || sameId?.code === classroomCode;
-  if (sameId && isSame) return lessonId;
+  if (sameId && isSame) return { lessonId };
 
   const alike = lessons.filter(lesson => lesson === sameId || lesson.title === lessonTitle);
   const same = alike.find(lesson => hasQuestionsOf(lesson, entries));
-  if (same) return same.id;
+  if (same) return { lessonId: same.id };
   const [other] = alike;
-  if (other && confirm(question(entries[0], entries.length, other))) return other.id;
-  return sameId ? undefined : lessonId;
+  if (other && confirm(question(entries[0], entries.length, other))) return { lessonId: other.id };
+  if (sameId) return { refused: 'unwanted' };
+  return (await isOfOtherTeacher(entries[0])) ? { refused: 'foreign' } : { lessonId };
 }
 
 /**
  * Finds the lesson for each entry of a file. One that was deleted and brought back has another id, but the same title
  * and questions. Where the questions differ the teacher is asked, once for each lesson.
  */
-export function lessonOfImport(entries: Row[]): (entry: Row) => LessonId {
-  const decided = new Map<string, LessonId>();
+export function lessonOfImport(entries: Row[]): (entry: Row) => Promise<Decision> {
+  const decided = new Map<string, Promise<Decision>>();
   const keyOf = ({ lessonId, lessonTitle }: Row) => `${lessonId} ${lessonTitle}`;
   return entry => {
     const key = keyOf(entry);
     if (!decided.has(key)) decided.set(key, decide(entries.filter(other => keyOf(other) === key)));
-    return decided.get(key);
+    return decided.get(key)!;
   };
 }

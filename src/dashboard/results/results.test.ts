@@ -8,6 +8,7 @@ import type { Row } from '../../domain/basics/wire';
 import type { QuestionPage } from '../../domain/question-format/question';
 import { analyzeItems } from '../../domain/reports/item-analysis';
 import { retentionEntry } from '../../domain/reports/retention-backup';
+import { newClassroom } from '../../testing/classroom';
 import { planFault } from '../../testing/platform';
 import { until } from '../../testing/screen';
 import { answerDialogs, openDashboard, rowsOf, textOf } from '../testing';
@@ -304,6 +305,16 @@ describe('result files', () => {
     expect(said.filter(text => text.includes('other questions'))).toHaveLength(1);
     expect(said.at(-1)).toContain('Successful: 2');
     expect((await room.rows()).map(row => row.student_lrn)).toEqual(['ana']);
+  });
+
+  it('never get into a colleague’s lesson, whose students could not take it again', async () => {
+    const hers = await newClassroom([], { title: 'Decimals' });
+    const { id: lessonId, title: lessonTitle, code: classroomCode } = hers.lesson;
+    const results = ['ana', 'ben'].map(studentLrn => ({ lessonId, lessonTitle, classroomCode, studentLrn }));
+    await choose(JSON.stringify({ version: '1.0', results }));
+    expect(said.at(-1)).toContain('Successful: 0');
+    expect(said.at(-1)).toContain("another teacher's: 2");
+    expect(await hers.rows()).toEqual([]);
   });
 
   it('pass over a student who is taking the lesson again', async () => {
