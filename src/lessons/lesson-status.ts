@@ -14,6 +14,6 @@ export function lessonStatus(lesson: Lesson, now: number): LessonStatus {
     const days = RETENTION_DAYS - Math.floor((now - end) / DAY_MS);
     return { label: 'Expired', countdown: days > 0 ? `${days} days until auto-delete` : 'Deleting soon...' };
   }
-  const start = parseLessonStartDate((lesson.startDate || lesson.start_date) as string | null);
+  const start = parseLessonStartDate(lesson.startDate);
   return { label: start && now < start.getTime() ? 'Upcoming' : 'Active' };
 }

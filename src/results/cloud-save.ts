@@ -106,7 +106,6 @@ function keepCompleted(result: Result, { id, body }: Delivery): void {
     assessmentStarted: false,
     cloudSaved: true,
     assigned_set,
-    assignedSet: assigned_set,
     device_switched,
     device_switch_count,
     active_device_id,

@@ -12,7 +12,12 @@ export interface SessionStudent {
   fullName?: string;
   name?: string;
   teacherId?: number;
-  [extra: string]: unknown;
+  teacher_id?: number;
+  /** the demonstration's student only */
+  gradeLevel?: string;
+  section?: string;
+  email?: string;
+  isDemo?: boolean;
 }
 
 type Timer = ReturnType<typeof setInterval> | null;

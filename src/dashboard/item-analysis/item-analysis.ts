@@ -3,7 +3,6 @@ import { groupBy } from '../../domain/basics/group-by';
 import { byCharacters } from '../../domain/basics/order';
 import { classLabel } from '../../domain/people/student';
 import { analyzeItems, type ItemAnalysisData } from '../../domain/reports/item-analysis';
-import { classroomCodeOf } from '../../domain/results/result-file';
 import { gradedAnswersOf, lessonOf } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
 import { completedResults } from '../results/loaded-results';
@@ -34,7 +33,7 @@ export function populateLessonFilter(): void {
     const { title, code } = lessons.get(id) ?? {};
     taken.set(id, {
       title: title || result.lessonTitle || 'Unknown Lesson',
-      code: String(code || classroomCodeOf(result) || id),
+      code: String(code || result.lessonCode || id),
     });
   }
   const titles = groupBy([...taken.values()], ({ title }) => title);

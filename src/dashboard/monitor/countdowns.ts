@@ -15,7 +15,7 @@ const started = (startTime: unknown) => Boolean(startTime) && startTime !== 'nul
 
 /** Minutes of an attempt; 0 means no limit. */
 function minutesOf(result: Result): number {
-  const own = result.quizTimer ?? result.quiz_timer;
+  const own = result.quizTimer;
   if (own !== undefined && own !== null) return Number(own) || 0;
   const lesson = storage.lessons.find(({ id }) => String(id) === lessonIdOf(result));
   return lesson ? lesson.quizTimer || 0 : 30;

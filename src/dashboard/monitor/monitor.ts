@@ -32,16 +32,15 @@ function pageCount(lesson: Lesson): number {
 
 function lessonFor(result: Result): Lesson | undefined {
   const id = lessonIdOf(result);
-  const code = String(result.classroom_code || result.lessonCode || '').toUpperCase();
+  const code = String(result.lessonCode || '').toUpperCase();
   return storage.lessons.find(
     lesson => String(lesson.id) === id || (code !== '' && lesson.code?.toUpperCase() === code),
   );
 }
 
 function titleFor(result: Result, lesson?: Lesson): string {
-  const code = result.classroom_code || result.lessonCode;
-  const title = lesson?.title || result.lessonTitle || result.lesson_title;
-  return String(title || (code ? `Lesson (${code})` : 'Assessment'));
+  const { lessonCode, lessonTitle } = result;
+  return lesson?.title || lessonTitle || (lessonCode ? `Lesson (${lessonCode})` : 'Assessment');
 }
 
 const table = new GroupedTable<Attempt>({
@@ -65,7 +64,7 @@ const table = new GroupedTable<Attempt>({
       </td>
       <td class="known">${lesson}</td>
       <td class="set"><span class="badge">${assignedSetOf(result)}</span></td>
-      <td class="page-of">Page ${result.currentPage || result.current_page || 1} / ${pages}</td>
+      <td class="page-of">Page ${result.currentPage || 1} / ${pages}</td>
       <td class="time" id="timer-${result.id}"></td>
       ${violationsCell(result)}
       <td class="actions">
@@ -87,13 +86,13 @@ export function loadInProgressTable(): void {
     const matched = lessonFor(result);
     const lesson = titleFor(result, matched);
     const label = classLabel(student, '', 'General');
-    const stored = result.studentName || result.student_name || lrn || 'Student';
+    const stored = result.studentName || lrn || 'Student';
     const attempt: Attempt = {
       result,
       lrn,
       name: String(student?.name || stored),
       lesson,
-      pages: matched ? pageCount(matched) : Number(result.totalPages || result.total_pages || 1),
+      pages: matched ? pageCount(matched) : 1,
     };
     const key = `${lesson}|||${label}`;
     const group = groups.get(key);

@@ -4,6 +4,7 @@ import { storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { byAlphabet } from '../../domain/basics/order';
 import { gradeOf, type Student, sectionOf } from '../../domain/people/student';
+import { lessonIdOf } from '../../domain/results/result-row';
 import { showToastNotification } from '../../ui/messages';
 import { copyTextWithFeedback } from './copy-button';
 import { getNotTakenData } from './not-taken';
@@ -22,7 +23,7 @@ function subjectOf(lessonId: string): Subject {
 function withoutAttempt(lessonId: string, candidates: Student[]): Student[] {
   const done = new Set(
     storage.results
-      .filter(({ lessonId: id, lesson_id }) => [id, lesson_id].some(own => String(own) === String(lessonId)))
+      .filter(result => lessonIdOf(result) === String(lessonId))
       .map(({ studentLrn, student_lrn }) => String(studentLrn || student_lrn)),
   );
   return candidates

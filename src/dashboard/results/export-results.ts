@@ -2,7 +2,7 @@ import { download, downloadJson, fileDate } from '../../core/files/download';
 import { storage } from '../../core/store';
 import { csvField } from '../../domain/basics/csv';
 import { formatDateTime } from '../../domain/basics/format-date-time';
-import { classroomCodeOf, resultFileEntry } from '../../domain/results/result-file';
+import { resultFileEntry } from '../../domain/results/result-file';
 import type { Result } from '../../domain/results/result-types';
 import { summaryOf } from './summaries';
 
@@ -11,10 +11,10 @@ function entryOf(result: Result) {
   return {
     ...resultFileEntry(result, summaryOf(result)),
     assessmentStarted: result.assessmentStarted || false,
-    currentPage: result.current_page || result.currentPage || 1,
-    startTime: result.start_time || result.startTime || null,
-    quizTimer: result.quiz_timer || result.quizTimer || null,
-    teacherId: result.teacher_id || result.teacherId || null,
+    currentPage: result.currentPage || 1,
+    startTime: result.startTime || null,
+    quizTimer: result.quizTimer || null,
+    teacherId: result.teacherId || null,
   };
 }
 
@@ -56,12 +56,12 @@ function lineOf(result: Result): string {
     csvField(result.studentLrn),
     csvField(result.studentName),
     csvField(result.lessonTitle),
-    csvField(classroomCodeOf(result) || 'N/A'),
+    csvField(result.lessonCode || 'N/A'),
     `${percent}%`,
     count,
     total,
     csvField(result.status || 'completed'),
-    result.time_taken || result.timeTaken || 'N/A',
+    result.timeTaken || 'N/A',
     csvField(formatDateTime(result.date)),
   ].join(',');
 }

@@ -6,6 +6,7 @@ import { changed, removeRecords, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { formatDateTime } from '../../domain/basics/format-date-time';
 import { isMap, type Row } from '../../domain/basics/wire';
+import { readResult } from '../../domain/results/result';
 import { isAttemptOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
@@ -48,23 +49,6 @@ const bodyOf = (entry: Row, lessonId: unknown): Row => ({
   assigned_set: entry.assignedSet,
 });
 
-const recordOf = (entry: Row, lessonId: unknown, id: unknown): Row => ({
-  id,
-  lessonId,
-  lessonTitle: entry.lessonTitle,
-  studentLrn: entry.studentLrn,
-  studentName: entry.studentName,
-  score: entry.score,
-  correct: entry.correct,
-  total: entry.total,
-  answers: entry.answers || [],
-  date: entry.date,
-  status: entry.status || 'completed',
-  time_taken: entry.timeTaken || entry.time_taken,
-  classroomCode: entry.classroomCode || entry.classroom_code,
-  assigned_set: entry.assignedSet,
-});
-
 const isHere = ({ studentLrn, date }: Row, lessonId: unknown): boolean =>
   storage.results.some(
     known => known.studentLrn === studentLrn && known.lessonId === lessonId && known.date === date,
@@ -82,10 +66,11 @@ async function importEntry(entry: Row, lessonId: Row['lessonId']): Promise<Outco
   if (isHere(entry, lessonId)) return 'duplicates';
   if (isRunning(entry, lessonId)) return 'running';
   try {
-    const reply = await apiClient.createResult(bodyOf(entry, lessonId));
+    const body = bodyOf(entry, lessonId);
+    const reply = await apiClient.createResult(body);
     const id = reply?.id || Date.now() + Math.random();
     if (!storage.results.some(known => known.id === id)) {
-      storage.results = [...storage.results, recordOf(entry, lessonId, id) as Result];
+      storage.results = [...storage.results, readResult({ ...body, id })];
       changed();
     }
     return 'imported';

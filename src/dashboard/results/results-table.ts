@@ -111,8 +111,7 @@ const table = new GroupedTable<Result>({
   },
 });
 
-const titleOf = ({ lessonTitle, lesson_title }: Result) =>
-  String(lessonTitle || lesson_title || 'Unknown Lesson');
+const titleOf = ({ lessonTitle }: Result) => lessonTitle || 'Unknown Lesson';
 
 /** Draws the completed attempts, by lesson and class. */
 export function loadResultsTable(): void {

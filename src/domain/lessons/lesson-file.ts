@@ -6,7 +6,8 @@ import type { Lesson, LessonDocument, LessonVideo } from './lesson';
 import { isKnownType, questionDefect } from './question-defects';
 
 const documentsOf = (lesson: Lesson): LessonDocument[] => lesson.documents ?? lesson.materials ?? [];
-const pagesOf = (lesson: Lesson) => lesson.questionPages ?? (lesson.question_pages as QuestionPage[]) ?? [];
+const pagesOf = ({ questionPages, question_pages }: Row): QuestionPage[] =>
+  questionPages ?? question_pages ?? [];
 
 /** The file behind a lesson's Export button: all of the lesson, to be moved to another device or teacher. */
 export function flatLessonFile(lesson: Lesson) {
@@ -40,7 +41,7 @@ const OWN_FIELDS =
 const SECOND_NAMES = 'video_url video_source video_embed_url quiz_timer question_pages';
 
 /** The content alone, in a versioned envelope. */
-export function wrappedLessonFile(lesson: Lesson, exportedBy: string, exportedAt: string) {
+export function wrappedLessonFile(lesson: Lesson & Row, exportedBy: string, exportedAt: string) {
   const documents = documentsOf(lesson);
   const content: Row = {
     title: lesson.title || '',

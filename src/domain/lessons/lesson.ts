@@ -49,7 +49,13 @@ export interface Lesson {
   _masterPreparedPages?: QuestionPage[];
   /** the row of the running attempt */
   _resultId?: number | string | null;
-  [extra: string]: unknown;
+  /** on a lesson that a student has entered, whose row travels along under the platform's names too */
+  classroom_code?: string;
+  classroomCode?: string;
+  teacher_id?: number;
+  teacherId?: number;
+  /** only files made elsewhere have one */
+  description?: string;
 }
 
 /** What is graded, in the order of the pages; the flat list counts only for a lesson without pages. */

@@ -1,16 +1,13 @@
 import type { ResultSummary } from './result-summary';
 import type { Result } from './result-types';
 
-export const classroomCodeOf = ({ lessonCode, classroomCode, classroom_code }: Result) =>
-  lessonCode || classroomCode || classroom_code || '';
-
 /** One attempt as the results export and the lesson backup write it, and as the importer reads it back. */
 export function resultFileEntry(result: Result, { set, count, total }: ResultSummary) {
   return {
     id: result.id,
     lessonId: result.lessonId,
     lessonTitle: result.lessonTitle || '',
-    classroomCode: classroomCodeOf(result),
+    classroomCode: result.lessonCode || '',
     studentLrn: result.studentLrn,
     studentName: result.studentName,
     score: count,
@@ -18,11 +15,11 @@ export function resultFileEntry(result: Result, { set, count, total }: ResultSum
     total,
     answers: result.answers ?? [],
     date: result.date,
-    submittedAt: result.submitted_at || result.date,
-    timeTaken: result.time_taken || result.timeTaken || null,
+    submittedAt: result.date,
+    timeTaken: result.timeTaken || null,
     status: result.status || 'completed',
-    violationReport: result.violation_report || result.violationReport || null,
-    quizTimer: result.quiz_timer ?? result.quizTimer ?? null,
+    violationReport: result.violationReport || null,
+    quizTimer: result.quizTimer ?? null,
     // An attempt under way is graded by the order of its set.
     assignedSet: set === 'SET 1' ? undefined : set,
   };

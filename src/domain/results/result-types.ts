@@ -32,7 +32,10 @@ export interface ScoreInfo {
 /** The answers of a running attempt, by question key ("question-0", "question-3-pair-1"). */
 export type AnswerMap = Record<string, unknown>;
 
-/** One student's attempt at one lesson, as kept in memory. */
+/**
+ * One student's attempt at one lesson, as kept in memory. `readResult` makes it from a row. Fields with two names are
+ * those that stored sessions and the platform know by either.
+ */
 export interface Result {
   id: number | string;
   lessonId: number | string;
@@ -70,5 +73,7 @@ export interface Result {
   lifelineCredits?: number | null;
   /** false for an attempt completed here whose save has failed or is not confirmed yet */
   cloudSaved?: boolean;
-  [extra: string]: unknown;
+  cloudSaveError?: string;
+  cloudSaveAttempts?: number;
+  teacherId?: number;
 }

@@ -102,7 +102,7 @@ export function readResult(row: Row, lesson?: Lesson | null): Result {
     student_username: student,
     studentUsername: student,
     studentName: row.student_name || row.studentName || student || 'Student',
-    lessonCode: row.classroom_code || row.lessonCode,
+    lessonCode: row.classroom_code || row.lessonCode || row.classroomCode,
     lessonTitle: row.lesson_title || row.lessonTitle,
     date: row.submitted_at || row.date,
     status: row.status || 'completed',
@@ -124,6 +124,7 @@ export function readResult(row: Row, lesson?: Lesson | null): Result {
     lifeline_credits: lifelines,
     lifelineCredits: lifelines,
     cloudSaved: true,
+    teacherId: row.teacher_id ?? row.teacherId,
   } as Result;
 
   sources.set(result, { row, lesson, stored: storedAnswers(row) });

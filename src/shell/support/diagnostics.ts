@@ -4,6 +4,7 @@ import { page } from '../../core/page';
 import { confirmedTime } from '../../core/platform-time';
 import { currentSession } from '../../core/session/session';
 import { storage } from '../../core/store';
+import { studentOf } from '../../domain/results/result-row';
 
 /** Reports for the support staff, printed to the browser's console. */
 const print = (...lines: string[]): void => {
@@ -146,13 +147,7 @@ export function normalizeStorageUsernames(): void {
     student.lrn ||= student.username;
   }
   for (const result of storage.results) {
-    const { student_username, studentUsername, student_lrn, studentLrn, username, lrn } = result;
-    const name = (student_username ||
-      studentUsername ||
-      student_lrn ||
-      studentLrn ||
-      username ||
-      lrn) as string;
+    const name = studentOf(result);
     if (!name) continue;
     Object.assign(result, {
       student_username: name,
