@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { apiClient } from './api/client';
-import { confirmedTime, isLessonExpired, serverNow } from './platform-time';
+import { confirmedTime, isLessonExpired, onClockSet, serverNow } from './platform-time';
 
 const HOUR = 3_600_000;
 const near = (time: number) => Math.abs(Date.now() + time - serverNow()) < 3000;
@@ -32,5 +32,23 @@ it('the time is the pages’ server’s while the API hides its own, and nobody�
   await apiClient.getLessonByCode('X');
   expect(near(0)).toBe(true);
   expect(isLessonExpired(ended)).toBe(true);
+  asked.mockRestore();
+});
+
+it('asks the pages’ server at once when the device’s clock was set, as a phone’s is that has just come online', async () => {
+  const now = Date.now();
+  const asked = vi.spyOn(window, 'fetch').mockImplementation(async (_, init) => {
+    const headers = { Date: new Date(now).toUTCString() };
+    return init?.method === 'HEAD' ? new Response(null, { headers }) : new Response('{}');
+  });
+  await apiClient.getLessonByCode('X');
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now + 4 * HOUR);
+  const shifts: number[] = [];
+  onClockSet(shift => shifts.push(Math.round(shift / HOUR)));
+
+  await apiClient.getLessonByCode('X');
+  expect(Math.abs(serverNow() - now)).toBeLessThan(3000);
+  expect(shifts).toEqual([4]);
+  clock.mockRestore();
   asked.mockRestore();
 });

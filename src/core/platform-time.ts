@@ -72,14 +72,17 @@ function renew(): Promise<void> {
   return asking;
 }
 
+/** Whether the time was never told, or the device's clock has been set since. After a sleep it looks the same. */
+const isInDoubt = (): boolean => Math.abs(serverNow() - confirmedTime()) > 2 * CLOCK_STEP_MS;
+
 /** Waits until the platform's time is known, unless it can't be: for a page that has asked the platform nothing yet. */
 export async function confirmTime(): Promise<void> {
-  if (!lastDate) await renew();
+  if (isInDoubt()) await renew();
 }
 
 /**
  * Takes the time that a reply of the platform names. Browsers hide it (NaN) from pages of another origin unless
- * the platform exposes it; the first such reply waits until the pages' server has told the time instead.
+ * the platform exposes it; such a reply waits until the pages' server has told the time instead, if it is in doubt.
  */
 export async function noteReplyDate(date = 0): Promise<void> {
   if (date) setClock(date);

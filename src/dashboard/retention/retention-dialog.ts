@@ -5,6 +5,7 @@ import warning from 'icon:triangle-exclamation';
 import xmark from 'icon:xmark';
 import { html, type TemplateResult } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
+import { serverNow } from '../../core/platform-time';
 import { storage } from '../../core/store';
 import { DAY_MS, lessonEnd } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
@@ -22,7 +23,7 @@ export const resultsOf = ({ id }: Lesson): Result[] =>
 
 function daysOld(lesson: Lesson): number {
   const since = Date.parse(lesson.createdAt || lesson.startDate || '') || lessonEnd(lesson)!.getTime();
-  return Math.floor((Date.now() - since) / DAY_MS);
+  return Math.floor((serverNow() - since) / DAY_MS);
 }
 
 const row = (lesson: Lesson): TemplateResult => html`
