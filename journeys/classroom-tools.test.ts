@@ -72,6 +72,17 @@ test('certificates are edited, exported in their own sizes, and printed one to a
   expect(await printed(page)).toEqual([{ size: [420, 595], text: expect.stringContaining('Ana Reyes') }]);
 });
 
+test('the first download without a connection says that it needs one', async () => {
+  const page = await (await school.newDevice('computer')).newPage();
+  const said = agree(page);
+  await page.goto(`${school.platform.url}/certificate-maker`, { waitUntil: 'networkidle' });
+  await page.context().setOffline(true);
+  await press(page, 'Export PDF');
+  await expect.poll(() => said.join()).toContain('needs an internet connection');
+  await page.context().setOffline(false);
+  expect((await downloadBy(page, 'Export PDF')).name).toBe('certificates-1-pages.pdf');
+});
+
 test('what was typed is there after Back, also on the canvas, where the browser did not keep the page', async () => {
   const page = await open('certificate-maker', 'phone');
   await page.fill('#cm-school', 'Rizal High');

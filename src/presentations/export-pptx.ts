@@ -1,5 +1,6 @@
 import { download } from '../core/files/download';
-import { ImportError, importFailure, retryImport } from '../core/retry-import';
+import { importWriter, OfflineError } from '../core/files/import-writer';
+import { ImportError, importFailure } from '../core/retry-import';
 import { messageOf } from '../domain/basics/errors';
 import { isMap } from '../domain/basics/wire';
 import { toText, toTexts } from '../domain/presentations/deck';
@@ -75,7 +76,7 @@ export async function generatePPTX(): Promise<void> {
   Object.assign(state, { isExporting: true, exportedDeck: deck, qualityCheckResult: null, errorMsg: '' });
   report(0, 'Initializing PowerPoint...');
   try {
-    const { writePptx } = await retryImport(() => import('./pptx/write-pptx'), { silent: true });
+    const { writePptx } = await importWriter(() => import('./pptx/write-pptx'), { silent: true });
     await checkQuality(deck);
 
     const presentation = structuredClone(presentationData);
@@ -94,6 +95,7 @@ export async function generatePPTX(): Promise<void> {
     console.error('❌ PPTX export failed:', error);
     endExport(deck);
     clearProgress();
+    if (error instanceof OfflineError) return showFailure(error.message);
     return showFailure(
       error instanceof ImportError
         ? importFailure(

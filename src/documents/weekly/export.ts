@@ -1,5 +1,6 @@
 import { download } from '../../core/files/download';
-import { importFailure, retryImport } from '../../core/retry-import';
+import { importWriter, OfflineError } from '../../core/files/import-writer';
+import { importFailure } from '../../core/retry-import';
 import { withTimeout } from '../../core/with-timeout';
 import { messageOf } from '../../domain/basics/errors';
 import { weeklyFileName } from '../../domain/documents/weekly-plan';
@@ -8,19 +9,20 @@ import { busyButton } from '../../ui/waiting/submit-button';
 import { matrixRows } from './rows';
 import { formData, state } from './state';
 
-const importWriter = () => import('./word-file');
+const loadWordFile = () => import('./word-file');
 
-async function ensureDocx(): ReturnType<typeof importWriter> {
+async function ensureDocx(): ReturnType<typeof loadWordFile> {
   // The retries outlast the time limit, so a refused fetch has to be told from a slow one here.
   let message = 'Library load timed out.';
   const attempt = () =>
-    importWriter().catch(error => {
+    loadWordFile().catch(error => {
       message = 'Failed to load docx library. Check your internet connection or adblocker.';
       throw error;
     });
   try {
-    return await withTimeout(10_000, retryImport(attempt, { silent: true }));
+    return await withTimeout(10_000, importWriter(attempt, { silent: true }));
   } catch (cause) {
+    if (cause instanceof OfflineError) throw cause;
     throw new Error(importFailure(cause, message), { cause });
   }
 }

@@ -1,5 +1,5 @@
 import { download } from '../../../core/files/download';
-import { retryImport } from '../../../core/retry-import';
+import { importWriter } from '../../../core/files/import-writer';
 import { messageOf } from '../../../domain/basics/errors';
 import { exemplarNames } from '../../../domain/documents/exemplar';
 import { markupOf } from '../preview/copy';
@@ -18,7 +18,7 @@ async function downloadWordFile(root: HTMLElement, exemplar: unknown): Promise<b
   const { title, fileName } = exemplarNames(exemplar);
   const copy = await cleanCopy(root);
   const markup = () => wordHtml(title, markupOf(copy));
-  const packages = await retryImport(() => import('./packages'), { silent: true }).catch(() => null);
+  const packages = await importWriter(() => import('./packages'), { silent: true }).catch(() => null);
   if (!packages) {
     download(markup(), fileName.replace(/x$/, ''), 'application/msword;charset=utf-8');
     return false;

@@ -1,6 +1,7 @@
 import type { jsPDF } from 'jspdf';
 import { delay } from '../../../core/delay';
 import { download } from '../../../core/files/download';
+import { importWriter } from '../../../core/files/import-writer';
 import { retryImport } from '../../../core/retry-import';
 import { messageOf } from '../../../domain/basics/errors';
 import { SIZES } from '../../../domain/tools/certificate';
@@ -71,7 +72,8 @@ async function canvasAsPicture(): Promise<HTMLCanvasElement> {
 
 /** `clipped` holds the numbers of the pages on which a text is too long even when set small. */
 async function writePdf(): Promise<{ file: Blob; clipped: number[] }> {
-  const [{ addPicturePage }] = await Promise.all([retryImport(() => import('./pdf-file')), loadTypefaces()]);
+  const { addPicturePage } = await importWriter(() => import('./pdf-file'));
+  await loadTypefaces();
   const { pages } = certificates;
   let pdf: jsPDF | undefined;
   const clipped: number[] = [];
@@ -127,7 +129,7 @@ export async function cmExportPDF(): Promise<void> {
 
 export async function cmExportDOCX(): Promise<void> {
   try {
-    const { certificatesAsWord } = await retryImport(() => import('./word-file'));
+    const { certificatesAsWord } = await importWriter(() => import('./word-file'));
     const name = fileName('docx');
     const file = await certificatesAsWord(certificates.pages);
     // This file holds neither templates nor logos, so the work still is in no file.
