@@ -206,6 +206,16 @@ describe('signing out', () => {
     expect(keptSession()?.currentTeacher?.email, 'in a new tab').toBe(email);
   });
 
+  it('takes over no attempt that runs in another tab', async () => {
+    await signIn(await newAccount());
+    const currentSession = { student: { lrn: '1' }, lesson: { code: 'ATOMS' }, assessmentStarted: true };
+    const attempt = JSON.stringify({ currentSession, currentTeacher: null, timestamp: Date.now() });
+    localStorage.setItem(KEYS.backup, attempt);
+    await page.teacherLogout();
+    expect(keptSession(), 'in this tab').toBeNull();
+    expect(localStorage.getItem(KEYS.backup)).toBe(attempt);
+  });
+
   it('reaches the other tabs without the hosted service, and a student’s logout doesn’t', async () => {
     await signIn(await newAccount());
     localStorage.removeItem(KEYS.teacherSession);

@@ -17,13 +17,10 @@ const isAnothers = (owner: { email?: string } | null | undefined, email: string)
 function forgetTeacher(email: string): void {
   if (page.dashboardSync?.isActive) page.dashboardSync.stop();
   closeRecords();
-  if (!isAnothers(readJson<Teacher>('localStorage', KEYS.teacherSession), email)) {
-    wipe('teacherSignOut');
-    return;
-  }
   const { tab, memory } = PROFILES.teacherSignOut;
-  wipe({ tab, memory });
-  // A copy that names nobody keeps the other teacher's session out of this tab.
+  const isOthersDevice = isAnothers(readJson<Teacher>('localStorage', KEYS.teacherSession), email);
+  wipe(isOthersDevice ? { tab, memory } : 'teacherSignOut');
+  // A copy that names nobody keeps another teacher's session, or an attempt in another tab, out of this one.
   saveSession();
 }
 

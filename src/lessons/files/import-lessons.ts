@@ -1,6 +1,6 @@
 import { chooseFile } from '../../core/files/choose-file';
 import { page } from '../../core/page';
-import { confirmedTime } from '../../core/platform-time';
+import { confirmedTime, serverNow } from '../../core/platform-time';
 import { isDueForDeletion } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import type { Row } from '../../domain/basics/wire';
@@ -38,7 +38,7 @@ function newLesson(content: Omit<FileLesson, 'leftOut'>): Lesson {
     questionPages: read.questionPages.length ? read.questionPages : null,
     lifelineCredits: 5,
     lifeline_credits: 5,
-    createdAt: new Date().toISOString(),
+    createdAt: new Date(serverNow()).toISOString(),
   };
 }
 
