@@ -46,6 +46,61 @@ test.each([
   press(end);
 });
 
+test.each([
+  ['pixel-art-studio', '+ Frame', () => enter('#px-template', 'coin')],
+  ['visual-novel-maker', '+ New Scene', () => press('Load Template')],
+  ['chiptune-composer', 'A4, step 2', () => enter('#chip-preset', 'rpg')],
+] as const)(
+  'a template replaces unsaved work in the %s only when the student agrees',
+  async (simulation, edit, choose) => {
+    await openStudio(simulation);
+    press(edit);
+    const mine = shown();
+    const asked = vi.spyOn(window, 'confirm').mockReturnValue(false);
+    choose();
+    expect(shown()).toEqual(mine);
+    asked.mockReturnValue(true);
+    choose();
+    expect(shown()).not.toEqual(mine);
+    choose();
+    expect(asked).toHaveBeenCalledTimes(2);
+  },
+);
+
+test('another song drops timed lines only when the student agrees', async () => {
+  await openStudio('karaoke-studio');
+  enter('#karaoke-song-select', 'magtanim');
+  enter('#karaoke-lyrics-input', 'Isa');
+  const asked = vi.spyOn(window, 'confirm').mockReturnValue(false);
+  enter('#karaoke-song-select', 'tongtong');
+  expect([find('#karaoke-song-select').value, find('#karaoke-lyrics-input').value]).toEqual([
+    'magtanim',
+    'Isa',
+  ]);
+  asked.mockReturnValue(true);
+  enter('#karaoke-song-select', 'tongtong');
+  expect(find('#karaoke-lyrics-input').value).not.toBe('Isa');
+  press('Save');
+});
+
+test('Save asks before it replaces the project of an earlier visit that was not loaded', async () => {
+  enterAs('cora');
+  const key = `${KEYS.pixelProject}@cora`;
+  localStorage.setItem(KEYS.firstPupil, 'ana');
+  localStorage.setItem(key, '{"monday":1}');
+  await openStudio('pixel-art-studio');
+  press('+ Frame');
+  const asked = vi.spyOn(window, 'confirm').mockReturnValue(false);
+  press('Save Project');
+  expect([asked.mock.calls.length, localStorage.getItem(key)]).toEqual([1, '{"monday":1}']);
+  asked.mockReturnValue(true);
+  press('Save Project', 'Save Project');
+  expect([asked.mock.calls.length, localStorage.getItem(key)]).toEqual([
+    2,
+    expect.stringContaining('frames'),
+  ]);
+});
+
 describe('pupils who share a phone', () => {
   test.each([
     ['pixel-art-studio', ['+ Frame', 'Save Project'], ['+ Frame']],

@@ -18,7 +18,8 @@ const edited = new Set<string>();
 askBeforeLeaving(() => edited.size > 0);
 
 const REPLACED =
-  'The saved project has changed since you opened this page, perhaps in another tab. Replace it by what you see here?';
+  'Another project is saved already, from an earlier visit or another tab. Replace it by what you see here? "Cancel" keeps it, and Load opens it.';
+const UNSAVED = 'What you made here is not saved, and will be lost. Go on?';
 
 /** Save and Load. */
 export function storedProject<Project>(
@@ -27,9 +28,7 @@ export function storedProject<Project>(
   say: Messages,
 ) {
   const store = new StoredText(key);
-  store.read();
   const setEdited = (isEdited: boolean) => {
-    store.readBeforeEdit();
     if (isEdited) edited.add(placeOf(key));
     else edited.delete(placeOf(key));
   };
@@ -38,8 +37,11 @@ export function storedProject<Project>(
     setEdited,
     isEdited: () => edited.has(placeOf(key)),
 
+    /** Before a template or another project takes the place of the student's work. */
+    mayReplace: (): boolean => !edited.has(placeOf(key)) || confirm(UNSAVED),
+
     save(record: object): void {
-      if (store.isReplaced() && !confirm(REPLACED)) return;
+      if (store.isUnseen() && !confirm(REPLACED)) return;
       let message = say.saved;
       try {
         store.write(JSON.stringify({ ...record, savedAt: new Date().toISOString() }));
@@ -61,11 +63,11 @@ export function storedProject<Project>(
       } catch (error) {
         problem = (say.failed ?? 'Could not load: ') + messageOf(error);
       }
-      if (project) {
-        assign(project);
-        setEdited(false);
-      }
-      alert(project ? say.loaded : problem);
+      if (!project) return alert(problem);
+      if (edited.has(placeOf(key)) && !confirm(UNSAVED)) return;
+      assign(project);
+      setEdited(false);
+      alert(say.loaded);
     },
   };
 }

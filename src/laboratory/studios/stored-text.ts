@@ -14,11 +14,6 @@ export class StoredText {
     return text;
   }
 
-  /** Whatever is stored after the first edit comes from another tab. */
-  readBeforeEdit(): void {
-    if (!this.#known.has(placeOf(this.key))) this.read();
-  }
-
   /** Throws the browser's reason when it refuses the text. */
   write(text: string): void {
     try {
@@ -29,6 +24,12 @@ export class StoredText {
     }
   }
 
+  /** Whether there is a text that this page has neither read nor written: another tab's, or an earlier visit's. */
+  isUnseen(): boolean {
+    const text = readKey('localStorage', this.key);
+    return text !== null && text !== this.#known.get(placeOf(this.key));
+  }
+
   hasChanged(): boolean {
     const known = this.#known.get(placeOf(this.key));
     return known !== undefined && readKey('localStorage', this.key) !== known;
@@ -36,6 +37,6 @@ export class StoredText {
 
   /** Whether something that this page doesn't know would be lost by a write. */
   isReplaced(): boolean {
-    return this.hasChanged() && readKey('localStorage', this.key) !== null;
+    return this.hasChanged() && this.isUnseen();
   }
 }

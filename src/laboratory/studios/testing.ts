@@ -15,6 +15,7 @@ beforeEach(() => {
   said.length = 0;
   localStorage.clear();
   vi.spyOn(window, 'alert').mockImplementation(message => void said.push(message));
+  vi.spyOn(window, 'confirm').mockReturnValue(true);
 });
 
 afterEach(() => {

@@ -96,6 +96,7 @@ function _chipSetTempo(value: string | number): void {
 function _chipLoadPreset(name: string): void {
   const preset = lookUp(_chipPresets, name);
   if (!preset) return;
+  if (!stored.mayReplace()) return screen.draw();
   stored.setEdited(false);
   update({ preset: name, tempo: preset.tempo, grid: fullGrid(preset.grid) });
 }

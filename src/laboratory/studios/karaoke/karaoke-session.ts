@@ -127,6 +127,17 @@ function _karaokeSchedulePlayback(song: KaraokeSong, lines: string[], isPreview:
   lookAhead(timers, () => (run.hasEnded() ? _karaokeOnSongEnd() : run.handOver?.()));
 }
 
+/** The lines that the student has timed or written belong to the song. */
+function hasOwnLines(): boolean {
+  const { lineTimestamps, lyrics, currentSong } = _karaokeState;
+  return lineTimestamps.length > 0 || lyrics !== (currentSong?.lyrics ?? []).join('\n');
+}
+
+function chooseSong(songId: string): void {
+  if (!hasOwnLines() || stored.mayReplace()) _karaokeSelectSong(songId);
+  else screen.draw();
+}
+
 function _karaokeSelectSong(songId: string): void {
   _karaokeState.listedSong = songId;
   const song = lookUp<KaraokeSong>(_karaokeSongs, songId);
@@ -244,7 +255,7 @@ export function openSession(slot: HTMLElement, view: () => TemplateResult): void
 }
 
 export const handlers = {
-  _karaokeSelectSong,
+  _karaokeSelectSong: chooseSong,
   _karaokePlaySong,
   _karaokeSyncLine,
   _karaokePlayPreview,

@@ -145,6 +145,7 @@ export const handlers = {
   },
   _pxLoadTemplate(key: string): void {
     const template = lookUp(_pxTemplates, key);
+    if (template && !stored.mayReplace()) return screen.draw();
     if (template) stored.setEdited(false);
     update({ template: key, ...(template && { frames: [templateFrame(template.rows)], currentFrame: 0 }) });
   },

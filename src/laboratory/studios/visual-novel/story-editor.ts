@@ -91,6 +91,7 @@ export const handlers = {
   _vnResetStory: (): void => update({ stage: IDLE }),
   _vnPlayScene: (id: string): void => update({ stage: stageOf(id) }),
   _vnLoadTemplate(): void {
+    if (!stored.mayReplace()) return;
     stored.setEdited(false);
     showStory(templateStory());
   },
