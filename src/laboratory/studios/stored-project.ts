@@ -32,13 +32,13 @@ export function storedProject<Project>(
     if (isEdited) edited.add(placeOf(key));
     else edited.delete(placeOf(key));
   };
+  /** Before a template or another project takes the place of the student's work. */
+  const mayReplace = () => !edited.has(placeOf(key)) || confirm(UNSAVED);
   return {
     /** True for each edit; false where a preset or template replaces them all. */
     setEdited,
     isEdited: () => edited.has(placeOf(key)),
-
-    /** Before a template or another project takes the place of the student's work. */
-    mayReplace: (): boolean => !edited.has(placeOf(key)) || confirm(UNSAVED),
+    mayReplace,
 
     save(record: object): void {
       if (store.isUnseen() && !confirm(REPLACED)) return;
@@ -63,11 +63,12 @@ export function storedProject<Project>(
       } catch (error) {
         problem = (say.failed ?? 'Could not load: ') + messageOf(error);
       }
-      if (!project) return alert(problem);
-      if (edited.has(placeOf(key)) && !confirm(UNSAVED)) return;
-      assign(project);
-      setEdited(false);
-      alert(say.loaded);
+      if (project) {
+        if (!mayReplace()) return;
+        assign(project);
+        setEdited(false);
+      }
+      alert(project ? say.loaded : problem);
     },
   };
 }

@@ -96,9 +96,10 @@ function _chipSetTempo(value: string | number): void {
 function _chipLoadPreset(name: string): void {
   const preset = lookUp(_chipPresets, name);
   if (!preset) return;
-  if (!stored.mayReplace()) return screen.draw();
-  stored.setEdited(false);
-  update({ preset: name, tempo: preset.tempo, grid: fullGrid(preset.grid) });
+  if (stored.mayReplace()) {
+    stored.setEdited(false);
+    update({ preset: name, tempo: preset.tempo, grid: fullGrid(preset.grid) });
+  } else screen.draw();
 }
 
 const _chipSave = (): void => stored.save({ tempo: _chipState.tempo, grid: _chipState.grid });

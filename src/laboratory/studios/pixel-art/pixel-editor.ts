@@ -145,9 +145,11 @@ export const handlers = {
   },
   _pxLoadTemplate(key: string): void {
     const template = lookUp(_pxTemplates, key);
-    if (template && !stored.mayReplace()) return screen.draw();
-    if (template) stored.setEdited(false);
-    update({ template: key, ...(template && { frames: [templateFrame(template.rows)], currentFrame: 0 }) });
+    if (!template) update({ template: key });
+    else if (stored.mayReplace()) {
+      stored.setEdited(false);
+      update({ template: key, frames: [templateFrame(template.rows)], currentFrame: 0 });
+    } else screen.draw();
   },
   _pxSaveProject: (): void => stored.save({ frames: _pxState.frames, fps: _pxState.fps }),
   _pxLoadProject: (): void =>
