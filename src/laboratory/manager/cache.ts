@@ -12,6 +12,8 @@ interface TeacherLabCache extends ResultLists {
   /** false until a list of codes has come: an empty `codes` says nothing before that */
   hasCodes: boolean;
   assessments: LabAssessment[];
+  /** grades that are typed and not saved, by access id: every load draws the rows anew */
+  drafts: Map<string, { score?: string; notes?: string }>;
 }
 
 const emptyCache = (teacher: string | null): TeacherLabCache => ({
@@ -22,6 +24,7 @@ const emptyCache = (teacher: string | null): TeacherLabCache => ({
   submissions: [],
   assessmentResults: [],
   assessments: [],
+  drafts: new Map(),
 });
 
 let cache = emptyCache(null);

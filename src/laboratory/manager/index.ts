@@ -30,7 +30,7 @@ import {
   _filterLabResults,
   _saveLabScore,
   _searchLabResults,
-  openResultsTab,
+  loadTeacherLabResults,
 } from './results-tab';
 import { _previewDriveLink } from './submitted-link';
 import './manager.css';
@@ -77,7 +77,7 @@ async function _switchTeacherTab(chosen: TabName): Promise<void> {
     panelOf(name)?.toggleAttribute('hidden', name !== chosen);
   }
   if (chosen === 'assessments') await loadTeacherLabAssessments();
-  if (chosen === 'results') await openResultsTab();
+  if (chosen === 'results') await loadTeacherLabResults();
 }
 
 export async function renderTeacherLabDashboard(): Promise<void> {

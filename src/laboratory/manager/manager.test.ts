@@ -286,6 +286,14 @@ describe('results', () => {
     await until(() => find(`${cell(1, 'Output Score')} input`)?.value === '7');
     expect(find(`${cell(2, 'Notes')} input`).value).toBe('Later');
     expect([1, 2].map(row => textOf(cell(row, 'Actions')))).toEqual(['Save', 'Save Not saved']);
+
+    press('Lab Codes');
+    await until(() => find('#mlab-codes-list'));
+    const leaving = new Event('beforeunload', { cancelable: true });
+    dispatchEvent(leaving);
+    press('Results');
+    await shows('2 student(s)');
+    expect([leaving.defaultPrevented, find(`${cell(2, 'Notes')} input`).value]).toEqual([true, 'Later']);
   });
 
   it('keep the saved score when something else than a number is typed', async () => {

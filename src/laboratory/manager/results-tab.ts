@@ -18,11 +18,13 @@ import {
   resultsCsv,
   summarizeResults,
 } from '../../domain/laboratory/results';
+import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { findById } from '../../ui/elements';
 import { isBadInput, refuseBadInput } from '../../ui/refuse-bad-input';
 import { api, withQuery } from '../api';
 import { loadFailure } from '../loading-line';
 import { fieldText } from '../screen';
+import { signedInTeacher } from '../state';
 import { codeLabel, fetchList, teacherLabCache } from './cache';
 import { beginLoad, figures, UNKNOWN, withoutCodes } from './panel';
 import { submittedLink } from './submitted-link';
@@ -44,13 +46,7 @@ const COLUMNS = [
 let unread = { access: false, submissions: false, results: false };
 const isIncomplete = () => Object.values(unread).includes(true);
 
-/** Typed and not saved, by access id. Saving one row reloads them all. */
-const drafts = new Map<string, { score: string; notes: string }>();
-
-const typedGrade = (accessId: Id) => ({
-  score: fieldText(`score-${accessId}`),
-  notes: fieldText(`notes-${accessId}`),
-});
+askBeforeLeaving(() => Boolean(signedInTeacher()) && teacherLabCache().drafts.size > 0);
 
 const NOT_LOADED = html`<span class="badge danger">Not loaded</span>`;
 
@@ -66,14 +62,17 @@ function assessmentScore(result?: LabAssessmentResult) {
 
 function resultRow({ access, submission, result, percent, isCompleted }: ResultRow) {
   const { id, lab_code_id, student_lrn, student_name: name } = access;
+  const { drafts } = teacherLabCache();
   const draft = drafts.get(String(id));
   const savedScore = String(submission?.score ?? '');
   const keepDraft = (event: Event) => {
-    const typed = typedGrade(id);
+    const field = event.target as HTMLInputElement;
     // Drawn anew, the field would be empty, and the next press on Save would erase the score.
-    const field = findById<HTMLInputElement>(`score-${id}`);
-    if (field && isBadInput(field)) typed.score = savedScore;
-    drafts.set(String(id), typed);
+    const text = isBadInput(field) ? savedScore : field.value.trim();
+    drafts.set(String(id), {
+      ...drafts.get(String(id)),
+      [field.type === 'number' ? 'score' : 'notes']: text,
+    });
     (event.currentTarget as Element).classList.add('mlab-unsaved');
   };
   const cells = [
@@ -206,7 +205,7 @@ function renderTeacherLabResults() {
   `;
 }
 
-async function loadTeacherLabResults(): Promise<void> {
+export async function loadTeacherLabResults(): Promise<void> {
   const show = beginLoad('results', 'Loading results...');
   const cache = teacherLabCache();
   const instead = await withoutCodes(loadTeacherLabResults);
@@ -229,12 +228,6 @@ async function loadTeacherLabResults(): Promise<void> {
   });
 }
 
-/** A switch to the tab starts from what the platform has. */
-export function openResultsTab(): Promise<void> {
-  drafts.clear();
-  return loadTeacherLabResults();
-}
-
 export function _filterLabResults(codeId: string): void {
   for (const group of document.querySelectorAll<HTMLElement>('.mlab-result-group')) {
     group.hidden = Boolean(codeId) && group.dataset.codeId !== String(codeId);
@@ -253,7 +246,8 @@ export async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId:
   if (!submission) return alert('Student has not submitted a Google Drive link yet.');
   const row = findById(`score-${accessId}`)?.closest('tr');
   if (row && refuseBadInput(row)) return;
-  const { score, notes } = typedGrade(accessId);
+  const [score, notes] = [fieldText(`score-${accessId}`), fieldText(`notes-${accessId}`)];
+  const { drafts } = teacherLabCache();
   const draft = drafts.get(String(accessId));
   const grade = { score: wholeNumber(score), teacher_notes: notes || null, status: 'graded' };
   const isSaved = await write({
