@@ -3,8 +3,8 @@ import { isMap } from './basics/wire';
 /** What stands under these names needs none in front of it. */
 const PLAIN =
   /^(text|content|description|details|statement|points?|items?|questions?|prompt|objectives?|activity|activities|task|options|choices|reference|citation)$/i;
-const HEADING = /^(title|name|term|heading|topic|stage)$/i;
-const POSITION = /^(session|day|number|no|id|slideNumber)$/i;
+const HEADING = /^(title|name|term|heading|topic|stage|step)$/i;
+const POSITION = /^(session|day|step|number|no|id|slideNumber)$/i;
 
 const isPosition = ([name, value]: [string, unknown]) =>
   POSITION.test(name) && /^\D{0,12}\d+\D?$/.test(String(value));

@@ -150,6 +150,13 @@ it('draws an odd plan as text, with the focus part first', async () => {
   expect(document.querySelector('img')).toBeNull();
 });
 
+it('reads a plan that came as JSON in a fence', async () => {
+  const lessonPlan = `\`\`\`json\n${JSON.stringify({ title: 'Rain', sections: [{ key: 'a', content: 'Drops' }] })}\n\`\`\``;
+  await planReply(ENDPOINT, { success: true, lessonPlan });
+  await page.lpGenerateLessonPlan();
+  expect(shownText('lp-result-content')).toContain('Drops');
+});
+
 it('says when a plan could be neither saved nor copied', async () => {
   fillStorage();
   await page.lpGenerateLessonPlan();

@@ -13,7 +13,7 @@ it('writes a plan as text, in its own order and with the focus marked', () => {
   const plan = readLessonPlan({
     title: 'Rain',
     noOfSessions: '2',
-    materials: 'One text',
+    materials: '1. Chart\n2. Pen',
     references: [{ title: 'Atlas', pages: 7 }, null],
     learningObjectives: ['Observe', 7],
     learnerContext: 'Curious',
@@ -31,7 +31,7 @@ it('writes a plan as text, in its own order and with the focus marked', () => {
     ...['Rain', 'Science • Grade 5 • 2 sessions', 'Focus Part Previewed: b'],
     ...['', 'Learner Context:', 'Curious'],
     ...['', 'Learning Objectives:', '- Observe', '- 7'],
-    ...['', 'Materials:', '- One text'],
+    ...['', 'Materials:', '- Chart', '- Pen'],
     ...['', 'References:', '- Atlas', 'Pages: 7'],
     ...['', '---', '', 'a', '', 'First', ''],
     ...['', 'B (Preview Focus)', '', ''],

@@ -1,4 +1,4 @@
-import { fileNamePart } from '../basics/text';
+import { fileNamePart, nonBlankLines } from '../basics/text';
 import type { Row } from '../basics/wire';
 import { itemsOf, recordOf, textOf } from './values';
 
@@ -73,7 +73,9 @@ export const onlyText = (value: unknown): string => (typeof value === 'string' ?
 
 /** The items of a list. Models also write it as one text, and an item as a record. */
 const texts = (value: unknown): string[] =>
-  (Array.isArray(value) ? value : [value]).map(item => textOf(item)).filter(text => text.trim());
+  Array.isArray(value)
+    ? value.map(item => textOf(item)).filter(text => text.trim())
+    : nonBlankLines(textOf(value)).map(line => line.replace(/^(?:[-•]|\d+[.)])\s+/, ''));
 
 const readTurn = (turn: Row): DialogueTurn => ({
   stage: onlyText(turn.stage),
@@ -86,7 +88,7 @@ const readTurn = (turn: Row): DialogueTurn => ({
 const readSection = (section: Row): LessonPlanSection => ({
   key: onlyText(section.key),
   label: onlyText(section.label),
-  content: texts(section.content).join('\n'),
+  content: textOf(section.content),
   teacherStudentDialogue: itemsOf(section.teacherStudentDialogue).map(recordOf).map(readTurn),
   suggestedTeacherDetails: textOf(section.suggestedTeacherDetails),
   imageSuggestion: textOf(section.imageSuggestion),
