@@ -22,7 +22,7 @@ it('writes a plan as text, in its own order and with the focus marked', () => {
       {
         key: 'b',
         label: 'B',
-        teacherStudentDialogue: [{ stage: 'Opening', student: 'Why?' }],
+        teacherStudentDialogue: [{ stage: 'Opening', student: 'Why?' }, 'Student: How?'],
         imageSuggestion: 'Cloud',
       },
     ],
@@ -35,7 +35,7 @@ it('writes a plan as text, in its own order and with the focus marked', () => {
     ...['', 'References:', '- Atlas', 'Pages: 7'],
     ...['', '---', '', 'a', '', 'First', ''],
     ...['', 'B (Preview Focus)', '', ''],
-    ...['', 'Sample Teacher-Student Discussion:', 'Stage: Opening', 'Student: Why?', ''],
+    ...['', 'Sample Teacher-Student Discussion:', 'Stage: Opening', 'Student: Why?', '', 'Student: How?', ''],
     ...['', 'Suggested Visual:', 'Cloud', ''],
   ]);
 });

@@ -77,6 +77,13 @@ const texts = (value: unknown): string[] =>
     ? value.map(item => textOf(item)).filter(text => text.trim())
     : nonBlankLines(textOf(value)).map(line => line.replace(/^(?:[-•]|\d+[.)])\s+/, ''));
 
+/** Models also write a turn as "Student: Why?". */
+function turnOf(written: unknown): Row {
+  if (typeof written !== 'string') return recordOf(written);
+  const [, speaker = 'teacher', said = written] = /^\s*(teacher|student)\s*:\s*(.+)$/is.exec(written) ?? [];
+  return { [speaker.toLowerCase()]: said };
+}
+
 const readTurn = (turn: Row): DialogueTurn => ({
   stage: onlyText(turn.stage),
   teacher: textOf(turn.teacher),
@@ -89,7 +96,7 @@ const readSection = (section: Row): LessonPlanSection => ({
   key: onlyText(section.key),
   label: onlyText(section.label),
   content: textOf(section.content),
-  teacherStudentDialogue: itemsOf(section.teacherStudentDialogue).map(recordOf).map(readTurn),
+  teacherStudentDialogue: itemsOf(section.teacherStudentDialogue).map(turnOf).map(readTurn),
   suggestedTeacherDetails: textOf(section.suggestedTeacherDetails),
   imageSuggestion: textOf(section.imageSuggestion),
 });
