@@ -76,6 +76,13 @@ const read = (text: string) =>
         answerLines[0],
       );
     }
+    const either = answerLines.find(line => line.text.includes(' / '));
+    if (either) {
+      report(
+        'Students must type all of this line. Write one answer a line, and in the question how many you ask for.',
+        either,
+      );
+    }
     const note = answerLines.find(line => begins(line.text, 'NOTE:'));
     if (note && !count) report('This line counts as an answer too. Remove it.', note);
     const totalItems = count || answers.length;
