@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { agree, openSchool } from './school';
+import { enterLesson } from './student';
 import { openLastMail, register, signIn } from './teacher';
 
 const school = openSchool();
@@ -74,5 +75,38 @@ test('two teachers share a computer, and each finds only what is hers', async ()
 
   await enter(page, ana);
   expect(await records(page)).toEqual(hers);
+  await device.close();
+});
+
+test('after a pupil’s logout new tabs show nothing of the teacher, until she looks at her dashboard again', async () => {
+  const { teacher, student } = school.platform.signIns!;
+  const device = await school.newDevice('computer');
+  const dashboard = await device.newPage();
+  agree(dashboard);
+  const keyInNewTab = async () => {
+    const tab = await device.newPage();
+    await open(tab, 'quiz-generator');
+    const key = await tab.getByLabel('Google Gemini API Key').inputValue();
+    await tab.close();
+    return key;
+  };
+  await enter(dashboard, teacher);
+  await open(dashboard, 'quiz-generator');
+  await dashboard.getByLabel('Google Gemini API Key').fill('AIza-the-key-of-ana-0123456789');
+  await dashboard.getByRole('button', { name: 'Save' }).click();
+  await open(dashboard, 'teacher-dashboard');
+  await dashboard.waitForSelector('#teacher-dashboard-page.active');
+  expect(await keyInNewTab()).toContain('ana');
+
+  const portal = await device.newPage();
+  await open(portal, 'student-portal');
+  await enterLesson(portal, student.code, student.username);
+  await portal.getByRole('button', { name: 'Logout' }).first().click();
+  await portal.locator('#student-logout-modal').getByRole('button', { name: 'Logout' }).click();
+  await portal.getByLabel('Lesson code').waitFor();
+  expect(await keyInNewTab()).toBe('');
+
+  await dashboard.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  expect(await keyInNewTab()).toContain('ana');
   await device.close();
 });

@@ -1,4 +1,4 @@
-import { removeKey } from '../core/device/browser-storage';
+import { removeKey, writeKey } from '../core/device/browser-storage';
 import { openRecordsOf } from '../core/device/owners';
 import { KEYS } from '../core/device/storage-keys';
 import { sendUnsent } from '../core/outbox/outbox';
@@ -14,11 +14,24 @@ function refuse(): void {
   page.showLanding();
 }
 
+/**
+ * New tabs open for the teacher whose dashboard was last looked at, also after a pupil has handed in or logged out
+ * in another tab, as when she tries her lesson.
+ */
+function nameTeacherOfDevice(): void {
+  const teacher = storage.currentTeacher;
+  if (document.hidden || !teacher?.id) return;
+  writeKey('localStorage', KEYS.teacherSession, JSON.stringify(teacher));
+  removeKey('localStorage', KEYS.loggedOut);
+}
+
 let isListening = false;
 
 function listenOnce(): void {
-  if (!isListening) page.setupTeacherDashboardListener();
+  if (isListening) return;
   isListening = true;
+  page.setupTeacherDashboardListener();
+  document.addEventListener('visibilitychange', nameTeacherOfDevice);
 }
 
 /** Opens the dashboard of the signed-in teacher and loads their classes. */

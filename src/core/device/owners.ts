@@ -16,13 +16,24 @@ function store(name: StoreName, key: string, text: string): void {
   } catch {}
 }
 
+/** Whoever a new tab's dashboard would let in. After a pupil's logout that is nobody, as when a teacher just went home. */
+function teacherOfDevice(): string {
+  if (readText('localStorage', KEYS.loggedOut) === 'true') return '';
+  try {
+    const { email, id = '' } = JSON.parse(readText('localStorage', KEYS.teacherSession) ?? '{}');
+    return email || String(id);
+  } catch {
+    return '';
+  }
+}
+
 let teacher: string | undefined;
 
-/** The teacher whose records this tab shows: in a new tab, who signed in last. A later sign-in elsewhere changes none. */
+/** The teacher whose records this tab shows. A later sign-in elsewhere changes none. */
 export function teacherOfTab(): string {
   if (teacher === undefined) {
     const ofTab = readText('sessionStorage', KEYS.recordsOwner);
-    teacher = ofTab ?? readText('localStorage', KEYS.recordsOwner) ?? '';
+    teacher = ofTab ?? teacherOfDevice();
     if (teacher && !ofTab) store('sessionStorage', KEYS.recordsOwner, teacher);
   }
   return teacher;
@@ -67,19 +78,16 @@ export function placeOf(name: string): string {
   return first === null || first === owner ? name : `${name}@${owner}`;
 }
 
-/** At the sign-in: from now on the tools of this tab, and of those opened next, read and write her records. */
+/** At the sign-in: from now on the tools of this tab read and write her records. */
 export function openRecordsOf(email: string): void {
   teacher = email;
   store('sessionStorage', KEYS.recordsOwner, email);
-  store('localStorage', KEYS.recordsOwner, email);
 }
 
 /** At the sign-out: the tools start empty. */
 export function closeRecords(): void {
-  const owner = teacherOfTab();
   teacher = '';
   removeText('sessionStorage', KEYS.recordsOwner);
-  if (readText('localStorage', KEYS.recordsOwner) === owner) removeText('localStorage', KEYS.recordsOwner);
 }
 
 /** Whether somebody else has signed in, or this page's teacher out, in this tab since the page showed her records. */

@@ -232,7 +232,7 @@ export const PROFILES = {
     memory: ['session', 'results', 'lessons', 'teacher'],
   },
   submitted: {
-    device: { names: [...sessionCopies, KEYS.teacherSession, KEYS.recordsOwner] },
+    device: { names: [...sessionCopies, KEYS.teacherSession] },
     tab: { prefixes: ['ovrana_', 'sync_', ...ATTEMPT_PREFIXES] },
     loggedOut: 'removed',
   },
