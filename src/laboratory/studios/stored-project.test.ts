@@ -314,6 +314,8 @@ describe('saved sounds', () => {
   test('of two tabs stand side by side', async () => {
     await openStudio('sfx-studio');
     press('Clear Saved', 'Save Current Sound');
+    vi.spyOn(window, 'confirm').mockReturnValueOnce(false);
+    press('Clear Saved');
     const list = JSON.parse(localStorage.getItem(KEYS.savedSounds)!);
     localStorage.setItem(KEYS.savedSounds, JSON.stringify([...list, { ...list[0], type: 'coin' }]));
     press('Save Current Sound');

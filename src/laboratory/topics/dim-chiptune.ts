@@ -198,7 +198,7 @@ const simulate: LabStep = {
       'The composer uses only C, D, E, G and A. These five notes form a pentatonic scale, and they blend easily. For a safe harmony, follow a bass note C, E, G or A with the same letter, two steps later. Leave some steps empty.',
     ),
     warning(
-      'Choosing a preset, pressing "Clear" or leaving this step removes your unsaved notes. "Save" keeps one piece in this browser and replaces the one before. Start with a low volume, especially with earphones.',
+      'Choosing a preset or pressing "Clear" removes your unsaved notes. "Save" keeps one piece in this browser and replaces the one before. Start with a low volume, especially with earphones.',
     ),
   ],
 };

@@ -184,7 +184,7 @@ const simulate: LabStep = {
       'Phone speakers can hardly play very low sounds. If Explosion or Footstep seems silent, raise "Start Pitch" to about 800 Hz for the explosion, or 300 Hz for the step. From a "Noise Amount" of 70%, you hear only noise.',
     ),
     warning(
-      'Start with a low volume, because high, buzzy sounds can hurt your ears. "Clear Saved" deletes all your saved sounds at once, without asking.',
+      'Start with a low volume, because high, buzzy sounds can hurt your ears. "Clear Saved" deletes all your saved sounds at once.',
     ),
   ],
 };

@@ -208,7 +208,7 @@ const simulate: LabStep = {
       'Make all the scenes first and connect them afterward, because a choice can lead only to a scene that exists. A choice set to "(end story)" stops with no last words, so give each ending its own scene.',
     ),
     warning(
-      '"Load Template" replaces your story without asking. "Save Project" keeps one story in this browser and replaces the one before; "Load Project" brings it back on another day. On a shared phone, press "Export Text" to keep a copy that you can read.',
+      '"Load Template" replaces the story on the screen. "Save Project" keeps one story in this browser and replaces the one before; "Load Project" brings it back on another day. On a shared phone, press "Export Text" to keep a copy that you can read.',
     ),
   ],
 };

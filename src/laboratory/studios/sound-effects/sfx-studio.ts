@@ -110,7 +110,9 @@ function _sfxSaveCurrent(): void {
   screen.scrollToEnd('#sfx-saved-list');
 }
 
+/** The button stands beside the one that saves. */
 function _sfxClearSaved(): void {
+  if (allSounds().length && !confirm('Delete all your saved sounds?')) return;
   removeKey('localStorage', KEYS.savedSounds);
   _sfxLoadSaved();
   Object.assign(_sfxState, { unsaved: [], isUnsaved: false });
