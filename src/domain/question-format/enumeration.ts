@@ -122,6 +122,7 @@ export const enumeration: PageFormat = {
   label: PAGE_TYPE_NAMES.enumeration,
   heading: 'Enumeration Questions',
   input: 'enumeration-questions-input',
+  keyword: 'ENUM:',
   sample: `${example}NOTE: Each required item is numbered continuously and has its own answer box. Teachers can add more valid answers than the required count.`,
   placeholder: `${COPY_THIS}${example}⚡ NEW: Each required item gets a separate answer box with continuous numbering!`,
   rules: [

@@ -28,6 +28,7 @@ export const essay: PageFormat = {
   label: PAGE_TYPE_NAMES.essay,
   heading: 'Essay Questions',
   input: 'essay-questions-input',
+  keyword: 'ESSAY:',
   sample,
   placeholder: COPY_THIS + sample,
   rules: [

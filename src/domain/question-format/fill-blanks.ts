@@ -30,6 +30,7 @@ export const fillBlanks: PageFormat = {
   label: PAGE_TYPE_NAMES['fill-blanks'],
   heading: 'Fill in the Blanks Questions',
   input: 'fill-blanks-questions-input',
+  keyword: 'FILL:',
   sample: example.replace(/^ANSWER:.*$/gm, line => line.toUpperCase()),
   placeholder: COPY_THIS + example,
   rules: [

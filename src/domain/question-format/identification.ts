@@ -46,6 +46,7 @@ export const identification: PageFormat = {
   label: PAGE_TYPE_NAMES.identification,
   heading: 'Identification Questions',
   input: 'identification-questions-input',
+  keyword: 'ID:',
   sample,
   placeholder: COPY_THIS + sample,
   rules: [

@@ -111,7 +111,7 @@ function readGroup(page: string): Reading {
 }
 
 /** The texts of a page's groups. Each begins with a "MATCH:" line and stays on its lines of the page. */
-export function groupTexts(page: string): string[] {
+function groupTexts(page: string): string[] {
   const lines = page.split('\n');
   const [, ...further] = lines.flatMap((line, index) => (/^\s*MATCH:/i.test(line) ? [index] : []));
   const starts = [0, ...further];
@@ -229,6 +229,7 @@ export const matching: PageFormat = {
   label: PAGE_TYPE_NAMES.matching,
   heading: 'Matching Type Questions',
   input: 'matching-questions-input',
+  keyword: 'MATCH:',
   sample,
   placeholder: ` REQUIRED FORMAT - Copy this example:\n\n${sample}`,
   rules: [

@@ -94,6 +94,7 @@ export const multipleChoice: PageFormat = {
   label: PAGE_TYPE_NAMES['multiple-choice'],
   heading: 'Multiple Choice Questions',
   input: 'quiz-questions-input',
+  keyword: 'Q:',
   sample,
   placeholder: COPY_THIS + sample,
   rules: [

@@ -14,6 +14,8 @@ export interface PageFormat {
   heading: string;
   /** the id of the text area on page N is this and "-N" */
   input: string;
+  /** the word and colon that open a question */
+  keyword: string;
   sample: string;
   placeholder: string;
   rules: FormatRule[];

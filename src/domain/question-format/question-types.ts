@@ -22,6 +22,16 @@ export const QUESTION_TYPES: Record<PageType, PageFormat> = {
   essay,
 };
 
+const anyOf = (formats: PageFormat[]) => formats.map(({ keyword }) => keyword).join('|');
+
+const QUESTION_START = new RegExp(`\\n(?=${anyOf(Object.values(QUESTION_TYPES))})`, 'i');
+
+/** The numbers on a matching page belong to its items. */
+const NUMBER = new RegExp(
+  `^[ \\t]*\\d+[.)][ \\t]*(?=${anyOf(Object.values(QUESTION_TYPES).filter(format => format !== matching))})`,
+  'gim',
+);
+
 /** Joiners and direction marks hold emoji and Arabic together, but in front of a keyword they hide it. */
 const UNSEEN = /[\u00ad\u200b\u2060\ufeff]|^[\u200c-\u200f\u202a-\u202e\u2066-\u2069]+/gm;
 
@@ -29,13 +39,13 @@ const UNSEEN = /[\u00ad\u200b\u2060\ufeff]|^[\u200c-\u200f\u202a-\u202e\u2066-\u
 const BOLD = /(^|[\s("“])\*\*(\S(?:.*?\S)?)\*\*(?=$|[\s.,:;!?)"”])/gm;
 
 /** Text pasted from Word brings line ends, blanks and numbers that look right and match nothing. */
-export const tidyText = (text: string): string =>
+const tidyText = (text: string): string =>
   text
     .replace(UNSEEN, '')
     .replace(/\r\n?|[\v\u2028]/g, '\n')
     .replace(/[\u00a0\u2000-\u200a\u202f\u3000]/g, ' ')
     .replace(BOLD, '$1$2')
-    .replace(/^[ \t]*\d+[.)][ \t]*(?=(?:Q|ID|FILL|ENUM|ESSAY):)/gim, '');
+    .replace(NUMBER, '');
 
 /** The questions of a page, and what the teacher should look at before it is published. */
 export const readPage = (type: PageType, text: string): Reading => QUESTION_TYPES[type].read(tidyText(text));
@@ -45,7 +55,7 @@ export const parsePage = (type: PageType, text: string): Question[] => accepted(
 /** The texts of a page's questions, or of its matching groups. What stands above the first comes by itself. */
 export const questionTexts = (text: string): string[] =>
   tidyText(text)
-    .split(/\n(?=(?:Q|ID|FILL|ENUM|ESSAY|MATCH):)/i)
+    .split(QUESTION_START)
     .map(question => question.trim())
     .filter(Boolean);
 

@@ -11,6 +11,7 @@ import {
 import { ASSESS_STEP } from '../../domain/laboratory/cycle';
 import { percentOf } from '../../domain/laboratory/progress';
 import { sameEntrant } from '../../domain/laboratory/records';
+import type { QuestionType } from '../../domain/question-format/question';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { findById } from '../../ui/elements';
 import { busyButton } from '../../ui/waiting/submit-button';
@@ -62,53 +63,50 @@ export async function loadLabAssessmentForStudent(): Promise<void> {
     );
 }
 
-function control(question: LabAssessmentQuestion, position: number) {
-  const radio = (value: string, label = value) =>
-    html`
-      <label class="mlab-choice">
-        <input type="radio" name="q-${position}" value=${value} /> ${label}
-      </label>
-    `;
-  const labelId = `mlab-question-${position}`;
-  switch (question.type) {
-    case 'multiple-choice':
-      return question.options?.map(option => radio(option));
-    case 'true-false':
-      return [radio('true', 'True'), radio('false', 'False')];
-    case 'matching-item':
-      return question.rightItems?.map(({ letter, text }) => radio(letter, `${letter}. ${text}`));
-    case 'identification':
-    case 'fill-blanks':
-    case 'enumeration-item':
-      return html`
-        <input
-          id="ans-${position}"
-          class="input"
-          type="text"
-          placeholder="Type your answer"
-          aria-labelledby=${labelId}
-          autocomplete="off"
-          spellcheck="false"
-        />
-      `;
-    case 'essay':
-      return html`
-        <textarea
-          id="ans-${position}"
-          class="input"
-          placeholder="Type your answer"
-          aria-labelledby=${labelId}
-        ></textarea>
-      `;
-    default:
-      return nothing;
-  }
-}
+type Control = (question: LabAssessmentQuestion, position: number) => unknown;
+
+const radio = (position: number, value: string, label = value) => html`
+  <label class="mlab-choice">
+    <input type="radio" name="q-${position}" value=${value} /> ${label}
+  </label>
+`;
+
+const textField: Control = (_, position) => html`
+  <input
+    id="ans-${position}"
+    class="input"
+    type="text"
+    placeholder="Type your answer"
+    aria-labelledby="mlab-question-${position}"
+    autocomplete="off"
+    spellcheck="false"
+  />
+`;
+
+const CONTROLS: Record<QuestionType, Control> = {
+  'multiple-choice': ({ options }, position) => options?.map(option => radio(position, option)),
+  'true-false': (_, position) => [radio(position, 'true', 'True'), radio(position, 'false', 'False')],
+  matching: textField,
+  'matching-item': ({ rightItems }, position) =>
+    rightItems?.map(({ letter, text }) => radio(position, letter, `${letter}. ${text}`)),
+  identification: textField,
+  'fill-blanks': textField,
+  enumeration: textField,
+  'enumeration-item': textField,
+  essay: (_, position) => html`
+    <textarea
+      id="ans-${position}"
+      class="input"
+      placeholder="Type your answer"
+      aria-labelledby="mlab-question-${position}"
+    ></textarea>
+  `,
+};
 
 const questionField = (question: LabAssessmentQuestion, position: number) => html`
   <div class="mlab-question" role="group" aria-labelledby="mlab-question-${position}">
     <p id="mlab-question-${position}">${questionLine(question, position)}</p>
-    ${control(question, position)}
+    ${(CONTROLS[question.type] ?? textField)(question, position)}
   </div>
 `;
 

@@ -318,3 +318,30 @@ test('the preview shows which answers will be right', () => {
     '✓ Correct Answer: x',
   ]);
 });
+
+test.each<[PageType, string, string[]]>([
+  ['identification', 'id: Who?\n\nAnswer: Rizal\nID: When?', ['✓ Correct Answer: RIZAL']],
+  ['fill-blanks', 'FILL: no blank\nANSWER: x\nFILL: _____\n\nANSWER: y', ['✓ Correct Answer: y']],
+  [
+    'matching',
+    'MATCH: x\nLeft:\nQ26. one\nQ27. two\nRight:\na. Ant\nb. Bee\nAnswers:\n26-B\n27-A',
+    ['✓ Correct: B', '✓ Correct: A'],
+  ],
+])('the preview of %s shows the key that will be graded', (pageType, text, expected) => {
+  writePage(1, pageType, text);
+  page.previewPage(1);
+  const answers = findAll('.question-preview:not([hidden]) .preview-answer');
+  expect(answers.map(({ textContent }) => textContent?.trim())).toEqual(expected);
+});
+
+test('the preview leaves out what will not be asked', () => {
+  writePage(1, 'enumeration', 'ENUM: Name H2O parts\n- a\nENUM: Name H2O parts\nANSWERS:\n* b\nc');
+  page.previewEnumeration(1);
+  expect(find('#enumeration-preview-content-1').textContent).toContain('✅ Found 1 enumeration question!');
+  expect(findAll('#enumeration-preview-content-1 .preview-boxes li')).toHaveLength(2);
+  writePage(1, 'essay', 'ESSAY: Why?\nESSAY: How?\n\nPOINTS: 20');
+  page.previewEssay(1);
+  const essays = find('#essay-preview-content-1').textContent;
+  expect(essays).toContain('✅ Found 1 essay question!');
+  expect(essays).toContain('POINTS: 20');
+});

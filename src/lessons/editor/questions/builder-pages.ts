@@ -22,6 +22,12 @@ export function questionArea(page: HTMLElement, type: PageType = typeOf(page)): 
   return page.querySelector(`#${QUESTION_TYPES[type].input}-${numberOf(page)}`)!;
 }
 
+/** The ids of the box that shows what a type's text area reads as, and of its content. */
+export function previewIds(type: PageType, number: number): { box: string; content: string } {
+  const own = areaType(type) === 'multiple-choice' ? '' : `${type}-`;
+  return { box: `${own || 'questions-'}preview-${number}`, content: `${own}preview-content-${number}` };
+}
+
 /** The type under which a page's questions are written, if the chosen one has none: they are not part of the lesson. */
 export function otherTypeWritten(page: HTMLElement): PageType | undefined {
   const isWritten = (type: PageType) => questionArea(page, type).value.trim() !== '';

@@ -13,6 +13,7 @@ import {
   numberOf,
   pageAt,
   pagesContainer,
+  previewIds,
   questionArea,
   typeOf,
 } from './builder-pages';
@@ -28,10 +29,7 @@ const essayNote = html`<p class="notice info instructions-warning"><strong>Note:
 /** The text area of one type, with what helps to fill it; beside it what the text reads as. */
 function area(type: PageType, pageType: PageType, number: number, isActive: boolean) {
   const format = QUESTION_TYPES[type === areaType(pageType) ? pageType : type];
-  const [preview, content] =
-    type === 'multiple-choice'
-      ? ['questions-preview', 'preview-content']
-      : [`${type}-preview`, `${type}-preview-content`];
+  const preview = previewIds(type, number);
   return html`
     <div id="${type}-tab-${number}" class="assessment-tab-content ${isActive ? 'active' : ''}">
       <div class="stack">
@@ -53,9 +51,9 @@ function area(type: PageType, pageType: PageType, number: number, isActive: bool
       </div>
       <div class="stack">
         <div class="question-check" role="status"></div>
-        <section id="${preview}-${number}" class="question-preview" tabindex="0" aria-label="Preview of Page ${number}" hidden>
+        <section id=${preview.box} class="question-preview" tabindex="0" aria-label="Preview of Page ${number}" hidden>
           <h5>📋 Preview - How Students Will See:</h5>
-          <div id="${content}-${number}"></div>
+          <div id=${preview.content}></div>
         </section>
       </div>
     </div>

@@ -1,17 +1,10 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
-import { groupTexts } from '../../../domain/question-format/matching';
+import { groupBy } from '../../../domain/basics/group-by';
 import { minimumWords } from '../../../domain/question-format/minimum-words';
 import type { PageType, Question } from '../../../domain/question-format/question';
-import {
-  previewEnumerationText,
-  previewEssayText,
-  previewFillBlanksText,
-  previewIdentificationText,
-  previewMatchingText,
-} from '../../../domain/question-format/question-preview';
-import { readPage, tidyText } from '../../../domain/question-format/question-types';
+import { readPage } from '../../../domain/question-format/question-types';
 import { acceptedAnswers } from '../../../domain/results/grading-rules';
-import { areaType, pageAt, questionArea, typeOf } from './builder-pages';
+import { pageAt, previewIds, questionArea, typeOf } from './builder-pages';
 
 type View = string | TemplateResult | TemplateResult[];
 
@@ -53,8 +46,8 @@ function choices(questions: Question[]): TemplateResult {
   return counted(cards, 'valid ');
 }
 
-function identification(text: string): TemplateResult {
-  const cards = previewIdentificationText(text).map(({ question, answer }, index) =>
+function identification(questions: Question[]): TemplateResult {
+  const cards = questions.map(({ question, answer = '' }, index) =>
     card(
       `${index + 1}. ${question}`,
       html`Answer: ${field('TYPE YOUR ANSWER HERE IN UPPERCASE')}${correct(answer)}`,
@@ -64,28 +57,30 @@ function identification(text: string): TemplateResult {
   return counted(cards, 'identification ', banner);
 }
 
-function fillBlanks(text: string): TemplateResult {
-  const cards = previewFillBlanksText(text).map(({ question, answer }, index) => {
+function fillBlanks(questions: Question[]): TemplateResult {
+  const cards = questions.map(({ question, answer = '' }, index) => {
     const [before, after] = question.split('_____');
-    const sentence =
-      after === undefined ? before : html`${before}<span class="preview-blank">${field('?')}</span>${after}`;
-    return card(html`${index + 1}. ${sentence}`, correct(answer));
+    return card(
+      html`${index + 1}. ${before}<span class="preview-blank">${field('?')}</span>${after}`,
+      correct(answer),
+    );
   });
   const banner = instructions('Type your answer directly in the blank space within each sentence.');
   return counted(cards, 'fill in the blanks ', banner);
 }
 
-function enumeration(text: string): TemplateResult {
-  const cards = previewEnumerationText(text).map(({ question, answers, boxes }, index) =>
+function enumeration(items: Question[]): TemplateResult {
+  const questions = items.filter(({ itemIndex }) => itemIndex === 0);
+  const cards = questions.map(({ question, allValidAnswers, totalItems }, index) =>
     card(
       `Question ${index + 1}: ${question}`,
       html`
         <p>Your Answers (Write in any order):</p>
-        <ol class="preview-boxes">${Array.from({ length: boxes }, () => html`<li>${field('Type your answer here...')}</li>`)}</ol>
+        <ol class="preview-boxes">${Array.from({ length: totalItems! }, () => html`<li>${field('Type your answer here...')}</li>`)}</ol>
         <div class="notice ok">
           <strong>Correct Answers (Accept in ANY order):</strong>
-          <p>Students can write these answers in any sequence. All ${boxes} answers must be provided.</p>
-          <ul>${answers.map(answer => html`<li>${answer}</li>`)}</ul>
+          <p>Students can write these answers in any sequence. All ${totalItems} answers must be provided.</p>
+          <ul>${allValidAnswers?.map(answer => html`<li>${answer}</li>`)}</ul>
         </div>
         <p class="notice warn"><strong>📝 Grading Note:</strong> Order does not matter: "RED, BLUE, YELLOW" and "YELLOW, RED, BLUE" count the same.</p>
       `,
@@ -95,8 +90,8 @@ function enumeration(text: string): TemplateResult {
   return counted(cards, 'enumeration ', banner);
 }
 
-function essay(text: string): TemplateResult {
-  const cards = previewEssayText(text).map(({ question, points }, index) => {
+function essay(questions: Question[]): TemplateResult {
+  const cards = questions.map(({ question, points }, index) => {
     const words = minimumWords(question);
     return card(
       `Q${index + 1}: ESSAY: ${question}`,
@@ -110,13 +105,15 @@ function essay(text: string): TemplateResult {
   return counted(cards, 'essay ');
 }
 
-function matchingGroup(text: string): TemplateResult {
-  const { left, right, answers } = previewMatchingText(text);
+function matchingGroup(items: Question[]): TemplateResult {
+  const { allLeftItems = [], rightItems = [] } = items[0] ?? {};
   const column = (heading: string, items: string[]) =>
     html`<div><strong>${heading}</strong><ul class="preview-choices">${items.map(item => html`<li>${item}</li>`)}</ul></div>`;
-  const rows = left.map(
-    item =>
-      html`<li>${field('?')} <span class="preview-answer">✓ Correct: ${answers[item.split('.')[0]] ?? '?'}</span></li>`,
+  const left = allLeftItems.map((item, index) => `${index + 1}. ${item}`);
+  const right = rightItems.map(({ letter, text }) => `${letter}. ${text}`);
+  const rows = items.map(
+    ({ pairIndex, correctAnswer }) =>
+      html`<li value=${pairIndex! + 1}>${field('?')} <span class="preview-answer">✓ Correct: ${correctAnswer}</span></li>`,
   );
   return html`
     <div class="preview-columns">${column('Column A:', left)}${column('Column B:', right)}</div>
@@ -125,13 +122,19 @@ function matchingGroup(text: string): TemplateResult {
   `;
 }
 
-const matching = (text: string): TemplateResult => html`
-  <p class="preview-count">✅ Preview of Matching Type Assessment</p>
-  <p>Instructions: Match items from Column A with Column B. Write the LETTER of your answer in UPPERCASE.</p>
-  ${groupTexts(text).map(matchingGroup)}
-`;
+function matching(questions: Question[]): TemplateResult {
+  // The items of a group share one list.
+  const groups = [...groupBy(questions, ({ allLeftItems }) => allLeftItems).values()];
+  return html`
+    <p class="preview-count">✅ Preview of Matching Type Assessment</p>
+    <p>Instructions: Match items from Column A with Column B. Write the LETTER of your answer in UPPERCASE.</p>
+    ${(groups.length ? groups : [[]]).map(matchingGroup)}
+  `;
+}
 
-const VIEWS: Partial<Record<PageType, { words: string; view(text: string): TemplateResult }>> = {
+const VIEWS: Record<PageType, { words: string; view(questions: Question[]): TemplateResult }> = {
+  'multiple-choice': { words: 'some questions', view: choices },
+  'true-false': { words: 'some questions', view: choices },
   matching: { words: 'matching questions', view: matching },
   identification: { words: 'identification questions', view: identification },
   'fill-blanks': { words: 'fill in the blanks questions', view: fillBlanks },
@@ -139,43 +142,39 @@ const VIEWS: Partial<Record<PageType, { words: string; view(text: string): Templ
   essay: { words: 'essay questions', view: essay },
 };
 
-const boxOf = (type: PageType, number: number) =>
-  document.getElementById(`${VIEWS[type] ? type : 'questions'}-preview-${number}`);
-
-const contentOf = (type: PageType, number: number) =>
-  document.getElementById(`${VIEWS[type] ? `${type}-` : ''}preview-content-${number}`);
-
 /** What each box shows now. */
 const shown = new WeakMap<HTMLElement, string>();
 
-/** Fills and shows the box; answers whether there are questions to look at. */
-function show(type: PageType, number: number, text: string): boolean {
+const boxOf = (type: PageType, number: number) => document.getElementById(previewIds(type, number).box);
+
+/** Fills and shows the box; answers how many questions there are to look at. */
+function show(type: PageType, number: number, text: string): number {
   const box = boxOf(type, number);
-  const content = contentOf(type, number);
-  if (!box || !content) return false;
-  const questions = VIEWS[type] ? null : readPage(type, text).questions;
-  render(questions ? choices(questions) : VIEWS[type]!.view(tidyText(text)), content);
+  const content = document.getElementById(previewIds(type, number).content);
+  if (!box || !content) return 0;
+  const { questions } = readPage(type, text);
+  render(VIEWS[type].view(questions), content);
   box.hidden = false;
   shown.set(box, type + text);
-  return !questions || questions.length > 0;
+  return questions.length;
 }
 
 function preview(type: PageType, number: number): void {
   const page = pageAt(number);
   const text = page ? questionArea(page, type).value.trim() : '';
   if (!text) {
-    alert(`Please enter ${VIEWS[type]?.words ?? 'some questions'} first!`);
+    alert(`Please enter ${VIEWS[type].words} first!`);
     return;
   }
-  if (show(type, number, text)) {
-    boxOf(type, number)!.scrollIntoView({ behavior: 'smooth', block: 'nearest' });
+  if (show(type, number, text) || VIEWS[type].view !== choices) {
+    boxOf(type, number)?.scrollIntoView({ behavior: 'smooth', block: 'nearest' });
   }
 }
 
 /** An open preview follows the text; without text there is nothing to show. */
 export function refreshPreview(page: HTMLElement, number: number): void {
   const type = typeOf(page);
-  const box = boxOf(areaType(type), number);
+  const box = boxOf(type, number);
   if (!box || box.hidden) return;
   const text = questionArea(page).value.trim();
   if (!text) box.hidden = true;
