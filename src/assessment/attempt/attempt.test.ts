@@ -483,16 +483,22 @@ test('the rules must be confirmed, each time anew', async () => {
   expect([box.checked, button.disabled]).toEqual([false, true]);
 });
 
-test.for([0, 2])(
-  'a clock that is set forward ends no attempt, nor takes time away, after %i failed readings',
-  async times => {
+test.for([
+  [0, true],
+  [2, true],
+  [1, false],
+] as const)(
+  'a clock that is set forward ends no attempt, nor takes time away, after %i failed readings, online: %s',
+  async ([times, isOnline]) => {
     const loadLessonPage = vi.fn(() => page.restoreAssessment());
     publish({ loadLessonPage });
     const session = await start();
     const now = Date.now.bind(Date);
     vi.spyOn(Date, 'now').mockImplementation(() => now() + 3_600_000);
     if (times) await platform('fault', { method: 'GET', path: '/api/results', as: 'cut', times });
+    const line = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
     await page.autoSubmitQuiz();
+    line.mockRestore();
     expect(others.autoSubmitQuiz).not.toHaveBeenCalled();
     expect(loadLessonPage).toHaveBeenCalledOnce();
     expect(document.getElementById('timer-display')?.textContent).toMatch(/^(30:00|29:5\d)$/);

@@ -1,10 +1,12 @@
 import { html } from 'lit-html';
 import { delay } from '../../core/delay';
 import { page, wrap } from '../../core/page';
+import { confirmedTime, toPlatformTime } from '../../core/platform-time';
 import { saveSession } from '../../core/session/save-session';
 import { currentSession, isAssessmentInProgress } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
+import { SAME_START_MS } from '../../domain/attempts/reconcile';
 import { findById } from '../../ui/elements';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { deviceSync } from './device-sync';
@@ -34,6 +36,19 @@ async function isSettled(): Promise<boolean> {
 }
 
 /**
+ * Whether the platform's time, as this page has counted it since the last reply, leaves more than a minute. Then the
+ * device's clock was set while the line was away, or the device slept: only the platform can tell which.
+ */
+function isClockDoubtful(): boolean {
+  const { lesson, quizStartTime } = currentSession;
+  const now = confirmedTime();
+  return (
+    now > 0 &&
+    secondsLeft(lesson?.quizTimer, toPlatformTime(Number(quizStartTime)), now) * 1000 > SAME_START_MS
+  );
+}
+
+/**
  * A request that failed says nothing about the time, so it is made again for as long as it takes. Only a phone that
  * knows itself offline has nobody to ask.
  */
@@ -44,7 +59,8 @@ async function recheckAttempt(): Promise<void> {
   // The overlay stops no keyboard, and what is typed now comes after the deadline.
   form?.toggleAttribute('inert', true);
   saveSession();
-  const isOpen = () => session === currentSession && isAssessmentInProgress() && navigator.onLine;
+  const isOpen = () =>
+    session === currentSession && isAssessmentInProgress() && (navigator.onLine || isClockDoubtful());
   while (isOpen() && !(await isSettled()) && isOpen()) {
     if (deviceSync.hasJustRead) continue;
     showLoading(notAnswering);
