@@ -78,6 +78,27 @@ it('while nobody answers, the whole list is only asked whether it has changed', 
   expect(pagesOf(otherLesson)).toEqual([1]);
 });
 
+it('a teacher who asks sees at once who has begun, also where lists can’t be told apart by a stamp', async () => {
+  const setStamps = (unstamped: boolean) =>
+    fetch('/test/switches', { method: 'POST', body: JSON.stringify({ unstamped }) });
+  await setStamps(true);
+  try {
+    // Random, since compressed lists are small: as much as the polls may read of it in a minute.
+    const answers = JSON.stringify(Array.from({ length: 60_000 }, () => Math.random()));
+    await inOtherLesson({ status: 'completed', answers });
+    await room.write({ status: 'completed', answers });
+    await loadAllData(true);
+    for (const _ of [1, 2, 3]) await pollAfter(12);
+    await inOtherLesson({ ...running, student_lrn: 'another', student_username: 'another' });
+    await pollAfter(12);
+    expect(pagesOf(otherLesson)).toHaveLength(1);
+    await loadNews(true);
+    expect(pagesOf(otherLesson)).toHaveLength(2);
+  } finally {
+    await setStamps(false);
+  }
+});
+
 it('a result deleted on another device goes, and those of other lessons stay', async () => {
   const attempt = await room.write(running);
   await inOtherLesson({ status: 'completed' });

@@ -52,6 +52,8 @@ function activeLessons(): Map<string, Activity> {
 
 /** Something has happened, and it isn't known yet in which lesson. */
 let isAlarmed = false;
+/** A teacher waits for the news. */
+let isAsked = false;
 
 /** Lessons in which nobody is answering, the longest not looked at first and of these the one used last. */
 function othersToLookAt(lessons: Map<string, Activity>, live: string[]): string[] {
@@ -65,7 +67,7 @@ function othersToLookAt(lessons: Map<string, Activity>, live: string[]): string[
   const chosen: string[] = [];
   for (const [id, { results }] of due) {
     if (chosen.length === most) break;
-    if (mayLookAt(id, results && results / storage.results.length)) chosen.push(id);
+    if (mayLookAt(id, results && results / storage.results.length, isAsked)) chosen.push(id);
   }
   // Short answers first: on a weak line, one with hundreds of results would hold them up for seconds.
   return chosen.sort((a, b) => lessons.get(a)!.results - lessons.get(b)!.results);
@@ -140,11 +142,13 @@ export async function loadNews(asked = false): Promise<void> {
   }
   // A list that has been on its way since the last poll has changed.
   isAlarmed ||= isWatching ? storage.isLoading : asked;
+  isAsked ||= asked;
   if (isLooking) return;
   const due = live.filter(id => isDue(id, LIVE_MS, LIVE_BYTES_PER_SECOND / live.length));
   const others = isWatching && !isAlarmed ? [] : othersToLookAt(lessons, live);
   const isListDue = ({ name }: Question) => isAlarmed || isDue(name, OPEN_MS, BYTES_PER_SECOND);
   const lists = isWatching || document.hidden ? [] : LISTS.filter(isListDue);
   isAlarmed = false;
+  isAsked = false;
   await look([...[...new Set([...due, ...lessonsToRegrade, ...others])].map(ofLesson), ...lists]);
 }

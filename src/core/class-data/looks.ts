@@ -43,6 +43,8 @@ const forAllResults = new Allowance(5_000_000, 1000);
 /** For lessons in which nobody is answering yet. Where lists are stamped, each has to be sent only once. */
 const forStampedLessons = new Allowance(100_000, 20_000);
 const forOtherLessons = new Allowance(100_000, 2000);
+/** Where they are not, the polls use up theirs all the time, and a teacher who presses "Refresh" would see nothing. */
+const forAskedLessons = new Allowance(300_000, 5000);
 const CHEAP_BYTES = 2000;
 
 /** Whether the platform stamps its lists (`ETag`), so that a reading without news is free. */
@@ -84,10 +86,11 @@ export function quietFor(name: ListName): number {
  * Whether a lesson in which nobody is answering may be looked at now; its `share` is its part of all results. One
  * with few results always may.
  */
-export function mayLookAt(lessonId: string, share: number): boolean {
+export function mayLookAt(lessonId: string, share: number, isAsked: boolean): boolean {
   const last = looks.get(lessonId);
   const bytes = last ? (isStamped ? 0 : last.bytes) : bytesOfAllResults * share;
-  const allowance = isStamped ? forStampedLessons : forOtherLessons;
+  const unstamped = isAsked ? forAskedLessons : forOtherLessons;
+  const allowance = isStamped ? forStampedLessons : unstamped;
   if (bytes > CHEAP_BYTES && (document.hidden || !allowance.isLeft())) return false;
   allowance.spend(bytes);
   return true;
