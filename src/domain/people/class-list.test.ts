@@ -133,6 +133,15 @@ it('takes the columns under one merged "NAME" for the parts of the names', () =>
     readClassList(withMerged(...lines), () => false).students.map(({ name }) => name);
   expect(names('LRN|NAME|||Grade|Section', '1|Abad|Jo|P.|7|A')).toEqual(['Abad, Jo P.']);
   expect(names('LRN|NAME|||Grade|Section', '1|1|Abad, Jo||7|A')).toEqual(['Abad, Jo']);
+  // The merged cells of a School Form 1 hold the whole name, and its remarks stand in the columns behind.
+  const form = [
+    'LRN|NAME|||Grade|Section',
+    '1|REYES,MARK, -|||7|A',
+    '1|<=== TOTAL',
+    'Indicator|T/O|Moved|To',
+  ];
+  expect(names(...form)).toEqual(['REYES, MARK']);
+  expect(names('LRN|NAME|||Grade|Section', '1|Abad,|Jo||7|A')).toEqual(['Abad, Jo']);
 });
 
 it('reads classes that stand side by side', () => {

@@ -147,11 +147,14 @@ function joinLines(rows: ListRow[], index: number): string[] | undefined {
 function splitName(rows: ListRow[], index: number): string[] {
   const { cells, spans } = rows[index];
   const headers = cells.map(bare);
+  // Remarks and signatures stand in any column.
+  const isLearner = (row: ListRow) =>
+    columnsOf(headers).lrn?.some(column => /^\W*\d[\d\s,.-]*(-\w+)?$/.test(row.cells[column]));
+  const learners = spans ? rows.slice(index + 1).filter(isLearner) : [];
   for (const [start, text] of [...headers.entries()]) {
     const span = spans?.[start] ?? 1;
     if (span < 2 || !HEADERS.name.includes(text)) continue;
-    const holdsText = (column: number) =>
-      rows.slice(index + 1).some(row => /\p{L}/u.test(row.cells[column] ?? ''));
+    const holdsText = (column: number) => learners.some(row => /\p{L}/u.test(row.cells[column] ?? ''));
     const parts = Array.from({ length: span }, (_, offset) => start + offset).filter(holdsText);
     headers[start] = '';
     if (parts.length < 2) headers[parts[0] ?? start] = text;
@@ -310,7 +313,7 @@ const isBlankMark = (text: string) =>
 /** The name from one column or from several; "Pangalan" beside "Apelyido" is the first name. */
 function nameIn(text: (field: Field) => string, { firstName }: Columns): string {
   const whole = tidyName(text('name'));
-  const last = text('lastName');
+  const last = tidyName(text('lastName')).replace(/,\s*$/, '');
   const isWhole = whole && (!last || firstName || whole.toLowerCase().includes(last.toLowerCase()));
   const given = [text('firstName') || whole, text('middleName')].filter(part => part && !isBlankMark(part));
   const name = isWhole ? whole : [last, given.join(' ')].filter(Boolean).join(', ');
