@@ -61,6 +61,17 @@ export function goToQuizQuestion(pageNumber: number, globalIndex: number): void 
   setTimeout(() => startReading('smooth'), 50);
 }
 
+const SECOND_PRESS_MS = 500;
+
+/** What comes under the finger by a press is not for the second press of a double one. */
+export function ignoreSecondPress(button: HTMLElement | null): void {
+  if (!button) return;
+  button.style.pointerEvents = 'none';
+  setTimeout(() => {
+    button.style.pointerEvents = '';
+  }, SECOND_PRESS_MS);
+}
+
 /** On the last page the assessment is handed in; on the others the next one follows. Neither calls before its time. */
 export function updateQuizNavigation(): void {
   const current = shownPage();
@@ -69,7 +80,9 @@ export function updateQuizNavigation(): void {
   updateElementText('total-pages-num', total);
   findById('prev-page-btn')?.toggleAttribute('hidden', current === 1);
   findById('next-page-btn')?.toggleAttribute('hidden', current === total);
-  findById('submit-quiz-btn')?.toggleAttribute('hidden', current !== total);
+  const submit = findById('submit-quiz-btn');
+  if (submit?.hidden && current === total) ignoreSecondPress(submit);
+  submit?.toggleAttribute('hidden', current !== total);
   const isDone = !unsetOnPage();
   for (const id of ['next-page-btn', 'submit-quiz-btn'])
     findById(id)?.classList.toggle('btn-primary', isDone);

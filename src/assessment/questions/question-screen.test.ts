@@ -222,6 +222,26 @@ describe('the way through the questions', () => {
     expect(others.submitQuiz).toHaveBeenCalledOnce();
   });
 
+  test('the second press of a double one neither hands in nor asks for a lifeline', async () => {
+    open([pageOf('multiple-choice', choice('First?'), choice('Second?'))]);
+    const isUnderFinger = (selector: string) => {
+      const button = find(selector);
+      button.scrollIntoView({ block: 'center' });
+      const { x, y, width, height } = button.getBoundingClientRect();
+      return button.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+    };
+    press('[name="question-0"]');
+    press('#btn-set-answer-0');
+    expect(isUnderFinger('.change-answer')).toBe(false);
+    press('#next-page-btn');
+    expect(isUnderFinger('#submit-quiz-btn')).toBe(false);
+    await until(() => isUnderFinger('#submit-quiz-btn'));
+    press('[name="question-1"]');
+    press('#btn-set-answer-1');
+    expect(document.activeElement?.id).toBe('question-card-1');
+    expect(isUnderFinger('#submit-quiz-btn')).toBe(false);
+  });
+
   test('a lifeline opens an answer again and closes the way behind it', async () => {
     const all = { 0: true, 'question-1': true, 2: true };
     open(lesson, { currentAnswers: answers, lockedAnswers: all, lifelineCredits: 1, currentQuizPage: 2 });

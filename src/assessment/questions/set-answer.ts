@@ -6,6 +6,7 @@ import { showToastNotification } from '../../ui/messages';
 import { noteChange } from '../attempt/save-state';
 import { afterPaint } from '../screen';
 import { isQuestionLocked } from './locks';
+import { ignoreSecondPress } from './paging';
 
 const ANSWER_FIRST = '⚠️ Please enter or select your answer first before clicking "Set Answer".';
 
@@ -28,15 +29,26 @@ function answerInCard(globalIndex: number): string {
   );
 }
 
-/** After a set answer the next open question of the page is at hand, else the way on. */
+/**
+ * After a set answer the next open question of the page is at hand, else the way on. Submit comes into view only:
+ * with the focus, a second Enter would hand everything in.
+ */
 function moveOn(globalIndex: number): void {
   const cards = [...document.querySelectorAll<HTMLElement>('#quiz-questions .question-card')];
   const indexes = cards.map(card => Number(card.id.replace('question-card-', '')));
   const open = indexes.filter(index => !isQuestionLocked(index));
   const next = open.find(index => index > globalIndex) ?? open[0];
   const card = cards[indexes.indexOf(next)];
-  const wayOn = document.querySelector<HTMLElement>('#quiz-navigation .btn-primary:not([hidden])');
-  (card?.querySelector<HTMLElement>('input[type="text"]') ?? card ?? wayOn)?.focus();
+  const wayOn = document.querySelector<HTMLElement>('#next-page-btn:not([hidden])');
+  const place = card?.querySelector<HTMLElement>('input[type="text"]') ?? card ?? wayOn;
+  if (place) {
+    place.focus();
+    return;
+  }
+  const submit = document.getElementById('submit-quiz-btn');
+  cards[indexes.indexOf(globalIndex)]?.focus({ preventScroll: true });
+  submit?.scrollIntoView({ block: 'nearest' });
+  ignoreSecondPress(submit);
 }
 
 export function setFinalAnswer(globalIndex: number): void {
@@ -54,6 +66,7 @@ export function setFinalAnswer(globalIndex: number): void {
   session.lockedAnswers = lock(session.lockedAnswers, globalIndex);
   noteChange();
   page.loadQuizPage(session.currentQuizPage || 1);
+  ignoreSecondPress(document.querySelector(`#question-card-${globalIndex} .change-answer`));
   moveOn(globalIndex);
   afterPaint(() => {
     saveQuickly({ atOnce: true });
