@@ -110,3 +110,33 @@ test('after a pupil’s logout new tabs show nothing of the teacher, until she l
   expect(await keyInNewTab()).toContain('ana');
   await device.close();
 });
+
+test('a tab left open goes without a question at the logout, and keeps what was being written', async () => {
+  const device = await school.newDevice('computer');
+  const dashboard = await device.newPage();
+  agree(dashboard);
+  await enter(dashboard, school.platform.signIns!.teacher);
+  const [certificates, exemplar] = [await device.newPage(), await device.newPage()];
+  await open(certificates, 'certificate-maker');
+  const citation = certificates.locator('textarea:visible').first();
+  await citation.pressSequentially('Juana Cruz');
+  await open(exemplar, 'lesson-exemplar');
+  await exemplar.getByLabel('Grade Level').selectOption('Grade 8');
+  await exemplar.getByLabel('Learning Area / Subject').selectOption('Araling Panlipunan');
+  await exemplar.getByLabel('Content / Topic').fill('Pista');
+  await exemplar.getByRole('button', { name: 'Generate Lesson Exemplar' }).click();
+  await exemplar.getByRole('button', { name: 'Edit Content' }).click();
+  await exemplar.getByRole('textbox', { name: 'Learning Objectives' }).pressSequentially('Magsaya ');
+
+  // The next person wants to stay.
+  certificates.on('dialog', dialog => dialog.dismiss());
+  await logout(dashboard);
+  await expect.poll(() => citation.inputValue()).not.toContain('Juana Cruz');
+  await expect.poll(() => exemplar.locator('.exemplar-container').count()).toBe(0);
+
+  await enter(dashboard, school.platform.signIns!.teacher);
+  await open(dashboard, 'lesson-exemplar');
+  await dashboard.getByRole('button', { name: 'Load' }).first().click();
+  await dashboard.locator('.exemplar-container').getByText('Magsaya').waitFor();
+  await device.close();
+});

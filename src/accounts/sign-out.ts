@@ -7,6 +7,7 @@ import { teacherSignedOutAt } from '../core/session/signed-out';
 import { wipe } from '../core/session/wipe';
 import { storage } from '../core/store';
 import type { Teacher } from '../domain/people/teacher';
+import { leaveWithoutAsking } from '../ui/ask-before-leaving';
 import { showLoading } from '../ui/waiting/busy';
 import { supabaseAuth } from './supabase-auth';
 
@@ -29,6 +30,7 @@ function reloadToHome(): void {
   addEventListener('pageshow', event => {
     if (event.persisted) location.reload();
   });
+  leaveWithoutAsking();
   page.goHome();
 }
 

@@ -1,6 +1,7 @@
 import { closeRecords, isTeacherGone, teacherOfTab } from '../core/device/owners';
 import { KEYS } from '../core/device/storage-keys';
 import { teacherSignedOutAt } from '../core/session/signed-out';
+import { leaveWithoutAsking } from '../ui/ask-before-leaving';
 import { followStoredTheme } from '../ui/theme';
 
 /**
@@ -13,6 +14,7 @@ export function renewForNextTeacher(): void {
     if (key !== KEYS.teacherSignedOutAt || !email) return;
     if (teacherSignedOutAt(email, newValue) <= teacherSignedOutAt(email, oldValue)) return;
     closeRecords();
+    leaveWithoutAsking();
     location.reload();
   });
   addEventListener('pageshow', ({ persisted }) => {

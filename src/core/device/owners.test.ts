@@ -7,8 +7,14 @@ import { DATABASES, KEYS, labLinkKey } from './storage-keys';
 const plans = () => readKey('localStorage', KEYS.lessonPlans);
 const writePlans = (text: string) => writeKey('localStorage', KEYS.lessonPlans, text);
 
-beforeEach(() => {
+/** The page that follows a sign-out. */
+function signOut(): void {
   closeRecords();
+  openRecordsOf('');
+}
+
+beforeEach(() => {
+  signOut();
   localStorage.clear();
 });
 
@@ -20,6 +26,8 @@ it('a teacher finds her records again, and nobody else sees or overwrites them',
   const decks = placeOf(DATABASES.decks);
 
   closeRecords();
+  writePlans('Ana’s, written as the page closed');
+  openRecordsOf('');
   expect(plans()).toBeNull();
   writePlans('a visitor’s');
 
@@ -27,10 +35,10 @@ it('a teacher finds her records again, and nobody else sees or overwrites them',
   expect(plans()).toBeNull();
   expect(placeOf(DATABASES.decks)).not.toBe(decks);
   writePlans('Ben’s');
-  closeRecords();
+  signOut();
 
   openRecordsOf('ana@school.ph');
-  expect(plans()).toBe('Ana’s');
+  expect(plans()).toBe('Ana’s, written as the page closed');
   expect(placeOf(DATABASES.decks)).toBe(decks);
   expect(writeKey('localStorage', KEYS.theme, 'dark') && localStorage.getItem(KEYS.theme)).toBe('dark');
 });

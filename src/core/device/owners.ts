@@ -84,11 +84,11 @@ export function openRecordsOf(email: string): void {
   store('sessionStorage', KEYS.recordsOwner, email);
 }
 
-/** At the sign-out: the tools start empty. */
-export function closeRecords(): void {
-  teacher = '';
-  removeText('sessionStorage', KEYS.recordsOwner);
-}
+/**
+ * At the sign-out: the next page's tools start empty. This one is about to go, and what it still writes as it closes
+ * is hers.
+ */
+export const closeRecords = (): void => removeText('sessionStorage', KEYS.recordsOwner);
 
 /** Whether somebody else has signed in, or this page's teacher out, in this tab since the page showed her records. */
 export const isTeacherGone = (): boolean =>

@@ -1,6 +1,7 @@
 import { DEFAULTS, restorePresentation, toText } from '../../domain/presentations/deck';
 import { normalizeImageProvider } from '../../domain/presentations/pictures';
 import { DEFAULT_TEMPLATE } from '../../domain/presentations/templates';
+import { askToStay } from '../../ui/ask-before-leaving';
 import {
   clearMessage,
   type OpenDeck,
@@ -174,9 +175,7 @@ export function askBeforeLosing(event: BeforeUnloadEvent): void {
   flushAutoSave(true);
   const isBeingWritten = state.isLoading && !state.researchedDeck;
   if (!isBeingWritten && !(state.deck?.record && state.deck.atRiskAt)) return;
-  event.preventDefault();
-  // Browsers some years old ask only for this.
-  event.returnValue = true;
+  askToStay(event);
 }
 
 async function autoSave(deck: OpenDeck): Promise<void> {
