@@ -4,7 +4,7 @@ import { questionItems, readLesson } from '../lessons/lesson';
 import type { Question } from '../question-format/question';
 import { gradeAttempt } from '../results/grading';
 import type { Result } from '../results/result-types';
-import { analyzeItems, isAnswerCorrect, upperAndLower } from './item-analysis';
+import { analyzeItems, isAnswerCorrect, placesOfSet, upperAndLower } from './item-analysis';
 import { buildItemAnalysis } from './retention-analysis';
 
 const lesson = readLesson({
@@ -134,6 +134,20 @@ test.each([
 ])('a backup calls a lead of %i in 20 %s', (lead, discriminationLabel) => {
   const results = Array.from({ length: 74 }, (_, i) => result(`${i}`, 74 - i, i < lead ? 'One+' : 'One-'));
   expect(buildItemAnalysis(lesson, results).items[0]).toMatchObject({ discriminationLabel });
+});
+
+test('a block of pairs stays one item when its wording was changed', () => {
+  const taken = (student: string, match: string) => {
+    const marks = ['One+', 'Essay+', `${match}+`, `${match}+`, `${match}-`, 'Six-'];
+    const asked = placesOfSet(lesson, 'SET 1').map(place => marks[place]);
+    return result(student, 3, asked.join(' '));
+  };
+  const { items } = analyzeItems([taken('a', 'Pair'), taken('b', 'Match')], lesson, []);
+  expect(items.map(item => [item.itemNumber, item.correctCount, item.totalResponses])).toEqual([
+    [1, 2, 2],
+    [5, 4, 6],
+    [6, 0, 2],
+  ]);
 });
 
 test('a backup tells items by position, with groups over all results', () => {

@@ -162,7 +162,8 @@ function itemNumbering(lesson: Lesson | undefined) {
       const number = numbers.get(text);
       if (number) return number;
       if (places === null) places = placesOf(result, answers);
-      if (places) return places[index] + 1;
+      // All entries of a block have its one number.
+      if (places) return numbers.get(texts[places[index]]) ?? places[index] + 1;
       const key = text || `question ${index + 1}`;
       if (!others.has(key)) others.set(key, texts.length + others.size + 1);
       return others.get(key)!;
