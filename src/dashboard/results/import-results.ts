@@ -131,7 +131,11 @@ Do you want to continue?`;
   for (const [index, entry] of entries.entries()) {
     if (storage.currentTeacher?.id !== teacherId) break;
     showLoading(html`Importing result ${index + 1} of ${entries.length}…`);
-    const { lessonId, refused } = await lessonIdFor(entry);
+    // Whose lesson it is may be unknown for now. The other lessons' results come in all the same.
+    const { lessonId, refused } = await lessonIdFor(entry).catch(() => ({
+      lessonId: undefined,
+      refused: 'failures' as const,
+    }));
     const outcome = refused ?? (await importEntry(entry, lessonId));
     counts[outcome] += 1;
     if (outcome === 'imported') imported.add(keyOf(entry, lessonId));

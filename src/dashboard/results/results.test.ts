@@ -311,7 +311,11 @@ describe('result files', () => {
     const hers = await newClassroom([], { title: 'Decimals' });
     const { id: lessonId, title: lessonTitle, code: classroomCode } = hers.lesson;
     const results = ['ana', 'ben'].map(studentLrn => ({ lessonId, lessonTitle, classroomCode, studentLrn }));
-    await choose(JSON.stringify({ version: '1.0', results }));
+    const file = JSON.stringify({ version: '1.0', results });
+    await planFault({ path: `/api/lessons?code=${classroomCode}`, status: 503 });
+    await choose(file);
+    expect(said.at(-1)).toContain('Successful: 0\nSkipped (duplicates): 0\nFailed: 2');
+    await choose(file);
     expect(said.at(-1)).toContain('Successful: 0');
     expect(said.at(-1)).toContain("another teacher's: 2");
     expect(await hers.rows()).toEqual([]);
