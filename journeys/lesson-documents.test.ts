@@ -181,6 +181,19 @@ test('a weekly plan is made from a document and exported; a failure gives the ma
   expect(said).toEqual([expect.stringContaining('in the place of the earlier plan?')]);
 });
 
+test("a generator's bar calls its work saved only where it is", async () => {
+  const weekly = await open('sivra-lesson-plan');
+  await weekly.getByText('Download to keep').waitFor();
+  const exemplar = await open('lesson-exemplar');
+  agree(exemplar);
+  const saved = exemplar.getByText('Saved in this browser');
+  await saved.waitFor();
+  await exemplar.evaluate("Storage.prototype.setItem = () => { throw new Error('Full'); }; null");
+  await generateExemplar(exemplar);
+  await exemplar.getByText('Could not save. Browser storage may be full.').waitFor();
+  expect(await saved.isVisible()).toBe(false);
+});
+
 test('a lesson plan is generated, edited, saved, copied, downloaded, printed and handed on', async () => {
   const page = await open('teacher-dashboard');
   const { email, password } = school.platform.signIns!.teacher;
@@ -191,6 +204,8 @@ test('a lesson plan is generated, edited, saved, copied, downloaded, printed and
   await page.evaluate("SharedApiKey.set('AIza-journey')");
   await page.getByRole('button', { name: 'Open Lesson Plans' }).click();
   const tab = page.locator('#lp-generator-app');
+  await tab.getByRole('heading', { name: 'SIVRA Lesson Plan' }).waitFor();
+  expect(await page.evaluate('scrollY'), 'the form opens at its head').toBe(0);
   const press = (name: string) => tab.getByRole('button', { name, exact: true }).first().click();
   await tab.getByLabel('Subject', { exact: true }).selectOption('Science');
   await tab.getByLabel('Topic').fill('Water Cycle: Grade 5');

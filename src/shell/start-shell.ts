@@ -15,6 +15,11 @@ import { initCloudSyncPill } from './sync-pill';
 
 const MAIN_PAGES = ['index', 'student-portal', 'teacher-dashboard'];
 const GENERATORS = ['lesson-exemplar', 'ppt-generator'];
+const WORK_NOTES: Record<string, string> = {
+  'lesson-exemplar': 'Saved in this browser',
+  'ppt-generator': 'Saved in this browser',
+  'sivra-lesson-plan': 'Download to keep',
+};
 const LEGAL_PAGES = ['privacy', 'terms'];
 const FORWARDING_PAGES = ['assessment', 'results'];
 
@@ -55,7 +60,7 @@ export function startShell(pageName: string, networkIdle: Promise<unknown> = Pro
   if (isForwarding) return;
 
   if (!MAIN_PAGES.includes(pageName)) renewForNextTeacher();
-  if (WITH_PILL.includes(pageName)) initCloudSyncPill(GENERATORS.includes(pageName));
+  if (WITH_PILL.includes(pageName)) initCloudSyncPill(WORK_NOTES[pageName]);
   if (WITH_TOUCH_AIDS.includes(pageName)) initTouchAids();
   if (GENERATORS.includes(pageName)) initGeneratorMobileTabs();
   if (MAIN_PAGES.includes(pageName)) {

@@ -4,12 +4,12 @@ import { isAttemptOnScreen, watchAttempt } from './attempt';
 
 const CONNECTED = 'Connected to Cloudflare D1 Database & Supabase Authentication';
 
-/** `isKeptHere`: what is made on this page stays in the browser's own storage, and is never synced. */
-export function initCloudSyncPill(isKeptHere: boolean): void {
+/** `ownText`: what a generator's page says of its work, which is never synced. */
+export function initCloudSyncPill(ownText?: string): void {
   const host = document.querySelector('.navbar') ?? document.querySelector('header');
   if (!host || document.getElementById('ovr-cloud-sync-pill')) return;
   // The page warns of that itself.
-  if (isKeptHere && isStorageBlocked()) return;
+  if (ownText && isStorageBlocked()) return;
   const pill = document.createElement('span');
   const label = pill.appendChild(document.createElement('span'));
   pill.id = 'ovr-cloud-sync-pill';
@@ -17,8 +17,8 @@ export function initCloudSyncPill(isKeptHere: boolean): void {
 
   const show = (state: 'synced' | 'live' | 'offline', text: string) => {
     pill.className = `cloud-sync-pill no-print ${state}`;
-    pill.title = state === 'offline' || isKeptHere ? '' : CONNECTED;
-    label.textContent = state !== 'offline' && isKeptHere ? 'Saved in this browser' : text;
+    pill.title = state === 'offline' || ownText ? '' : CONNECTED;
+    label.textContent = (state !== 'offline' && ownText) || text;
   };
   const showOffline = () => show('offline', 'Offline Cache Mode');
   if (navigator.onLine && !isStoredPage()) show('synced', 'D1 & Supabase Synced');

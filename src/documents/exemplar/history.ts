@@ -9,7 +9,7 @@ import { byId, field } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
 import { chooseSubject, updateSubjectDropdown } from './form/form';
 import { renderExemplarTable, turnToPreview } from './preview/preview';
-import { state } from './state';
+import { setUnsaved, state } from './state';
 import { showStatusMessage } from './status';
 
 const MAX_SAVED = 20;
@@ -50,7 +50,8 @@ export function saveToStorage(data: unknown, request: ExemplarRequest): boolean 
   const id = String(now.getTime());
   const kept = Object.fromEntries(KEPT.map(name => [name, request[name]]));
   const isStored = store([{ id, ...kept, data, createdAt: now.toISOString() }, ...getSavedExemplars()]);
-  Object.assign(state, { savedId: isStored ? id : '', isUnsaved: !isStored });
+  state.savedId = isStored ? id : '';
+  setUnsaved(!isStored);
   return isStored;
 }
 

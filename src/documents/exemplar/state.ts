@@ -1,4 +1,5 @@
 import type { ReferenceFileEntry, ReferenceImage } from '../../domain/documents/reference-files';
+import { markUnsaved } from '../../ui/mark-unsaved';
 
 export const state = {
   /** as the server or the history gave it, with the edits written into it; never its normalised copy */
@@ -13,3 +14,8 @@ export const state = {
   attachedReferenceFiles: [] as ReferenceFileEntry[],
   attachedImages: [] as ReferenceImage[],
 };
+
+export function setUnsaved(isUnsaved: boolean): void {
+  state.isUnsaved = isUnsaved;
+  markUnsaved(isUnsaved);
+}

@@ -15,6 +15,7 @@ const TEXT_FIELDS = [
 const CHOICES = ['subject', 'grade'] as const;
 
 function readForm(): void {
+  state.isFormTyped = true;
   for (const [name, id] of TEXT_FIELDS) state.form[name] = field(id).value;
   for (const name of CHOICES) {
     const { value } = field(`lp-${name}`);

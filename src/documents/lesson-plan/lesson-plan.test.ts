@@ -134,6 +134,13 @@ it('goes back to the form for the next plan, and asks where the last one is not 
   expect([asked.mock.calls.length, byId('lp-input-panel').hidden]).toEqual([1, false]);
 });
 
+it('asks before the page is left with a typed form, and no longer once its plan is saved', async () => {
+  const asks = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  expect(asks()).toBe(true);
+  await page.lpGenerateLessonPlan();
+  expect(asks()).toBe(false);
+});
+
 it('draws an odd plan as text, with the focus part first', async () => {
   const sections = [
     null,

@@ -24,6 +24,7 @@ function store(plans: SavedLessonPlan[]): boolean {
 function openSaved(id: string | null, lessonPlan: Row | null): void {
   const savedPlan = id ? JSON.stringify(lessonPlan) : '';
   Object.assign(state, { generatedLessonPlan: lessonPlan, currentSavedId: id, savedPlan });
+  state.isFormTyped = false;
 }
 
 function fieldsOf(lessonPlan: Row, now: number) {

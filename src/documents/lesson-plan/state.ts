@@ -11,6 +11,8 @@ export const state = {
   savedPlan: '',
   /** the keys of the parts whose editor is open */
   editing: new Set<string>(),
+  /** since the form last gave or got a plan */
+  isFormTyped: false,
   form: {
     subject: '',
     grade: '',

@@ -4,6 +4,7 @@ import { redraw } from './draw';
 import { hasUnsavedPlan } from './editing';
 import { bindForm } from './form';
 import { drawSavedList } from './saved-list';
+import { state } from './state';
 import markup from './tab.html?markup';
 
 /** The tab's markup comes with its code, so the dashboard doesn't carry it. */
@@ -13,7 +14,8 @@ export function initLessonPlanTools(): void {
   if (!app.firstChild) {
     app.append(document.createRange().createContextualFragment(markup));
     bindForm();
-    askBeforeLeaving(hasUnsavedPlan);
+    // No browser puts back what was typed into a form that a script has drawn.
+    askBeforeLeaving(() => state.isFormTyped || hasUnsavedPlan());
   }
   drawSavedList();
   redraw();

@@ -9,6 +9,7 @@ test.each([
     'DELA CRUZ, JUAN P.\n REYES, JOSE, JR.\r\n\nPEÑA,ANA,LIM',
     ['DELA CRUZ, JUAN P.', 'REYES, JOSE, JR.', 'PEÑA,ANA,LIM'],
   ],
+  ['MALE\nDELA CRUZ, JUAN P.\nREYES, JOSE', ['MALE', 'DELA CRUZ, JUAN P.', 'REYES, JOSE']],
   ['Juan, Ana', ['Juan', 'Ana']],
   ['Juan,\nAna,', ['Juan', 'Ana']],
   [

@@ -22,11 +22,12 @@ const SURNAME_FIRST = /^[^,]*\p{L}[^,]*,[^,]*\p{L}[^,]*(?:,[^,]+){0,2}$/u;
 
 /**
  * The distinct names of a list that is separated by line breaks or commas. Class lists write the surname first; only
- * a list of at least two such lines tells that from two names.
+ * at least two such lines tell that from two names. Their headings ("MALE") and single names have no comma.
  */
 export function parseNames(text: string): string[] {
   const lines = trimmed(text.split(/[\r\n]+/));
-  const isSurnameFirst = lines.length > 1 && lines.every(line => SURNAME_FIRST.test(line));
+  const withComma = lines.filter(line => line.includes(','));
+  const isSurnameFirst = withComma.length > 1 && withComma.every(line => SURNAME_FIRST.test(line));
   return [...new Set(isSurnameFirst ? lines : trimmed(lines.join().split(',')))];
 }
 

@@ -2,6 +2,7 @@ import { DEFAULTS, restorePresentation, toText } from '../../domain/presentation
 import { normalizeImageProvider } from '../../domain/presentations/pictures';
 import { DEFAULT_TEMPLATE } from '../../domain/presentations/templates';
 import { askToStay } from '../../ui/ask-before-leaving';
+import { markUnsaved } from '../../ui/mark-unsaved';
 import {
   clearMessage,
   type OpenDeck,
@@ -95,6 +96,7 @@ function afterSave(deck: OpenDeck, record: SavedPresentation): void {
   clearPendingWrite(record.id, changedAt(record));
   if (changedAt(record) >= (deck.atRiskAt ?? 0)) deck.atRiskAt = undefined;
   if (deck === state.deck) clearMessage(SAVE_FAILED);
+  markUnsaved(false);
   onSaved();
 }
 
@@ -125,6 +127,7 @@ export async function saveDeck(
     if (!(await idbPut(record, openedAt))) return leaveReplacedRecord(deck, record);
   } catch (error) {
     console.error('❌ Failed to save the presentation:', error);
+    markUnsaved(true);
     return showFailure(SAVE_FAILED);
   }
   afterSave(deck, record);

@@ -7,7 +7,7 @@ import { isMap } from '../../../domain/basics/wire';
 import { writeField } from '../../../domain/documents/exemplar';
 import { STORAGE_FULL } from '../../../domain/documents/values';
 import { byId } from '../../../ui/elements';
-import { state } from '../state';
+import { setUnsaved, state } from '../state';
 import { showStatusMessage } from '../status';
 
 const EDIT_MARKS = { contenteditable: 'true', role: 'textbox', 'aria-multiline': 'true' };
@@ -57,13 +57,13 @@ function saveEdit(path: string, text: string): void {
   const { savedId, currentExemplarData, isUnsaved } = state;
   const history = readList<{ id: string; data: unknown } | null>(KEYS.exemplars);
   const saved = history.find(entry => entry?.id === savedId);
-  state.isUnsaved = true;
+  setUnsaved(true);
   // Deleted, perhaps in another tab.
   if (!saved) return;
   // Only this cell: another tab may have edited others.
   if (isMap(saved.data) && !isUnsaved) writeField(saved.data, path, text);
   else saved.data = currentExemplarData;
-  state.isUnsaved = !writeList(KEYS.exemplars, history);
+  setUnsaved(!writeList(KEYS.exemplars, history));
   if (state.isUnsaved) showStatusMessage(STORAGE_FULL, 'warning');
 }
 

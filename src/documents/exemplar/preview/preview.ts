@@ -7,7 +7,7 @@ import { byId, field } from '../../../ui/elements';
 import { restoreLostFocus } from '../../../ui/keep-focus';
 import { getSubjectValue } from '../form/form';
 import { exemplarDocument } from '../paper/document';
-import { state } from '../state';
+import { setUnsaved, state } from '../state';
 import { markEditableCells } from './editing';
 
 export function showInPreview(view: 'empty' | 'progress' | 'document'): void {
@@ -51,7 +51,8 @@ export function renderExemplarTable(exemplar: unknown): void {
   const output = byId('generated-output');
   // Typing destroys the template's markers inside a cell, so no element of the last document is reused.
   render(keyed(shown, exemplarDocument(shown)), output);
-  Object.assign(state, { currentExemplarData: exemplar, savedId: '', isUnsaved: false });
+  Object.assign(state, { currentExemplarData: exemplar, savedId: '' });
+  setUnsaved(false);
   markEditableCells();
   showInPreview('document');
   output.scrollIntoView({ behavior: 'smooth', block: 'start' });
