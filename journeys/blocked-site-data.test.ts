@@ -7,7 +7,10 @@ import { choose, signIn } from './teacher';
 
 const school = openSchool();
 
-/** What Chromium does with "Don't allow sites to save data on your device"; its windowless kind lacks the setting. */
+/**
+ * What Chromium does with "Don't allow sites to save data on your device"; its windowless kind lacks the setting.
+ * Firefox refuses channels, too.
+ */
 async function openBlocked(path: string, kind: 'phone' | 'computer'): Promise<Page> {
   const page = await (await school.newDevice(kind)).newPage();
   await page.addInitScript(() => {
@@ -25,6 +28,13 @@ async function openBlocked(path: string, kind: 'phone' | 'computer'): Promise<Pa
       setTimeout(() => request.onerror?.(new Event('error')));
       return request;
     };
+    Object.assign(window, {
+      BroadcastChannel: class {
+        constructor() {
+          throw denied();
+        }
+      },
+    });
     Object.assign(LockManager.prototype, { request: refuse });
     Object.assign(CacheStorage.prototype, { keys: refuse, match: refuse, open: refuse });
   });

@@ -28,10 +28,14 @@ export function post(message: DashboardMessage, ...channels: string[]): void {
 
 /** Hears the messages of a channel until the returned function is called. */
 export function listen(channelName: string, heard: (message: DashboardMessage) => void): () => void {
-  if (!('BroadcastChannel' in window)) return () => {};
-  const channel = new BroadcastChannel(channelName);
-  channel.onmessage = event => heard(event.data as DashboardMessage);
-  return () => channel.close();
+  try {
+    const channel = new BroadcastChannel(channelName);
+    channel.onmessage = event => heard(event.data as DashboardMessage);
+    return () => channel.close();
+  } catch {
+    // Firefox refuses channels where site data is blocked.
+    return () => {};
+  }
 }
 
 /** A teacher took an attempt back: dashboards hear it first, then the student's own page. */
