@@ -60,11 +60,18 @@ const isRunning = ({ studentLrn }: Row, lessonId: Row['lessonId']): boolean =>
     known => known.status === 'in_progress' && isAttemptOf(known, String(studentLrn ?? ''), lessonId),
   );
 
-type Outcome = 'imported' | 'duplicates' | 'running' | 'failures' | Refused;
+/** While its lesson stands, an attempt that was under way then and is gone now has been reset or handed in since. */
+const isOutdated = ({ status, lessonId: id }: Row, lessonId: unknown): boolean =>
+  status === 'in_progress' &&
+  String(id) === String(lessonId) &&
+  storage.lessons.some(lesson => String(lesson.id) === String(lessonId));
+
+type Outcome = 'imported' | 'duplicates' | 'running' | 'outdated' | 'failures' | Refused;
 
 async function importEntry(entry: Row, lessonId: Row['lessonId']): Promise<Outcome> {
   if (isHere(entry, lessonId)) return 'duplicates';
   if (isRunning(entry, lessonId)) return 'running';
+  if (isOutdated(entry, lessonId)) return 'outdated';
   try {
     const body = bodyOf(entry, lessonId);
     const reply = await apiClient.createResult(body);
@@ -126,7 +133,15 @@ Do you want to continue?`;
   await whileBusy('Reading your results…', reloadResults());
   const teacherId = storage.currentTeacher?.id;
   const lessonIdFor = lessonOfImport(entries);
-  const counts = { imported: 0, duplicates: 0, running: 0, unwanted: 0, foreign: 0, failures: 0 };
+  const counts = {
+    imported: 0,
+    duplicates: 0,
+    running: 0,
+    outdated: 0,
+    unwanted: 0,
+    foreign: 0,
+    failures: 0,
+  };
   const imported = new Set<string>();
   for (const [index, entry] of entries.entries()) {
     if (storage.currentTeacher?.id !== teacherId) break;
@@ -154,6 +169,9 @@ Do you want to continue?`;
     `Failed: ${counts.failures}`,
   ];
   if (counts.running) lines.push(`Skipped, because the student is taking the lesson now: ${counts.running}`);
+  if (counts.outdated) {
+    lines.push(`Skipped, because the attempt was reset or handed in since: ${counts.outdated}`);
+  }
   if (counts.unwanted) lines.push(`Skipped, because another lesson has their number: ${counts.unwanted}`);
   if (counts.foreign) {
     lines.push(

@@ -321,6 +321,18 @@ describe('result files', () => {
     expect(await hers.rows()).toEqual([]);
   });
 
+  it('bring no attempt back that was reset after the export', async () => {
+    const start_time = new Date().toISOString();
+    const attempt = await room.write({ status: 'in_progress', start_time, answers: '{"question-0":"OLD"}' });
+    await load();
+    const file = await exported(() => page.exportResults());
+    await room.remove(attempt.id);
+    await choose(file);
+    expect(said.at(-1)).toContain('Successful: 0');
+    expect(said.at(-1)).toContain('reset or handed in since: 1');
+    expect(await room.rows()).toEqual([]);
+  });
+
   it('pass over a student who is taking the lesson again', async () => {
     const answers = [...words.map(word => `Write ${word}`), 'Tell of your town'].map(text =>
       graded(true, { question: text }),
