@@ -132,6 +132,23 @@ it('adds to and clears only its own part of what another tab has stored too', as
   expect(stored(KEYS.assistantHistory)).toEqual([other, ...ai.history]);
 });
 
+it('puts what it learnt while the storage was full over what another tab has stored since', async () => {
+  service();
+  await send('My name is Ana');
+  const full = fillStorage();
+  await send('I teach at Rizal High');
+  full.mockRestore();
+  const others = ['teacher_name: Ana Reyes', 'subject: Science'].map(fact => {
+    const [type, value] = fact.split(': ');
+    return { type, value, timestamp: 1 };
+  });
+  localStorage[KEYS.assistantMemories] = JSON.stringify(others);
+  await send('In my class, grade 7');
+  expect(
+    JSON.parse(localStorage[KEYS.assistantMemories]).map(({ value }: { value: string }) => value),
+  ).toEqual(['Ana Reyes', 'Science', 'Rizal High', 'Grade 7']);
+});
+
 it('tries the production server only when that is another one', async () => {
   const asked = service(QUOTA, ANSWER, QUOTA);
   expect(await ai.callAPI('Hello', 'https://production.example/')).toBe('Done');

@@ -15,21 +15,24 @@ import { assistant } from '../state';
 import { iconButton } from './icon-button';
 import { redraw, view } from './view-state';
 
-/** Whether the browser took the list as it is shown here. */
-let isStored = true;
+type Change = (memories: TeacherMemory[]) => TeacherMemory[];
+
+/** What was learnt or forgotten here and is not stored yet. */
+let unsaved: Change[] = [];
 
 export function saveMemories(): void {
-  isStored = writeKey('localStorage', KEYS.assistantMemories, JSON.stringify(assistant.memories));
+  if (writeKey('localStorage', KEYS.assistantMemories, JSON.stringify(assistant.memories))) unsaved = [];
 }
 
+/** Another tab may have learnt or forgotten something meanwhile. What is not stored yet goes over that. */
 export function loadMemories(): void {
-  assistant.memories = memoriesOf(readJson('localStorage', KEYS.assistantMemories));
+  const stored = memoriesOf(readJson('localStorage', KEYS.assistantMemories));
+  assistant.memories = unsaved.reduce((memories, change) => change(memories), stored);
 }
 
-/** Another tab may have learnt or forgotten something meanwhile. */
-function changeMemories(change: (memories: TeacherMemory[]) => TeacherMemory[]): void {
-  if (isStored) loadMemories();
-  assistant.memories = change(assistant.memories);
+function changeMemories(change: Change): void {
+  unsaved.push(change);
+  loadMemories();
   saveMemories();
   redraw();
 }
@@ -50,7 +53,7 @@ export function deleteMemory(index: number): void {
 export const clearMemories = (): void => changeMemories(() => []);
 
 export function toggleMemoryModal(): void {
-  if (!view.showsMemories && isStored) loadMemories();
+  if (!view.showsMemories) loadMemories();
   redraw({ showsMemories: !view.showsMemories });
   if (view.showsMemories) focusDrawer();
   else document.querySelector<HTMLElement>('.ovrana-ai-open-memories')?.focus();

@@ -58,7 +58,7 @@ function showPlan(plan: WeeklyPlan, ...notices: string[]): void {
 function showReply(plan: WeeklyPlan, { warning, gemini_quota_hit }: Row, unreadFile: File | null): void {
   Object.assign(state, { isUnsaved: true, isSample: false });
   const notice = warning ? `⚠️ ${textOf(warning)}` : '';
-  showPlan(plan, unreadFile ? `⚠️ No text could be read from "${unreadFile.name}".` : '', notice);
+  showPlan(plan, unreadFile ? unreadable(unreadFile).notice : '', notice);
   if (notice) showExtractStatus(notice, 'warn');
   if (gemini_quota_hit !== true) return;
   showError(

@@ -40,18 +40,23 @@ async function extractFileText(file: File): Promise<string> {
   }
 }
 
-/** What the teacher is told of a document without text: in any case, and when nothing else is left to plan from. */
-export const unreadable = (file: File): { warning: string; refusal: string } =>
+/**
+ * What the teacher is told of a document without text: in any case, above a plan made without it, and when nothing
+ * else is left to plan from.
+ */
+export const unreadable = (file: File): { warning: string; refusal: string; notice: string } =>
   extensionOf(file.name) === '.doc'
     ? {
         warning:
           "⚠️ Legacy .doc files can't be read as text. Convert to .docx or PDF, or switch engine to My Gemini API.",
+        notice: `⚠️ No text could be read from "${file.name}". Save it as .docx first.`,
         refusal:
           'Workers AI cannot read this .doc file. Convert it to .docx/PDF, type a Learning Competency, or switch to My Gemini API.',
       }
     : {
         warning:
           '⚠️ No readable text found (likely a scanned/image PDF). Switch to My Gemini API — it reads scanned files visually.',
+        notice: `⚠️ No text could be read from "${file.name}".`,
         refusal:
           "Workers AI can't read this scanned file. Type a Learning Competency OR switch the AI Engine to My Gemini API.",
       };

@@ -111,11 +111,17 @@ it('refuses a document that is too large without reading it', async () => {
   expect(read).not.toHaveBeenCalled();
 });
 
-it('names a document without text beside the plan and the warning of the server', async () => {
-  chooseFiles('#document-input', new File(['damaged'], 'guide.docx'));
+it.each([
+  ['guide.docx', ''],
+  ['old.doc', ' Save it as .docx first.'],
+])('names %s, which gave no text, beside the plan and the warning of the server', async (name, advice) => {
+  chooseFiles('#document-input', new File(['damaged'], name));
   await planReply(ENDPOINT, { success: true, data: { flow: ['Read'] }, warning: 'Check it' });
   await handleGenerate();
-  expect(shownText('plan-notice')).toMatch(/No text could be read from "guide.docx"\.\s⚠️ Check it/);
+  expect(shownText('plan-notice').split(/\s⚠️ /)).toEqual([
+    `⚠️ No text could be read from "${name}".${advice}`,
+    'Check it',
+  ]);
 });
 
 it('names a document that is gone from the disk', async () => {
