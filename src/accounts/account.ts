@@ -6,6 +6,7 @@ import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { saveSession } from '../core/session/save-session';
 import { storage } from '../core/store';
+import { withTimeout } from '../core/with-timeout';
 import type { Teacher } from '../domain/people/teacher';
 import { closeModal, hideDialog, showDialog } from '../ui/dialogs/dialog';
 import { byId } from '../ui/elements';
@@ -16,6 +17,7 @@ import { correctedProfile, fullNameOf, patchRow, resolveTeacherId } from './teac
 
 const NOTICE_MS = 2000;
 const SHORTEST_PASSWORD = 6;
+const RENEWAL_MS = 10_000;
 const NO_SERVICE = 'Authentication service not available. Please refresh and try again.';
 
 export function showSuccess(message: string): void {
@@ -90,7 +92,10 @@ async function withOtherCorrections(
 async function saveAtHostedService(teacher: Teacher, typed: Typed): Promise<Typed & { name: string }> {
   const client = await hostedClient();
   if (!client) throw new Error(NO_SERVICE);
-  const { data } = await client.auth.getSession();
+  // The client tries for up to a minute to renew a sign-in that has run out.
+  const { data } = await withTimeout(RENEWAL_MS, client.auth.getSession()).catch(() => {
+    throw new Error(OUT_OF_REACH);
+  });
   if (data.session?.user.email?.toLowerCase() !== teacher.email.toLowerCase()) {
     if (!(await isReachable(client))) throw new Error(OUT_OF_REACH);
     throw new Error('Your sign-in has run out. Please log out and log in again.');

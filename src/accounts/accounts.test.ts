@@ -307,6 +307,17 @@ describe('the profile', () => {
     expect(await words('general-error')).toContain('The sign-in service can’t be reached right now.');
   });
 
+  it('waits no minute for a sign-in that can’t be renewed', async () => {
+    await signIn(await newAccount());
+    const session = JSON.parse(localStorage.getItem(KEYS.hostedSession)!);
+    localStorage.setItem(KEYS.hostedSession, JSON.stringify({ ...session, expires_at: 1 }));
+    await send('/test/switches', { hostedAway: true });
+    page.showEditAccountModal();
+    fields(edited);
+    await page.updateAccountInfo();
+    expect(await words('general-error')).toContain('The sign-in service can’t be reached right now.');
+  }, 25_000);
+
   it('keeps the point after the middle initial', async () => {
     await signIn(await newAccount());
     page.showEditAccountModal();
