@@ -7,6 +7,7 @@ import { antiCheat } from '../anti-cheat/monitor';
 import { enterAssessmentMode } from '../screen';
 import { deviceSync } from './device-sync';
 import { saveAssessmentProgress } from './heartbeat';
+import { HEARTBEAT_MS } from './intervals';
 import { announceAttempt } from './open-tabs';
 import { setupTeacherResetWatchdog } from './teacher-reset';
 
@@ -22,7 +23,7 @@ export function startAttemptServices(): void {
   antiCheat.activate();
   enterAssessmentMode();
   if (page.isDemoSession()) return;
-  session.cloudAutoSaveInterval = setInterval(saveAssessmentProgress, 5000);
+  session.cloudAutoSaveInterval = setInterval(saveAssessmentProgress, HEARTBEAT_MS);
   deviceSync.initialize();
   announceAttempt();
   setupTeacherResetWatchdog();

@@ -26,9 +26,9 @@ import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { antiCheat } from '../anti-cheat/monitor';
 import { startQuizTimerWithTime } from './countdown';
+import { CLAIM_MS, READING_MS } from './intervals';
 import { keepOwnRow, readOwnRows } from './own-row';
 
-const CLAIM_MS = 10_000;
 const READINGS_TO_LEAVE = 2;
 const RECENT_MS = 30_000;
 
@@ -117,7 +117,7 @@ async function openAfreshIfReset(): Promise<void> {
 /** One device holds a running attempt: the one that its row names. This one keeps an eye on the row. */
 class DeviceSync {
   isActive = false;
-  syncFrequency = 3000;
+  syncFrequency = READING_MS;
   /** readings in a row that found the attempt on another device */
   conflictCounter = 0;
   lastClaimTime = 0;
