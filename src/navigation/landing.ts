@@ -29,6 +29,7 @@ export function showLanding(): void {
   showLoading('Loading landing page...');
   stopSession();
   wipe('landing');
+  // At once, the notice would only flicker.
   setTimeout(openLanding, 300);
 }
 

@@ -9,6 +9,7 @@ import { wipe } from '../core/session/wipe';
 import { hideDialog, showDialog } from '../ui/dialogs/dialog';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
 
+/** At once, the notice that says what happens would only flicker. */
 const SWITCH_MS = 300;
 
 const dialog = () => document.getElementById('student-logout-modal');

@@ -2,6 +2,7 @@ import lock from 'icon:lock';
 import { html, render } from 'lit-html';
 
 const ID = 'feature-lock-modal';
+/** Visitors are taken back at once. The note stays for those whose tab has no earlier page. */
 const LEAVE_AFTER_MS = 100;
 
 /** A native dialog: it lies above our own, such as the assessment's instructions, and leaves them open. */

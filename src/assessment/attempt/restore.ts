@@ -44,6 +44,7 @@ export function restoreAssessment(): void {
   session.quizStartTime = start;
   const left = secondsLeft(lesson.quizTimer, start);
   if (!left) {
+    // Whoever restores the attempt has more to do before it is handed in.
     setTimeout(() => page.autoSubmitQuiz(), 100);
     return;
   }

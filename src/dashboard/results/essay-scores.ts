@@ -13,6 +13,7 @@ import { reloadResultsOfLesson } from './reload-results';
 import { essayTexts, shownEssays, unsavedScores } from './result-details';
 import { summaryOf } from './summaries';
 
+/** The dialog closes and comes back with the final score, so that a teacher sees what was saved. */
 const OPEN_AGAIN_MS = 300;
 
 const SAVED = "✅ Essay scores saved successfully! The student's final score has been updated.";

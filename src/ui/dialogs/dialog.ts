@@ -1,5 +1,6 @@
 import { hideLoading, showLoading } from '../waiting/busy';
 
+/** Whoever opens a dialog fills it after `openModal` has answered. It shows when that is done. */
 const OPENING_MS = 300;
 const CLOSING_MS = 200;
 
