@@ -19,6 +19,7 @@ import generator from './generator.html?markup&page=index';
 import { processFile } from './intake/read-document';
 import { getSavedPresentations, idbDelete, idbGet, idbPut, migrateToIndexedDB } from './saved/deck-store';
 import slideshow from './slideshow/slideshow.html?markup';
+import { state } from './state';
 
 const PICTURE =
   'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
@@ -89,6 +90,7 @@ beforeEach(async () => {
     const reply = await server[endpoint](body);
     return reply instanceof Response ? reply : Response.json(reply);
   });
+  vi.spyOn(window, 'confirm').mockReturnValue(true);
   page.pptReset();
   page.pptOpenGenerator();
   setTextProvider('workers');
@@ -415,6 +417,26 @@ describe('saving', () => {
     page.pptReset();
     const record = await newestRecord();
     expect([record.presentationData!.slides[0].title, record.createdAt]).toEqual(['Last words', createdAt]);
+  });
+
+  it('asks before a deck that the storage refused makes room for another', async () => {
+    await generate();
+    const [{ id }] = await getSavedPresentations();
+    page.pptReset();
+    const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+      throw new DOMException('full', 'QuotaExceededError');
+    });
+    await generate();
+    const asks = vi.mocked(window.confirm).mockReturnValue(false);
+    const deck = state.deck;
+    page.pptReset();
+    page.pptLoadLessonPlanForPPT({ text: 'Another plan' });
+    await page.pptEditSavedPresentation(id);
+    expect([asks.mock.calls.length, state.deck === deck]).toEqual([3, true]);
+    put.mockRestore();
+    await page.pptUpdateSavedPresentation();
+    page.pptReset();
+    expect([asks.mock.calls.length, state.deck]).toEqual([3, null]);
   });
 
   it('a deck with pictures is auto-saved off the page, and a closing page does not wait for that', async () => {

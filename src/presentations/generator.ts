@@ -9,6 +9,7 @@ import {
   askBeforeLosing,
   flushAutoSave,
   leaveRecordToOtherTab,
+  mayReplaceDeck,
   replaceDeck,
   whenSaved,
 } from './saved/save-deck';
@@ -60,6 +61,7 @@ export function resetToolsView(): void {
 }
 
 export function loadLessonPlanForPPT({ text, session, subject }: LessonPlanHandoff): void {
+  if (!mayReplaceDeck()) return;
   replaceDeck(null);
   Object.assign(state, {
     extractedText: '',
@@ -87,6 +89,7 @@ export function setViewMode(mode: string): void {
 
 /** Keeps the template, the engines and the deck's saved record. */
 export function reset(): void {
+  if (!mayReplaceDeck()) return;
   replaceDeck(null);
   Object.assign(state, EMPTY_INPUT);
   render();

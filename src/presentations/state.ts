@@ -14,6 +14,8 @@ export interface OpenDeck {
   openedAt?: number;
   /** the time of the latest change that only the record's own write can keep, until that write is confirmed */
   atRiskAt?: number;
+  /** the storage refused the last write */
+  isRefused?: boolean;
 }
 
 export interface SlidePictures extends Partial<Record<PictureKind, string>> {

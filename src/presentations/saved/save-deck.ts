@@ -96,6 +96,7 @@ function afterSave(deck: OpenDeck, record: SavedPresentation): void {
   clearPendingWrite(record.id, changedAt(record));
   if (changedAt(record) >= (deck.atRiskAt ?? 0)) deck.atRiskAt = undefined;
   if (deck === state.deck) clearMessage(SAVE_FAILED);
+  deck.isRefused = false;
   markUnsaved(false);
   onSaved();
 }
@@ -127,6 +128,7 @@ export async function saveDeck(
     if (!(await idbPut(record, openedAt))) return leaveReplacedRecord(deck, record);
   } catch (error) {
     console.error('❌ Failed to save the presentation:', error);
+    deck.isRefused = true;
     markUnsaved(true);
     return showFailure(SAVE_FAILED);
   }
@@ -216,6 +218,11 @@ export function leaveRecordToOtherTab(event: StorageEvent): void {
   cancelAutoSave();
   void goOnAsCopy(deck, hasUnsavedEdits);
 }
+
+/** Asks where the open deck, or its last edit, could not be saved. */
+export const mayReplaceDeck = (): boolean =>
+  !(state.deck?.isRefused && state.deck.atRiskAt) ||
+  confirm('This browser could not save the presentation on the screen. Go on without it?');
 
 /** The only way in which the open deck changes: the one that goes gets its last edit written first. */
 export function replaceDeck(next: OpenDeck | null): void {

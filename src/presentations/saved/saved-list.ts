@@ -12,7 +12,14 @@ import { getEl } from '../elements';
 import { generatePPTX } from '../export-pptx';
 import { render, showFailure, state } from '../state';
 import { getLatestRecord, getSavedPresentations, idbDelete } from './deck-store';
-import { autoSavePresentation, cancelAutoSave, deckOf, flushAutoSave, replaceDeck } from './save-deck';
+import {
+  autoSavePresentation,
+  cancelAutoSave,
+  deckOf,
+  flushAutoSave,
+  mayReplaceDeck,
+  replaceDeck,
+} from './save-deck';
 import { changedAt, type SavedCard } from './saved-record';
 
 const deckInUse = (id: string) =>
@@ -32,6 +39,7 @@ async function loadSavedPresentation(id: string): Promise<boolean> {
   // Pictures or research may still be on their way to the deck in use. Only another tab's newer save beats it.
   const inUse = deckInUse(id);
   const deck = inUse && changedAt(inUse.record!) >= changedAt(record) ? inUse : deckOf(record);
+  if (deck !== state.deck && !mayReplaceDeck()) return false;
   replaceDeck(deck);
   state.selectedTemplate = deck.templateId;
   state.selectedSession = deck.session;
