@@ -43,7 +43,11 @@ async function signIn(code = room.lesson.code, username = room.student.lrn): Pro
 }
 
 /** What this device keeps of an attempt, as a page that was closed in the middle of it leaves it. */
-function leaveAttempt(resultId: unknown, answers: Record<string, string>, minutes = 5): void {
+function leaveAttempt(
+  resultId: unknown,
+  answers: Record<string, string>,
+  { minutes = 5, hasReadRow = true } = {},
+): void {
   const { student } = room;
   replaceSession({
     ...emptySession(),
@@ -54,6 +58,7 @@ function leaveAttempt(resultId: unknown, answers: Record<string, string>, minute
     assignedSet: 'SET 1',
     currentAnswers: answers,
     currentQuizPage: 2,
+    ...(hasReadRow && { seenRowId: resultId as number }),
   });
   page.saveSession();
   replaceSession(emptySession());
@@ -237,7 +242,7 @@ describe('coming back to a running attempt', () => {
     const dashboards = { status: 'completed', submission_mode: 'timer', score: 0, total_questions: 2 };
     const { id } = await running({ active_device_id: getUniqueDeviceId(), start_time: minutesAgo(60) });
     await room.change(id, { ...dashboards, answers: '[]' });
-    leaveAttempt(id, { 'question-0': '0', 'question-1': '1' }, 60);
+    leaveAttempt(id, { 'question-0': '0', 'question-1': '1' }, { minutes: 60 });
     await signIn();
     const row = await until(async () => (await room.rows()).find(one => one.submission_mode === 'online'));
     expect([row.id, row.status, row.score]).toEqual([id, 'completed', 2]);
@@ -255,7 +260,7 @@ describe('coming back to a running attempt', () => {
 
   it('lets the student start afresh after the teacher took the attempt back', async () => {
     const { id } = await running();
-    leaveAttempt(id, { 'question-0': '0' }, 60);
+    leaveAttempt(id, { 'question-0': '0' }, { minutes: 60 });
     await room.remove(id);
     await signIn();
     expect([currentSession.assessmentStarted, currentSession.currentAnswers]).toEqual([false, {}]);
@@ -278,6 +283,14 @@ describe('a page that is opened again after the teacher took the attempt back', 
     expect([currentSession.assessmentStarted, currentSession.currentAnswers]).toEqual([false, {}]);
     expect(isVisible('assessment-section')).toBe(false);
     expect(await room.rows()).toEqual([]);
+  });
+
+  it('goes on when no row was ever there: a reply had named one that the platform did not keep', async () => {
+    leaveAttempt(999_999, { 'question-0': '0' }, { hasReadRow: false });
+    page.restoreSession();
+    const row = await until(async () => (await room.rows())[0]);
+    expect(JSON.parse(row.answers)).toEqual({ 'question-0': '0' });
+    expect(isVisible('assessment-section')).toBe(true);
   });
 
   it('goes on when the student has answered before that was known', async () => {
