@@ -11,7 +11,12 @@ export function deviceBadge(result: Result, label: string, explain: (times: stri
     : nothing;
 }
 
-export function violationsCell(result: Result): TemplateResult {
+export function violationsText(result: Result): string {
   const count = violationCount(reportOf(result));
-  return html`<td class="violations">${count > 0 ? html`<span class="badge danger">🚨 ${count}</span>` : '✅ None'}</td>`;
+  return count ? `🚨 ${count}` : '✅ None';
+}
+
+export function violationsBadge(result: Result): TemplateResult | string {
+  const text = violationsText(result);
+  return text.startsWith('🚨') ? html`<span class="badge danger">${text}</span>` : text;
 }

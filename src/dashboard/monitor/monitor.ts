@@ -8,7 +8,7 @@ import { classLabel, rosterIndex } from '../../domain/people/student';
 import { assignedSetOf, lessonIdOf, studentOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { type Group, GroupedTable } from '../../ui/tables/grouped-table';
-import { deviceBadge, violationsCell } from '../cells';
+import { deviceBadge, violationsBadge } from '../cells';
 import { removeDemoRows } from '../live/demo-rows';
 import { startCountdowns } from './countdowns';
 
@@ -47,30 +47,62 @@ const table = new GroupedTable<Attempt>({
   bodyId: 'in-progress-table-body',
   searchId: 'progress-search-input',
   prefix: 'progress-group-',
-  columns: 8,
+  columns: [
+    { heading: 'Username', name: 'lrn', width: '8.5rem', text: ({ lrn }) => lrn },
+    {
+      heading: 'Name',
+      name: 'name',
+      width: '1.4fr',
+      text: ({ name }) => name,
+      cell: ({ name, result }) => html`
+        ${name}
+        ${deviceBadge(result, 'Device Changed', times => `Student transferred/resumed assessment on a new device (Switched ${times})`)}
+      `,
+    },
+    { heading: 'Lesson', name: 'known', width: '1fr', text: ({ lesson }) => lesson },
+    {
+      heading: 'Set',
+      name: 'set',
+      width: '5rem',
+      cell: ({ result }) => html`<span class="badge">${assignedSetOf(result)}</span>`,
+    },
+    {
+      heading: 'Progress',
+      name: 'page-of',
+      width: '6.75rem',
+      cell: ({ result, pages }) => `Page ${result.currentPage || 1} / ${pages}`,
+    },
+    {
+      heading: 'Time Remaining',
+      name: 'time',
+      width: '8.5rem',
+      cell: ({ result }) => html`<span id="timer-${result.id}"></span>`,
+    },
+    {
+      heading: 'Violations',
+      name: 'violations',
+      width: '5.75rem',
+      cell: ({ result }) => violationsBadge(result),
+    },
+    {
+      heading: 'Actions',
+      name: 'actions',
+      width: '5rem',
+      cell: ({ result, name }) => html`
+        <button class="btn btn-quiet delete" type="button" title="Reset attempt" aria-label="Reset the attempt of ${name}"
+          @click=${() => page.resetStudentAttempt(result.id)}>Reset</button>
+      `,
+    },
+  ],
   empty: 'No students currently taking assessments',
   turnsRows: true,
   onDraw: startCountdowns,
   keyOf: ({ result }) => result.id,
-  textOf: ({ lrn, name, lesson }) => `${lrn}\n${name}\n${lesson}`,
   extras: ({ items }) => html`<span class="badge">${items.length}</span>`,
-  row: ({ result, lrn, name, lesson, pages }, groupId) => html`
+  row: ({ result, lrn, name, lesson }, groupId, cells) => html`
     <tr id="progress-row-${result.id}" class="progress-row ${groupId}"
       data-lrn=${lrn} data-name=${name.toLowerCase()} data-lesson=${lesson.toLowerCase()}>
-      <td class="lrn">${lrn}</td>
-      <td class="name">
-        ${name}
-        ${deviceBadge(result, 'Device Changed', times => `Student transferred/resumed assessment on a new device (Switched ${times})`)}
-      </td>
-      <td class="known">${lesson}</td>
-      <td class="set"><span class="badge">${assignedSetOf(result)}</span></td>
-      <td class="page-of">Page ${result.currentPage || 1} / ${pages}</td>
-      <td class="time" id="timer-${result.id}"></td>
-      ${violationsCell(result)}
-      <td class="actions">
-        <button class="btn btn-quiet delete" type="button" title="Reset attempt" aria-label="Reset the attempt of ${name}"
-          @click=${() => page.resetStudentAttempt(result.id)}>Reset</button>
-      </td>
+      ${cells}
     </tr>
   `,
 });

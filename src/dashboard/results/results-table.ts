@@ -5,10 +5,10 @@ import { reportOf, violationCount } from '../../domain/attempts/violation-report
 import { formatDay } from '../../domain/basics/dates';
 import { byAlphabet } from '../../domain/basics/order';
 import { classLabel, rosterIndex } from '../../domain/people/student';
-import { isCompleted } from '../../domain/results/result-row';
+import { assignedSetOf, isCompleted } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
-import { type Group, GroupedTable } from '../../ui/tables/grouped-table';
-import { deviceBadge, violationsCell } from '../cells';
+import { type Column, type Group, GroupedTable } from '../../ui/tables/grouped-table';
+import { deviceBadge, violationsBadge, violationsText } from '../cells';
 import { removeDemoRows } from '../live/demo-rows';
 import { repairScoresWhenIdle } from './repair-scores';
 import { summaryOf } from './summaries';
@@ -18,24 +18,61 @@ function dayOf({ date }: Result): string {
   return Number.isNaN(time) ? 'N/A' : formatDay(time);
 }
 
-const scoreOf = ({ percent, count, total }: ReturnType<typeof summaryOf>) =>
-  `${percent}% (${count}/${total})`;
-
-function textOf(result: Result): string {
-  const summary = summaryOf(result);
-  const count = violationCount(reportOf(result));
-  return [
-    result.studentLrn,
-    result.studentName,
-    result.lessonTitle,
-    summary.set,
-    scoreOf(summary),
-    summary.essayPending ? 'Essay Pending' : '',
-    dayOf(result),
-    count ? `🚨 ${count}` : '✅ None',
-    'View Delete',
-  ].join('\n');
+function scoreOf(result: Result): string {
+  const { percent, count, total } = summaryOf(result);
+  return `${percent}% (${count}/${total})`;
 }
+
+const COLUMNS: Column<Result>[] = [
+  { heading: 'Username', name: 'lrn', width: '8.5rem', text: ({ studentLrn }) => studentLrn },
+  {
+    heading: 'Name',
+    name: 'name',
+    width: '1.25fr',
+    text: ({ studentName }) => studentName,
+    cell: result => html`
+      ${result.studentName}
+      ${deviceBadge(result, 'Switched Device', times => `Completed on transferred device (Switched ${times})`)}
+    `,
+  },
+  { heading: 'Lesson', name: 'known', width: '1fr', text: ({ lessonTitle }) => lessonTitle },
+  {
+    heading: 'Set',
+    name: 'set',
+    width: '5rem',
+    text: assignedSetOf,
+    cell: result => html`<span class="badge">${assignedSetOf(result)}</span>`,
+  },
+  {
+    heading: 'Score',
+    name: 'score',
+    width: '8rem',
+    text: result => `${scoreOf(result)} ${summaryOf(result).essayPending ? 'Essay Pending' : ''}`,
+    cell: result => html`
+      ${scoreOf(result)} ${summaryOf(result).essayPending ? html`<span class="badge warn">Essay Pending</span>` : nothing}
+    `,
+  },
+  { heading: 'Date', name: 'date', width: '6.25rem', text: dayOf },
+  {
+    heading: 'Violations',
+    name: 'violations',
+    width: '5.75rem',
+    text: violationsText,
+    cell: violationsBadge,
+  },
+  {
+    heading: 'Actions',
+    name: 'actions',
+    width: '7.75rem',
+    text: () => 'View Delete',
+    cell: ({ id, studentName }) => html`
+      <button class="btn btn-quiet" type="button" title="View Details" aria-label="View the details of ${studentName}"
+        @click=${() => page.viewResultDetails(id)}>View</button>
+      <button class="btn btn-quiet delete" type="button" title="Delete Result (Allows student to retake)"
+        aria-label="Delete the result of ${studentName}" @click=${() => page.deleteResult(id)}>Delete</button>
+    `,
+  },
+];
 
 interface ResultGroup {
   ids: Result['id'][];
@@ -56,10 +93,9 @@ const table = new GroupedTable<Result>({
   bodyId: 'results-table-body',
   searchId: 'results-search-input',
   prefix: 'result-group-',
-  columns: 8,
+  columns: COLUMNS,
   empty: 'No results available',
   keyOf: result => result.id,
-  textOf,
   headerText(group) {
     const violations = violationsIn(group);
     return `${group.title} ${violations ? `🚨 ${violations}` : ''} ${group.items.length} Delete All`;
@@ -81,31 +117,14 @@ const table = new GroupedTable<Result>({
       </button>
     `;
   },
-  row(result, groupId) {
-    const { id, studentLrn, studentName = '', lessonTitle = '' } = result;
+  row(result, groupId, cells) {
+    const { studentLrn, studentName = '', lessonTitle = '' } = result;
     const summary = summaryOf(result);
     return html`
       <tr class=${groupId} data-lrn=${studentLrn} data-name=${studentName.toLowerCase()}
         data-lesson=${lessonTitle.toLowerCase()} data-set=${summary.set.toLowerCase()}
         data-violations=${violationCount(reportOf(result))} data-score=${summary.percent}>
-        <td class="lrn">${studentLrn}</td>
-        <td class="name">
-          ${studentName}
-          ${deviceBadge(result, 'Switched Device', times => `Completed on transferred device (Switched ${times})`)}
-        </td>
-        <td class="known">${lessonTitle}</td>
-        <td class="set"><span class="badge">${summary.set}</span></td>
-        <td class="score">
-          ${scoreOf(summary)} ${summary.essayPending ? html`<span class="badge warn">Essay Pending</span>` : nothing}
-        </td>
-        <td class="date">${dayOf(result)}</td>
-        ${violationsCell(result)}
-        <td class="actions">
-          <button class="btn btn-quiet" type="button" title="View Details" aria-label="View the details of ${studentName}"
-            @click=${() => page.viewResultDetails(id)}>View</button>
-          <button class="btn btn-quiet delete" type="button" title="Delete Result (Allows student to retake)"
-            aria-label="Delete the result of ${studentName}" @click=${() => page.deleteResult(id)}>Delete</button>
-        </td>
+        ${cells}
       </tr>
     `;
   },

@@ -11,12 +11,31 @@ const table = new GroupedTable<Student>({
   bodyId: 'students-table-body',
   searchId: 'student-search-input',
   prefix: 'student-group-',
-  columns: 6,
+  columns: [
+    { heading: 'Username', name: 'lrn', width: '9rem', text: ({ lrn }) => lrn },
+    { heading: 'Name', name: 'name', width: '1.6fr', text: ({ name }) => name },
+    { heading: 'Grade Level', name: 'known', width: '7rem', text: ({ gradeLevel }) => gradeLevel || 'N/A' },
+    { heading: 'Section', name: 'known', width: '1fr', text: ({ section }) => section || 'N/A' },
+    {
+      heading: 'Email',
+      name: 'email',
+      width: '1.4fr',
+      text: ({ email }) => email || 'N/A',
+      cell: ({ email }) => email || html`<span class="missing">N/A</span>`,
+    },
+    {
+      heading: 'Actions',
+      name: 'actions',
+      width: '5rem',
+      cell: ({ lrn, name }) => html`
+        <button class="btn btn-quiet btn-icon" type="button" title="Delete student" aria-label="Delete student ${name}"
+          @click=${() => page.deleteStudent(lrn)}>${trash}</button>
+      `,
+    },
+  ],
   empty: 'No students added yet',
   keyOf: student => student.lrn,
   headerText: ({ title, items }) => `${title} ${items.length} Delete Section`,
-  textOf: ({ lrn, name, gradeLevel, section, email }) =>
-    [lrn, name, gradeLevel || 'N/A', section || 'N/A', email || 'N/A'].join(' '),
   extras({ title, items }) {
     function deleteSection(event: Event): void {
       event.stopPropagation();
@@ -29,17 +48,9 @@ const table = new GroupedTable<Student>({
       </button>
     `;
   },
-  row: ({ lrn, name, gradeLevel, section, email }, groupId) => html`
+  row: ({ lrn }, groupId, cells) => html`
     <tr class=${groupId} data-username=${lrn}>
-      <td class="lrn">${lrn}</td>
-      <td class="name">${name}</td>
-      <td class="known">${gradeLevel || 'N/A'}</td>
-      <td class="known">${section || 'N/A'}</td>
-      <td class="email ${email ? '' : 'missing'}">${email || 'N/A'}</td>
-      <td class="actions">
-        <button class="btn btn-quiet btn-icon" type="button" title="Delete student" aria-label="Delete student ${name}"
-          @click=${() => page.deleteStudent(lrn)}>${trash}</button>
-      </td>
+      ${cells}
     </tr>
   `,
 });

@@ -14,19 +14,30 @@ export interface Group<Item> {
   items: Item[];
 }
 
+/** All of a column. On phones its cells take the next free place, unless the table's styles give them one. */
+export type Column<Item> = {
+  heading: string;
+  /** the class of its heading and cells; styles can set another width as `--<name>-width`, and none hides it */
+  name: string;
+  width: string;
+} & (
+  | { text: (item: Item) => string; cell?: (item: Item) => unknown }
+  /** not searched */
+  | { text?: undefined; cell: (item: Item) => unknown }
+);
+
 interface Look<Item> {
   bodyId: string;
   searchId: string;
   /** how the ids of its groups begin */
   prefix: string;
-  columns: number;
+  columns: Column<Item>[];
   empty: string;
   keyOf: (item: Item) => unknown;
-  row: (item: Item, groupId: string) => TemplateResult;
+  /** the `<tr>` around the cells of an item */
+  row: (item: Item, groupId: string, cells: TemplateResult[]) => TemplateResult;
   /** figures and controls beside the title of a group */
   extras: (group: Group<Item>, id: string) => TemplateResult;
-  /** what a search finds of a row */
-  textOf: (item: Item) => string;
   /** what a search finds of a group's header; without it, headers are not searched */
   headerText?: (group: Group<Item>) => string;
   /** A fold turns each row by itself, also those that a search hides, and lasts until the next search. */
@@ -111,10 +122,22 @@ export class GroupedTable<Item> {
     return id;
   }
 
+  private textOf(item: Item): string {
+    return this.look.columns.map(({ text }) => text?.(item) ?? '').join(' ');
+  }
+
+  private cells(item: Item): TemplateResult[] {
+    return this.look.columns.map(
+      ({ name, text, cell = text }) => html`
+        <td class=${name}>${cell?.(item)}</td>
+      `,
+    );
+  }
+
   private found(group: Group<Item>): Item[] {
     const { term, look } = this;
     if (!term || (look.headerText && searchText(look.headerText(group)).includes(term))) return group.items;
-    return group.items.filter(item => searchText(look.textOf(item)).includes(term));
+    return group.items.filter(item => searchText(this.textOf(item)).includes(term));
   }
 
   /** The rows of a group that are on screen. */
@@ -126,9 +149,19 @@ export class GroupedTable<Item> {
     return isOpen === undefined ? found : isOpen ? group.items : [];
   }
 
+  private drawHead(table: HTMLTableElement): void {
+    const { columns } = this.look;
+    const widths = columns.map(({ name, width }) => `var(--${name}-width, ${width})`);
+    table.style.setProperty('--widths', widths.join(' '));
+    const headings = columns.map(({ name, heading }) => html`<th class=${name}>${heading}</th>`);
+    render(html`<tr>${headings}</tr>`, table.createTHead());
+  }
+
   private render(): void {
     const body = document.getElementById(this.look.bodyId);
-    if (!body) return;
+    const table = body?.closest('table');
+    if (!body || !table) return;
+    if (!table.tHead) this.drawHead(table);
     const drawn: { group: Group<Item>; id: string; rows: Item[]; isOpen: boolean }[] = [];
     let room = this.lines;
     let isComplete = true;
@@ -152,18 +185,18 @@ export class GroupedTable<Item> {
       ({ id }) => id,
       ({ group, id, rows, isOpen }) => html`
         <tr class="group-header" @click=${() => this.toggle(id)}>
-          <th colspan=${columns} scope="rowgroup">
+          <th colspan=${columns.length} scope="rowgroup">
             <button class="group-title" type="button" aria-expanded=${isOpen}>
               <span id="${id}-icon">${isOpen ? chevronDown : chevronRight}</span> ${group.title}
             </button>
             <span class="group-extras">${extras(group, id)}</span>
           </th>
         </tr>
-        ${repeat(rows, keyOf, item => row(item, id))}
+        ${repeat(rows, keyOf, item => row(item, id, this.cells(item)))}
       `,
     );
     const line = (text: string, end = false) => html`
-      <tr class="group-note" ?data-end=${end}><td class="empty-state" colspan=${columns}>${text}</td></tr>
+      <tr class="group-note" ?data-end=${end}><td class="empty-state" colspan=${columns.length}>${text}</td></tr>
     `;
     const inUse = body.contains(document.activeElement) && document.activeElement?.closest('tr');
     const title = inUse ? titleAbove(inUse) : null;
