@@ -38,7 +38,12 @@ async function write(created: AttemptRecord, updated: AttemptRecord): Promise<vo
       if (session === currentSession) forgetOwnRow();
     }
   }
-  id ??= (await apiClient.createResult(created)).id;
+  if (!id) {
+    const row = await apiClient.createResult(created);
+    id = row.id;
+    // A row that was stored comes back with the reply.
+    if (row.student_lrn) session.seenRowId = id;
+  }
   if (session !== currentSession) return;
   if (id) {
     session.rowAnswers = answerMapOf(updated);
