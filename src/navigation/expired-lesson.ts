@@ -19,7 +19,7 @@ function turnAway(message: string): void {
 }
 
 /** The lesson that this page knows may be hours old, and the teacher may have extended it since. */
-async function renewOrTurnAway(message: string): Promise<void> {
+async function renewOrTurnAway(message: string, goOn?: () => void): Promise<void> {
   if (isRenewing) return;
   isRenewing = true;
   const session = currentSession;
@@ -29,13 +29,16 @@ async function renewOrTurnAway(message: string): Promise<void> {
   if (session !== currentSession) return;
   hideLoading();
   if (isAccessExpired()) turnAway(message);
-  else page.loadLessonPage();
+  else {
+    page.loadLessonPage();
+    if (!session.showingResults) goOn?.();
+  }
 }
 
 let isRenewing = false;
 
-/** Closes an ended lesson to its student, once it is known to have ended. */
-export function refuseStudent(message: string): void {
-  if (mayHaveChanged(currentSession)) void renewOrTurnAway(message);
+/** Closes an ended lesson to its student, once it is known to have ended. If it was extended, `goOn` does what was asked. */
+export function refuseStudent(message: string, goOn?: () => void): void {
+  if (mayHaveChanged(currentSession)) void renewOrTurnAway(message, goOn);
   else turnAway(message);
 }

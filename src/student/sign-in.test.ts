@@ -328,10 +328,11 @@ describe('a lesson that the teacher mends after the sign-in', () => {
     expect(currentSession.lesson?.quizTimer).toBe(45);
   });
 
-  it('is read again before its student is refused', async () => {
+  it('is read again before its student is refused, and the rules open if it was extended', async () => {
     page.showAssessmentInstructions();
     await until(() => currentSession.lesson?.quizTimer === 45);
     expect([shown(), isVisible('document-take-assessment-btn')]).toEqual(['student-lesson-page', true]);
+    expect(document.querySelector('#assessment-instructions-modal.active')).toBeTruthy();
   });
 
   it('is read again at a reload', async () => {

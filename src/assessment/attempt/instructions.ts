@@ -36,7 +36,7 @@ export function showAssessmentInstructions(): void {
   const dialog = findById('assessment-instructions-modal');
   if (!lesson || !dialog) return;
   if (isLessonExpired(lesson)) {
-    page.refuseStudent(SUBMISSIONS_CLOSED);
+    page.refuseStudent(SUBMISSIONS_CLOSED, showAssessmentInstructions);
     return;
   }
   showFigures(lesson);
