@@ -2,7 +2,7 @@ import { placeOf } from './owners';
 import { KEYS, PROGRESS_PREFIX } from './storage-keys';
 import { keysOf, readText, removeText, type StoreName, storeText } from './stores';
 
-export { holdText as holdKey, isStorageBlocked, keysOf, type StoreName } from './stores';
+export { holdKey, isStorageBlocked, keysOf, type StoreName } from './stores';
 
 /** The browser may refuse its storage altogether (private windows, policies): reading then finds nothing. */
 export const readKey = (name: StoreName, key: string): string | null => readText(name, placeOf(key));

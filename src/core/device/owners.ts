@@ -1,5 +1,5 @@
 import { KEYS, STUDIO_RECORDS, TOOL_RECORDS } from './storage-keys';
-import { holdText, readText, removeText, type StoreName, storeText } from './stores';
+import { holdKey, readText, removeText, type StoreName, storeText } from './stores';
 
 /**
  * Teachers share computers, and pupils phones. What a person made there stands under that person's name, so that
@@ -71,7 +71,7 @@ export function placeOf(name: string): string {
   let first = readText('localStorage', FIRST[group]);
   if (first === null && heir) {
     // On a full device it holds at least until the page is left: the next person is no heir too.
-    holdText(FIRST[group], heir);
+    holdKey(FIRST[group], heir);
     store('localStorage', FIRST[group], heir);
     first = heir;
   }

@@ -38,7 +38,7 @@ export function storeText(name: StoreName, key: string, text: string): void {
 }
 
 /** For a text that lies elsewhere on the device: this page reads it as if the full store had taken it. */
-export function holdText(key: string, text: string): void {
+export function holdKey(key: string, text: string): void {
   inMemory.localStorage.set(key, text);
 }
 
