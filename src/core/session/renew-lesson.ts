@@ -5,7 +5,8 @@ import { page } from '../page';
 import { withTimeout } from '../with-timeout';
 import type { Session } from './session';
 
-const FRESH_MS = 30_000;
+/** Long enough for the press that follows a reading, and too short for a teacher who mends a key meanwhile. */
+const FRESH_MS = 5000;
 const READING_MS = 5000;
 
 /** when each lesson was read, by `performance.now()` */

@@ -58,6 +58,7 @@ export interface Result {
   startTime?: string | number | null;
   currentPage?: number;
   quizTimer?: number;
+  /** in seconds */
   timeTaken?: number | null;
   submission_mode?: string;
   assigned_set?: string;
