@@ -49,7 +49,6 @@ function restoreStudent({ currentSession: kept }: SessionSnapshot): boolean {
     completedResult: kept.completedResult || null,
     deviceSwitchCount: kept.deviceSwitchCount,
     rowAnswers: kept.rowAnswers,
-    seenRowId: kept.seenRowId,
   });
   restoreViolations(kept);
 

@@ -43,11 +43,7 @@ async function signIn(code = room.lesson.code, username = room.student.lrn): Pro
 }
 
 /** What this device keeps of an attempt, as a page that was closed in the middle of it leaves it. */
-function leaveAttempt(
-  resultId: unknown,
-  answers: Record<string, string>,
-  { minutes = 5, hasReadRow = true } = {},
-): void {
+function leaveAttempt(resultId: unknown, answers: Record<string, string>, { minutes = 5 } = {}): void {
   const { student } = room;
   replaceSession({
     ...emptySession(),
@@ -58,7 +54,6 @@ function leaveAttempt(
     assignedSet: 'SET 1',
     currentAnswers: answers,
     currentQuizPage: 2,
-    ...(hasReadRow && { seenRowId: resultId as number }),
   });
   page.saveSession();
   replaceSession(emptySession());
@@ -283,14 +278,6 @@ describe('a page that is opened again after the teacher took the attempt back', 
     expect([currentSession.assessmentStarted, currentSession.currentAnswers]).toEqual([false, {}]);
     expect(isVisible('assessment-section')).toBe(false);
     expect(await room.rows()).toEqual([]);
-  });
-
-  it('goes on when no row was ever there: a reply had named one that the platform did not keep', async () => {
-    leaveAttempt(999_999, { 'question-0': '0' }, { hasReadRow: false });
-    page.restoreSession();
-    const row = await until(async () => (await room.rows())[0]);
-    expect(JSON.parse(row.answers)).toEqual({ 'question-0': '0' });
-    expect(isVisible('assessment-section')).toBe(true);
   });
 
   it('goes on when the student has answered before that was known', async () => {

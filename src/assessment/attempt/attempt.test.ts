@@ -106,6 +106,15 @@ beforeEach(async () => {
 });
 
 describe('one attempt has one row', () => {
+  test('also when the platform says that it stored one, and did not', async () => {
+    vi.spyOn(apiClient, 'createResult').mockResolvedValueOnce({ success: true, id: 999_999 });
+    const session = await start();
+    expect(session.lesson!._resultId).toBeFalsy();
+    await page.saveAssessmentProgress();
+    const rows = await rowsOf(session);
+    expect(rows.map(({ id }) => id)).toEqual([session.lesson!._resultId]);
+  });
+
   test('from the start through every heartbeat', async () => {
     const session = await start();
     session.currentAnswers['question-0'] = '1';

@@ -9,7 +9,7 @@ import type { Result } from '../../domain/results/result-types';
 import { antiCheat } from '../anti-cheat/monitor';
 import { progressRecord, startRecord, withTwins } from './attempt-record';
 import { deviceSync } from './device-sync';
-import { forgetOwnRow, keepOwnRow, ownRow } from './own-row';
+import { forgetOwnRow, keepOwnRow, ownRow, readOwnRows } from './own-row';
 import { getStudentAssignedSet } from './question-sets';
 import { beginSending } from './save-state';
 
@@ -22,6 +22,19 @@ let writing: Promise<unknown> = Promise.resolve();
 /** For the submission: a write of progress that lands after the result would open the attempt again. */
 export const progressWritten = (): Promise<unknown> =>
   withTimeout(SUBMISSION_WAITS_MS, writing).catch(() => {});
+
+/**
+ * The new row comes back with the reply. A success without it can name a row that was never stored, which would look
+ * like a teacher's reset later; it counts only once it has been read.
+ */
+async function create(record: AttemptRecord): Promise<Result['id']> {
+  const session = currentSession;
+  const row = await apiClient.createResult(record);
+  if (row.student_lrn || session !== currentSession) return row.id;
+  const rows = await readOwnRows();
+  if (rows?.some(({ id }) => id === row.id)) return row.id;
+  throw new Error('The platform took the attempt but does not show it');
+}
 
 /** Writes the attempt's one row: an update where it is known and still there, else a new one. */
 async function write(created: AttemptRecord, updated: AttemptRecord): Promise<void> {
@@ -38,12 +51,7 @@ async function write(created: AttemptRecord, updated: AttemptRecord): Promise<vo
       if (session === currentSession) forgetOwnRow();
     }
   }
-  if (!id) {
-    const row = await apiClient.createResult(created);
-    id = row.id;
-    // A row that was stored comes back with the reply.
-    if (row.student_lrn) session.seenRowId = id;
-  }
+  id ??= await create(created);
   if (session !== currentSession) return;
   if (id) {
     session.rowAnswers = answerMapOf(updated);

@@ -27,7 +27,6 @@ export async function takeCloudRow(row: Row): Promise<void> {
   session.deviceSwitched = switched;
   session.deviceSwitchCount = count;
   session.rowAnswers = answerMapOf(row);
-  session.seenRowId = row.id;
   if (lastDevice && lastDevice !== device) antiCheat.recordDeviceSwitch(lastDevice, device, count + 1);
 
   const stored = row.startTime || row.start_time;

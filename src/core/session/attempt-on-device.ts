@@ -31,7 +31,6 @@ export function attemptOnDevice(): AttemptOnDevice {
 export function noteRow(row: Row): void {
   currentSession.deviceSwitchCount = Math.max(currentSession.deviceSwitchCount ?? 0, deviceSwitch(row).count);
   currentSession.rowAnswers = answerMapOf(row);
-  currentSession.seenRowId = row.id;
 }
 
 export function takeProgress({ answers, locks, set }: Progress): void {
@@ -63,7 +62,6 @@ export function keptAttempt({ lrn }: SessionStudent, lesson: Lesson): Partial<Se
     isRewatching: kept.isRewatching ?? false,
     deviceSwitchCount: kept.deviceSwitchCount,
     rowAnswers: kept.rowAnswers,
-    seenRowId: kept.seenRowId,
     ...(assignedSet && { assignedSet }),
     ...(typeof lifelineCredits === 'number' && { lifelineCredits }),
   };

@@ -51,7 +51,6 @@ function snapshotBody(): string {
     currentAnswers: session.currentAnswers,
     // Saved after each heartbeat too, or what it has sent would look like a change that the row has not seen.
     rowAnswers: session.rowAnswers,
-    seenRowId: session.seenRowId,
     currentQuizPage: session.currentQuizPage,
     totalQuizPages: session.totalQuizPages,
     showingResults: session.showingResults || false,

@@ -54,8 +54,6 @@ export interface Session {
   deviceSwitchCount?: number;
   /** what the attempt's row holds, as this device last read or wrote it */
   rowAnswers?: AnswerMap;
-  /** the attempt's row, once this device has read it: a success alone can name one that was never stored */
-  seenRowId?: Result['id'];
   isDemo?: boolean;
   startTime?: number;
   noSaveResults?: boolean;

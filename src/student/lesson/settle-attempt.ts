@@ -98,8 +98,7 @@ export async function settleAttempt(): Promise<Result | undefined> {
 
   const { verdict, row, progress } = reconcileAttempt(rows, { ...attemptOnDevice(), isFirstReading: true });
   if (!row) {
-    const { assessmentStarted, seenRowId } = session;
-    const known = assessmentStarted && lesson._resultId === seenRowId && seenRowId;
+    const known = session.assessmentStarted && lesson._resultId;
     const isDeleted = known ? await isRowDeleted(known) : false;
     if (session !== currentSession || isDeleted === undefined) return;
     page.deviceSync.noteReading();
