@@ -218,7 +218,8 @@ test('in Messenger, the portal asks for a real browser and leaves the sign-in in
   expect(await screenProblems(page)).toEqual([]);
   const { code, username } = school.platform.signIns!.student;
   await enterLesson(page, code, username);
-  await page.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
+  // Another test may have begun the attempt.
+  await page.locator('#student-lesson-page.active').waitFor();
 });
 
 test.each(['index', 'admin'])(
