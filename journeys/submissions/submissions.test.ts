@@ -4,9 +4,8 @@ import { runAttempts } from './run';
 
 const school = openSchool({ empty: true });
 
-// The long form: npm run submissions -- --runs 200
+// The long form, which draws new stories each time: npm run submissions -- --runs 200
 test('every attempt ends in one right result, whatever happens to the line, the page and the browser', async () => {
-  const seed = Date.now().toString(36);
   const { browser, platform } = school;
-  expect(await runAttempts({ browser, url: platform.url, seed, runs: 10, atOnce: 4 })).toEqual([]);
+  expect(await runAttempts({ browser, url: platform.url, seed: 'check', runs: 10, atOnce: 4 })).toEqual([]);
 }, 300_000);
