@@ -11,8 +11,10 @@ async function ask(method: string, path: string, body?: unknown): Promise<Row> {
   return reply.json();
 }
 
+/** Test files run side by side, and two can begin within the same millisecond. */
+const ofPage = crypto.randomUUID().slice(0, 4);
 let made = 0;
-const unique = () => `${Date.now().toString(36)}${++made}`.toUpperCase();
+const unique = () => `${Date.now().toString(36)}${ofPage}${++made}`.toUpperCase();
 
 /** A teacher with one student and one lesson of their own on the real platform, whatever other tests do there. */
 export async function newClassroom(questionPages: QuestionPage[], fields: Partial<Lesson> = {}) {
