@@ -43,7 +43,7 @@ function signIn(): Session {
     lifelineCredits: 3,
     questionPages: [{ pageNumber: 1, type: 'multiple-choice', questions: [question, question, question] }],
   } as unknown as Lesson;
-  const student = { lrn: `Ana-${lessonId}`, fullName: 'Ana Cruz', teacherId: 7 };
+  const student = { lrn: `Ana-${lessonId}`, fullName: 'Ana Cruz', teacherId: 7_000_000 };
   replaceSession({ ...emptySession(), student, lesson, assignedSet: 'SET 1', lifelineCredits: 3 });
   storage.results = [];
   return currentSession;
