@@ -10,6 +10,7 @@ import {
 } from '../../domain/laboratory/question-pages';
 import type { Id } from '../../domain/laboratory/records';
 import type { PageType } from '../../domain/question-format/question';
+import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { eventValue, findById } from '../../ui/elements';
 import { closeLabDialog, openLabDialog } from '../dialog';
 import { loadFailure, loadingLine } from '../loading-line';
@@ -19,7 +20,7 @@ import { state } from '../state';
 import { PAGE_FORMATS } from './page-formats';
 import { assessmentPreview } from './preview';
 import { fetchAssessment } from './requests';
-import { saveAssessment, titleFields } from './save-assessment';
+import { contentOfEditor, saveAssessment, titleFields } from './save-assessment';
 
 const DIALOG = 'mlab-assessment-builder-modal';
 
@@ -27,7 +28,10 @@ type NumberedPage = BuilderPage & { id: number };
 
 interface Builder {
   labCodeId: Id;
-  assessmentId: Id | null;
+  /** what it began with; none for a new assessment */
+  opened?: LabAssessment | null;
+  /** its fields before anything was typed */
+  untouched: string;
   pages: NumberedPage[];
   /** a save whose reply was lost has happened all the same, so the card behind may be out of date */
   hasTriedSaving?: boolean;
@@ -139,7 +143,7 @@ function _renderBuilderPages(): void {
 
 function _openLabAssessmentBuilder(labCodeId: Id, assessment?: LabAssessment | null): void {
   const pages = _loadBuilderPagesFromQuestions(assessment?.questions ?? []).map(newPage);
-  builder = { labCodeId, assessmentId: assessment?.id ?? null, pages: pages.length ? pages : [newPage()] };
+  builder = { labCodeId, opened: assessment, untouched: '', pages: pages.length ? pages : [newPage()] };
   openLabDialog(DIALOG, {
     title: 'Lab Assessment Builder',
     body: html`
@@ -162,9 +166,22 @@ function _openLabAssessmentBuilder(labCodeId: Id, assessment?: LabAssessment | n
         Save Assessment
       </button>
     `,
-    close: _closeLabAssessmentBuilder,
+    close: closeUnlessEdited,
   });
   _renderBuilderPages();
+  builder.untouched = contentOfEditor(findById(DIALOG));
+}
+
+function isEdited(): boolean {
+  const dialog = findById(DIALOG);
+  return Boolean(builder && dialog && contentOfEditor(dialog) !== builder.untouched);
+}
+askBeforeLeaving(isEdited);
+
+/** A press beside the dialog closes it too. */
+function closeUnlessEdited(): void {
+  if (!isEdited() || confirm('Close the builder? Your changes to this assessment have not been saved.'))
+    _closeLabAssessmentBuilder();
 }
 
 async function refreshBehindBuilder(): Promise<void> {
@@ -218,8 +235,8 @@ async function _saveLabAssessmentFromBuilder(): Promise<void> {
   if (!saved) return;
   saved.hasTriedSaving = true;
   const isSaved = await saveAssessment({
-    id: saved.assessmentId,
     labCodeId: saved.labCodeId,
+    opened: saved.opened,
     fields: 'mlab-builder',
     ..._collectBuilderQuestions(saved.pages),
     whenEmpty: 'No valid questions found. Use the Preview button to check formatting.',

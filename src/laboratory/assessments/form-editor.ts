@@ -16,7 +16,7 @@ import { findById } from '../../ui/elements';
 import { drawAnew, fieldText } from '../screen';
 import { assessmentPreview } from './preview';
 import { questionText } from './question-line';
-import { titleFields } from './save-assessment';
+import { contentOfEditor, titleFields } from './save-assessment';
 
 /** What is typed into a row lives in its fields; this is only what it started from. */
 interface QuestionRow {
@@ -26,12 +26,28 @@ interface QuestionRow {
   loaded?: LabAssessmentQuestion;
 }
 
-let rows: QuestionRow[] = [];
-let keysUsed = 0;
+export interface AssessmentForm {
+  labCodeId: Id;
+  /** what it began with; none for a new assessment */
+  opened?: LabAssessment;
+  rows: QuestionRow[];
+  keysUsed: number;
+  element: HTMLElement;
+  /** its fields before anything was typed */
+  untouched: string;
+}
 
-function _appendQuestionRow(loaded?: LabAssessmentQuestion): QuestionRow {
-  const row = { key: `q-${keysUsed++}`, number: rows.length + 1, loaded };
-  rows.push(row);
+/** The form that is on the page, or was last. */
+let shown: AssessmentForm | undefined;
+
+export const shownForm = (): AssessmentForm | undefined => shown;
+
+export const isEdited = ({ element, untouched }: AssessmentForm): boolean =>
+  contentOfEditor(element) !== untouched;
+
+function _appendQuestionRow(form: AssessmentForm, loaded?: LabAssessmentQuestion): QuestionRow {
+  const row = { key: `q-${form.keysUsed++}`, number: form.rows.length + 1, loaded };
+  form.rows.push(row);
   return row;
 }
 
@@ -100,23 +116,19 @@ const questionRow = ({ key, number, loaded }: QuestionRow) => html`
   </div>
 `;
 
-function drawRows(): void {
-  const list = findById('mlab-assessment-questions');
-  if (list)
-    render(
-      repeat(rows, ({ key }) => key, questionRow),
-      list,
-    );
+function drawRows({ rows, element }: AssessmentForm): void {
+  render(
+    repeat(rows, ({ key }) => key, questionRow),
+    element.querySelector<HTMLElement>('#mlab-assessment-questions')!,
+  );
 }
 
-interface Form {
-  codeId: Id;
-  assessment?: LabAssessment;
+interface Handlers {
   save(): unknown;
   remove(id: Id): unknown;
 }
 
-const form = ({ codeId, assessment, save, remove }: Form) => html`
+const form = (codeId: Id, assessment: LabAssessment | undefined, { save, remove }: Handlers) => html`
   <div class="card stack">
     <input id="mlab-assessment-id" type="hidden" value=${assessment?.id ?? ''} />
     <input id="mlab-assessment-code-id" type="hidden" value=${codeId} />
@@ -152,30 +164,43 @@ const form = ({ codeId, assessment, save, remove }: Form) => html`
   </div>
 `;
 
-export function openForm(host: HTMLElement, opened: Form): void {
-  rows = [];
-  keysUsed = 0;
-  for (const question of opened.assessment?.questions ?? []) _appendQuestionRow(question);
-  if (!rows.length) _appendQuestionRow();
-  drawAnew(form(opened), host);
-  drawRows();
+export function newForm(
+  labCodeId: Id,
+  opened: LabAssessment | undefined,
+  handlers: Handlers,
+): AssessmentForm {
+  const element = document.createElement('div');
+  const made: AssessmentForm = { labCodeId, opened, rows: [], keysUsed: 0, element, untouched: '' };
+  for (const question of opened?.questions ?? []) _appendQuestionRow(made, question);
+  if (!made.rows.length) _appendQuestionRow(made);
+  render(form(labCodeId, opened, handlers), element);
+  drawRows(made);
+  made.untouched = contentOfEditor(element);
+  return made;
+}
+
+export function showForm(host: HTMLElement, opened: AssessmentForm): void {
+  shown = opened;
+  drawAnew(opened.element, host);
 }
 
 export const collectFormQuestions = (): LabAssessmentQuestion[] =>
-  rows.flatMap(({ key, loaded }) => {
+  (shown?.rows ?? []).flatMap(({ key, loaded }) => {
     const typed = Object.keys(fieldsOf()).map(name => [name, fieldText(`${name}-${key}`)]);
     return questionOfRow(Object.fromEntries(typed), loaded) ?? [];
   });
 
 function _addAssessmentQuestion(): void {
-  const { key } = _appendQuestionRow();
-  drawRows();
+  if (!shown) return;
+  const { key } = _appendQuestionRow(shown);
+  drawRows(shown);
   findById(`type-${key}`)?.focus();
 }
 
 function _removeAssessmentQuestion(key: string): void {
-  rows = rows.filter(row => row.key !== key);
-  drawRows();
+  if (!shown) return;
+  shown.rows = shown.rows.filter(row => row.key !== key);
+  drawRows(shown);
   findById('mlab-assessment-add')?.focus({ preventScroll: true });
 }
 

@@ -45,10 +45,19 @@ export const titleFields = (editor: Editor, assessment?: LabAssessment | null): 
   </div>
 `;
 
+/** What stands in an editor's fields. Rows and pages have ids of their own, so that one more or less shows too. */
+export const contentOfEditor = (editor: Element | null): string =>
+  JSON.stringify(
+    [...(editor?.querySelectorAll('[id]') ?? [])].map(({ id, value }: Element & { value?: string }) => [
+      id,
+      value,
+    ]),
+  );
+
 interface Draft {
-  /** none for a new assessment */
-  id: Id | null;
   labCodeId: Id;
+  /** what the editor began with; none for a new assessment */
+  opened?: LabAssessment | null;
   fields: Editor;
   questions: LabAssessmentQuestion[];
   /** the message when there are no questions */
@@ -68,35 +77,31 @@ function agreesTo(warning: string, lines: string[]): boolean {
   return confirm([warning, ...named, ...rest, 'Save anyway?'].join('\n\n'));
 }
 
-/** The new assessment that was sent last. Its reply may have been lost after the platform had stored it. */
-let lastCreated: LabAssessment | null = null;
+/** What was sent last. Its reply may have been lost after the platform had stored it. */
+let lastSent: LabAssessment | null = null;
 
-const contentOf = ({ title, questions }: LabAssessment) => JSON.stringify([title, questions]);
+const contentOf = (assessment: LabAssessment) =>
+  JSON.stringify([assessment.title, passingScoreOf(assessment), assessment.questions]);
 
-const update = (id: Id, body: object) => api(withQuery('/lab-assessments', { id }), 'PUT', body);
+const KEPT = 'Not saved. This lab code already has an assessment, and that one stays as it is.';
 
-/** A code has one assessment. Where it turns out to have one already, that one is updated. */
-async function create(labCodeId: Id, body: object): Promise<LabReply> {
-  const before = lastCreated;
-  lastCreated = readAssessment(fromJson(JSON.stringify(body)));
-  const reply = await api('/lab-assessments', 'POST', body);
-  if (reply.ok) return reply;
-  const existing = await fetchAssessment(labCodeId);
-  if (!existing) return reply;
-  const isOurs = before && contentOf(before) === contentOf(existing);
-  const question = `This lab code has an assessment already: "${existing.title}", ${existing.questions.length} question(s). Replace it?`;
-  return isOurs || confirm(question) ? update(existing.id, body) : reply;
+/** A code has one assessment, which another tab or device may have made or changed since the editor was opened. */
+async function store({ labCodeId, opened }: Draft, body: object): Promise<LabReply> {
+  const known = [opened, lastSent];
+  lastSent = readAssessment(fromJson(JSON.stringify(body)));
+  const stored = await fetchAssessment(labCodeId);
+  if (stored === undefined) throw new Error('The assessment could not be read');
+  if (!stored) return api('/lab-assessments', 'POST', body);
+  const { id, title, questions } = stored;
+  const isKnown = known.some(version => version && contentOf(version) === contentOf(stored));
+  const question = `Another tab or device has saved an assessment for this lab code: "${title}", ${questions.length} question(s). Replace it?`;
+  if (!isKnown && !confirm(question)) return { ok: false, status: 409, data: { error: KEPT } };
+  return api(withQuery('/lab-assessments', { id }), 'PUT', body);
 }
 
 /** Checks and sends what either editor holds. Answers whether it was saved. */
-export async function saveAssessment({
-  id,
-  labCodeId,
-  fields,
-  questions,
-  whenEmpty,
-  problems = [],
-}: Draft): Promise<boolean> {
+export async function saveAssessment(draft: Draft): Promise<boolean> {
+  const { labCodeId, fields, questions, whenEmpty, problems = [] } = draft;
   const button = findById<HTMLButtonElement>(`${fields}-save`);
   const form = button?.closest('.mlab-dialog, .card');
   if (button?.disabled || (form && refuseBadInput(form))) return false;
@@ -123,7 +128,7 @@ export async function saveAssessment({
   const isSaved = await write({
     button: `${fields}-save`,
     busy: 'Saving...',
-    send: () => (id ? update(id, body) : create(labCodeId, body)),
+    send: () => store(draft, body),
     refused: 'Failed to save assessment.',
   });
   if (isSaved) alert('Assessment saved.');

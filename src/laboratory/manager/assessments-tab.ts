@@ -2,13 +2,15 @@ import { html, nothing } from 'lit-html';
 import { type LabAssessment, passingScoreOf } from '../../domain/laboratory/assessment';
 import { findTopic } from '../../domain/laboratory/catalogue';
 import { type Id, type LabCode, sameId } from '../../domain/laboratory/records';
+import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { findById } from '../../ui/elements';
 import { withQuery } from '../api';
-import { collectFormQuestions, openForm } from '../assessments/form-editor';
+import { collectFormQuestions, isEdited, newForm, showForm, shownForm } from '../assessments/form-editor';
 import { fetchAssessment } from '../assessments/requests';
 import { saveAssessment } from '../assessments/save-assessment';
 import { loadFailure } from '../loading-line';
 import { drawAnew, fieldText } from '../screen';
+import { signedInTeacher } from '../state';
 import { codeLabel, teacherLabCache } from './cache';
 import { beginLoad, figures, topicEmblem, UNKNOWN, withoutCodes } from './panel';
 import { remove } from './write';
@@ -20,6 +22,16 @@ let unreadCodes: LabCode[] = [];
 
 const assessmentOf = (codeId: Id) =>
   teacherLabCache().assessments.find(({ lab_code_id }) => sameId(lab_code_id, codeId));
+
+/** The form that the teacher has left for this code, with changes that are not saved. */
+function unsavedForm(codeId: Id) {
+  const form = teacherLabCache().forms.get(String(codeId));
+  return form && isEdited(form) ? form : undefined;
+}
+
+askBeforeLeaving(
+  () => Boolean(signedInTeacher()) && teacherLabCache().codes.some(({ id }) => unsavedForm(id)),
+);
 
 function overviewCard(assessment: LabAssessment) {
   const code = teacherLabCache().codes.find(({ id }) => sameId(id, assessment.lab_code_id));
@@ -42,7 +54,8 @@ function overviewCard(assessment: LabAssessment) {
 function choice(code: LabCode) {
   const isUnread = unreadCodes.includes(code);
   const mark = isUnread ? ' (not loaded)' : assessmentOf(code.id) ? ' (assessment set)' : '';
-  return html`<option value=${code.id} ?disabled=${isUnread}>${codeLabel(code)}${mark}</option>`;
+  const note = unsavedForm(code.id) ? ' (changes not saved)' : '';
+  return html`<option value=${code.id} ?disabled=${isUnread}>${codeLabel(code)}${mark}${note}</option>`;
 }
 
 const failureLine = () => loadFailure('Failed to load assessments.', loadTeacherLabAssessments);
@@ -88,46 +101,55 @@ export async function loadTeacherLabAssessments(): Promise<void> {
     unreadCodes = codes.filter((_, position) => replies[position] === undefined);
     return renderTeacherLabAssessments();
   });
+  const form = shownForm();
+  if (form && unsavedForm(form.labCodeId) === form) chooseCode(form.labCodeId);
+}
+
+function chooseCode(labCodeId: Id): HTMLSelectElement | null {
+  const picker = findById<HTMLSelectElement>(PICKER);
+  if (picker) picker.value = String(labCodeId);
+  _renderAssessmentBuilder();
+  return picker;
 }
 
 export function _renderAssessmentBuilder(): void {
   const host = findById('mlab-assessment-builder');
   const codeId = fieldText(PICKER);
   if (!host) return;
-  if (codeId)
-    openForm(host, {
-      codeId,
-      assessment: assessmentOf(codeId),
-      save: _saveLabAssessment,
-      remove: _deleteLabAssessment,
-    });
-  else drawAnew(nothing, host);
+  if (!codeId) return void drawAnew(nothing, host);
+  const handlers = { save: _saveLabAssessment, remove: _deleteLabAssessment };
+  const form = unsavedForm(codeId) ?? newForm(codeId, assessmentOf(codeId), handlers);
+  teacherLabCache().forms.set(codeId, form);
+  showForm(host, form);
 }
 
 export function _openAssessmentFromOverview(labCodeId: Id): void {
-  const picker = findById<HTMLSelectElement>(PICKER);
-  if (!picker) return;
-  picker.value = String(labCodeId);
-  _renderAssessmentBuilder();
-  picker.parentElement?.scrollIntoView();
-  picker.focus();
+  const picker = chooseCode(labCodeId);
+  picker?.parentElement?.scrollIntoView();
+  picker?.focus();
 }
 
 export async function _saveLabAssessment(): Promise<void> {
-  if (!findById('mlab-assessment-title')) return;
+  const form = shownForm();
+  if (!form?.element.isConnected) return;
+  const { forms } = teacherLabCache();
   const isSaved = await saveAssessment({
-    id: fieldText('mlab-assessment-id'),
-    labCodeId: fieldText('mlab-assessment-code-id'),
+    labCodeId: form.labCodeId,
+    opened: form.opened,
     fields: 'mlab-assessment',
     questions: collectFormQuestions(),
     whenEmpty: 'Add at least one question.',
   });
-  if (isSaved) await loadTeacherLabAssessments();
+  if (!isSaved) return;
+  forms.delete(String(form.labCodeId));
+  await loadTeacherLabAssessments();
 }
 
 export async function _deleteLabAssessment(id: Id): Promise<void> {
   if (!confirm('Delete this assessment and all student results?')) return;
   const path = withQuery('/lab-assessments', { id });
-  if (await remove('mlab-assessment-delete', path, 'Failed to delete assessment.'))
-    await loadTeacherLabAssessments();
+  const form = shownForm();
+  if (!(await remove('mlab-assessment-delete', path, 'Failed to delete assessment.'))) return;
+  if (form) teacherLabCache().forms.delete(String(form.labCodeId));
+  await loadTeacherLabAssessments();
 }

@@ -5,6 +5,7 @@ import { findTopic } from '../../domain/laboratory/catalogue';
 import type { LabCode } from '../../domain/laboratory/records';
 import type { ResultLists } from '../../domain/laboratory/results';
 import { api, withQuery } from '../api';
+import type { AssessmentForm } from '../assessments/form-editor';
 import { signedInTeacher } from '../state';
 
 interface TeacherLabCache extends ResultLists {
@@ -14,6 +15,8 @@ interface TeacherLabCache extends ResultLists {
   assessments: LabAssessment[];
   /** grades that are typed and not saved, by access id: every load draws the rows anew */
   drafts: Map<string, { score?: string; notes?: string }>;
+  /** the assessments' forms that the teacher has opened, by lab code id: they outlast a look at another tab */
+  forms: Map<string, AssessmentForm>;
 }
 
 const emptyCache = (teacher: string | null): TeacherLabCache => ({
@@ -25,6 +28,7 @@ const emptyCache = (teacher: string | null): TeacherLabCache => ({
   assessmentResults: [],
   assessments: [],
   drafts: new Map(),
+  forms: new Map(),
 });
 
 let cache = emptyCache(null);

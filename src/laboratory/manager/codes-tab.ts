@@ -4,7 +4,7 @@ import { html, nothing } from 'lit-html';
 import { teacherId } from '../../core/api/client';
 import { copyToClipboard } from '../../core/files/clipboard';
 import { findTopic, MAPEH_TOPICS } from '../../domain/laboratory/catalogue';
-import type { Id, LabCode } from '../../domain/laboratory/records';
+import { type Id, type LabCode, sameId } from '../../domain/laboratory/records';
 import type { Topic } from '../../domain/laboratory/topic';
 import { findById } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
@@ -15,7 +15,7 @@ import { openTopic } from '../screens/topic-page';
 import { state } from '../state';
 import { codeOfTopic, fetchCodes, teacherLabCache } from './cache';
 import { beginLoad, figures, topicEmblem } from './panel';
-import { remove, write } from './write';
+import { remove, weigh, write } from './write';
 
 const codeLine = ({ id, code, access_count, submission_count }: LabCode) => html`
   <div>
@@ -161,19 +161,30 @@ export async function _copyCode(codeId: Id): Promise<void> {
 
 export async function _saveLabCode(topicId: string, codeId: Id | null): Promise<void> {
   const code = fieldText(`code-inp-${topicId}`).toUpperCase();
-  const active = findById<HTMLInputElement>(`code-act-${topicId}`)?.checked ?? true;
+  const shown = findById<HTMLInputElement>(`code-inp-${topicId}`)?.defaultValue ?? '';
+  const box = findById<HTMLInputElement>(`code-act-${topicId}`);
+  const active = box?.checked ?? true;
   const isSaved = await write({
     button: `code-save-${topicId}`,
     busy: 'Saving...',
     async send() {
       const body = { topic_id: topicId, teacher_id: await teacherId(), code, active };
-      const update = (id: Id) => api(withQuery('/lab-codes', { id }), 'PUT', body);
-      if (codeId) return update(codeId);
+      const update = (stored: LabCode) =>
+        api(withQuery('/lab-codes', { id: stored.id }), 'PUT', {
+          ...body,
+          code: weigh('This lab code', { typed: code, shown, stored: stored.code }),
+          active: active === box?.defaultChecked ? stored.active : active,
+        });
+      if (codeId) {
+        if (!(await fetchCodes())) throw new Error('The codes could not be read');
+        const stored = teacherLabCache().codes.find(({ id }) => sameId(id, codeId));
+        return stored ? update(stored) : api(withQuery('/lab-codes', { id: codeId }), 'PUT', body);
+      }
       const reply = await api('/lab-codes', 'POST', body);
       if (reply.ok || !(await fetchCodes())) return reply;
       // An earlier press may have made the code, and its reply been lost.
       const made = codeOfTopic(topicId);
-      return made && (!code || code === made.code) ? update(made.id) : reply;
+      return made && (!code || code === made.code) ? update(made) : reply;
     },
     needsSuccess: true,
     refused: 'Failed to save lab code.',

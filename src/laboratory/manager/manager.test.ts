@@ -80,6 +80,17 @@ describe('lab codes', () => {
     await until(() => textOf('#code-save-av-podcast') === 'Update');
   });
 
+  it('keep what was changed on another device and not here', async () => {
+    await school.signInTeacher();
+    const id = school.entrant.lab_code_id;
+    const elsewhere = { teacher_id: school.teacherId, code: `${school.code}X`, active: true };
+    await ask('PUT', `lab-codes?id=${id}`, elsewhere);
+    find('#code-act-av-capcut').click();
+    find('#code-save-av-capcut').click();
+    await until(() => textOf('.mlab-code-card .badge') === 'Inactive');
+    expect(textOf(`#code-val-${id}`)).toBe(elsewhere.code);
+  });
+
   it.each(['html', 'denied'] as const)('that could not be read (%s) are not shown as none', async fault => {
     faults.set('GET lab-codes', fault);
     await school.signInTeacher();
@@ -219,6 +230,57 @@ describe('assessments', () => {
     expect((await school.assessment()).title).toBe('Mine');
   });
 
+  it('replace what another device has changed only when the teacher agrees', async () => {
+    await school.addAssessment();
+    const { id } = await school.assessment();
+    const changeElsewhere = (title: string) =>
+      ask('PUT', `lab-assessments?id=${id}`, { title, questions: [...QUESTIONS, ...QUESTIONS] });
+    await school.signInTeacher();
+    press('Assessments');
+    await shows('Assessment Overview');
+    press('Edit');
+    type('#mlab-assessment-title', 'Mine');
+    await changeElsewhere('Longer');
+    asked.mockReturnValueOnce(false);
+    press('Update Assessment');
+    await says('Not saved.');
+    expect((await school.assessment()).title).toBe('Longer');
+
+    faults.set('PUT lab-assessments', 'lost');
+    press('Update Assessment');
+    await says('Network error.');
+    faults.clear();
+    asked.mockClear();
+    press('Update Assessment');
+    await says('Assessment saved.');
+    expect([asked.mock.calls, (await school.assessment()).title]).toEqual([[], 'Mine']);
+  });
+
+  it('keep what is typed while the teacher looks at another tab, and ask before it goes', async () => {
+    await school.signInTeacher();
+    press('Assessments');
+    await shows('Build / Edit Assessment');
+    type('#mlab-assessment-code', String(school.entrant.lab_code_id));
+    type('#question-q-0', 'Half written');
+    press('Results');
+    await shows('No students have entered');
+    await lab.init();
+    await shows('Lab Codes (one per laboratory)');
+    press('Assessments');
+    await until(() => find('#question-q-0')?.value === 'Half written');
+    const leaving = new Event('beforeunload', { cancelable: true });
+    dispatchEvent(leaving);
+    expect(leaving.defaultPrevented).toBe(true);
+
+    await openPreview(7);
+    await shows('No teacher assessment yet.');
+    press('Create Assessment');
+    type('#mlab-builder-pages textarea', 'Q: Kept?');
+    asked.mockReturnValueOnce(false);
+    find('#mlab-assessment-builder-modal [data-close]').click();
+    expect(find('#mlab-builder-pages textarea').value).toBe('Q: Kept?');
+  });
+
   it('the form saves untouched rows as they were loaded', async () => {
     const essay = { type: 'essay', question: 'Why?', answer: '', points: 1 };
     await school.addAssessment([{ ...essay, question: 'Removed' }, ...QUESTIONS, essay]);
@@ -294,6 +356,30 @@ describe('results', () => {
     press('Results');
     await shows('2 student(s)');
     expect([leaving.defaultPrevented, find(`${cell(2, 'Notes')} input`).value]).toEqual([true, 'Later']);
+  });
+
+  it('keep a grade that another device has saved meanwhile', async () => {
+    const stored = async () =>
+      (await ask('GET', `lab-submissions?teacher_id=${school.teacherId}`)).submissions[0];
+    const gradeElsewhere = async (score: number) =>
+      ask('PUT', `lab-submissions?id=${(await stored()).id}`, { score, status: 'graded' });
+    press('Results');
+    await shows('2 student(s)');
+    await gradeElsewhere(90);
+    type(`${cell(1, 'Notes')} input`, 'Good');
+    press('Save');
+    await says('Score and notes saved.');
+    expect(await stored()).toMatchObject({ score: 90, teacher_notes: 'Good' });
+
+    await until(() => find(`${cell(1, 'Output Score')} input`)?.value === '90');
+    await gradeElsewhere(70);
+    type(`${cell(1, 'Output Score')} input`, '95');
+    asked.mockReturnValueOnce(false);
+    said.mockClear();
+    press('Save');
+    await says('Score and notes saved.');
+    expect(asked.mock.lastCall?.[0]).toContain('"70"');
+    expect((await stored()).score).toBe(70);
   });
 
   it('keep the saved score when something else than a number is typed', async () => {

@@ -9,6 +9,7 @@ import {
   type LabAssessmentResult,
   type LabSubmission,
   sameEntrant,
+  sameId,
   wholeNumber,
 } from '../../domain/laboratory/records';
 import {
@@ -28,7 +29,7 @@ import { signedInTeacher } from '../state';
 import { codeLabel, fetchList, teacherLabCache } from './cache';
 import { beginLoad, figures, UNKNOWN, withoutCodes } from './panel';
 import { submittedLink } from './submitted-link';
-import { write } from './write';
+import { weigh, write } from './write';
 
 const COLUMNS = [
   'Student',
@@ -249,11 +250,21 @@ export async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId:
   const [score, notes] = [fieldText(`score-${accessId}`), fieldText(`notes-${accessId}`)];
   const { drafts } = teacherLabCache();
   const draft = drafts.get(String(accessId));
-  const grade = { score: wholeNumber(score), teacher_notes: notes || null, status: 'graded' };
   const isSaved = await write({
     button: `save-score-${accessId}`,
     busy: 'Saving...',
-    send: () => api(withQuery('/lab-submissions', { id: submission.id }), 'PUT', grade),
+    async send() {
+      const submissions = await fetchList<LabSubmission>('/lab-submissions', 'submissions');
+      if (!submissions) throw new Error('The grades could not be read');
+      const stored = submissions.find(({ id }) => sameId(id, submission.id)) ?? submission;
+      const grade = (what: string, typed: string, field: 'score' | 'teacher_notes') =>
+        weigh(what, { typed, shown: String(submission[field] ?? ''), stored: String(stored[field] ?? '') });
+      return api(withQuery('/lab-submissions', { id: submission.id }), 'PUT', {
+        score: wholeNumber(grade('The score', score, 'score')),
+        teacher_notes: grade('The note', notes, 'teacher_notes') || null,
+        status: 'graded',
+      });
+    },
     refused: 'Failed to save score.',
   });
   if (!isSaved) return;

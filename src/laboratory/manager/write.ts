@@ -36,6 +36,20 @@ export async function write({
   return false;
 }
 
+/** A text as the teacher has it now, as the page showed it before, and as the platform has it by now. */
+interface Versions {
+  typed: string;
+  shown: string;
+  stored: string;
+}
+
+/** Another tab or device may have changed the same record. What both sides changed, the teacher decides. */
+export function weigh(what: string, { typed, shown, stored }: Versions): string {
+  if (typed === shown || typed === stored) return stored;
+  const question = `${what} has been changed from another tab or device, to "${stored}". Replace it by "${typed}"?`;
+  return stored === shown || confirm(question) ? typed : stored;
+}
+
 /** A refused delete is always told in our own words. */
 export const remove = (button: string, path: string, refused: string): Promise<boolean> =>
   write({
