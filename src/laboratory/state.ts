@@ -89,4 +89,5 @@ export function saveLabAccess(access: LabAccess): void {
 export function clearLabAccess(): void {
   state.labAccess = null;
   removeKey('localStorage', KEYS.labAccess);
+  removeKey('sessionStorage', KEYS.labAnswers);
 }

@@ -228,6 +228,22 @@ describe('a second tab', () => {
   });
 });
 
+it('what a student writes into the reflection journal stays on the device, for her alone', async () => {
+  const journal = async () => {
+    await lab.goToStep(8);
+    return find<HTMLTextAreaElement>('.mlab-reflection textarea').value;
+  };
+  await school.enter();
+  await journal();
+  type('.mlab-reflection textarea', 'Natutunan ko…');
+  await lab.goToStep(0);
+  expect(await journal()).toBe('Natutunan ko…');
+  await reload();
+  expect(await journal()).toBe('Natutunan ko…');
+  state.labAccess!.student_lrn = 'next';
+  expect(await journal()).toBe('');
+});
+
 describe('links', () => {
   beforeEach(() => school.enter());
 
@@ -369,6 +385,21 @@ describe('the assessment', () => {
     asked.mockReturnValue(true);
     find('.mlab-dialog [data-close]').click();
     expect(isOpen()).toBe(false);
+  });
+
+  it('keeps the answers of a page that the phone has dropped, until they are sent or given up', async () => {
+    await lab.goToStep(7);
+    await answer();
+    await reload();
+    await lab.goToStep(7);
+    await shows('Start Assessment');
+    const chosen = async () => {
+      press('Start Assessment');
+      return (await until(() => find('[name="q-0"]'))).checked;
+    };
+    expect(await chosen()).toBe(true);
+    lab._closeLabAssessment();
+    expect(await chosen()).toBe(false);
   });
 
   it('is sent once, and ticks the assess step when the student has moved on', async () => {

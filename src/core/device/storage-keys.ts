@@ -64,6 +64,7 @@ export const KEYS = {
   // Laboratory
   labProgress: 'mapeh-lab-progress',
   labAccess: 'mapeh-lab-access',
+  labAnswers: 'mapeh-lab-answers',
 
   // Studios
   videoProject: 'capcut-sim-project',
@@ -128,6 +129,7 @@ export const TOOL_RECORDS: string[] = [
 
 const LAB_CHECKLIST_PREFIX = 'mlab-cl-';
 const LAB_LINK_PREFIX = 'mlab-link-';
+const LAB_REFLECTION_PREFIX = 'mlab-reflection-';
 
 /** What belongs to one pupil in the laboratory, by how the names begin. */
 export const STUDIO_RECORDS: string[] = [
@@ -140,6 +142,7 @@ export const STUDIO_RECORDS: string[] = [
   DATABASES.videoMedia,
   LAB_CHECKLIST_PREFIX,
   LAB_LINK_PREFIX,
+  LAB_REFLECTION_PREFIX,
 ];
 
 export const PROGRESS_PREFIX = 'ovrana_assessment_progress_';
@@ -176,6 +179,10 @@ export const reloadKey = (violations: string): string => `${violations}_reload_d
 /** One tick box of a laboratory step's checklist. */
 export const labChecklistKey = (topicId: string, stepIndex: number, itemIndex: number): string =>
   `${LAB_CHECKLIST_PREFIX}${topicId}-${stepIndex}-${itemIndex}`;
+
+/** The answer to one question of a laboratory's reflection journal. */
+export const labReflectionKey = (topicId: string, position: number): string =>
+  `${LAB_REFLECTION_PREFIX}${topicId}-${position}`;
 
 /** The link saved on a laboratory step. */
 export const labLinkKey = (topicId: string, stepIndex: number): string =>

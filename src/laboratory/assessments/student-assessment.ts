@@ -1,7 +1,10 @@
 import check from 'icon:check';
 import clipboardCheck from 'icon:clipboard-check';
 import { html, nothing } from 'lit-html';
+import { readJson, removeKey, writeKey } from '../../core/device/browser-storage';
+import { KEYS } from '../../core/device/storage-keys';
 import { withTimeout } from '../../core/with-timeout';
+import { isMap } from '../../domain/basics/wire';
 import {
   type LabAssessment,
   type LabAssessmentQuestion,
@@ -141,11 +144,50 @@ function closeUnlessAnswered(): void {
 }
 askBeforeLeaving(hasAnswers);
 
+type Answers = Record<string, string>;
+
+const answersIn = (dialog: Element, { questions }: LabAssessment): Answers =>
+  Object.fromEntries(
+    questions.map((_, position) => [
+      position,
+      dialog.querySelector<HTMLInputElement>(`[name="q-${position}"]:checked`)?.value ??
+        fieldText(`ans-${position}`),
+    ]),
+  );
+
+/** Tells whose answers are kept, and to which questions. */
+const sheetOf = ({ questions }: LabAssessment): string =>
+  JSON.stringify([studentAccess()?.lab_code_id, studentAccess()?.student_lrn, questions]);
+
+/** A phone that is short of memory drops the page without asking, and loads it anew. */
+function keepAnswers(assessment: LabAssessment): void {
+  const dialog = findById(DIALOG);
+  if (!dialog) return;
+  const kept = { sheet: sheetOf(assessment), answers: answersIn(dialog, assessment) };
+  writeKey('sessionStorage', KEYS.labAnswers, JSON.stringify(kept));
+}
+
+function putAnswersBack(assessment: LabAssessment): void {
+  const kept = readJson('sessionStorage', KEYS.labAnswers);
+  if (!isMap(kept) || kept.sheet !== sheetOf(assessment) || !isMap(kept.answers)) return;
+  for (const [position, answer] of Object.entries(kept.answers)) {
+    const field = findById<HTMLInputElement>(`ans-${position}`);
+    if (field) field.value = String(answer);
+    for (const choice of document.getElementsByName(`q-${position}`) as NodeListOf<HTMLInputElement>)
+      choice.checked = choice.value === answer;
+  }
+}
+
 function showQuestions(assessment: LabAssessment): void {
   openLabDialog(DIALOG, {
     title: assessment.title,
     body: html`
-      <div id="mlab-assessment-questions-list" class="stack" translate="no">
+      <div
+        id="mlab-assessment-questions-list"
+        class="stack"
+        translate="no"
+        @input=${() => keepAnswers(assessment)}
+      >
         ${assessment.questions.map(questionField)}
       </div>
     `,
@@ -161,9 +203,11 @@ function showQuestions(assessment: LabAssessment): void {
     `,
     close: closeUnlessAnswered,
   });
+  putAnswersBack(assessment);
 }
 
 export function _closeLabAssessment(): void {
+  removeKey('sessionStorage', KEYS.labAnswers);
   closeLabDialog(findById(DIALOG));
 }
 
@@ -174,12 +218,7 @@ export async function _submitLabAssessment(): Promise<void> {
   const button = findById<HTMLButtonElement>('mlab-assessment-submit');
   if (!assessment || !access || !dialog || button?.disabled) return;
 
-  const answerAt = (position: number) =>
-    dialog.querySelector<HTMLInputElement>(`[name="q-${position}"]:checked`)?.value ??
-    fieldText(`ans-${position}`);
-  const answers = Object.fromEntries(
-    assessment.questions.map((_, position) => [position, answerAt(position)]),
-  );
+  const answers = answersIn(dialog, assessment);
   const { score, total } = scoreAnswers(assessment.questions, answers);
   const { lab_code_id, student_lrn, student_name } = access;
   const result = {
@@ -200,6 +239,7 @@ export async function _submitLabAssessment(): Promise<void> {
   if (!reply) return alert('Network error submitting assessment.');
   if (!reply.ok) return alert(`Failed to submit assessment. ${reply.data.error ?? ''}`);
 
+  removeKey('sessionStorage', KEYS.labAnswers);
   closeLabDialog(dialog);
   const slot = findById(SLOT);
   if (slot) drawAnew(submittedCard(score, total), slot);

@@ -94,7 +94,7 @@ export function renderContentBlock(
     case 'rubric':
       return rubric(block);
     case 'reflection':
-      return reflection(block);
+      return reflection(block, topicId);
     case 'checkpoint':
       return checkpoint(block, blockId);
     case 'upload':

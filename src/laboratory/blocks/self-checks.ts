@@ -1,6 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
 import { readKey, writeKey } from '../../core/device/browser-storage';
-import { labChecklistKey } from '../../core/device/storage-keys';
+import { labChecklistKey, labReflectionKey } from '../../core/device/storage-keys';
 import type { Block } from '../../domain/laboratory/content';
 import { wholeNumber } from '../../domain/laboratory/records';
 import { findById } from '../../ui/elements';
@@ -97,14 +97,35 @@ export function flashcards({ items }: Block<'flashcards'>): TemplateResult {
   return html`<div class="mlab-cards">${cards}</div>`;
 }
 
-export function reflection({ prompts }: Block<'reflection'>): TemplateResult {
+/** Answers of several sentences, typed on a phone: a look at an earlier step or a reload must not cost them. */
+export function reflection({ prompts }: Block<'reflection'>, topicId: string): TemplateResult {
+  const keep = (position: number) => (event: Event) => {
+    const field = event.target as HTMLTextAreaElement;
+    const isKept =
+      !isPreviewOnStudentDevice() &&
+      writeKey('localStorage', labReflectionKey(topicId, position), field.value);
+    field.closest('.mlab-reflection')?.querySelector('.notice')?.toggleAttribute('hidden', isKept);
+  };
   const fields = prompts.map(
     (prompt, position) => html`
       <label class="field">
         <span class="label">${position + 1}. ${prompt}</span>
-        <textarea class="input" rows="3" placeholder="Write your reflection here..."></textarea>
+        <textarea
+          class="input"
+          rows="3"
+          placeholder="Write your reflection here..."
+          .value=${readKey('localStorage', labReflectionKey(topicId, position)) ?? ''}
+          @input=${keep(position)}
+        ></textarea>
       </label>
     `,
   );
-  return html`<div class="mlab-reflection stack">${fields}</div>`;
+  return html`
+    <div class="mlab-reflection stack">
+      ${fields}
+      <p class="notice warn" role="status" hidden>
+        This device cannot keep your answers. Copy them before you leave this step.
+      </p>
+    </div>
+  `;
 }

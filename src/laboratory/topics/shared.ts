@@ -120,7 +120,7 @@ export const reflectStep = (prompts: string[], { shortTip = false } = {}): LabSt
     { type: 'reflection', prompts },
     heading('Keep Your Reflection'),
     paragraph(
-      'What you type above is not saved, and your teacher does not get it. Before you leave this step, copy your answers into your notebook or a document, or record yourself saying them. You can keep a link to that below. The link stays on this device; only the link in the CREATE step goes to your teacher.',
+      'What you type above stays on this device, and your teacher does not get it. To have it elsewhere too, copy your answers into your notebook or a document, or record yourself saying them. You can keep a link to that below. The link stays on this device as well; only the link in the CREATE step goes to your teacher.',
     ),
     {
       type: 'upload',
