@@ -7,6 +7,7 @@ import {
   extractYouTubeId,
   safeAddress,
   withInlinePlayback,
+  youTubeVideoId,
 } from './links';
 
 test.each([
@@ -40,6 +41,17 @@ test.each([
   ['aB3-xY_78901', 'aB3-xY_78901'],
 ])('the YouTube id of %s', (link, id) => {
   expect(extractYouTubeId(link)).toBe(id);
+});
+
+test.each([
+  'M7lc1UVf-VE',
+  'https://www.youtube.com/shorts/M7lc1UVf-VE?feature=share',
+  'https://youtube.com/live/M7lc1UVf-VE?si=abc',
+  'https://www.youtube.com/watch?app=desktop&v=M7lc1UVf-VE&t=3',
+  'Panoorin: https://youtu.be/M7lc1UVf-VE po',
+  '<iframe src="https://www.youtube-nocookie.com/embed/M7lc1UVf-VE" title="YouTube"></iframe>',
+])('the video of %s plays', link => {
+  expect(youTubeVideoId(link)).toBe('M7lc1UVf-VE');
 });
 
 const drive = 'https://drive.google.com';

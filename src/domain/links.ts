@@ -35,6 +35,11 @@ export function extractYouTubeId(link: string): string {
   return link;
 }
 
+/** Also from links to shorts and live streams, from links with other parameters first, and from a pasted frame. */
+export const youTubeVideoId = (link: string): string =>
+  /(?:[?&]v=|youtu\.be\/|youtube\S*\/(?:shorts|live|embed)\/)([\w-]{11})(?![\w-])/.exec(link)?.[1] ??
+  extractYouTubeId(link);
+
 const drivePreview = (id: string) => `https://${MEDIA_HOSTS.drive}/file/d/${id}/preview`;
 
 /** The preview page of a video shared on Google Drive. */

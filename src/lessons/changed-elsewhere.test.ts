@@ -15,7 +15,7 @@ import {
   signInTeacher,
   storedLessons,
 } from './testing';
-import { isConflict, keepLesson, waitingLessons } from './unsent-lessons';
+import { isConflict, keepLesson, waitingOf } from './unsent-lessons';
 
 const question = (word: string) => `ID: What is ${word}?\nANSWER: ${word}`;
 
@@ -135,7 +135,7 @@ test('an edit that waits since the release before is sent, unless the lesson has
   waits('Asked about');
   await sendUnsent();
   expect(await storedLessons()).toMatchObject([{ title: 'Theirs' }]);
-  expect(isConflict(waitingLessons().get(lesson.code))).toBe(true);
+  expect(isConflict(waitingOf(lesson))).toBe(true);
 });
 
 test('two tabs edit a lesson without a line: the second adds to what waits of the first', async () => {

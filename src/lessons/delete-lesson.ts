@@ -10,7 +10,7 @@ import { whileBusy } from '../ui/waiting/while-busy';
 import { editor } from './editor/editor-state';
 import { whoIsTaking } from './editor/saving/running-attempts';
 import { hasResults, lessonById } from './listed-lessons';
-import { forgetLesson, isOnlyHere, platformIdOf, waitingLessons } from './unsent-lessons';
+import { forgetWaiting, isOnlyHere, isSame, platformIdOf, waitingOf } from './unsent-lessons';
 
 /** Lessons whose deletion is under way. */
 export const lessonsBeingDeleted = new Set<number>();
@@ -33,9 +33,9 @@ function whatToDo(message: string): string {
   return 'Please try again or contact support if the problem persists.';
 }
 
-function dropLesson({ id, code }: Lesson): void {
-  removeRecords('lessons', lesson => lesson.id === id);
-  forgetLesson(code);
+function dropLesson(dropped: Lesson): void {
+  removeRecords('lessons', ({ id }) => id === dropped.id);
+  forgetWaiting(waitingOf(dropped));
 }
 
 /** On a weak connection this takes seconds, in which the button must not be pressed again. */
@@ -56,10 +56,10 @@ function focusCard(place: number): void {
 
 export async function deleteLesson(id: number): Promise<void> {
   const pressed = lessonById(id);
-  const waitingCode = pressed && waitingLessons().has(pressed.code) ? pressed.code : undefined;
+  const waiting = pressed && waitingOf(pressed);
   await reload();
   // A lesson whose reply was lost comes back from the reload under the platform's id.
-  const lesson = lessonById(id) ?? storage.lessons.find(({ code }) => waitingCode && code === waitingCode);
+  const lesson = lessonById(id) ?? storage.lessons.find(known => waiting && isSame(waiting.record, known));
   if (!lesson) {
     alert('❌ Lesson data is out of sync.\n\nRefreshing lesson list...');
     await reload();
@@ -98,7 +98,7 @@ function shouldAutoDelete(lesson: Lesson): boolean {
   return (
     isDueForDeletion(lesson, confirmedTime()) &&
     lesson.id !== editor.editingLessonId &&
-    !waitingLessons().has(lesson.code) &&
+    !waitingOf(lesson) &&
     !hasResults(lesson)
   );
 }

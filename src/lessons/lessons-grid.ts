@@ -10,7 +10,7 @@ import { showToastNotification } from '../ui/messages';
 import { lessonsBeingDeleted } from './delete-lesson';
 import { lessonCard, noLessons } from './lesson-card';
 import { lessonStatus } from './lesson-status';
-import { showWaitingLessons, waitingLessons } from './unsent-lessons';
+import { showWaitingLessons, waitingLessons, waitingOf } from './unsent-lessons';
 
 /** Draws the teacher's lessons. Cards whose lesson is the same as before are left alone. */
 export function loadLessonsGrid(): void {
@@ -21,7 +21,7 @@ export function loadLessonsGrid(): void {
   const card = (lesson: Lesson) => {
     const status = lessonStatus(lesson, serverNow());
     const isDeleting = lessonsBeingDeleted.has(lesson.id);
-    const unsent = waiting.get(lesson.code);
+    const unsent = waitingOf(lesson, lesson.title, waiting);
     const shown = [lesson, status.label, status.countdown, isDeleting, unsent?.keptAt, unsent?.refused];
     return guard(shown, () => lessonCard(lesson, status, isDeleting, unsent));
   };

@@ -81,6 +81,34 @@ test('a refused lesson says why, and its code can be changed', async () => {
   expect(await storedLessons()).toHaveLength(1);
 });
 
+test('a refused lesson is never taken for the one that has its code', async () => {
+  await saveNew('Stored');
+  const [stored] = storage.lessons;
+  // Another tab or device made it, and this one has not heard of it yet.
+  storage.lessons = [];
+  page.showAddLessonModal();
+  type('#lesson-title-input', 'Refused');
+  type('#lesson-code-input', stored.code);
+  await page.createLesson('draft');
+  await onlyLesson();
+  page.loadLessonsGrid();
+  expect(cards().map(({ textContent }) => textContent!.includes('Not accepted'))).toEqual([false, true]);
+
+  const lineIsBack = dropRequests('PUT');
+  page.editLesson(stored.id);
+  type('#lesson-subject-input', 'Corrected');
+  await page.createLesson('draft');
+  lineIsBack();
+  await sendUnsent();
+  expect(await storedLessons()).toMatchObject([{ title: 'Stored', subject: 'Corrected' }]);
+
+  await page.deleteLesson(stored.id);
+  expect(await storedLessons()).toEqual([]);
+  expect(storage.lessons).toMatchObject([{ title: 'Refused' }]);
+  await onlyLesson();
+  expect(storage.lessons).toMatchObject([{ title: 'Refused' }]);
+});
+
 test('deleting asks first, and sends nothing for a lesson that never left this device', async () => {
   await saveNew('Stored');
   const lineIsBack = dropRequests('POST');

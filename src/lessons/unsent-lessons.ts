@@ -24,17 +24,32 @@ interface UnsentLesson {
 }
 
 const teacher = () => storage.currentTeacher?.email;
-const idOf = (code: string) => `${teacher()}_${code}`;
 
-/** What waits, by the lesson's code. */
-export function waitingLessons(): Map<string, Unsent<UnsentLesson>> {
-  const mine = unsentOf<UnsentLesson>(KIND).filter(({ record }) => record.teacher === teacher());
-  return new Map(mine.map(kept => [kept.record.lesson.code, kept]));
+export type WaitingLesson = Unsent<UnsentLesson>;
+
+/** All that waits of the signed-in teacher. */
+export const waitingLessons = (): WaitingLesson[] =>
+  unsentOf<UnsentLesson>(KIND).filter(({ record }) => record.teacher === teacher());
+
+/**
+ * What waits of this lesson, which the list may hold under another title. A code alone doesn't tell: the platform
+ * refuses a new lesson because another one, perhaps of the same teacher, has its code.
+ */
+export function waitingOf(
+  { id, code, title }: Lesson,
+  listedTitle = title,
+  waiting = waitingLessons(),
+): WaitingLesson | undefined {
+  const withCode = waiting.filter(({ record }) => record.lesson.code === code);
+  return (
+    withCode.find(({ record }) => record.lesson.id === id) ??
+    withCode.find(({ record }) => isSame(record, { code, title: listedTitle }))
+  );
 }
 
 /** A lesson on its way. It takes over what is known of the one that waited before it. */
 export function toUnsent(lesson: Lesson, isNew: boolean, loaded?: Lesson): UnsentLesson {
-  const kept = waitingLessons().get(lesson.code);
+  const kept = waitingOf(lesson, loaded?.title);
   if (!kept) return { lesson, isNew, loaded, teacher: teacher() };
   const { record } = kept;
   const mayHaveArrived = isNew && record.isNew && !kept.refused;
@@ -48,12 +63,18 @@ export function toUnsent(lesson: Lesson, isNew: boolean, loaded?: Lesson): Unsen
   };
 }
 
-export function keepLesson(record: UnsentLesson, error: unknown): boolean {
-  return keepUnsent(KIND, idOf(record.lesson.code), record, error as RestError);
+function freeId({ id, code }: Lesson): string {
+  const usual = `${teacher()}_${code}`;
+  return waitingLessons().some(kept => kept.id === usual) ? `${usual}_${id}` : usual;
 }
 
-export function forgetLesson(code: string): void {
-  if (waitingLessons().has(code)) forgetUnsent(KIND, idOf(code));
+/** Keeps a lesson that could not be sent, in place of what waited of it before. */
+export function keepLesson(record: UnsentLesson, error: unknown, before = waitingOf(record.lesson)): boolean {
+  return keepUnsent(KIND, before?.id ?? freeId(record.lesson), record, error as RestError);
+}
+
+export function forgetWaiting(kept?: WaitingLesson): void {
+  if (kept) forgetUnsent(KIND, kept.id);
 }
 
 /** An edit that the platform refused because the lesson had been deleted there. */
@@ -68,14 +89,14 @@ export const isConflict = (kept?: Unsent<unknown>): boolean =>
 
 /** As far as this device knows, the platform doesn't have this lesson. */
 export function isOnlyHere(lesson: Lesson): boolean {
-  const kept = waitingLessons().get(lesson.code);
+  const kept = waitingOf(lesson);
   if (isConflict(kept)) return false;
   return isDeletedElsewhere(kept) || Boolean(kept?.record.isNew && kept.record.lesson.id === lesson.id);
 }
 
 /** The platform itself has said that it doesn't have this lesson, so no student knows its code. */
 export const isRefused = (lesson: Lesson): boolean =>
-  isOnlyHere(lesson) && Boolean(waitingLessons().get(lesson.code)?.refused);
+  isOnlyHere(lesson) && Boolean(waitingOf(lesson)?.refused);
 
 const titlesOf = ({ lesson, earlierTitles = [] }: UnsentLesson) => [
   ...new Set([...earlierTitles, lesson.title]),
@@ -85,7 +106,7 @@ const titlesOf = ({ lesson, earlierTitles = [] }: UnsentLesson) => [
  * Whether the platform's lesson is the one that waits. A new lesson is there already when only the reply to
  * its creation was lost; another lesson may just have the same code.
  */
-const isSame = (record: UnsentLesson, known: Pick<Lesson, 'code' | 'title'>) =>
+export const isSame = (record: UnsentLesson, known: Pick<Lesson, 'code' | 'title'>) =>
   known.code === record.lesson.code && (!record.isNew || titlesOf(record).includes(known.title));
 
 async function findOnPlatform(record: UnsentLesson): Promise<Row | undefined> {
@@ -95,7 +116,7 @@ async function findOnPlatform(record: UnsentLesson): Promise<Row | undefined> {
 
 /** The lesson's id on the platform, if it is there. For one that waits, the platform is asked. */
 export async function platformIdOf(lesson: Lesson): Promise<number | undefined> {
-  const kept = waitingLessons().get(lesson.code);
+  const kept = waitingOf(lesson);
   if (!kept) return lesson.id;
   return isRefused(lesson) ? undefined : (await findOnPlatform(kept.record))?.id;
 }
@@ -103,7 +124,7 @@ export async function platformIdOf(lesson: Lesson): Promise<number | undefined> 
 /** The platform's lessons, with what has not reached it yet. */
 function withUnsent(lessons: Lesson[]): Lesson[] {
   const list = [...lessons];
-  for (const { record } of waitingLessons().values()) {
+  for (const { record } of waitingLessons()) {
     const place = list.findIndex(known => isSame(record, known));
     if (place < 0) list.push(record.lesson);
     else list[place] = { ...record.lesson, id: list[place].id };
@@ -114,7 +135,7 @@ function withUnsent(lessons: Lesson[]): Lesson[] {
 /** Without a connection no load brings them back. */
 export function showWaitingLessons(): void {
   const isListed = ({ record }: Unsent<UnsentLesson>) => storage.lessons.some(known => isSame(record, known));
-  if (![...waitingLessons().values()].every(isListed)) storage.lessons = withUnsent(storage.lessons);
+  if (!waitingLessons().every(isListed)) storage.lessons = withUnsent(storage.lessons);
 }
 
 export async function saveLessonToCloud(lesson: Lesson): Promise<{ id?: number }> {

@@ -14,7 +14,7 @@ type Rule = (question: Question, answer: string) => Grade;
 const toText = (value: unknown): string => String(value ?? '');
 
 /** Phones and word processors write their own quotes, dashes, blanks and accents; no student is wrong for that. */
-const plain = (text: string): string =>
+export const plain = (text: string): string =>
   withoutInvisible(text)
     .normalize('NFC')
     .replace(/[‘’]/g, "'")

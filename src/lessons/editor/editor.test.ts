@@ -212,6 +212,26 @@ test('leaving a field moves nothing from under the press that left it', async ()
   await until(() => !find('.entry-missing').textContent?.trim());
 });
 
+test('a code holds only what students can see and type', async () => {
+  fillBasics();
+  type('#lesson-code-input', '\u200bSCI–7\u00a0A\u200b ');
+  await page.createLesson('draft');
+  expect((await onlyLesson()).code).toBe('SCI-7 A');
+});
+
+test('a link of another source than the chosen one is said to play nothing', async () => {
+  press('[data-action=addVideoField]');
+  type('#video-title-1', 'Clip');
+  const says = (words: string) => until(() => find('#video-1 .entry-missing').textContent!.includes(words));
+  type('#video-url-1', 'https://drive.google.com/file/d/ABC/view');
+  await says('leads to no YouTube video');
+  type('#video-source-1', 'googledrive');
+  type('#video-url-drive-1', 'https://youtu.be/M7lc1UVf-VE');
+  await says('leads to no Google Drive video');
+  type('#video-url-drive-1', 'https://drive.google.com/file/d/ABC/view');
+  await until(() => !find('#video-1 .entry-missing').textContent);
+});
+
 test('a code belongs to one lesson', async () => {
   fillBasics();
   const code = find('#lesson-code-input').value;

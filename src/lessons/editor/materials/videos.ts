@@ -3,7 +3,13 @@ import videoIcon from 'icon:video';
 import youtubeIcon from 'icon:youtube';
 import { html, nothing, render } from 'lit-html';
 import type { LessonVideo } from '../../../domain/lessons/lesson';
-import { convertGoogleDriveToEmbed, convertVideoToEmbed, extractYouTubeId } from '../../../domain/links';
+import {
+  convertGoogleDriveToEmbed,
+  convertVideoToEmbed,
+  extractYouTubeId,
+  toDrivePreviewUrl,
+  youTubeVideoId,
+} from '../../../domain/links';
 import { formChanged, isUntouched, remember } from '../editor-form';
 import { control, entryFrame, missingWords, readEntry, removeEntry, type Typed } from './material-entry';
 
@@ -23,8 +29,21 @@ function typedVideo(entry: HTMLElement): TypedVideo {
   return { title: control(entry, 'video-title').value.trim(), source, url: link.value.trim() };
 }
 
+/** Many a teacher leaves the source as it is, and pastes a link of the other one. */
+function isOfSource({ source, url }: Typed): boolean {
+  if (source === 'youtube') return /^[\w-]+$/.test(youTubeVideoId(url));
+  return source !== 'googledrive' || toDrivePreviewUrl(url) !== null;
+}
+
+function whatIsWrong(entry: HTMLElement, typed: TypedVideo): string {
+  const missing = missingWords(entry, typed.title, typed.url, 'video', 'a title');
+  if (missing || !typed.url || isUntouched(entry) || isOfSource(typed)) return missing;
+  return `Students can’t play this: the link leads to no ${SOURCES[typed.source]} video. Correct it, or choose another source.`;
+}
+
 /** The field of the other source stays as typed, but can't hold up the form's own check. */
-function view(entry: HTMLElement, { title, source, url }: TypedVideo) {
+function view(entry: HTMLElement, typed: TypedVideo) {
+  const { source } = typed;
   const number = numberOf(entry);
   const isYouTube = source === 'youtube';
   const fields = html`
@@ -56,7 +75,7 @@ function view(entry: HTMLElement, { title, source, url }: TypedVideo) {
   return entryFrame({
     heading: `Video ${number}`,
     icon: videoIcon,
-    missing: missingWords(entry, title, url, 'video', 'a title'),
+    missing: whatIsWrong(entry, typed),
     remove: () => removeVideoField(number),
     fields,
   });

@@ -10,7 +10,8 @@ import { whileBusy } from '../../../ui/waiting/while-busy';
 import { mergeWithTeacher } from '../../choose-version';
 import { editedLesson, newLessonId } from '../../listed-lessons';
 import {
-  forgetLesson,
+  forgetWaiting,
+  isConflict,
   isOnlyHere,
   keepLesson,
   type Merge,
@@ -18,6 +19,7 @@ import {
   toUnsent,
   uploadLesson,
   waitingLessons,
+  waitingOf,
 } from '../../unsent-lessons';
 import { readDate } from '../date-fields';
 import { clearLessonAutoSave, saveLessonAutoSave } from '../draft';
@@ -27,6 +29,7 @@ import { editor } from '../editor-state';
 import { getDocuments } from '../materials/documents';
 import { getVideos } from '../materials/videos';
 import { flatQuestions, writtenPages } from '../questions/builder-pages';
+import { readCode } from './classroom-code';
 import { mayLeaveOutPages } from './missing-fields';
 import { mayChangeQuestions } from './running-attempts';
 import { whyNotSaved } from './validation';
@@ -58,7 +61,7 @@ function readEditor() {
   return {
     title: field('lesson-title-input').value.trim(),
     subject: field('lesson-subject-input').value.trim(),
-    code: field('lesson-code-input').value.trim(),
+    code: readCode(),
     startDate: readDate('lesson-start-date'),
     endDate: readDate('lesson-end-date'),
     videos: getVideos(),
@@ -107,21 +110,24 @@ export async function sendLesson(
   loaded?: Lesson,
   merge?: Merge,
 ): Promise<Sent | undefined> {
-  const waiting = waitingLessons().get(lesson.code)?.record.lesson;
+  const waiting = waitingOf(lesson, loaded?.title);
   // Another tab can have changed the lesson that waits here.
-  const here = waiting && loaded && merge ? await merge(loaded, lesson, waiting) : { lesson, fromThere: [] };
+  const here =
+    waiting && loaded && merge
+      ? await merge(loaded, lesson, waiting.record.lesson)
+      : { lesson, fromThere: [] };
   if (!here) return undefined;
   const record = toUnsent(here.lesson, isNew, loaded);
   try {
     const sent = await uploadLesson(record, merge);
     if (!sent) return undefined;
     putOnList(sent.lesson);
-    forgetLesson(lesson.code);
+    forgetWaiting(waiting);
     return { lesson: sent.lesson, fromThere: [...new Set([...here.fromThere, ...sent.fromThere])] };
   } catch (error) {
-    const isKept = keepLesson(record, error);
+    const isKept = keepLesson(record, error, waiting);
     putOnList(record.lesson);
-    const outlook = waitingLessons().get(lesson.code)?.refused ? REFUSED : WILL_SYNC;
+    const outlook = waitingOf(record.lesson)?.refused ? REFUSED : WILL_SYNC;
     const failure = { message: messageOf(error), outlook: isKept ? outlook : outlook + NO_SPACE, isKept };
     return { lesson: record.lesson, fromThere: [], failure };
   }
@@ -176,7 +182,7 @@ export async function createLesson(status: Lesson['status']): Promise<void> {
       : undefined;
   release();
   if (!sent) return;
-  if (edited && edited.code !== lesson.code) forgetLesson(edited.code);
+  if (edited && edited.code !== lesson.code) forgetWaiting(waitingOf(edited));
   alert(sent.failure ? notSent(sent.failure, Boolean(edited)) : saved(sent, Boolean(edited)));
   // What waits in this page's memory only needs its draft still.
   if (sent.failure?.isKept !== false) clearLessonAutoSave();
@@ -212,7 +218,7 @@ function saved({ lesson, fromThere }: Sent, isEdit: boolean): string {
 
 /** From the card of an edit that met changes made elsewhere. */
 export async function chooseLessonVersion(code: string): Promise<void> {
-  const kept = waitingLessons().get(code);
+  const kept = waitingLessons().find(one => one.record.lesson.code === code && isConflict(one));
   if (!kept) return;
   const { lesson, isNew, loaded } = kept.record;
   const merge: Merge = async (...versions) => {

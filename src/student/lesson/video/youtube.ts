@@ -1,6 +1,6 @@
 import { saveSession } from '../../../core/session/save-session';
 import { currentSession, stopSessionTimers } from '../../../core/session/session';
-import { extractYouTubeId, MEDIA_HOSTS } from '../../../domain/links';
+import { MEDIA_HOSTS, youTubeVideoId } from '../../../domain/links';
 import { findById } from '../../../ui/elements';
 import { showTakeAssessmentButtonBelowVideo } from '../next-step';
 import { showMobileRotateNotice } from './rotation';
@@ -62,7 +62,7 @@ export function loadYouTubeVideo(videoId: string): void {
   container.hidden = false;
 
   waitForPlayer();
-  const id = extractYouTubeId(videoId);
+  const id = youTubeVideoId(videoId);
   if (window.YT?.Player) initYouTubePlayer(id);
   else {
     const session = currentSession;
