@@ -1,5 +1,5 @@
 import JSZip from 'jszip';
-import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { requestResult } from '../core/device/indexed-db';
 import { openPendingPictures } from './saved/deck-database';
@@ -7,6 +7,7 @@ import '../ui/styles/index.css';
 import '../assistant/keys';
 import '.';
 import { listenForActions } from '../core/actions';
+import { openRecordsOf } from '../core/device/owners';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import type { Row } from '../domain/basics/wire';
@@ -453,6 +454,20 @@ describe('saving', () => {
     await until(() => neverWritten.mock.calls.length);
     dispatchEvent(new Event('pagehide'));
     expect((await newestRecord()).presentationData!.slides[0].title).toBe('Last words');
+  });
+
+  it('the worker writes to the decks of whoever the page shows, on a computer that teachers share', async () => {
+    onTestFinished(() => {
+      localStorage.removeItem(KEYS.firstTeacher);
+      openRecordsOf('');
+    });
+    localStorage.setItem(KEYS.firstTeacher, 'ana@school.ph');
+    openRecordsOf('ben@school.ph');
+    await generate();
+    await page.pptGenerateSlideVisual(0);
+    await until(async () => (await newestRecord()).slideImages![0]);
+    openRecordsOf('ana@school.ph');
+    expect(await getSavedPresentations()).toEqual([]);
   });
 
   it('edits whose write never arrived come back, with each picture on its own slide', async () => {

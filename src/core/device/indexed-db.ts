@@ -4,3 +4,12 @@ export const requestResult = <T>(request: IDBRequest<T>): Promise<T> =>
     request.onsuccess = () => done(request.result);
     request.onerror = () => fail(request.error);
   });
+
+/** A full disk shows only as the transaction's abort. Committing at once lets a write outlive a closing page. */
+export function committed({ transaction }: IDBObjectStore): Promise<void> {
+  return new Promise((done, fail) => {
+    transaction.oncomplete = () => done();
+    transaction.onabort = () => fail(transaction.error);
+    transaction.commit?.();
+  });
+}

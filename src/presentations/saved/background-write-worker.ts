@@ -5,13 +5,14 @@ import { mapPictures, picturesIn, type SavedPresentation } from './saved-record'
 export type WriteResult = 'stored' | 'replaced' | 'failed';
 
 /** A picture to hold, or a record to write that has a held picture's key in the place of each picture. */
-export type WriteRequest = { key: string; picture: string } | { record: SavedPresentation; openedAt: number };
+export type WriteRequest =
+  { key: string; picture: string } | { record: SavedPresentation; openedAt: number; database: string };
 
 let held = new Map<string, string>();
 
-async function write(record: SavedPresentation, openedAt: number): Promise<boolean> {
+async function write(record: SavedPresentation, openedAt: number, database: string): Promise<boolean> {
   held = new Map(picturesIn(record).map(key => [key, held.get(key)!]));
-  const store = await openStore('readwrite');
+  const store = await openStore('readwrite', database);
   return putDeck(
     store,
     mapPictures(record, key => held.get(key)!),
@@ -22,7 +23,7 @@ async function write(record: SavedPresentation, openedAt: number): Promise<boole
 self.onmessage = ({ data }: MessageEvent<WriteRequest>) => {
   if ('key' in data) held.set(data.key, data.picture);
   else
-    write(data.record, data.openedAt).then(
+    write(data.record, data.openedAt, data.database).then(
       isStored => self.postMessage(isStored ? 'stored' : 'replaced'),
       () => self.postMessage('failed'),
     );

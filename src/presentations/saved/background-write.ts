@@ -1,3 +1,5 @@
+import { placeOf } from '../../core/device/owners';
+import { DATABASES } from '../../core/device/storage-keys';
 import type { WriteRequest, WriteResult } from './background-write-worker';
 import { mapPictures, type SavedPresentation } from './saved-record';
 
@@ -25,7 +27,7 @@ function requestsFor(record: SavedPresentation, openedAt: number): WriteRequest[
     keys.set(picture, key);
     return key;
   });
-  return [...newPictures, { record: withKeys, openedAt }];
+  return [...newPictures, { record: withKeys, openedAt, database: placeOf(DATABASES.decks) }];
 }
 
 /** One in each task, so that keys pressed meanwhile get their turn. */

@@ -1,18 +1,22 @@
-import { requestResult } from '../../core/device/indexed-db';
+import { committed, requestResult } from '../../core/device/indexed-db';
 import { placeOf } from '../../core/device/owners';
 import { DATABASES } from '../../core/device/storage-keys';
 import { isReplaced, type SavedPresentation } from './saved-record';
 
-/** Gives a database's one store, in a transaction of its own at each call. An opening that failed stays failed. */
+/**
+ * Gives a database's one store, in a transaction of its own at each call. An opening that failed stays failed. A worker
+ * can't tell whose records its page shows, and names their place.
+ */
 function storeOpener(databaseName: string, storeName: string, options?: IDBObjectStoreParameters) {
-  let database: Promise<IDBDatabase> | undefined;
-  async function openDB(): Promise<IDBDatabase> {
-    const request = indexedDB.open(placeOf(databaseName), 1);
+  const databases = new Map<string, Promise<IDBDatabase>>();
+  async function openDB(place: string): Promise<IDBDatabase> {
+    const request = indexedDB.open(place, 1);
     request.onupgradeneeded = () => request.result.createObjectStore(storeName, options);
     return requestResult(request);
   }
-  return async (mode: IDBTransactionMode): Promise<IDBObjectStore> => {
-    database ??= openDB();
+  return async (mode: IDBTransactionMode, place = placeOf(databaseName)): Promise<IDBObjectStore> => {
+    const database = databases.get(place) ?? openDB(place);
+    databases.set(place, database);
     return (await database).transaction(storeName, mode).objectStore(storeName);
   };
 }
@@ -34,13 +38,4 @@ export async function putDeck(
   store.put(record);
   await committed(store);
   return true;
-}
-
-/** A full disk shows only as the transaction's abort. Committing at once lets a write outlive a closing page. */
-export function committed({ transaction }: IDBObjectStore): Promise<void> {
-  return new Promise((done, fail) => {
-    transaction.oncomplete = () => done();
-    transaction.onabort = () => fail(transaction.error);
-    transaction.commit?.();
-  });
 }

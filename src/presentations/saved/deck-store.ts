@@ -1,8 +1,8 @@
 import { readJson, removeKey, writeKey } from '../../core/device/browser-storage';
-import { requestResult } from '../../core/device/indexed-db';
+import { committed, requestResult } from '../../core/device/indexed-db';
 import { KEYS } from '../../core/device/storage-keys';
 import { isMap } from '../../domain/basics/wire';
-import { committed, openStore, putDeck } from './deck-database';
+import { openStore, putDeck } from './deck-database';
 import { clearPendingWrite, withPendingWrite } from './pending-writes';
 import { changedAt, isReplaced, type SavedCard, type SavedPresentation } from './saved-record';
 

@@ -1,11 +1,11 @@
 import { readJson, removeKey, writeKey } from '../../core/device/browser-storage';
-import { requestResult } from '../../core/device/indexed-db';
+import { committed, requestResult } from '../../core/device/indexed-db';
 import { placeOf } from '../../core/device/owners';
 import { KEYS } from '../../core/device/storage-keys';
 import { withTimeout } from '../../core/with-timeout';
 import { isMap } from '../../domain/basics/wire';
 import { toText } from '../../domain/presentations/deck';
-import { committed, openPendingPictures } from './deck-database';
+import { openPendingPictures } from './deck-database';
 import { changedAt, mapPictures, picturesIn, type SavedCard, type SavedPresentation } from './saved-record';
 
 /**
