@@ -12,7 +12,7 @@ import {
 import { followPointer } from '../drag';
 import { Timers } from '../timers';
 import { drawFrame } from './compositor';
-import { importMedia } from './media-files';
+import { importMedia, isUnreadable } from './media-files';
 import { stopSim } from './playback';
 import {
   addClip,
@@ -24,7 +24,7 @@ import {
   selectClip,
   splitClip,
 } from './project';
-import { clipName, mediaOf, screen, selectedClip, sim } from './state';
+import { clipName, mediaOf, screen, selectedClip, sim, tell } from './state';
 
 const FAILURE_SHOWN_MS = 3000;
 const failureLines = new Timers();
@@ -62,8 +62,9 @@ export async function handleFileImport(file: File): Promise<void> {
   imports.push(line);
   screen.draw();
   try {
-    await importMedia(file);
-    if (imports === sim.imports) sim.news = `${file.name} imported`;
+    const { id } = await importMedia(file);
+    if (imports === sim.imports)
+      tell(isUnreadable(id) ? `${file.name} cannot be read` : `${file.name} imported`);
     removeLine();
   } catch (error) {
     console.error('❌ Import failed:', error);
@@ -85,7 +86,7 @@ export function addClipToTimeline(mediaId: string): void {
     const clip = addClip(mediaId);
     if (!clip) return;
     selectClip(clip.id);
-    sim.news = `${clipName(clip)} added to the timeline as clip ${sim.clips.length}`;
+    tell(`${clipName(clip)} added to the timeline as clip ${sim.clips.length}`);
   });
   // A phone has room for four clips; a fifth would arrive unseen.
   screen.scrollToEnd('#cc-tl-track');
@@ -101,15 +102,15 @@ export const onMoveClip = (from: number, to: number): void => edit(() => moveCli
 
 export const onDeleteClip = (): void => edit(() => sim.selectedClipId && deleteClip(sim.selectedClipId));
 
-export const onSplitClip = (): void =>
+export const onSplitClip = (): void => {
+  if (!selectedClip()) edit(() => tell('Not split: select a clip first'));
   editSelected(clip => {
     const point = sim.playhead - totalDuration(sim.clips.slice(0, sim.clips.indexOf(clip)));
     const isInside = point > SHORTEST_CLIP_S && point < clip.duration - SHORTEST_CLIP_S;
     if (isInside) splitClip(clip.id, point);
-    sim.news = isInside
-      ? `${clipName(clip)} split in two`
-      : 'Not split: move the playhead into the clip first';
+    tell(isInside ? `${clipName(clip)} split in two` : 'Not split: move the playhead into the clip first');
   });
+};
 
 export const onAddText = (): void =>
   editInDialog(clip => {

@@ -6,6 +6,7 @@ import pause from 'icon:pause';
 import play from 'icon:play';
 import scissors from 'icon:scissors';
 import { html } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
 import { formatTime } from '../../../domain/basics/clock';
 import { eventValue } from '../../../ui/elements';
 import { followPointer, onArrows } from '../drag';
@@ -86,7 +87,13 @@ function notices() {
     sim.isUnsaved && 'This browser could not store the project. It is kept until you close the page.',
   ];
   return html`
-    <p id="cc-news" class="visually-hidden" role="status">${sim.news}</p>
+    <div id="cc-news" class="visually-hidden" role="log" aria-label="What was done">
+      ${repeat(
+        sim.news,
+        entry => entry,
+        ({ text }) => html`<p>${text}</p>`,
+      )}
+    </div>
     <div role="status">${texts.filter(Boolean).map(text => html`<p class="cc-notice">${text}</p>`)}</div>
   `;
 }

@@ -30,13 +30,20 @@ export const sim = {
   isUnsaved: false,
   /** another tab has stored a project since this page last read or wrote its own */
   isReplaced: false,
-  /** what the last press did, for a screen reader */
-  news: '',
+  /** what the last presses did, for a screen reader */
+  news: [] as { text: string }[],
   /** files that are being read, and those that just failed */
   imports: [] as { name: string; hasFailed: boolean }[],
 };
 
 export const screen = new StudioScreen();
+
+const NEWS_KEPT = 5;
+
+/** A screen reader says what a log gains: also the same words again, and each of several files that arrive together. */
+export function tell(text: string): void {
+  sim.news = [...sim.news, { text }].slice(-NEWS_KEPT);
+}
 
 export const mediaOf = ({ mediaId }: EditorClip): EditorMedia | undefined =>
   sim.media.find(({ id }) => id === mediaId);

@@ -252,6 +252,38 @@ test('where the recorder knows no WebM, the film is an MP4', async () => {
   expect((start.mock.contexts[0] as MediaRecorder).mimeType).toContain('video/mp4');
 });
 
+test('a screen reader hears each import, addition and split, also the same one again', async () => {
+  const heard: string[] = [];
+  const listener = new MutationObserver(changes => {
+    for (const { addedNodes } of changes)
+      for (const { textContent } of addedNodes) if (textContent?.trim()) heard.push(textContent);
+  });
+  listener.observe(find('#cc-news'), { childList: true });
+  const picture = await redPicture(90, 160);
+  chooseFiles('#cc-file-input', picture, picture, new File(['x'], 'broken.png', { type: 'image/png' }));
+  await until(() => !find('.cc-media-loading'));
+  press('Split', 'Add red.png to the timeline', 'Split', 'Split');
+  for (const seconds of [4, 2]) {
+    editor().onSeek(seconds);
+    press('Split');
+  }
+  await until(() => heard.length === 9);
+  listener.disconnect();
+  expect(heard.slice(0, 3).sort()).toEqual([
+    'broken.png cannot be read',
+    'red.png imported',
+    'red.png imported',
+  ]);
+  expect(heard.slice(3)).toEqual([
+    'Not split: select a clip first',
+    'red.png added to the timeline as clip 1',
+    'Not split: move the playhead into the clip first',
+    'Not split: move the playhead into the clip first',
+    'red.png split in two',
+    'red.png split in two',
+  ]);
+});
+
 test('a recording without frames fails in words and downloads nothing', async () => {
   const files = catchDownloads();
   await addPicture();
@@ -295,7 +327,7 @@ test.each([
   read();
   await new Promise(done => setTimeout(done, 300));
   expect(textOf('#cc-media-list')).toBe('No media yet.Import files to start.');
-  expect(sim.news).toBe('');
+  expect(sim.news).toEqual([]);
   await editorOf(`ana ${isBlocked}`);
   expect(textOf('#cc-media-list')).toMatch(/^red.png image · 0:05$/);
 });
