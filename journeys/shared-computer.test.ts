@@ -140,3 +140,59 @@ test('a tab left open goes without a question at the logout, and keeps what was 
   await dashboard.locator('.exemplar-container').getByText('Magsaya').waitFor();
   await device.close();
 });
+
+const KEY = 'Google Gemini API Key';
+
+async function saveKey(page: Page, key: string): Promise<void> {
+  await open(page, 'quiz-generator');
+  await page.getByLabel(KEY).fill(key);
+  await page.getByRole('button', { name: 'Save' }).click();
+}
+
+async function makeExemplar(page: Page, topic: string): Promise<void> {
+  await open(page, 'lesson-exemplar');
+  await page.getByLabel('Grade Level').selectOption('Grade 8');
+  await page.getByLabel('Learning Area / Subject').selectOption('Araling Panlipunan');
+  await page.getByLabel('Content / Topic').fill(topic);
+  await page.getByRole('button', { name: 'Generate Lesson Exemplar' }).click();
+  await page.locator('.exemplar-container').waitFor();
+}
+
+const topics = (page: Page) => page.locator('.saved-exemplar p:nth-of-type(2)').allInnerTexts();
+
+test('what is made signed out is for the eyes of its tab, until the teacher signs in there or comes back to it', async () => {
+  const { teacher } = school.platform.signIns!;
+  const device = await school.newDevice('computer');
+  const first = await device.newPage();
+  agree(first);
+  await enter(first, teacher);
+  await logout(first);
+
+  const [visitor, ana, other] = [await device.newPage(), await device.newPage(), await device.newPage()];
+  for (const page of [visitor, ana, other]) agree(page);
+  await saveKey(visitor, 'AIza-the-key-of-a-visitor-012345');
+  await makeExemplar(visitor, 'Made by a visitor');
+  await visitor.getByText('Kept until you close this tab').first().waitFor();
+
+  await open(ana, 'quiz-generator');
+  expect(await ana.getByLabel(KEY).inputValue()).toBe('');
+  await makeExemplar(ana, 'Made before the sign-in');
+  expect(await topics(ana)).toEqual(['Made before the sign-in']);
+  await open(ana, '');
+  await makeExemplar(ana, 'Made after a look at the home page');
+  await makeExemplar(other, 'Begun in another tab');
+
+  await enter(ana, teacher);
+  await open(ana, 'lesson-exemplar');
+  const hers = ['Made after a look at the home page', 'Made before the sign-in'];
+  await expect.poll(() => topics(ana)).toEqual(hers);
+  await other.evaluate(() => dispatchEvent(new Event('focus')));
+  await expect.poll(() => topics(other)).toEqual(['Begun in another tab', ...hers]);
+  await expect.poll(() => topics(ana)).toEqual(['Begun in another tab', ...hers]);
+  await other.getByText('Saved in this browser').waitFor();
+
+  await logout(ana);
+  await expect.poll(() => topics(other)).toEqual([]);
+  expect(await topics(visitor)).toEqual(['Made by a visitor']);
+  await device.close();
+});

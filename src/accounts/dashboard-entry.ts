@@ -1,4 +1,5 @@
 import { removeKey, writeKey } from '../core/device/browser-storage';
+import { tendGuests } from '../core/device/guests';
 import { openRecordsOf } from '../core/device/owners';
 import { KEYS } from '../core/device/storage-keys';
 import { sendUnsent } from '../core/outbox/outbox';
@@ -46,6 +47,7 @@ export async function showTeacherDashboard(section = 'overview'): Promise<void> 
   }
 
   openRecordsOf(teacher.email || String(teacher.id));
+  void tendGuests();
   page.showPage('teacher-dashboard-page');
   document.getElementById('teacher-name-display')!.textContent = teacher.name;
   saveSession();

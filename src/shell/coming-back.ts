@@ -1,8 +1,15 @@
-import { closeRecords, isTeacherGone, teacherOfTab } from '../core/device/owners';
+import { keysOf } from '../core/device/browser-storage';
+import { closeRecords, followSignIn, isTeacherGone, teacherOfPage } from '../core/device/owners';
 import { KEYS } from '../core/device/storage-keys';
+import { retryImport } from '../core/retry-import';
 import { teacherSignedOutAt } from '../core/session/signed-out';
 import { leaveWithoutAsking } from '../ui/ask-before-leaving';
 import { followStoredTheme } from '../ui/theme';
+
+const tendGuests = () =>
+  retryImport(() => import('../core/device/guests'), { silent: true })
+    .then(guests => guests.tendGuests())
+    .catch(() => {});
 
 /**
  * A tool's page can outlast its teacher's sign-out, in another tab or in the browser's back/forward cache. Only
@@ -10,7 +17,7 @@ import { followStoredTheme } from '../ui/theme';
  */
 export function renewForNextTeacher(): void {
   addEventListener('storage', ({ key, oldValue, newValue }) => {
-    const email = teacherOfTab();
+    const email = teacherOfPage();
     if (key !== KEYS.teacherSignedOutAt || !email) return;
     if (teacherSignedOutAt(email, newValue) <= teacherSignedOutAt(email, oldValue)) return;
     closeRecords();
@@ -22,4 +29,14 @@ export function renewForNextTeacher(): void {
     if (isTeacherGone()) location.reload();
     else followStoredTheme();
   });
+}
+
+/** A page that was opened signed out goes on for the teacher who comes back to it after her sign-in in another tab. */
+export function followTeacher(): void {
+  const follow = () => {
+    if (!document.hidden && followSignIn()) void tendGuests();
+  };
+  addEventListener('focus', follow);
+  document.addEventListener('visibilitychange', follow);
+  if (keysOf('localStorage').some(key => key.includes('@guest-'))) void tendGuests();
 }

@@ -1,9 +1,10 @@
 import { readKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
+import { guestNote } from '../core/device/stored-list';
 import { page, publish, publishLater } from '../core/page';
 import { retryImport } from '../core/retry-import';
 import { isAttemptOnScreen } from './attempt';
-import { renewForNextTeacher } from './coming-back';
+import { followTeacher, renewForNextTeacher } from './coming-back';
 import { initMobileBottomNav } from './dock/bottom-nav';
 import { initCookieConsent } from './dock/cookie-consent';
 import { initGeneratorMobileTabs } from './mobile/generator-tabs';
@@ -15,10 +16,11 @@ import { initCloudSyncPill } from './sync-pill';
 
 const MAIN_PAGES = ['index', 'student-portal', 'teacher-dashboard'];
 const GENERATORS = ['lesson-exemplar', 'ppt-generator'];
-const WORK_NOTES: Record<string, string> = {
-  'lesson-exemplar': 'Saved in this browser',
-  'ppt-generator': 'Saved in this browser',
-  'sivra-lesson-plan': 'Download to keep',
+const savedNote = () => guestNote() || 'Saved in this browser';
+const WORK_NOTES: Record<string, () => string> = {
+  'lesson-exemplar': savedNote,
+  'ppt-generator': savedNote,
+  'sivra-lesson-plan': () => 'Download to keep',
 };
 const LEGAL_PAGES = ['privacy', 'terms'];
 const FORWARDING_PAGES = ['assessment', 'results'];
@@ -59,7 +61,10 @@ export function startShell(pageName: string, networkIdle: Promise<unknown> = Pro
   if (WITH_CONSENT.includes(pageName)) initCookieConsent();
   if (isForwarding) return;
 
-  if (!MAIN_PAGES.includes(pageName)) renewForNextTeacher();
+  if (!MAIN_PAGES.includes(pageName)) {
+    renewForNextTeacher();
+    followTeacher();
+  }
   if (WITH_PILL.includes(pageName)) initCloudSyncPill(WORK_NOTES[pageName]);
   if (WITH_TOUCH_AIDS.includes(pageName)) initTouchAids();
   if (GENERATORS.includes(pageName)) initGeneratorMobileTabs();

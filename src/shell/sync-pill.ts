@@ -5,7 +5,7 @@ import { isAttemptOnScreen, watchAttempt } from './attempt';
 const CONNECTED = 'Connected to Cloudflare D1 Database & Supabase Authentication';
 
 /** `ownText`: what a generator's page says of its work, which is never synced. */
-export function initCloudSyncPill(ownText?: string): void {
+export function initCloudSyncPill(ownText?: () => string): void {
   const host = document.querySelector('.navbar') ?? document.querySelector('header');
   if (!host || document.getElementById('ovr-cloud-sync-pill')) return;
   // The page warns of that itself.
@@ -18,13 +18,18 @@ export function initCloudSyncPill(ownText?: string): void {
   const show = (state: 'synced' | 'live' | 'offline', text: string) => {
     pill.className = `cloud-sync-pill no-print ${state}`;
     pill.title = state === 'offline' || ownText ? '' : CONNECTED;
-    label.textContent = (state !== 'offline' && ownText) || text;
+    label.textContent = (state !== 'offline' && ownText?.()) || text;
   };
   const showOffline = () => show('offline', 'Offline Cache Mode');
   if (navigator.onLine && !isStoredPage()) show('synced', 'D1 & Supabase Synced');
   else showOffline();
   addEventListener('online', () => show('live', 'D1 & Supabase Live'));
   addEventListener('offline', showOffline);
+  // Her sign-in in another tab changes how long a teacher's work is kept.
+  if (ownText)
+    addEventListener('storage', () => {
+      if (!pill.classList.contains('offline')) label.textContent = ownText();
+    });
 
   pill.hidden = isAttemptOnScreen();
   watchAttempt(isOnScreen => pill.toggleAttribute('hidden', isOnScreen));

@@ -3,17 +3,21 @@ import { holdKey, readText, removeText, type StoreName, storeText } from './stor
 
 /**
  * Teachers share computers, and pupils phones. What a person made there stands under that person's name, so that
- * whoever comes next neither sees nor overwrites it, and it is there when its owner comes back.
+ * whoever comes next neither sees nor overwrites it, and it is there when its owner comes back. Who is signed out has
+ * a name too, for as long as the tab is open: `guests.ts` has what becomes of that work.
  */
 
 type Group = 'tools' | 'studios';
 
 const FIRST = { tools: KEYS.firstTeacher, studios: KEYS.firstPupil };
 
-function store(name: StoreName, key: string, text: string): void {
+function store(name: StoreName, key: string, text: string): boolean {
   try {
     storeText(name, key, text);
-  } catch {}
+    return true;
+  } catch {
+    return false;
+  }
 }
 
 /** Whoever a new tab's dashboard would let in. After a pupil's logout that is nobody, as when a teacher just went home. */
@@ -34,9 +38,26 @@ export function teacherOfTab(): string {
   if (teacher === undefined) {
     const ofTab = readText('sessionStorage', KEYS.recordsOwner);
     teacher = ofTab ?? teacherOfDevice();
-    if (teacher && !ofTab) store('sessionStorage', KEYS.recordsOwner, teacher);
+    if (teacher && !ofTab) openRecordsOf(teacher);
   }
   return teacher;
+}
+
+/** The teacher to whom a guest's work goes. */
+export const heirOf = (name: string): string => readText('localStorage', `${KEYS.guestHeir}@${name}`) ?? '';
+
+let guest = '';
+
+/**
+ * A tab that is opened from this one begins with a copy of its store, and so shares the name. Once a teacher has
+ * inherited the work in one of them, whoever is signed out in the other is somebody else.
+ */
+function guestOfTab(): string {
+  if (guest) return guest;
+  const ofTab = readText('sessionStorage', KEYS.guest);
+  guest = ofTab && !heirOf(ofTab) ? ofTab : `guest-${Math.random().toString(36).slice(2)}`;
+  if (guest !== ofTab) store('sessionStorage', KEYS.guest, guest);
+  return guest;
 }
 
 const nobody = () => '';
@@ -75,21 +96,43 @@ export function placeOf(name: string): string {
     store('localStorage', FIRST[group], heir);
     first = heir;
   }
-  return first === null || first === owner ? name : `${name}@${owner}`;
+  return first === null || first === owner ? name : `${name}@${owner || guestOfTab()}`;
+}
+
+/** The tab's teacher inherits what was made here signed out. A full device can't note that, and is asked again. */
+export function inherit(): void {
+  guest ||= readText('sessionStorage', KEYS.guest) ?? '';
+  if (!teacher || !guest || !store('localStorage', `${KEYS.guestHeir}@${guest}`, teacher)) return;
+  removeText('sessionStorage', KEYS.guest);
+  guest = '';
 }
 
 /** At the sign-in: from now on the tools of this tab read and write her records. */
 export function openRecordsOf(email: string): void {
   teacher = email;
   store('sessionStorage', KEYS.recordsOwner, email);
+  inherit();
 }
+
+/** Somebody has come back to a page that was opened signed out. Answers whether a teacher has signed in elsewhere since. */
+export function followSignIn(): boolean {
+  if (teacherOfTab()) return false;
+  teacher = undefined;
+  return teacherOfTab() !== '';
+}
+
+/** Whose sign-out ends this page. */
+export const teacherOfPage = (): string => teacherOfTab() || heirOf(guest);
 
 /**
  * At the sign-out: the next page's tools start empty. This one is about to go, and what it still writes as it closes
  * is hers.
  */
-export const closeRecords = (): void => removeText('sessionStorage', KEYS.recordsOwner);
+export function closeRecords(): void {
+  for (const key of [KEYS.recordsOwner, KEYS.guest]) removeText('sessionStorage', key);
+}
 
-/** Whether somebody else has signed in, or this page's teacher out, in this tab since the page showed her records. */
+/** Whether somebody else has signed in, or this page's person out, in this tab since the page showed her records. */
 export const isTeacherGone = (): boolean =>
-  teacher !== undefined && (readText('sessionStorage', KEYS.recordsOwner) ?? '') !== teacher;
+  (teacher !== undefined && (readText('sessionStorage', KEYS.recordsOwner) ?? '') !== teacher) ||
+  (guest !== '' && readText('sessionStorage', KEYS.guest) !== guest);

@@ -14,6 +14,10 @@ export const KEYS = {
   recordsOwner: 'ovrana_records_owner',
   firstTeacher: 'ovrana_first_teacher',
   firstPupil: 'ovrana_first_pupil',
+  // Not among the session's: who looks at the sign-in or the sample lesson meanwhile is still the same person.
+  guest: 'signed_out_guest',
+  guestHeir: 'ovrana_guest_heir',
+  guestSeen: 'ovrana_guest_seen',
   theme: 'theme',
   shellTheme: 'ovrana-theme',
   currentTeacher: 'ovrana_current_teacher',
@@ -206,6 +210,11 @@ const loggedOutStudent = {
   tab: 'all',
   loggedOut: 'set',
 } satisfies Profile;
+const sessionInTab = {
+  names: [KEYS.demo, KEYS.demoStudent] as string[],
+  prefixes: ['ovrana_', 'sync_', ...ATTEMPT_PREFIXES],
+  containing: 'reload_detection',
+} satisfies Profile['tab'];
 
 /**
  * The ways out of a session, and what each of them leaves behind. None touches unsent records, the device
@@ -215,16 +224,12 @@ export const PROFILES = {
   landing: { tab: { names: [KEYS.session], prefixes: ATTEMPT_PREFIXES }, memory: ['session'] },
   staleStart: {
     device: { names: [KEYS.backup, KEYS.legacyData] },
-    tab: 'all',
+    tab: sessionInTab,
     memory: ['results', 'lessons', 'teacher'],
   },
   studentSignIn: {
     device: { names: [KEYS.legacyData] },
-    tab: {
-      names: [KEYS.demo, KEYS.demoStudent],
-      prefixes: ['ovrana_', 'sync_', ...ATTEMPT_PREFIXES],
-      containing: 'reload_detection',
-    },
+    tab: { ...sessionInTab, names: [...sessionInTab.names, KEYS.guest] },
     memory: ['session', 'results', 'lessons', 'teacher'],
   },
   clearSession: {

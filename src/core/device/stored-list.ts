@@ -1,5 +1,10 @@
 import { rowsIn } from '../../domain/basics/wire';
 import { readJson, writeKey } from './browser-storage';
+import { placeOf } from './owners';
+import { KEYS } from './storage-keys';
+
+/** An older one makes way for the newest. */
+export const MAX_EXEMPLARS = 20;
 
 /** The records saved under a key. Anything but a JSON list counts as empty, and the next write replaces it. */
 export function readList<Entry>(key: string): Entry[] {
@@ -15,3 +20,7 @@ export function writeList(key: string, list: unknown[]): boolean {
     return false;
   }
 }
+
+/** What tools say of records that no later tab will find; empty where they stay in this browser. */
+export const guestNote = (): string =>
+  placeOf(KEYS.exemplars).includes('@guest-') ? 'Kept until you close this tab' : '';

@@ -1,7 +1,7 @@
 import bin from 'icon:trash-can';
 import { html, render } from 'lit-html';
 import { KEYS } from '../../core/device/storage-keys';
-import { readList, writeList } from '../../core/device/stored-list';
+import { guestNote, MAX_EXEMPLARS, readList, writeList } from '../../core/device/stored-list';
 import { isMap, type Row } from '../../domain/basics/wire';
 import type { ExemplarRequest } from '../../domain/documents/exemplar';
 import { recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
@@ -11,8 +11,6 @@ import { chooseSubject, updateSubjectDropdown } from './form/form';
 import { renderExemplarTable, turnToPreview } from './preview/preview';
 import { setUnsaved, state } from './state';
 import { showStatusMessage } from './status';
-
-const MAX_SAVED = 20;
 
 /** What an entry keeps of its request: never the key, the files or the images. */
 const KEPT = [
@@ -36,7 +34,7 @@ interface SavedExemplar extends Pick<ExemplarRequest, (typeof KEPT)[number]> {
 const getSavedExemplars = () => readList<SavedExemplar>(KEYS.exemplars);
 
 function store(history: object[]): boolean {
-  const isStored = writeList(KEYS.exemplars, history.slice(0, MAX_SAVED));
+  const isStored = writeList(KEYS.exemplars, history.slice(0, MAX_EXEMPLARS));
   keepFocus(
     renderSavedList,
     lost => lost.closest('.saved-exemplar') && byId('saved-exemplars-title').focus(),
@@ -127,6 +125,7 @@ const card = ({ id, subject, gradeLevel, topic, term, week, createdAt }: SavedEx
 
 export function renderSavedList(): void {
   const history = getSavedExemplars();
+  byId('saved-exemplars-note').textContent = guestNote() || 'Saved in browser';
   render(
     history.length ? history.map(card) : html`<li class="soft">No saved exemplars yet.</li>`,
     byId('saved-exemplars-list'),

@@ -1,0 +1,125 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { openPendingPictures, openStore } from '../../presentations/saved/deck-database';
+import { noteReplyDate } from '../platform-time';
+import { readKey, writeKey } from './browser-storage';
+import { tendGuests } from './guests';
+import { committed, requestResult } from './indexed-db';
+import { closeRecords, openRecordsOf, placeOf } from './owners';
+import { DATABASES, KEYS } from './storage-keys';
+import { readList, writeList } from './stored-list';
+
+const ANA = 'ana@school.ph';
+const DAY_MS = 86_400_000;
+
+/** The page that follows a sign-out. */
+function signOut(): void {
+  closeRecords();
+  openRecordsOf('');
+}
+
+const entries = (name: string, count: number) =>
+  Array.from({ length: count }, (_, index) => ({ id: `${name} ${index}` }));
+const exemplars = () => readList<{ id: string }>(KEYS.exemplars).map(({ id }) => id);
+const leftOnDevice = () => Object.keys(localStorage).filter(key => key.includes('@guest-'));
+
+async function putDeck(id: string, updatedAt: number): Promise<void> {
+  const decks = await openStore('readwrite');
+  decks.put({ id, updatedAt });
+  await committed(decks);
+}
+const decks = async () => requestResult((await openStore('readonly')).getAll());
+
+beforeEach(async () => {
+  signOut();
+  localStorage.clear();
+  localStorage.setItem(KEYS.firstTeacher, 'the first teacher');
+  await noteReplyDate(Date.now());
+});
+
+it('a teacher who signs in has what she made before, and loses nothing of her own', async () => {
+  openRecordsOf(ANA);
+  writeList(KEYS.exemplars, entries('hers', 18));
+  writeKey('localStorage', KEYS.geminiKey, 'her key');
+  writeKey('localStorage', KEYS.assistantHistory, 'her conversation');
+  await putDeck('edited since', 5);
+
+  signOut();
+  expect([exemplars(), readKey('localStorage', KEYS.geminiKey), await decks()]).toEqual([[], null, []]);
+  writeList(KEYS.exemplars, entries('made', 4));
+  writeList(KEYS.lessonPlans, entries('plan', 1));
+  writeKey('localStorage', KEYS.geminiKey, 'another key');
+  writeKey('localStorage', KEYS.assistantHistory, 'another conversation');
+  writeKey('localStorage', KEYS.exemplarSchool, 'Rizal High School');
+  await putDeck('edited since', 4);
+  await putDeck('made', 1);
+  const pictures = await openPendingPictures('readwrite');
+  pictures.put('a picture', 'its fingerprint');
+  await committed(pictures);
+
+  openRecordsOf(ANA);
+  await tendGuests();
+  expect(exemplars()).toEqual(['made 0', 'made 1', ...entries('hers', 18).map(({ id }) => id)]);
+  expect(readList(KEYS.lessonPlans)).toHaveLength(1);
+  const settings = [KEYS.geminiKey, KEYS.assistantHistory, KEYS.exemplarSchool];
+  expect(settings.map(key => readKey('localStorage', key))).toEqual([
+    'her key',
+    'her conversation',
+    'Rizal High School',
+  ]);
+  expect(await decks()).toEqual([
+    { id: 'edited since', updatedAt: 5 },
+    { id: 'made', updatedAt: 1 },
+  ]);
+  expect(await requestResult((await openPendingPictures('readonly')).get('its fingerprint'))).toBe(
+    'a picture',
+  );
+
+  // As soon as there is room, she gets the others.
+  writeList(KEYS.exemplars, entries('hers', 1));
+  await tendGuests();
+  expect(exemplars()).toEqual(['made 2', 'made 3', 'hers 0']);
+  signOut();
+  expect([exemplars(), await decks()]).toEqual([[], []]);
+});
+
+it.each([
+  ['anything', 0],
+  ['another list', 20],
+])('a device without room for %s keeps what was made for the next try', async (_, room) => {
+  writeList(KEYS.exemplars, entries('made', 2));
+  const place = placeOf(KEYS.exemplars);
+  const { setItem } = Storage.prototype;
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, text) {
+    if (text.length > room) throw new DOMException('The store is full', 'QuotaExceededError');
+    setItem.call(this, key, text);
+  });
+  openRecordsOf(ANA);
+  await tendGuests();
+  expect([exemplars(), localStorage.getItem(place)]).toEqual([[], expect.stringContaining('made 1')]);
+  full.mockRestore();
+  await tendGuests();
+  expect([exemplars(), localStorage.getItem(place)]).toEqual([['made 0', 'made 1'], null]);
+});
+
+it('what nobody claims goes after some days, by the platform’s time', async () => {
+  writeList(KEYS.exemplars, entries('abandoned', 1));
+  const place = placeOf(DATABASES.decks);
+  (await requestResult(indexedDB.open(place))).close();
+  const isThere = async () => [
+    leftOnDevice().length > 0,
+    (await indexedDB.databases()).some(({ name }) => name === place),
+  ];
+  await tendGuests();
+  const now = Date.now();
+  await noteReplyDate(now + 30 * DAY_MS);
+  await tendGuests();
+  expect(await isThere(), 'while its tab is in use').toEqual([true, true]);
+
+  signOut();
+  await noteReplyDate(now + 36 * DAY_MS);
+  await tendGuests();
+  expect(await isThere(), 'after six days').toEqual([true, true]);
+  await noteReplyDate(now + 38 * DAY_MS);
+  await tendGuests();
+  await expect.poll(isThere).toEqual([false, false]);
+});

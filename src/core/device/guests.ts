@@ -1,0 +1,170 @@
+import { isMap, type Row, rowsIn } from '../../domain/basics/wire';
+import { confirmedTime, confirmTime } from '../platform-time';
+import { committed, requestResult } from './indexed-db';
+import { heirOf, inherit, placeOf, teacherOfTab } from './owners';
+import { DATABASES, KEYS, TOOL_RECORDS } from './storage-keys';
+import { MAX_EXEMPLARS } from './stored-list';
+import { keysOf, readText, removeText, storeText } from './stores';
+
+/**
+ * What people have made signed out. It goes to the teacher who signs in in the same tab. No browser tells whether a
+ * tab will come back, so what nobody claims is deleted after some days.
+ */
+
+const KEPT_MS = 7 * 86_400_000;
+
+/** Where hers and the guest's entries go together, and how many there is room for. Anything else she keeps as it is. */
+const LISTS: Record<string, number> = {
+  [KEYS.exemplars]: MAX_EXEMPLARS,
+  [KEYS.lessonPlans]: Number.POSITIVE_INFINITY,
+  [KEYS.pptPresentations]: Number.POSITIVE_INFINITY,
+  [KEYS.pptPendingWrites]: Number.POSITIVE_INFINITY,
+};
+
+const guestsOnDevice = () =>
+  new Set(keysOf('localStorage').flatMap(key => /@(guest-\w+)$/.exec(key)?.[1] ?? []));
+
+const changedAt = (record: unknown) =>
+  isMap(record) ? Number(record.updatedAt) || Number(record.createdAt) || 0 : 0;
+
+function listIn(text: string | null): Row[] {
+  try {
+    return rowsIn(JSON.parse(text ?? '[]'));
+  } catch {
+    return [];
+  }
+}
+
+/** The same entry is in both where she went on with it signed out, in a tab that was open before her sign-in. */
+function joinLists(hers: Row[], made: Row[], limit: number): { joined: Row[]; left: Row[] } {
+  const latest = (entry: Row) =>
+    made.find(other => other.id === entry.id && changedAt(other) > changedAt(entry)) ?? entry;
+  const added = made.filter(({ id }) => !hers.some(entry => entry.id === id));
+  const room = Math.max(0, limit - hers.length);
+  return { joined: [...added.slice(0, room), ...hers.map(latest)], left: added.slice(room) };
+}
+
+/** Throws where the device is full; then the record is still the guest's. */
+function takeOverText(name: string, from: string): void {
+  const made = readText('localStorage', from);
+  if (made === null) return;
+  const to = placeOf(name);
+  const hers = readText('localStorage', to);
+  if (name in LISTS) {
+    const { joined, left } = joinLists(listIn(hers), listIn(made), LISTS[name]);
+    storeText('localStorage', to, JSON.stringify(joined));
+    if (left.length) {
+      storeText('localStorage', from, JSON.stringify(left));
+      return;
+    }
+  } else if (!hers) storeText('localStorage', to, made);
+  removeText('localStorage', from);
+}
+
+/** Null where there is none; opening it must not make one. */
+async function openExisting(place: string): Promise<IDBDatabase | null> {
+  const request = indexedDB.open(place);
+  request.onupgradeneeded = () => request.transaction!.abort();
+  return requestResult(request).catch(() => null);
+}
+
+const storeIn = (database: IDBDatabase, name: string, mode: IDBTransactionMode = 'readonly') =>
+  database.transaction(name, mode).objectStore(name);
+
+function openLike(source: IDBDatabase, place: string): Promise<IDBDatabase> {
+  const request = indexedDB.open(place, source.version);
+  request.onupgradeneeded = () => {
+    for (const name of source.objectStoreNames) {
+      const { keyPath } = storeIn(source, name);
+      request.result.createObjectStore(name, { keyPath });
+    }
+  };
+  return requestResult(request);
+}
+
+/** One record at a time: a deck with its pictures may have tens of megabytes. */
+async function moveRecord(key: IDBValidKey, from: IDBDatabase, to: IDBDatabase, name: string): Promise<void> {
+  const made = await requestResult(storeIn(from, name).get(key));
+  const target = storeIn(to, name, 'readwrite');
+  const hers = await requestResult(target.get(key));
+  if (!hers || changedAt(made) > changedAt(hers)) {
+    if (target.keyPath) target.put(made);
+    else target.put(made, key);
+  }
+  await committed(target);
+  // A tab that is still open may have changed it meanwhile.
+  const source = storeIn(from, name, 'readwrite');
+  if (changedAt(await requestResult(source.get(key))) === changedAt(made)) source.delete(key);
+}
+
+async function takeOverDatabase(name: string, guest: string): Promise<void> {
+  const from = await openExisting(`${name}@${guest}`);
+  if (!from) return;
+  let to: IDBDatabase | undefined;
+  try {
+    to = await openLike(from, placeOf(name));
+    for (const store of from.objectStoreNames) {
+      for (const key of await requestResult(storeIn(from, store).getAllKeys()))
+        await moveRecord(key, from, to, store);
+    }
+  } finally {
+    from.close();
+    to?.close();
+  }
+}
+
+/** Answers whether all of it is the teacher's now. The rest stays where it is, and her next page tries again. */
+async function takeOver(guest: string): Promise<boolean> {
+  const places = TOOL_RECORDS.map(name => ({ name, from: `${name}@${guest}` }));
+  for (const { name, from } of places) {
+    try {
+      takeOverText(name, from);
+    } catch {}
+  }
+  // To the tools on this page, it is as if another tab had written her records.
+  for (const { name } of places) {
+    const key = placeOf(name);
+    dispatchEvent(new StorageEvent('storage', { key, newValue: readText('localStorage', key) }));
+  }
+  try {
+    // In this order a deck never comes without the pictures of its last edit.
+    for (const name of [DATABASES.pendingPictures, DATABASES.decks]) await takeOverDatabase(name, guest);
+  } catch (error) {
+    console.warn('⚠️ Not every deck that was made signed out could be taken over yet:', error);
+    return false;
+  }
+  return places.every(({ from }) => readText('localStorage', from) === null);
+}
+
+async function remove(guest: string): Promise<void> {
+  for (const name of Object.values(DATABASES))
+    await requestResult(indexedDB.deleteDatabase(`${name}@${guest}`));
+  for (const key of keysOf('localStorage')) if (key.endsWith(`@${guest}`)) removeText('localStorage', key);
+}
+
+async function removeAbandoned(inUse: Set<string | null>): Promise<void> {
+  await confirmTime();
+  const now = confirmedTime();
+  if (!now) return;
+  for (const guest of guestsOnDevice()) {
+    const key = `${KEYS.guestSeen}@${guest}`;
+    const seen = Number(readText('localStorage', key));
+    // A tab that has one of the databases open holds this up until it is closed.
+    if (seen && !inUse.has(guest) && now - seen > KEPT_MS) remove(guest).catch(() => {});
+    else if (!seen || inUse.has(guest)) {
+      try {
+        storeText('localStorage', key, String(Math.round(now)));
+      } catch {}
+    }
+  }
+}
+
+/** Gives the tab's teacher what was made signed out, and deletes what nobody has claimed. */
+export async function tendGuests(): Promise<void> {
+  inherit();
+  const inUse = new Set([readText('sessionStorage', KEYS.guest)]);
+  const teacher = teacherOfTab();
+  for (const guest of guestsOnDevice())
+    if (teacher && heirOf(guest) === teacher && !(await takeOver(guest))) inUse.add(guest);
+  await removeAbandoned(inUse);
+}
