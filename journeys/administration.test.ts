@@ -233,4 +233,26 @@ test('two locked generators send the visitor to the dashboard, and no way leads 
   await page.evaluate('pptLoadLessonPlanForPPT({ text: "Plan" })');
   await page.getByRole('dialog', { name: 'Feature Locked' }).waitFor();
   expect(await page.isVisible('#ppt-generator-app')).toBe(false);
+
+  // Like one opened from the home screen, this window has no page to go back to.
+  const [fresh] = await Promise.all([
+    page.context().waitForEvent('page'),
+    page.evaluate('void open("./sivra-lesson-plan", "", "noopener,noreferrer")'),
+  ]);
+  await fresh.getByRole('button', { name: 'Go Back' }).click();
+  await fresh.waitForURL(/teacher-dashboard/);
+});
+
+test('a computer whose clock is hours ahead shows the time left until the reset', async () => {
+  const page = await (await school.newDevice('computer')).newPage();
+  await page.clock.install({ time: Date.now() + 9 * 3_600_000 });
+  await page.goto(`${school.platform.url}/admin`);
+  await signInAsAdmin(page, school.platform);
+  await open(page, 'AI & Billing');
+  const minutesLeft = async () => {
+    const [hours, minutes] = (await page.innerText('#reset-time-str')).split(':').map(Number);
+    return hours * 60 + minutes;
+  };
+  const really = () => (86_400_000 - (Date.now() % 86_400_000)) / 60_000;
+  await expect.poll(async () => Math.abs((await minutesLeft()) - really())).toBeLessThan(2);
 });

@@ -1,6 +1,7 @@
 import type { Reply } from '../../core/api/http';
 import { readKey, removeKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
+import { noteReplyDate } from '../../core/platform-time';
 import { API_BASE_URL } from '../../core/settings';
 import { withTimeout } from '../../core/with-timeout';
 import { messageOf } from '../../domain/basics/errors';
@@ -44,6 +45,7 @@ export function toastFailure(error: unknown, prefix = ''): void {
 async function send(path: string, options: RequestInit, token: string) {
   const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) };
   const response = await fetch(API + path, { ...options, headers: { ...headers, ...options.headers } });
+  void noteReplyDate(Date.parse(response.headers.get('Date') ?? ''));
   return { response, text: await response.text() };
 }
 

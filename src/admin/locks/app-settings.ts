@@ -22,10 +22,13 @@ function pageLockAt(address: string): FeatureKey | undefined {
   return PAGE_FEATURES.find(key => key === name && AppSettings.isFeatureLocked(key));
 }
 
-function goBack(): void {
-  if (!document.referrer) history.back();
+function goBack(isPressed: boolean): void {
   // Two locked pages would send the visitor to each other for ever.
-  else location.replace(pageLockAt(document.referrer) ? './teacher-dashboard' : document.referrer);
+  if (document.referrer)
+    location.replace(pageLockAt(document.referrer) ? './teacher-dashboard' : document.referrer);
+  else if (history.length > 1) history.back();
+  // Opened from the home screen there is nothing to go back to, and no address bar either.
+  else if (isPressed) location.replace('./teacher-dashboard');
 }
 
 /** Carries the administrator's ads switch and feature locks into a page. Nothing is locked before the first reply. */

@@ -46,8 +46,8 @@ export function lockCard(card: HTMLElement, note: string): void {
   });
 }
 
-export function turnVisitorAway(note: string, goBack: () => void): void {
-  showLockModal(note, { label: 'Go Back', run: goBack });
+export function turnVisitorAway(note: string, goBack: (isPressed: boolean) => void): void {
+  showLockModal(note, { label: 'Go Back', run: () => goBack(true) });
   document.body.classList.add('page-locked');
-  setTimeout(goBack, LEAVE_AFTER_MS);
+  setTimeout(goBack, LEAVE_AFTER_MS, false);
 }

@@ -1,5 +1,5 @@
 import type { CellObject } from '@e965/xlsx';
-import { DAY_MS, MANILA_MS } from '../../domain/basics/dates';
+import { DAY_MS, MANILA_MS, parseStamp } from '../../domain/basics/dates';
 import { fetchBeforeImport } from '../fetch-before-import';
 import { PageUpdatedError, retryImport } from '../retry-import';
 import { download } from './download';
@@ -59,8 +59,7 @@ const dayFormat = (): string =>
 
 /** A real date, to sort and filter by; a text that names none stays as it is. */
 export function dateCell(value: string, withTime = false): CellObject | string {
-  const date = new Date(value);
-  const days = (date.getTime() + MANILA_MS) / DAY_MS + 25_569;
+  const days = (parseStamp(value) + MANILA_MS) / DAY_MS + 25_569;
   if (Number.isNaN(days)) return value;
   return withTime
     ? { t: 'n', v: days, z: `${dayFormat()} hh:mm` }

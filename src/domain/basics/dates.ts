@@ -7,15 +7,15 @@ export function parseStartTimeMs(startTime: unknown): number {
   if (typeof startTime === 'number' && startTime > 0) return startTime;
   if (typeof startTime !== 'string') return Date.now();
   const text = startTime.trim();
-  const time = /^\d{10,13}$/.test(text) ? Number(text) : Date.parse(inUtc(text));
+  const time = /^\d{10,13}$/.test(text) ? Number(text) : parseStamp(text);
   return time > 0 ? time : Date.now();
 }
 
-/** The platform writes start times in UTC, with or without saying so. */
-function inUtc(text: string): string {
-  if (/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d/.test(text)) return `${text.replace(' ', 'T')}Z`;
-  return /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d$/.test(text) ? `${text}Z` : text;
-}
+/** A moment as the platform stamps its records: in UTC, with or without saying so. NaN for what can't be read. */
+export const parseStamp = (stamp: unknown): number =>
+  typeof stamp === 'number'
+    ? stamp
+    : Date.parse(String(stamp).replace(/^(\d{4}-\d\d-\d\d)[ T](\d\d:\d\d:\d\d(\.\d+)?)$/, '$1T$2Z'));
 
 type StoredDate = string | number | null | undefined;
 

@@ -74,7 +74,7 @@ const content = html`
 
 /** Drawn once: while a report is on its way, its button holds what no second drawing could replace. */
 export function ensureBugReportModal(): HTMLElement {
-  return findById('bug-report-modal') ?? drawDialog('bug-report-modal', content);
+  return findById('bug-report-modal') ?? drawDialog('bug-report-modal', content, 'close');
 }
 
 /** Closed while it was on its way, a report comes back as it was typed: it may have been refused since. */

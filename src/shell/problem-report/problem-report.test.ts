@@ -4,10 +4,14 @@ import { field } from '../../ui/elements';
 import '../../core';
 import '../../ui';
 import '.';
+import { listenForActions } from '../../core/actions';
 import { page } from '../../core/page';
 import { emptySession, replaceSession } from '../../core/session/session';
 import { storage } from '../../core/store';
 import { showScreen, until } from '../../testing/screen';
+import { initializeModalOverlayHandler } from '../../ui/dialogs/dialog';
+
+listenForActions();
 
 beforeEach(() => {
   vi.restoreAllMocks();
@@ -73,14 +77,18 @@ it('leaves another report open that was begun while the first one was on its way
   expect(document.querySelector('#bug-report-modal.active')).not.toBeNull();
 });
 
-it('brings back a report that was refused after its dialog had been closed', async () => {
+it.each([
+  ['by its button', () => page.closeBugReportModal()],
+  ['by a press beside it', () => document.getElementById('modal-overlay')!.click()],
+])('brings back a report that was refused after its dialog had been closed %s', async (_, close) => {
+  initializeModalOverlayHandler();
   vi.spyOn(window, 'alert').mockReturnValue();
   vi.spyOn(window, 'fetch').mockResolvedValue(new Response('{}', { status: 500 }));
   const described = () => field('bug-description').value;
   page.openBugReportModal();
   field('bug-description').value = 'No sound';
   const sending = page.submitBugReport();
-  page.closeBugReportModal();
+  close();
   await sending;
   page.openBugReportModal();
   expect(described()).toBe('No sound');

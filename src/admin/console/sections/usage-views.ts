@@ -3,7 +3,7 @@ import google from 'icon:google';
 import { html } from 'lit-html';
 import { PRICING, rateNote, simulateCost } from '../../../domain/admin/pricing';
 import { assistantFigures, computeFigures } from '../../../domain/admin/usage-report';
-import { MANILA } from '../../../domain/basics/dates';
+import { MANILA, parseStamp } from '../../../domain/basics/dates';
 import { type Row, rowsIn, toNumber } from '../../../domain/basics/wire';
 import { updateElementText } from '../../../ui/elements';
 import { fillTable } from '../table';
@@ -33,7 +33,7 @@ const manilaTime = new Intl.DateTimeFormat('en-US', {
 });
 
 function requestRow({ created_at, model, input_tokens, output_tokens }: Row) {
-  const time = Date.parse(created_at);
+  const time = parseStamp(created_at);
   const isGemini = String(model).includes('gemini');
   return html`
     <tr>

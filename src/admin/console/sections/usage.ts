@@ -1,4 +1,6 @@
+import { serverNow } from '../../../core/platform-time';
 import { resetCountdown } from '../../../domain/admin/usage-report';
+import { parseStamp } from '../../../domain/basics/dates';
 import { updateElementText } from '../../../ui/elements';
 import { api, onLogout, toastFailure } from '../api';
 import { toast } from '../feedback';
@@ -16,7 +18,7 @@ onLogout(() => {
 
 function startResetCountdown(resetTime: string): void {
   clearInterval(countdown);
-  const tick = () => updateElementText('reset-time-str', resetCountdown(Date.parse(resetTime) - Date.now()));
+  const tick = () => updateElementText('reset-time-str', resetCountdown(parseStamp(resetTime) - serverNow()));
   tick();
   countdown = setInterval(tick, 1000);
 }

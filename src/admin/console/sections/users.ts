@@ -2,6 +2,7 @@ import check from 'icon:circle-check';
 import cross from 'icon:circle-xmark';
 import { html } from 'lit-html';
 import { unlessGone } from '../../../core/api/unless-gone';
+import { formatStoredDay } from '../../../domain/basics/format-date-time';
 import { searchText } from '../../../domain/basics/text';
 import { type Row, rowsIn } from '../../../domain/basics/wire';
 import { fieldValue } from '../../../ui/elements';
@@ -28,7 +29,7 @@ const teacherRow = ({ id, full_name, email, email_verified, school_name, created
     <td class="words email soft small">${email || '-'}</td>
     <td>${email_verified ? verified : unverified}</td>
     <td class="words">${school_name || '-'}</td>
-    <td>${created_at ? new Date(created_at).toLocaleDateString() : '-'}</td>
+    <td>${formatStoredDay(created_at, '-')}</td>
     <td>${deleteButton('Delete Teacher', full_name || email, () => deleteTeacher(id))}</td>
   </tr>
 `;
