@@ -123,10 +123,11 @@ test('a seat plan for a large class prints on one sheet and exports every name',
   await page.selectOption('#gg-cols', '8');
   await press(page, 'Generate');
   expect(await screenProblems(page)).toEqual([]);
-  const lines = String((await downloadBy(page, 'Export CSV')).bytes)
-    .trim()
-    .split('\n')
-    .slice(1);
+  const [header, ...lines] = String((await downloadBy(page, 'Export CSV')).bytes)
+    .trimEnd()
+    .split('\n');
+  // Without the mark, Excel shows Peñaflor as PeÃ±aflor.
+  expect(header).toBe('\uFEFFRow,Col,Student');
   expect(lines.map(line => line.split(',')[2]).sort()).toEqual(names.sort());
   expect(await printed(page)).toEqual([
     { size: [842, 595], text: expect.stringMatching(/^Seat Plan — 56 of 56/) },

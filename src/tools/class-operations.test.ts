@@ -9,7 +9,7 @@ vi.mock('../core/files/download', { spy: true });
 publish({ updateDashboardStats() {}, loadResultsTable() {} });
 
 it('a class list in CSV keeps LRNs, quotes and letters, and runs nothing', () => {
-  const save = vi.mocked(files.download).mockReturnValue();
+  const save = vi.mocked(files.downloadCsv).mockReturnValue();
   storage.students = [
     { lrn: '136728140987', name: 'Niño "Boy" Reyes' },
     { lrn: '2', name: '=1+1' },

@@ -1,4 +1,4 @@
-import { download, fileDate } from '../core/files/download';
+import { downloadCsv, fileDate } from '../core/files/download';
 import { page } from '../core/page';
 import { removeRecords, storage } from '../core/store';
 import { csvField } from '../domain/basics/csv';
@@ -17,7 +17,7 @@ export function exportStudentsToCSV(): void {
     return `${csvField(lrn)},${csvField(fullName || name)}`;
   });
   const lines = ['Username,Full Name', ...rows].map(line => `${line}\n`);
-  download(lines.join(''), `students_${fileDate()}.csv`, 'text/csv');
+  downloadCsv(lines.join(''), `students_${fileDate()}.csv`);
 }
 
 export function bulkResetStudentPasswords(): void {

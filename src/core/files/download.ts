@@ -15,3 +15,7 @@ export function download(content: BlobPart, name: string, type: string): void {
 export function downloadJson(value: unknown, name: string): void {
   download(JSON.stringify(value, null, 2), name, 'application/json');
 }
+
+/** Without the mark, spreadsheet programs on Windows take the letters for those of an old code page: "PeÃ±a". */
+export const downloadCsv = (lines: string, name: string): void =>
+  download(`\uFEFF${lines}`, name, 'text/csv');

@@ -1,4 +1,4 @@
-import { download, downloadJson, fileDate } from '../../core/files/download';
+import { downloadCsv, downloadJson, fileDate } from '../../core/files/download';
 import { storage } from '../../core/store';
 import { csvField } from '../../domain/basics/csv';
 import { formatDateTime } from '../../domain/basics/format-date-time';
@@ -70,7 +70,7 @@ function lineOf(result: Result): string {
 export function exportResultsCSV(): void {
   if (isEmpty()) return;
   const lines = [HEADER, ...storage.results.map(lineOf)];
-  download(`${lines.join('\n')}\n`, `Ovrana_Results_Summary_${fileDate()}.csv`, 'text/csv');
+  downloadCsv(`${lines.join('\n')}\n`, `Ovrana_Results_Summary_${fileDate()}.csv`);
   alert(`✅ Exported ${storage.results.length} result(s) as CSV!
 
 Note: CSV format only includes summary data.

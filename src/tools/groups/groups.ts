@@ -1,6 +1,6 @@
 import { render, type TemplateResult } from 'lit-html';
 import { copyToClipboard } from '../../core/files/clipboard';
-import { download } from '../../core/files/download';
+import { downloadCsv } from '../../core/files/download';
 import { seededShuffle } from '../../domain/basics/seeded-random';
 import {
   type Arrangement,
@@ -85,7 +85,7 @@ export function ggReset(): void {
 }
 
 export function ggExportCSV(): void {
-  if (generatedResult) download(arrangementCsv(generatedResult), 'groups-seats.csv', 'text/csv');
+  if (generatedResult) downloadCsv(arrangementCsv(generatedResult), 'groups-seats.csv');
 }
 
 export async function ggCopyText(): Promise<void> {

@@ -1,6 +1,6 @@
 import { render } from 'lit-html';
 import { copyToClipboard } from '../../core/files/clipboard';
-import { download } from '../../core/files/download';
+import { downloadCsv } from '../../core/files/download';
 import {
   addLevel,
   buildRubric,
@@ -86,7 +86,7 @@ export function rmAddLevel(): void {
 }
 
 export function rmExportCSV(): void {
-  download(rubricCsv(rubricData), `${rubricData.title}.csv`, 'text/csv');
+  downloadCsv(rubricCsv(rubricData), `${rubricData.title}.csv`);
 }
 
 export async function rmCopyAsText(): Promise<void> {
