@@ -184,6 +184,28 @@ it('says which rows it can’t take, and why', () => {
   });
 });
 
+it('takes a learner who stands there twice once, and says so', () => {
+  const { students, errors } = read(
+    'LRN|Name|Grade|Section',
+    '136728140981|1. Dela Cruz, Juan|7|A',
+    '136728140982|2) Peña, Ana|7|A',
+    '1367-2814-0981|JUAN DELA CRUZ|Grade 7|A',
+    '|3\tPeña, Ana|7|A',
+    '|Peña, Ana|8|B',
+    '136728140983|Peña, Ana|7|A',
+  );
+  expect(students.map(({ row, name }) => [row, name])).toEqual([
+    [2, 'Dela Cruz, Juan'],
+    [3, 'Peña, Ana'],
+    [7, 'Peña, Ana'],
+  ]);
+  expect(errors).toEqual([
+    { row: 4, reason: 'JUAN DELA CRUZ is already there, in row 2' },
+    { row: 5, reason: 'Peña, Ana is already there, in row 3' },
+    { row: 6, reason: expect.stringMatching(/^Missing/) },
+  ]);
+});
+
 it('names the columns that are missing', () => {
   expect(() => read('Class 7-A', 'LRN|Name|Grade', '1|Ana|7')).toThrow('The column "Section" is missing.');
   expect(() => read('Ana|7|A')).toThrow(

@@ -1,4 +1,4 @@
-import { tidyUsername } from './student';
+import { tidyUsername, withoutListNumber } from './student';
 
 /** A row of a class list that came from a spreadsheet, with its number there. */
 export interface ListRow {
@@ -305,7 +305,11 @@ const textIn = (cells: string[] = [], columns: number[] = []) =>
 
 /** School Form 1 writes "REYES,MARK, -" for a learner without a middle name. */
 const tidyName = (name: string) =>
-  /[\p{L}\d]/u.test(name) ? name.replace(/\s*,\s*/g, ', ').replace(/, -$/, '') : '';
+  /[\p{L}\d]/u.test(name)
+    ? withoutListNumber(name)
+        .replace(/\s*,\s*/g, ', ')
+        .replace(/, -$/, '')
+    : '';
 
 const isBlankMark = (text: string) =>
   /^([-–—?.]+|n\/?a|none|tb[ad]|pending|to follow|(no|without) lrn( yet)?)$/i.test(text);
@@ -371,6 +375,23 @@ function problemWith({ lrn, name, gradeLevel, section }: ListedStudent): string 
   }
 }
 
+/** "PEÑA, ANA" and "Ana Pena" are one name. */
+const nameKey = (name: string) =>
+  name
+    .normalize('NFD')
+    .replace(/\p{M}/gu, '')
+    .toLowerCase()
+    .split(/[^\p{L}\d]+/u)
+    .filter(Boolean)
+    .sort()
+    .join(' ');
+
+/** Tells a learner from others: by username and name, or by name and class where a row has no username. */
+const learnerKeys = ({ lrn, name, gradeLevel, section }: ListedStudent) => ({
+  byUsername: `${lrn.toLowerCase()}|${nameKey(name)}`,
+  byClass: `${nameKey(name)}|${gradeLevel}|${section}`.toLowerCase(),
+});
+
 const CLASS_LABELS = [...HEADERS.gradeLevel, ...HEADERS.section, ...HEADERS.gradeAndSection];
 
 /** Among learners, "7 - Rizal" and "Grade 7 Rizal" name a class too; above them, "Grade 7 Masterlist" doesn't. */
@@ -400,11 +421,19 @@ export function readClassList(rows: ListRow[], isKnown: (lrn: string) => boolean
   let lastHeader: Header | undefined;
   /** Rows without a username: whether they are titles is known when the next table begins. */
   let doubtful: ListedStudent[] = [];
+  /** the rows of those who are taken, by both keys */
+  const taken = new Map<string, number>();
+
+  const repeats = (student: ListedStudent) => {
+    const { byUsername, byClass } = learnerKeys(student);
+    const row = taken.get(student.lrn ? byUsername : byClass);
+    return row && `${student.name} is already there, in row ${row}`;
+  };
 
   function settleDoubtful(isTitle: (student: ListedStudent) => boolean): void {
     for (const student of doubtful) {
       if (isTitle(student)) list.notes.push(student.row);
-      else list.errors.push({ row: student.row, reason: INCOMPLETE });
+      else list.errors.push({ row: student.row, reason: repeats(student) || INCOMPLETE });
     }
     doubtful = [];
   }
@@ -424,7 +453,7 @@ export function readClassList(rows: ListRow[], isKnown: (lrn: string) => boolean
       list.notes.push(row.number);
       return;
     }
-    const problem = problemWith(student);
+    const problem = problemWith(student) || repeats(student);
     if (problem === INCOMPLETE && !hasNumber) {
       doubtful.push(student);
       return;
@@ -434,7 +463,10 @@ export function readClassList(rows: ListRow[], isKnown: (lrn: string) => boolean
     else if (isKnown(lrn)) {
       const reason = `Student with Username "${lrn}" already exists`;
       list.errors.push({ row: row.number, reason, isKnown: true });
-    } else list.students.push(student);
+    } else {
+      list.students.push(student);
+      for (const key of Object.values(learnerKeys(student))) taken.set(key, row.number);
+    }
   }
 
   for (let index = 0; index < rows.length; index += 1) {

@@ -35,6 +35,10 @@ export function tidyUsername(username: string): string {
   return isGrouped || /^\d+$/.test(digits) ? digits.replaceAll(',', '') : text;
 }
 
+/** Pasted lists bring their numbers: "12. Dela Cruz, Juan", "3) Peña, Ana". */
+export const withoutListNumber = (name: string): string =>
+  name.replace(/^\s*\d{1,3}(?:\s*[.)]\s*|\s*\t\s*|\s{2,})(?=\p{L})/u, '');
+
 /** "Grade 7 - A". Each list has its own words for what is missing; an empty one leaves the grade out. */
 export function classLabel(
   student: Pick<Student, 'gradeLevel' | 'section'> | undefined,

@@ -11,6 +11,8 @@ test.each([
   ],
   ['MALE\nDELA CRUZ, JUAN P.\nREYES, JOSE', ['MALE', 'DELA CRUZ, JUAN P.', 'REYES, JOSE']],
   ['Juan, Ana', ['Juan', 'Ana']],
+  ['1. Cruz, Juan\n2) Peña, Ana\n3\tReyes, Jo', ['Cruz, Juan', 'Peña, Ana', 'Reyes, Jo']],
+  ['1. Juan, 2. Ana, 2. Ana, 10. Juan, 7-Rizal, 8', ['Juan', 'Ana', '10. Juan', '7-Rizal', '8']],
   ['Juan,\nAna,', ['Juan', 'Ana']],
   [
     'Juan, Ana, Ben, Cora, Dan\nEva, Fe, Gil, Hugo, Ina',

@@ -1,4 +1,5 @@
 import { csvField } from '../basics/csv';
+import { withoutListNumber } from '../people/student';
 
 export interface Groups {
   mode: 'groups';
@@ -28,7 +29,14 @@ export function parseNames(text: string): string[] {
   const lines = trimmed(text.split(/[\r\n]+/));
   const withComma = lines.filter(line => line.includes(','));
   const isSurnameFirst = withComma.length > 1 && withComma.every(line => SURNAME_FIRST.test(line));
-  return [...new Set(isSurnameFirst ? lines : trimmed(lines.join().split(',')))];
+  const names = new Set(isSurnameFirst ? lines : trimmed(lines.join().split(',')));
+  const found = new Set<string>();
+  // Of two numbered pupils with one name, the second keeps the number, which tells them apart.
+  for (const name of names) {
+    const bare = withoutListNumber(name);
+    found.add(found.has(bare) ? name : bare);
+  }
+  return [...found];
 }
 
 /** Deals the names like cards, so that the sizes of the groups differ by one at most. */
