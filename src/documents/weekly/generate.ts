@@ -16,6 +16,7 @@ import { restoreLostFocus } from '../../ui/keep-focus';
 import { getProvider } from '../elements';
 import { renderMatrix } from './matrix';
 import { readDocument, unreadable } from './reference-document';
+import { emptyRows } from './rows';
 import { formData, state } from './state';
 import { setStatus, showError, showExtractStatus, showLine } from './status';
 
@@ -55,10 +56,24 @@ function showPlan(plan: WeeklyPlan, ...notices: string[]): void {
   scrollToPreview();
 }
 
+/** Shows the earlier plan again if there is one and the teacher doesn't agree to the change. */
+function keepsEarlierPlan(question: string, notice: string): boolean {
+  const { generatedData, isSample, isUnsaved } = state;
+  if (!generatedData || isSample) return false;
+  if (confirm(`${question} the earlier plan${isUnsaved ? ', which is in no Word file yet' : ''}?`))
+    return false;
+  showPlan(generatedData, notice, 'This is the earlier plan.');
+  return true;
+}
+
 function showReply(plan: WeeklyPlan, { warning, gemini_quota_hit }: Row, unreadFile: File | null): void {
-  Object.assign(state, { isUnsaved: true, isSample: false });
+  const empty = emptyRows(plan, formData());
+  const gaps = empty.length ? `⚠️ The AI left these parts empty: ${empty.join('; ')}.` : '';
   const notice = warning ? `⚠️ ${textOf(warning)}` : '';
-  showPlan(plan, unreadFile ? unreadable(unreadFile).notice : '', notice);
+  if (!gaps || !keepsEarlierPlan(`${gaps}\n\nPut the new plan in the place of`, gaps)) {
+    Object.assign(state, { isUnsaved: true, isSample: false });
+    showPlan(plan, unreadFile ? unreadable(unreadFile).notice : '', gaps, notice);
+  }
   if (notice) showExtractStatus(notice, 'warn');
   if (gemini_quota_hit !== true) return;
   showError(
@@ -67,17 +82,13 @@ function showReply(plan: WeeklyPlan, { warning, gemini_quota_hit }: Row, unreadF
   showQuotaModal();
 }
 
-const REPLACE_EARLIER =
-  'Your plan could not be generated. Put a sample template in the place of the earlier plan';
-
 function showFallback(error: unknown): void {
   console.warn('⚠️ The weekly plan could not be generated', error);
   const message = messageOf(error);
   const notice = `Your plan could not be generated. ${adviceOn(message) ?? 'Please try again in a minute.'}`;
-  const question = `${REPLACE_EARLIER}${state.isUnsaved ? ', which is in no Word file yet' : ''}?`;
-  if (state.generatedData && !state.isSample && !confirm(question)) {
+  const question = 'Your plan could not be generated. Put a sample template in the place of';
+  if (keepsEarlierPlan(question, notice)) {
     showError(`${notice} The earlier plan is still here.`);
-    showPlan(state.generatedData, notice, 'This is the earlier plan.');
     return;
   }
   Object.assign(state, { isUnsaved: false, isSample: true });

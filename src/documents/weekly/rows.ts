@@ -156,3 +156,18 @@ export const matrixRows = (plan: WeeklyPlan, form: WeeklyForm): MatrixRow[] => [
     ],
   },
 ];
+
+/** The rows that the plan leaves empty: "Flow (sessions 4, 5)". Those of the form are the teacher's own. */
+export function emptyRows(plan: WeeklyPlan, form: WeeklyForm): string[] {
+  const missing = matrixRows(plan, form).flatMap(row => {
+    const name = 'label' in row ? row.label.replace(/:$/, '') : '';
+    if (row.kind === 'paragraph') return row.text.trim() ? [] : name;
+    if (row.kind !== 'sessions') return [];
+    const sessions = row.entries.flatMap((entry, index) => (entry.trim() ? [] : index + 1));
+    if (!sessions.length) return [];
+    return sessions.length === row.entries.length
+      ? name
+      : `${name} (session${sessions.length > 1 ? 's' : ''} ${sessions.join(', ')})`;
+  });
+  return plan.lessonName.trim() ? missing : ['Name of Lesson', ...missing];
+}

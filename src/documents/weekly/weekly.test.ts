@@ -120,8 +120,31 @@ it.each([
   await handleGenerate();
   expect(shownText('plan-notice').split(/\s⚠️ /)).toEqual([
     `⚠️ No text could be read from "${name}".${advice}`,
+    expect.stringMatching(
+      /^The AI left these parts empty: Name of Lesson; .*; Flow \(sessions 2, 3, 4, 5\); /,
+    ),
     'Check it',
   ]);
+});
+
+it('says what a plan lacks, and puts it in the place of the earlier one only if the teacher agrees', async () => {
+  enter('f-competency', 'Add fractions');
+  await handleGenerate();
+  expect(shownText('plan-notice')).not.toContain('left these parts empty');
+  const earlier = state.generatedData!;
+  const partial = { ...earlier, flow: earlier.flow.slice(0, 4), learnerContext: '' };
+  const gaps = 'The AI left these parts empty: Learner Context; Flow (session 5).';
+  vi.mocked(window.confirm).mockReturnValueOnce(true).mockReturnValueOnce(false);
+  await planReply(ENDPOINT, { success: true, data: partial });
+  await handleGenerate();
+  expect(window.confirm).toHaveBeenLastCalledWith(expect.stringContaining(gaps));
+  expect([state.generatedData, shownText('plan-notice')]).toEqual([
+    earlier,
+    `⚠️ ${gaps} This is the earlier plan.`,
+  ]);
+  await planReply(ENDPOINT, { success: true, data: partial });
+  await handleGenerate();
+  expect([state.generatedData!.flow[4], shownText('plan-notice')]).toEqual(['', `⚠️ ${gaps}`]);
 });
 
 it('names a document that is gone from the disk', async () => {
@@ -149,7 +172,7 @@ it('asks before a plan is left that is in no file yet', async () => {
 });
 
 const ODD_PLAN = {
-  objectives: ['Session 2: <b>Compare</b>', 5, ['one', 'two'], { a: 1 }, null],
+  objectives: ['Session 2: Compare <b>', 5, ['one', 'two'], { a: 1 }, null],
   formativeAssessment: ['1. Why?\nA) This\nB) That'],
   competency: 'Page\fbreak\u0000',
 };
@@ -159,7 +182,7 @@ it('draws odd entries as text, beside the quota dialog', async () => {
   await planReply(ENDPOINT, { success: true, data: ODD_PLAN, gemini_quota_hit: true });
   await handleGenerate();
   expect(row(11).map(({ innerText }) => innerText.replace(/^SESSION \d/, ''))).toEqual([
-    'Session 2: <b>Compare</b>',
+    'Session 2: Compare <b>',
     '5',
     'one\ntwo',
     'A) 1',
@@ -181,7 +204,7 @@ it('writes odd entries into a well-formed Word file', async () => {
   );
   expect(xml.querySelector('parsererror')).toBeNull();
   const [, first, , third] = xml.querySelectorAll('tr')[10].querySelectorAll('tc');
-  expect(first.textContent).toBe('SESSION 1Session 2: <b>Compare</b>');
+  expect(first.textContent).toBe('SESSION 1Session 2: Compare <b>');
   expect(third.querySelectorAll('br')).toHaveLength(1);
 });
 
