@@ -26,6 +26,17 @@ it('takes Markdown out of all texts but the messages, which may be the chat of t
   expect(reply).toEqual({ response: '**Kamusta**', slide: { title: 'Rain', points: ['It falls.'] } });
 });
 
+it('makes plain text of HTML tags, but not in a lesson about HTML', async () => {
+  const json = { response: 'H<sub>2</sub>O<br>**ice**', slide: { title: '<b>Rain</b>' } };
+  await fail({ status: 200, json });
+  expect((await askAi('some-ai', { text: 'Water' })).reply).toEqual({
+    response: 'H₂O\n**ice**',
+    slide: { title: 'Rain' },
+  });
+  await fail({ status: 200, json: { slide: json.slide } });
+  expect((await askAi('some-ai', { text: 'HTML tags' })).reply).toEqual({ slide: json.slide });
+});
+
 it('holds its time limit for a body that stalls', async () => {
   await fail({ as: 'stalled' });
   await expect(askAi('some-ai', {}, 300)).rejects.toMatchObject({ name: 'TimeoutError' });

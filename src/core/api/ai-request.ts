@@ -1,4 +1,5 @@
 import { redactKeys } from '../../domain/ai';
+import { tagRemover } from '../../domain/html-tags';
 import { withoutMarkdown } from '../../domain/markdown';
 import { API_BASE_URL } from '../settings';
 import { abortAfter } from './abort-after';
@@ -19,11 +20,13 @@ const keysIn = (body: object): string[] =>
     value && /api(key|token)$/i.test(name) ? String(value).trim() : [],
   );
 
-function parse(text: string, keys: string[]): Reply {
+function parse(text: string, request: string, keys: string[]): Reply {
+  const withoutTags = tagRemover(request, text);
   const clean = (name: string, value: unknown) => {
     if (typeof value !== 'string') return value;
+    const plain = withoutTags(value);
     // Only these messages can be the assistant's, which draws their Markdown.
-    return MESSAGES.includes(name) ? redactKeys(value, keys) : withoutMarkdown(value, /^\d+$/.test(name));
+    return MESSAGES.includes(name) ? redactKeys(plain, keys) : withoutMarkdown(plain, /^\d+$/.test(name));
   };
   try {
     return JSON.parse(text, clean);
@@ -43,13 +46,15 @@ export async function askAi(
   limitMs?: number,
   base = API_BASE_URL,
 ): Promise<AiResponse> {
+  const request = JSON.stringify(body);
   return abortAfter(limitMs, async signal => {
     const response = await fetch(`${base}/${endpoint}`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify(body),
+      body: request,
       signal,
     });
-    return { ok: response.ok, status: response.status, reply: parse(await response.text(), keysIn(body)) };
+    const reply = parse(await response.text(), request, keysIn(body));
+    return { ok: response.ok, status: response.status, reply };
   });
 }

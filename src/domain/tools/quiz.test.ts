@@ -21,6 +21,15 @@ test('a fenced reply with gaps is read; the total is the sum of its items', () =
   );
 });
 
+test('HTML tags become plain text, unless the quiz is about them', () => {
+  const reply = JSON.stringify({ questions: [{ question: 'Is <b>x<sup>2</sup></b> > 1?' }] });
+  const question = (prompt: string) => parseQuiz(reply, prompt).questions[0].question;
+  expect([question('Topic: powers'), question('Topic: HTML')]).toEqual([
+    'Is x² > 1?',
+    'Is <b>x<sup>2</sup></b> > 1?',
+  ]);
+});
+
 test.each(['', 'null', '{"title":"x"}', '```JSON\n{"questions":[]}\n```'])('%j is no quiz', text => {
   expect(() => parseQuiz(text)).toThrow();
 });

@@ -1,3 +1,4 @@
+import { tagRemover } from '../html-tags';
 import { withoutMarkdown } from '../markdown';
 
 export interface QuizItem {
@@ -45,9 +46,10 @@ function readItem(item: Record<string, unknown> | null, index: number): QuizItem
   };
 }
 
-function parseReply(json: string) {
+function parseReply(json: string, prompt: string) {
+  const withoutTags = tagRemover(prompt, json);
   try {
-    return JSON.parse(json);
+    return JSON.parse(json, (_, value) => (typeof value === 'string' ? withoutTags(value) : value));
   } catch {
     // Fifty items can outrun the model's limit, and the parser's words tell a teacher nothing.
     throw new Error('The reply was cut off or is no quiz');
@@ -55,9 +57,9 @@ function parseReply(json: string) {
 }
 
 /** Reads the model's text, with or without a code fence around it. Throws when it is no quiz. */
-export function parseQuiz(text: string): GeneratedQuiz {
+export function parseQuiz(text: string, prompt = ''): GeneratedQuiz {
   const json = text.replace(/```json\n?/g, '').replace(/```\n?/g, '');
-  const quiz = parseReply(json.trim());
+  const quiz = parseReply(json.trim(), prompt);
   if (!Array.isArray(quiz?.questions)) throw new Error('The reply holds no questions');
   return { title: asText(quiz.title), questions: quiz.questions.map(readItem) };
 }

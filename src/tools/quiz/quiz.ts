@@ -70,7 +70,8 @@ export async function qgGenerate(): Promise<void> {
   if (!request.topic && unread.length === request.fileCount) return show('qg-form-card', unreadNotice);
 
   try {
-    generatedQuiz = parseQuiz(await generateContent([{ text: quizPrompt(request) }, ...parts], key));
+    const prompt = quizPrompt(request);
+    generatedQuiz = parseQuiz(await generateContent([{ text: prompt }, ...parts], key), prompt);
     renderQuiz(generatedQuiz, request);
     show('qg-result', unreadNotice);
   } catch (error) {

@@ -1,0 +1,100 @@
+/**
+ * A lesson about web pages needs its tags. An address that ends in ".html" doesn't make it one. In JSON, the n of
+ * a line break may stand right before the word.
+ */
+const ABOUT_HTML = /(^|\\[nrt]|[^\w./-])(x?html\d?|hypertext)\b/i;
+
+/** A pair of formatting tags, of nested equal ones the innermost. One without its partner may be what the text is about. */
+const PAIR =
+  /<(b|strong|i|em|u|s|small|big|mark|font|span|center|sup|sub|p|div|ul|ol|li|h[1-6])(?:\s[^<>]*)?>((?:(?!<\1[\s>])[\s\S])*?)<\/\1\s*>/gi;
+const BLOCK_END = /<\/(p|div|ul|ol|li|h[1-6])\s*>/i;
+
+const pairs = (signs: string, small: string) => new Map(Array.from(signs, (sign, at) => [sign, small[at]]));
+const RAISED = pairs('0123456789+-−=()nio', '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻⁼⁽⁾ⁿⁱ°');
+const LOWERED = pairs('0123456789+-−=()', '₀₁₂₃₄₅₆₇₈₉₊₋₋₌₍₎');
+
+/** "x²" and "H₂O"; what has no small letters of its own becomes "x^(a+b)" and "v_(max)". */
+function inSmall(text: string, letters: Map<string, string>, mark: string): string {
+  const small = Array.from(text, sign => letters.get(sign));
+  if (small.every(Boolean)) return small.join('');
+  if (/^(st|nd|rd|th|tm)$/i.test(text)) return text;
+  return mark + (text.length > 1 ? `(${text})` : text);
+}
+
+function withoutPair(_pair: string, tag: string, content: string): string {
+  const inner = content.replace(PAIR, withoutPair);
+  const text = inner.trim();
+  switch (tag.toLowerCase()) {
+    case 'sup':
+      return inSmall(text, RAISED, '^');
+    case 'sub':
+      return inSmall(text, LOWERED, '_');
+    case 'li':
+      return `\n- ${text}`;
+    case 'ol': {
+      let number = 0;
+      return `\n${text.replace(/^- /gm, () => `${++number}. `)}\n`;
+    }
+    default:
+      return BLOCK_END.test(`</${tag}>`) ? `\n${text}\n` : inner;
+  }
+}
+
+const ENTITIES: Record<string, string> = {
+  nbsp: ' ',
+  amp: '&',
+  lt: '<',
+  gt: '>',
+  quot: '"',
+  apos: "'",
+  deg: '°',
+  times: '×',
+  divide: '÷',
+  minus: '−',
+  plusmn: '±',
+  frac12: '½',
+  ndash: '–',
+  mdash: '—',
+  hellip: '…',
+  lsquo: '‘',
+  rsquo: '’',
+  ldquo: '“',
+  rdquo: '”',
+  bull: '•',
+  ntilde: 'ñ',
+  Ntilde: 'Ñ',
+};
+
+const characterOf = (entity: string, name: string) =>
+  /^#\d{2,5}$/.test(name) ? String.fromCharCode(Number(name.slice(1))) : (ENTITIES[name] ?? entity);
+
+function formatted(text: string): string {
+  // The rows of a Markdown table need their line breaks as tags.
+  let plain = text.replace(/^[^\S\n]*\|.*|<br\s*\/?>\n?/gim, found => (found[0] === '<' ? '\n' : found));
+  const hasBlocks = BLOCK_END.test(plain);
+  for (let before = ''; before !== plain; ) {
+    before = plain;
+    plain = plain.replace(PAIR, withoutPair);
+  }
+  if (hasBlocks) plain = plain.replace(/\n{3,}/g, '\n\n').trim();
+  return plain.replace(/&(#\d+|\w+);/g, characterOf);
+}
+
+const CODE = /(```[\s\S]*?```|`[^`\n]+`)/;
+/** It is parsed later, and a line break or a quotation mark within its texts would spoil it. */
+const JSON_TEXT = /^\s*(\{\s*"|\[\s*["{])[\s\S]*[\]}]\s*$/;
+
+/**
+ * Models write HTML where a tool shows plain text. Gives the function that makes plain text of a reply's texts;
+ * `sources` are the whole request and reply, which tell whether the tags are the subject.
+ */
+export function tagRemover(...sources: string[]): (text: string) => string {
+  let isAboutHtml: boolean | undefined;
+  return text => {
+    if (!/[<&]/.test(text) || JSON_TEXT.test(text)) return text;
+    isAboutHtml ??= sources.some(source => ABOUT_HTML.test(source));
+    if (isAboutHtml) return text;
+    const parts = text.split(CODE);
+    return parts.map((part, at) => (at % 2 ? part : formatted(part))).join('');
+  };
+}
