@@ -72,7 +72,7 @@ it("admits only the teacher's students to an active code, and takes their ticks 
   expect((await call('GET', `lab-access?lab_code_id=${codeId}&teacher_id=2`)).http).toBe(403);
 });
 
-it('keeps the grade when a new link comes', async () => {
+it('keeps the grade when a new link comes, but no longer says that the link is graded', async () => {
   const submit = (output_link: string) => call('POST', 'lab-submissions', { ...ana(), output_link });
   const submissions = async (teacher = 1) =>
     (await call('GET', `lab-submissions?teacher_id=${teacher}`)).submissions;
@@ -81,10 +81,11 @@ it('keeps the grade when a new link comes', async () => {
   await submit('first');
   const [{ id }] = await submissions();
   await call('PUT', `lab-submissions?id=${id}`, { score: 0, teacher_notes: 'Again', status: 'graded' });
+  const grade = { id, score: 0, teacher_notes: 'Again' };
+  await submit('first');
+  expect(await submissions()).toMatchObject([{ ...grade, status: 'graded' }]);
   await submit('second');
-  expect(await submissions()).toMatchObject([
-    { id, output_link: 'second', score: 0, teacher_notes: 'Again' },
-  ]);
+  expect(await submissions()).toMatchObject([{ ...grade, output_link: 'second', status: 'submitted' }]);
   expect(await submissions(2)).toEqual([]);
 });
 

@@ -7,14 +7,15 @@ import { requireTeacherId } from './codes';
 export function labSubmissions(records: Records): Hono {
   const app = new Hono();
 
-  // A new link keeps the row, and with it the teacher's score and notes.
+  // A new link keeps the row, and with it the teacher's score and notes, but it is not graded yet.
   app.post('/', async c => {
     const body = await readBody(c);
     const { lab_code_id, topic_id, student_lrn, student_name, section } = requireEntrant(records, body);
     const link = text(body.output_link) || refuse(400, 'Please paste a link first.');
     records.run(
       `INSERT INTO lab_submissions (lab_code_id, topic_id, student_lrn, student_name, section, output_link)
-      VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET output_link = excluded.output_link`,
+      VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET output_link = excluded.output_link,
+      status = CASE output_link WHEN excluded.output_link THEN status ELSE 'submitted' END`,
       lab_code_id,
       topic_id,
       student_lrn,

@@ -51,7 +51,12 @@ export interface LabSubmission extends Entrant {
   output_link: string;
   score: number | null;
   teacher_notes: string | null;
+  status?: string | null;
 }
+
+/** Every grade sets "graded", which the platform takes back when another link comes. */
+export const isNewerThanGrade = ({ score, teacher_notes, status }: LabSubmission): boolean =>
+  Boolean(status) && status !== 'graded' && ((score ?? null) !== null || Boolean(teacher_notes));
 
 export interface LabAssessmentResult extends Entrant {
   score: number;

@@ -382,6 +382,30 @@ describe('results', () => {
     expect((await stored()).score).toBe(70);
   });
 
+  it('tell of a link that is newer than its grade, and grade none that the teacher has not seen', async () => {
+    const replace = (output_link: string) =>
+      ask('POST', 'lab-submissions', { ...school.entrant, student_lrn: `${school.code}-0`, output_link });
+    const [score, link] = [`${cell(1, 'Output Score')} input`, cell(1, 'Submitted Link')];
+    press('Results');
+    await shows('2 student(s)');
+    type(score, '80');
+    press('Save');
+    await until(() => find(score)?.defaultValue === '80');
+    await replace('second');
+    press('Results');
+    await until(() => textOf(link) === 'second Newer than the grade');
+
+    await replace('third');
+    type(score, '90');
+    press('Save');
+    await says('handed in another link meanwhile');
+    await until(() => textOf(link) === 'third Newer than the grade');
+    expect(find(score).value).toBe('90');
+    press('Save');
+    await says('Score and notes saved.');
+    await until(() => textOf(link) === 'third');
+  });
+
   it('keep the saved score when something else than a number is typed', async () => {
     const score = `${cell(1, 'Output Score')} input`;
     press('Results');

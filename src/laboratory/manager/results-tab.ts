@@ -1,10 +1,11 @@
 import check from 'icon:check';
 import fileCsv from 'icon:file-csv';
 import { html, nothing } from 'lit-html';
-import { download, fileDate } from '../../core/files/download';
+import { downloadCsv, fileDate } from '../../core/files/download';
 import { groupBy } from '../../domain/basics/group-by';
 import {
   type Id,
+  isNewerThanGrade,
   type LabAccessRow,
   type LabAssessmentResult,
   type LabSubmission,
@@ -51,6 +52,11 @@ askBeforeLeaving(() => Boolean(signedInTeacher()) && teacherLabCache().drafts.si
 
 const NOT_LOADED = html`<span class="badge danger">Not loaded</span>`;
 
+const outputLink = (submission?: LabSubmission) => html`
+  ${submittedLink(submission?.output_link)}
+  ${submission && isNewerThanGrade(submission) ? html`<span class="badge warn">Newer than the grade</span>` : nothing}
+`;
+
 function assessmentScore(result?: LabAssessmentResult) {
   if (unread.results) return NOT_LOADED;
   if (!result) return html`<span class="soft">Not taken</span>`;
@@ -87,7 +93,7 @@ function resultRow({ access, submission, result, percent, isCompleted }: ResultR
     isCompleted
       ? html`<span class="badge ok">${check} Yes</span>`
       : html`<span class="badge warn">In Progress</span>`,
-    unread.submissions ? NOT_LOADED : submittedLink(submission?.output_link),
+    unread.submissions ? NOT_LOADED : outputLink(submission),
     html`
       <input
         id="score-${id}"
@@ -241,6 +247,10 @@ export function _searchLabResults(term: string): void {
   }
 }
 
+/** The grade would pass for one of a link that the teacher has not seen. */
+const LINK_REPLACED =
+  'This student has handed in another link meanwhile, so the grade was not saved. Look at the new link, then press Save again.';
+
 export async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId: Id): Promise<void> {
   const entrant = { lab_code_id: labCodeId, student_lrn: studentLrn };
   const submission = teacherLabCache().submissions.find(each => sameEntrant(each, entrant));
@@ -250,6 +260,7 @@ export async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId:
   const [score, notes] = [fieldText(`score-${accessId}`), fieldText(`notes-${accessId}`)];
   const { drafts } = teacherLabCache();
   const draft = drafts.get(String(accessId));
+  let isReplaced = false;
   const isSaved = await write({
     button: `save-score-${accessId}`,
     busy: 'Saving...',
@@ -257,6 +268,8 @@ export async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId:
       const submissions = await fetchList<LabSubmission>('/lab-submissions', 'submissions');
       if (!submissions) throw new Error('The grades could not be read');
       const stored = submissions.find(({ id }) => sameId(id, submission.id)) ?? submission;
+      isReplaced = stored.output_link !== submission.output_link;
+      if (isReplaced) return { ok: false, status: 409, data: { error: LINK_REPLACED } };
       const grade = (what: string, typed: string, field: 'score' | 'teacher_notes') =>
         weigh(what, { typed, shown: String(submission[field] ?? ''), stored: String(stored[field] ?? '') });
       return api(withQuery('/lab-submissions', { id: submission.id }), 'PUT', {
@@ -267,6 +280,7 @@ export async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId:
     },
     refused: 'Failed to save score.',
   });
+  if (isReplaced) await loadTeacherLabResults();
   if (!isSaved) return;
   // What was typed into this row while the request ran has not been saved.
   if (drafts.get(String(accessId)) === draft) drafts.delete(String(accessId));
@@ -277,9 +291,5 @@ export async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId:
 
 export function _exportLabResultsCSV(): void {
   if (isIncomplete()) return;
-  download(
-    resultsCsv(joinResults(teacherLabCache())),
-    `mapeh-lab-results-${fileDate()}.csv`,
-    'text/csv;charset=utf-8;',
-  );
+  downloadCsv(resultsCsv(joinResults(teacherLabCache())), `mapeh-lab-results-${fileDate()}.csv`);
 }
