@@ -22,7 +22,7 @@ import { _calcRubric, _saveCheck } from './blocks/self-checks';
 import { closeLabDialogs } from './dialog';
 import { addToFacade, DEFAULT_ROOT } from './facade';
 import { waitingLink } from './link-sender';
-import { loadFailure, loadingLine } from './loading-line';
+import { importFailureLine, loadingLine } from './loading-line';
 import {
   _toggleComplete,
   getTopicProgress,
@@ -50,7 +50,7 @@ async function showManager(root: HTMLElement): Promise<void> {
   } catch (error) {
     if (isShown())
       drawAnew(
-        loadFailure(messageOf(error), () => init(root.id)),
+        importFailureLine(error, messageOf(error), () => init(root.id)),
         root,
       );
     return;

@@ -1,7 +1,7 @@
 import { render } from 'lit-html';
 import { retryImport } from '../core/retry-import';
 import { addToFacade, DEFAULT_ROOT } from './facade';
-import { loadFailure, loadingLine } from './loading-line';
+import { importFailureLine, loadingLine } from './loading-line';
 
 /** Stands in until the engine has been fetched; the engine's own `init` then takes its place. */
 async function init(containerId?: string): Promise<void> {
@@ -10,7 +10,7 @@ async function init(containerId?: string): Promise<void> {
   const engine = await retryImport(() => import('./engine'), { silent: true }).catch((error: Error) => {
     if (root)
       render(
-        loadFailure(error.message, () => init(containerId)),
+        importFailureLine(error, error.message, () => init(containerId)),
         root,
       );
   });

@@ -1,6 +1,6 @@
 import clock from 'icon:clock';
 import { html, nothing, render } from 'lit-html';
-import { importFailure, retryImport } from '../../core/retry-import';
+import { retryImport } from '../../core/retry-import';
 import type { LabStep, SimulationId } from '../../domain/laboratory/content';
 import {
   ASSESS_STEP,
@@ -14,7 +14,7 @@ import { findById } from '../../ui/elements';
 import { loadLabAssessmentForStudent } from '../assessments/student-assessment';
 import { renderContentBlock } from '../blocks/content-block';
 import { showWaitingLink } from '../blocks/output-link';
-import { loadFailure, loadingLine } from '../loading-line';
+import { importFailureLine, loadingLine } from '../loading-line';
 import { type Scenes, stepAnimMap } from '../scenes';
 import { drawAgain, drawAnew } from '../screen';
 import { state, studentAccess } from '../state';
@@ -140,7 +140,7 @@ async function fetchLessons(area: HTMLElement, topic: Topic, stepIndex: number):
     return isShown();
   } catch (error) {
     const retry = () => renderStep(topic, stepIndex);
-    if (isShown()) drawAnew(loadFailure(importFailure(error, LESSONS_FAILED), retry), area);
+    if (isShown()) drawAnew(importFailureLine(error, LESSONS_FAILED, retry), area);
     return false;
   }
 }

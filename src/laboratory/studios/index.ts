@@ -1,9 +1,9 @@
 import { html, render } from 'lit-html';
-import { importFailure, retryImport } from '../../core/retry-import';
+import { retryImport } from '../../core/retry-import';
 import { messageOf } from '../../domain/basics/errors';
 import type { SimulationId } from '../../domain/laboratory/content';
 import { addToFacade } from '../facade';
-import { loadFailure, loadingLine } from '../loading-line';
+import { importFailureLine, loadingLine } from '../loading-line';
 import { studioOwner } from '../state';
 
 /** What a studio's file exports. */
@@ -85,7 +85,7 @@ export async function mountGenericSimulation(simulation: SimulationId, slot: HTM
   const studio = await retryImport(load, { silent: true }).catch(error => {
     console.error('❌ Sim load failed:', error);
     const retry = () => mountGenericSimulation(simulation, slot);
-    if (slot.isConnected) render(loadFailure(importFailure(error, NOT_LOADED), retry), slot);
+    if (slot.isConnected) render(importFailureLine(error, NOT_LOADED, retry), slot);
   });
   if (!studio) return;
   addToFacade(studio.handlers);

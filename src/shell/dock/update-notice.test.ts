@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { showScreen } from '../../testing/screen';
+import { listenForSlowImports } from '../../ui/waiting/import-notice';
 import { showUpdateToast } from './update-notice';
 
 const notice = () => document.querySelector('.ovr-toast-update');
@@ -20,4 +21,14 @@ it('the news of a release waits for an open dialog, and stays until it is answer
   expect(document.querySelectorAll('.ovr-toast-update')).toHaveLength(1);
   notice()!.querySelector<HTMLElement>('[aria-label=Close]')!.click();
   expect(notice()).toBeNull();
+});
+
+it('gives way to the notice of a part that is gone, which offers the reload too', () => {
+  showScreen('');
+  listenForSlowImports();
+  showUpdateToast();
+  expect(notice()).not.toBeNull();
+  document.dispatchEvent(new CustomEvent('import-status', { detail: 'updated' }));
+  showUpdateToast();
+  expect([notice(), document.querySelectorAll('.import-notice button').length]).toEqual([null, 1]);
 });

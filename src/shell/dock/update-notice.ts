@@ -19,12 +19,13 @@ function afterDialogs(work: () => void): void {
 }
 
 function showNotice(): void {
-  // Two releases may have come meanwhile.
-  if (document.querySelector('.ovr-toast-update')) return;
+  // Two releases may have come meanwhile, and a part of the page that is gone has a notice with a reload of its own.
+  if (document.querySelector('.ovr-toast-update, .import-notice .btn')) return;
   const notice = elementOf(markup);
   const [refresh, close] = notice.querySelectorAll('button');
   refresh.addEventListener('click', () => location.reload());
   close.addEventListener('click', () => removeFromDock(notice));
+  document.addEventListener('import-status', ({ detail }) => detail === 'updated' && removeFromDock(notice));
   addToDock(notice);
 }
 
