@@ -68,6 +68,12 @@ const inputRow = () =>
       aria-disabled=${assistant.isTyping} @click=${sendMessage}>${plane}</button>
   </div>`;
 
+/** A reload draws none of the turns that are kept and sent. */
+const emptyText = () =>
+  assistant.history.length
+    ? 'Your last conversation is not shown, but the assistant still knows it. "Clear Chat" makes it forget.'
+    : 'Ask a question, or tap a suggestion below.';
+
 const panel = () =>
   html`<div id="ovrana-ai-widget" class="no-print ${assistant.isFullscreen ? 'fullscreen' : ''}" role="dialog"
     aria-labelledby="ovrana-ai-title" tabindex="-1" ?hidden=${!assistant.isOpen} @keydown=${onPanelKey}>
@@ -75,7 +81,7 @@ const panel = () =>
       ${header()}
       <h3 id="ovrana-ai-log-title" class="visually-hidden">Conversation</h3>
       <div id="ovrana-ai-messages" role="log" aria-labelledby="ovrana-ai-log-title" tabindex="0">
-        ${view.bubbles.length ? view.bubbles.map(bubble) : html`<p class="empty-state">Ask a question, or tap a suggestion below.</p>`}
+        ${view.bubbles.length ? view.bubbles.map(bubble) : html`<p class="empty-state">${emptyText()}</p>`}
         ${view.indicator ? INDICATORS[view.indicator] : nothing}
       </div>
       ${renderSuggestions()}
