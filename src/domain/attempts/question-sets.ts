@@ -11,20 +11,21 @@ type AnyLesson = Partial<Lesson>;
 
 export const SET_COUNT = 20;
 
-/** The order of pages made from a flat list of questions. Other types follow as they come. */
-const MIGRATED_ORDER: QuestionType[] = [
-  'multiple-choice',
-  'matching',
-  'matching-item',
-  'identification',
-  'fill-blanks',
-  'enumeration',
-  'enumeration-item',
-  'true-false',
-  'essay',
-];
+/** Whether a type's questions stand one a page. The order is that of pages made from a flat list of questions. */
+const ONE_PER_PAGE: Record<QuestionType, boolean> = {
+  'multiple-choice': true,
+  matching: false,
+  'matching-item': false,
+  identification: true,
+  'fill-blanks': true,
+  enumeration: false,
+  'enumeration-item': false,
+  'true-false': true,
+  essay: false,
+};
 
-const ONE_PER_PAGE: QuestionType[] = ['multiple-choice', 'true-false', 'identification', 'fill-blanks'];
+export const isKnownType = (type: unknown): boolean =>
+  typeof type === 'string' && Object.hasOwn(ONE_PER_PAGE, type);
 
 /** The flat list of a lesson carries the page's type, with which an item can be neither drawn nor graded. */
 function withOwnType(question: Question): Question {
@@ -39,7 +40,8 @@ function withOwnType(question: Question): Question {
 
 /** Pages for a lesson that has only a flat list of questions: one for each type. */
 export function migrateToMultiPageFormat(questions: readonly Question[]): QuestionPage[] {
-  const byType = new Map<QuestionType, Question[]>(MIGRATED_ORDER.map(type => [type, []]));
+  const types = Object.keys(ONE_PER_PAGE) as QuestionType[];
+  const byType = new Map<QuestionType, Question[]>(types.map(type => [type, []]));
   for (const question of questions) {
     const type = question.type || 'multiple-choice';
     byType.set(type, [...(byType.get(type) ?? []), withOwnType(question)]);
@@ -62,7 +64,7 @@ export function masterPages(lesson: AnyLesson): QuestionPage[] {
     if (!page?.questions?.length) continue;
     const pageType = page.type || 'multiple-choice';
     const questions = page.questions.map(question => ({ ...question, type: question.type || pageType }));
-    if (ONE_PER_PAGE.includes(pageType)) {
+    if (ONE_PER_PAGE[pageType]) {
       for (const question of questions) {
         master.push({ pageNumber: master.length + 1, type: question.type, questions: [question] });
       }

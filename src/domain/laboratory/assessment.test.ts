@@ -34,6 +34,13 @@ describe('scoring', () => {
     ['points of zero', { points: 0 }, 'tempo', 1, 1],
     ['a blank answer and an empty key', { answer: '' }, '', 0, 1],
     ['a true-or-false key in capitals', { type: 'true-false', answer: 'True', points: 2 }, 'true', 2, 2],
+    [
+      'another option that the right one names',
+      { type: 'multiple-choice', answer: 'Tempo / Pace' },
+      'Pace',
+      0,
+      1,
+    ],
     ['any text for an essay', { type: 'essay', answer: '' }, 'Because.', 1, 1],
     ['no text for an essay', { type: 'essay', answer: '' }, ' ', 0, 1],
   ] as const)('%s', (_, fields, answer, score, total) => {

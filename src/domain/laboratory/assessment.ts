@@ -1,6 +1,6 @@
 import { isMap, rowsIn } from '../basics/wire';
-import type { Question } from '../question-format/question';
-import { acceptedAnswers, capitals, normalizeEnumAnswer } from '../results/grading-rules';
+import type { Question, QuestionType } from '../question-format/question';
+import { acceptedAnswers, capitals, gradeQuestion, normalizeEnumAnswer } from '../results/grading-rules';
 import type { Id } from './records';
 
 /** Matching and enumeration items keep the fields that their parser gives them. */
@@ -51,16 +51,31 @@ export const groupOf = ({ question, rightItems, allValidAnswers }: Question): st
   JSON.stringify([question, rightItems, allValidAnswers]);
 
 /** `listed` collects the enumeration answers that have earned their point. */
-function isRight(question: LabAssessmentQuestion, answer: string, listed: Set<string>): boolean {
-  if (!answer.trim()) return false;
-  if (question.type === 'essay') return true;
-  if (question.type !== 'enumeration-item') return isAccepted(answer, question.answer);
-  const item = normalizeEnumAnswer(answer);
-  const entry = groupOf(question) + item;
-  if (listed.has(entry) || !question.allValidAnswers?.map(normalizeEnumAnswer).includes(item)) return false;
+type Rule = (question: LabAssessmentQuestion, answer: string, listed: Set<string>) => boolean;
+
+const asInLessons: Rule = (question, answer) => gradeQuestion(question, answer).isCorrect;
+
+/** The key of a choice is one option's text, in which a slash separates nothing. */
+const sameText: Rule = (question, answer) => sameAnswer(answer, question.answer);
+
+const listedOnce: Rule = (question, answer, listed) => {
+  const entry = groupOf(question) + normalizeEnumAnswer(answer);
+  if (listed.has(entry) || !asInLessons(question, answer, listed)) return false;
   listed.add(entry);
   return true;
-}
+};
+
+const RULES: Record<QuestionType, Rule> = {
+  'multiple-choice': sameText,
+  'true-false': sameText,
+  matching: asInLessons,
+  'matching-item': asInLessons,
+  identification: asInLessons,
+  'fill-blanks': asInLessons,
+  enumeration: asInLessons,
+  'enumeration-item': listedOnce,
+  essay: () => true,
+};
 
 /** `answers` are keyed by the position of their question. */
 export function scoreAnswers(
@@ -72,7 +87,8 @@ export function scoreAnswers(
   let total = 0;
   for (const [position, question] of questions.entries()) {
     total += pointsOf(question);
-    if (isRight(question, answers[position] ?? '', listed)) score += pointsOf(question);
+    const answer = answers[position]?.trim();
+    if (answer && (RULES[question.type] ?? sameText)(question, answer, listed)) score += pointsOf(question);
   }
   return { score, total };
 }

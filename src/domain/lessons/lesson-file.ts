@@ -1,9 +1,10 @@
+import { isKnownType } from '../attempts/question-sets';
 import { fileNamePart } from '../basics/text';
 import { isMap, type Row } from '../basics/wire';
 import type { PageType, Question, QuestionPage } from '../question-format/question';
 import { parsePage, QUESTION_TYPES } from '../question-format/question-types';
 import type { Lesson, LessonDocument, LessonVideo } from './lesson';
-import { isKnownType, questionDefect } from './question-defects';
+import { questionDefect } from './question-defects';
 
 const documentsOf = (lesson: Lesson): LessonDocument[] => lesson.documents ?? lesson.materials ?? [];
 const pagesOf = ({ questionPages, question_pages }: Row): QuestionPage[] =>

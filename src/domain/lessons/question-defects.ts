@@ -1,5 +1,5 @@
+import { isKnownType } from '../attempts/question-sets';
 import type { Row } from '../basics/wire';
-import { PAGE_TYPE_NAMES } from '../question-format/question';
 
 const LISTS = [
   'options',
@@ -15,11 +15,6 @@ const LISTS = [
 const isGiven = (value: unknown) => value !== undefined && value !== null;
 const isFilled = (value: unknown) =>
   isGiven(value) && Object.keys(typeof value === 'object' ? value! : String(value).trim()).length > 0;
-
-/** Matching and enumeration questions carry their page's type with "-item" behind it. */
-export const isKnownType = (type: unknown): boolean =>
-  typeof type === 'string' &&
-  Object.hasOwn(PAGE_TYPE_NAMES, type.replace(/^(matching|enumeration)-item$/, '$1'));
 
 function hasKey(type: string, question: Row): boolean {
   const { options = ['True', 'False'], correctAnswer } = question;

@@ -8,7 +8,10 @@ const LETTERS = 'ABCD';
 
 type Grade = Pick<GradedAnswer, 'selected' | 'correct' | 'isCorrect'> & Partial<GradedAnswer>;
 
-/** Grades the answer as it is stored; an empty text stands for none. */
+/**
+ * Grades the answer as it is stored; an empty text stands for none. A result can become an attempt again, so
+ * `answersOfResult` must find the stored answer in `selected`.
+ */
 type Rule = (question: Question, answer: string) => Grade;
 
 const toText = (value: unknown): string => String(value ?? '');

@@ -1,18 +1,16 @@
 import check from 'icon:check';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { type LabAssessmentQuestion, sameAnswer } from '../../domain/laboratory/assessment';
+import type { QuestionType } from '../../domain/question-format/question';
 import { questionLine } from './question-line';
 
-function answerText({ type, answer, rightItems }: LabAssessmentQuestion): string {
-  if (type === 'essay') return 'Essay answer (any text earns the point)';
-  if (type === 'enumeration-item') return `Accepted: ${answer}`;
-  const match = rightItems?.find(({ letter }) => letter === answer);
-  return `Answer: ${match ? `${match.letter}. ${match.text}` : answer}`;
-}
+type View = (question: LabAssessmentQuestion, marksKey: boolean) => unknown;
 
-function previewAnswer(question: LabAssessmentQuestion, marksKey: boolean) {
-  const options = question.type === 'true-false' ? ['True', 'False'] : question.options;
-  if (!options?.length) return html`<p class="mlab-preview-answer">${answerText(question)}</p>`;
+const line = (text: string) => html`<p class="mlab-preview-answer">${text}</p>`;
+const key: View = ({ answer }) => line(`Answer: ${answer}`);
+
+function choices(question: LabAssessmentQuestion, marksKey: boolean, options = question.options) {
+  if (!options?.length) return key(question, marksKey);
   const keyMark = html`<span role="img" aria-label="correct">${check}</span>`;
   return html`
     <ul>
@@ -27,6 +25,21 @@ function previewAnswer(question: LabAssessmentQuestion, marksKey: boolean) {
   `;
 }
 
+const VIEWS: Record<QuestionType, View> = {
+  'multiple-choice': choices,
+  'true-false': (question, marksKey) => choices(question, marksKey, ['True', 'False']),
+  matching: key,
+  'matching-item': ({ answer, rightItems }) => {
+    const match = rightItems?.find(({ letter }) => letter === answer);
+    return line(`Answer: ${match ? `${match.letter}. ${match.text}` : answer}`);
+  },
+  identification: key,
+  'fill-blanks': key,
+  enumeration: key,
+  'enumeration-item': ({ answer }) => line(`Accepted: ${answer}`),
+  essay: () => line('Essay answer (any text earns the point)'),
+};
+
 /** `marksKey` puts a check mark on the right options. */
 export const assessmentPreview = (
   questions: LabAssessmentQuestion[],
@@ -37,7 +50,7 @@ export const assessmentPreview = (
     ${questions.map(
       (question, position) => html`
       <div>
-        <p>${questionLine(question, position)}</p>${previewAnswer(question, marksKey)}
+        <p>${questionLine(question, position)}</p>${(VIEWS[question.type] ?? key)(question, marksKey)}
       </div>
     `,
     )}
