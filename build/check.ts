@@ -1,11 +1,46 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { posix } from 'node:path';
+import { TOOL_CARDS } from '../src/domain/tool-cards.ts';
 import { importProblems } from './import-rules.ts';
+import { assembledPage, PAGES } from './pages.ts';
+import { publishedNames } from './published-names.ts';
 
-const problems = readdirSync('src', { recursive: true })
+const read = (file: string) => readFileSync(`src/${file}`, 'utf8');
+
+const files = readdirSync('src', { recursive: true })
   .map(name => posix.join(...String(name).split(/[\\/]/)))
-  .filter(file => file.endsWith('.ts') && !/(\.test|\.d|(^|\/)testing)\.ts$|^testing\//.test(file))
-  .flatMap(file => importProblems(file, readFileSync(`src/${file}`, 'utf8')));
+  .filter(file => /\.(ts|html)$/.test(file) && !/(\.test|\.d|(^|\/)testing)\.ts$|^testing\//.test(file));
+const scripts = files.filter(file => file.endsWith('.ts'));
+
+const published = publishedNames(
+  scripts.filter(file => read(file).includes('publish(')).map(file => `src/${file}`),
+);
+published.add('print'); // the browser's own
+
+/** Where each name stands that a control calls. Those that a part is given stand only in the whole page. */
+const called = new Map<string, string>();
+const note = (file: string, markup: string) => {
+  for (const [, name] of markup.matchAll(/data-action="(\w+)"/g))
+    if (!called.has(name)) called.set(name, file);
+};
+for (const file of files) note(file, read(file));
+for (const page of PAGES) note(`pages/${page}.html`, assembledPage(page));
+
+const tools = PAGES.filter(page => read(`pages/${page}.html`).includes('/page-bar.html'));
+const cards = TOOL_CARDS.map(({ page }) => page);
+
+const problems = [
+  ...scripts.flatMap(file => importProblems(file, read(file))),
+  ...[...called]
+    .filter(([name]) => !published.has(name))
+    .map(([name, file]) => `${file}: no index.ts publishes "${name}"`),
+  ...tools
+    .filter(page => !cards.includes(page))
+    .map(page => `pages/${page}.html: has no entry in domain/tool-cards.ts`),
+  ...cards
+    .filter(page => !PAGES.includes(page))
+    .map(page => `domain/tool-cards.ts: there is no page "${page}"`),
+];
 
 for (const problem of problems) console.error(`src/${problem}`);
 process.exitCode = problems.length ? 1 : 0;

@@ -49,6 +49,9 @@ function assemble(markup: string, page: string, settings: Record<string, unknown
   });
 }
 
+export const assembledPage = (page: string): string =>
+  assemble(readFileSync(`${src}/pages/${page}.html`, 'utf8'), page, {});
+
 /**
  * - Pages are assembled from the screens and dialogs in `src/`: `<%~ part('/student/sign-in.html') %>`.
  *   A second argument gives the part values, which it reads from `it`. `settings` holds the `VITE_` settings.

@@ -52,14 +52,14 @@ const table = new GroupedTable<Attempt>({
     {
       heading: 'Name',
       name: 'name',
-      width: '1.4fr',
+      width: 'minmax(6rem, 1.4fr)',
       text: ({ name }) => name,
       cell: ({ name, result }) => html`
         ${name}
         ${deviceBadge(result, 'Device Changed', times => `Student transferred/resumed assessment on a new device (Switched ${times})`)}
       `,
     },
-    { heading: 'Lesson', name: 'known', width: '1fr', text: ({ lesson }) => lesson },
+    { heading: 'Lesson', name: 'known', width: 'minmax(6rem, 1fr)', text: ({ lesson }) => lesson },
     {
       heading: 'Set',
       name: 'set',

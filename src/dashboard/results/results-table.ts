@@ -28,14 +28,14 @@ const COLUMNS: Column<Result>[] = [
   {
     heading: 'Name',
     name: 'name',
-    width: '1.25fr',
+    width: 'minmax(6rem, 1.25fr)',
     text: ({ studentName }) => studentName,
     cell: result => html`
       ${result.studentName}
       ${deviceBadge(result, 'Switched Device', times => `Completed on transferred device (Switched ${times})`)}
     `,
   },
-  { heading: 'Lesson', name: 'known', width: '1fr', text: ({ lessonTitle }) => lessonTitle },
+  { heading: 'Lesson', name: 'known', width: 'minmax(6rem, 1fr)', text: ({ lessonTitle }) => lessonTitle },
   {
     heading: 'Set',
     name: 'set',

@@ -13,13 +13,18 @@ const table = new GroupedTable<Student>({
   prefix: 'student-group-',
   columns: [
     { heading: 'Username', name: 'lrn', width: '9rem', text: ({ lrn }) => lrn },
-    { heading: 'Name', name: 'name', width: '1.6fr', text: ({ name }) => name },
+    { heading: 'Name', name: 'name', width: 'minmax(9rem, 1.6fr)', text: ({ name }) => name },
     { heading: 'Grade Level', name: 'known', width: '7rem', text: ({ gradeLevel }) => gradeLevel || 'N/A' },
-    { heading: 'Section', name: 'known', width: '1fr', text: ({ section }) => section || 'N/A' },
+    {
+      heading: 'Section',
+      name: 'known',
+      width: 'minmax(6rem, 1fr)',
+      text: ({ section }) => section || 'N/A',
+    },
     {
       heading: 'Email',
       name: 'email',
-      width: '1.4fr',
+      width: 'minmax(8rem, 1.4fr)',
       text: ({ email }) => email || 'N/A',
       cell: ({ email }) => email || html`<span class="missing">N/A</span>`,
     },
