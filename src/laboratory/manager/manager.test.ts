@@ -1,9 +1,10 @@
+import { render } from 'lit-html';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { KEYS } from '../../core/device/storage-keys';
 import { page, publish } from '../../core/page';
 import { storage } from '../../core/store';
-import { find, type, until } from '../../testing/screen';
+import { find, showScreen, type, until } from '../../testing/screen';
 import { lab } from '../facade';
 import {
   ask,
@@ -19,6 +20,7 @@ import {
   shows,
   textOf,
 } from '../testing';
+import { submittedLink } from './submitted-link';
 
 let school: Awaited<ReturnType<typeof newLaboratory>>;
 beforeEach(async () => {
@@ -356,6 +358,21 @@ describe('results', () => {
     press('Results');
     await shows('2 student(s)');
     expect([leaving.defaultPrevented, find(`${cell(2, 'Notes')} input`).value]).toEqual([true, 'Later']);
+  });
+
+  it.each([
+    ['https://canva.com/a', 'Open', 'https://canva.com/a'],
+    [
+      'Ito po sir: https://canva.com/a?b=1.',
+      'Ito po sir: https://canva.com/a?b=1. Open',
+      'https://canva.com/a?b=1',
+    ],
+    ['youtu.be/a', 'youtu.be/a Open', 'https://youtu.be/a'],
+    ['nasa Messenger po. Salamat', 'nasa Messenger po. Salamat', undefined],
+  ])('open the address in "%s"', (handedIn, text, address) => {
+    showScreen('<main></main>');
+    render(submittedLink(handedIn), find('main'));
+    expect([textOf('main'), document.links[0]?.href]).toEqual([text, address]);
   });
 
   it('keep a grade that another device has saved meanwhile', async () => {

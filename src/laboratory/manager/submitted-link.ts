@@ -19,15 +19,22 @@ export function _previewDriveLink(encodedUrl: string): void {
   });
 }
 
+/** A phone's "Share" puts words around the address, and many leave out its beginning. */
+function addressIn(text: string): string | null {
+  const address = /https?:\/\/\S*[\w/=&%#-]/i.exec(text)?.[0];
+  return safeAddress(address ?? (/^(?:[\w-]+\.)+[a-z]{2,}\/\S+$/i.test(text) ? `https://${text}` : text));
+}
+
 /** Students may hand in any text. Only a web address becomes a link; everything else is shown as typed. */
 export function submittedLink(text?: string): TemplateResult {
   if (!text) return html`<span class="soft">No link</span>`;
-  const address = safeAddress(text);
+  const address = addressIn(text);
   return html`
+    ${address === text ? nothing : html`<span class="mlab-link-text">${text}</span>`}
     ${
       address
         ? html`<a class="btn btn-quiet" href=${address} target="_blank" rel="noopener noreferrer">Open</a>`
-        : html`<span class="mlab-link-text">${text}</span>`
+        : nothing
     }
     ${
       toDrivePreviewUrl(text)

@@ -37,11 +37,19 @@ const VEILS = new Map<string, Effect>([
   ['wipe', (ctx, left) => ctx.fillRect((1 - left) * WIDTH, 0, WIDTH, HEIGHT)],
 ]);
 
+const TEXT_WIDTH = WIDTH - 80;
+
 // A canvas ignores a font or colour that it can't read, so each follows one that it can.
 function drawText(ctx: Context, { content, fontSize, font, color, x, y }: ClipText): void {
   const [left, top] = [(x / 100) * WIDTH, (y / 100) * HEIGHT];
-  ctx.font = `bold ${fontSize}px sans-serif`;
-  ctx.font = `bold ${fontSize}px ${font}, sans-serif`;
+  const chooseSize = (size: number) => {
+    ctx.font = `bold ${size}px sans-serif`;
+    ctx.font = `bold ${size}px ${font}, sans-serif`;
+  };
+  chooseSize(fontSize);
+  // A text has one line. A long title would lose both its ends in the film.
+  const { width } = ctx.measureText(content);
+  if (width > TEXT_WIDTH) chooseSize((fontSize * TEXT_WIDTH) / width);
   ctx.fillStyle = 'rgba(0,0,0,0.6)';
   ctx.fillText(content, left + 3, top + 3);
   ctx.fillStyle = '#ffffff';

@@ -172,6 +172,12 @@ test('a portrait picture has bars; the filter spares the text, whose unusable co
   expect(shownAt(1, 640, 576)).toEqual(RED);
 });
 
+test('a title that is too long for its size keeps both its ends', async () => {
+  await addPicture(72, 128);
+  answer('Text', '█'.repeat(40), '#ffffff', '60');
+  expect([10, 60, 1220, 1270].map(x => shownAt(1, x, 576))).toEqual([BLACK, WHITE, WHITE, BLACK]);
+});
+
 test('playback goes on from a seek and stops on the end card', async () => {
   await addPicture();
   answer('Filter', '2');
