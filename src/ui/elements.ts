@@ -21,3 +21,7 @@ export function updateElementText(id: string, value: unknown): void {
 export function setShown(id: string, isShown: unknown): void {
   findById(id)?.toggleAttribute('hidden', !isShown);
 }
+
+/** Safari can't tell by itself before 17.4. */
+export const isShown = (element: Element): boolean =>
+  element.checkVisibility?.() ?? element.getClientRects().length > 0;

@@ -1,3 +1,4 @@
+import { isShown } from '../elements';
 import { hideLoading, showLoading } from '../waiting/busy';
 
 /** Whoever opens a dialog fills it after `openModal` has answered. It shows when that is done. */
@@ -115,7 +116,7 @@ const FOCUSABLE = 'a[href], button, input, select, textarea, summary, [tabindex=
 /** What Tab reaches. */
 export const controlsIn = (part: Element): HTMLElement[] =>
   [...part.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
-    control => control.tabIndex >= 0 && !control.matches(':disabled') && control.checkVisibility(),
+    control => control.tabIndex >= 0 && !control.matches(':disabled') && isShown(control),
   );
 
 export function keepFocusInside(dialog: HTMLElement, event: KeyboardEvent): void {
