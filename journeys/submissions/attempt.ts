@@ -16,8 +16,22 @@ export class Attempt {
     private setting: Setting,
     /** every phone that was used, for the report and to be put away */
     private phones: Phone[],
-    readonly lesson: { code: string; lrn: string; rows(): Promise<Row[]>; removeRow(): Promise<void> },
+    readonly lesson: {
+      code: string;
+      lrn: string;
+      rows(): Promise<Row[]>;
+      removeRow(): Promise<void>;
+      /** The teacher changes the questions while the attempt runs. Once is enough. */
+      mend?(): Promise<unknown>;
+    },
   ) {}
+
+  async mendLesson(): Promise<void> {
+    const { mend } = this.lesson;
+    delete this.lesson.mend;
+    if (mend) this.setting.story.push('the teacher mends the lesson');
+    await mend?.();
+  }
 
   /** From `least` up to all questions. */
   someCount(least = 0): number {
@@ -53,6 +67,7 @@ export class Attempt {
     await startAssessment(phone.page);
     await this.answerUpTo(phone, count, 0);
     await phone.page.close();
+    await this.mendLesson();
     phone.note(`Start in the older tab after ${count}`);
     phone.page = older;
     // A browser without a window never tells a tab that it is in front again.
@@ -66,6 +81,7 @@ export class Attempt {
     await phone.line.cut(false);
     await phone.line.quiet();
     await this.answerUpTo(phone, Math.min(questionCount, (await phone.answersSet()) + 1), 0);
+    await this.mendLesson();
     const next = await Phone.take('B', this.setting);
     this.phones.push(next);
     next.note(`signs in, A has ${await phone.answersSet()}`);

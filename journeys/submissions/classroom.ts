@@ -37,5 +37,10 @@ export async function newClassroom(
   }
   const rowsOf = async (lrn: string) =>
     (await ask(`${url}/api/results?lesson_id=${id}&student_lrn=${lrn}`)).results as Row[];
-  return { code, students, rowsOf };
+  const changeLesson = (fields: object) =>
+    fetch(`${url}/api/lessons?code=${code}`, {
+      method: 'PUT',
+      body: JSON.stringify({ teacher_id, ...fields }),
+    });
+  return { code, students, rowsOf, changeLesson };
 }

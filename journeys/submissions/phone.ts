@@ -8,6 +8,7 @@ export interface StudentPage {
   currentSession: {
     assessmentStarted: boolean;
     showingResults: boolean;
+    lesson: { questionPages: { questions: { question: string }[] }[] };
     currentAnswers: Record<string, string>;
     lockedAnswers: Record<string, boolean>;
     completedResult?: { violationReport?: unknown };
@@ -99,13 +100,27 @@ export class Phone {
   }
 
   /** The session as the page holds it, once the page has started. */
-  async session(): Promise<StudentPage['currentSession']> {
+  async session(): Promise<Omit<StudentPage['currentSession'], 'lesson'>> {
     await this.page.waitForFunction(() => (window as unknown as StudentPage).__ovrRestoreDone);
     return this.page.evaluate(() => {
       const { currentSession } = window as unknown as StudentPage;
       const { assessmentStarted, showingResults, currentAnswers, lockedAnswers } = currentSession;
       return { assessmentStarted, showingResults, currentAnswers, lockedAnswers };
     });
+  }
+
+  /** What the page holds for each of its questions. */
+  async given(): Promise<Map<string, string | undefined>> {
+    await this.session();
+    return new Map(
+      await this.page.evaluate(() => {
+        const { lesson, currentAnswers } = (window as unknown as StudentPage).currentSession;
+        const questions = lesson.questionPages.flatMap(page => page.questions);
+        return questions.map(
+          ({ question }, index) => [question, currentAnswers[`question-${index}`]] as const,
+        );
+      }),
+    );
   }
 
   async answersSet(): Promise<number> {

@@ -28,6 +28,16 @@ export const questionPages = [
   },
 ];
 
+/** The same lesson before its teacher mends it: one question is to go, one to come, one stands elsewhere, and a key is wrong. */
+export const unmendedPages = questionPages.map(({ questions: [first, second, third], ...page }) => {
+  const isChoice = page.type === 'multiple-choice';
+  const gone = { type: 'identification', question: 'Write narra', answer: 'NARRA' };
+  return {
+    ...page,
+    questions: isChoice ? [{ ...second, correctAnswer: 3 }, third, first] : [gone, first, second],
+  };
+});
+
 export const questionCount = WORDS.length;
 
 /** What the student has answered, on whichever device: the result must say the same. */
@@ -66,7 +76,12 @@ export function mistakesIn(rows: Row[], sheet: Sheet): string {
   const [row] = rows;
   if (rows.length !== 1 || row.status !== 'completed') return 'not one completed row';
   const graded: { question: string; selected: string }[] = JSON.parse(String(row.answers));
-  const score = [...sheet].filter(([question, given]) => question.endsWith(given)).length;
+  // Another device asks the questions of now, and what was asked before is no part of its result.
+  const asked = new Set(graded.map(({ question }) => question));
+  if (asked.size !== questionCount) return `it has ${asked.size} questions`;
+  const score = [...sheet].filter(
+    ([question, given]) => asked.has(question) && question.endsWith(given),
+  ).length;
   const mistakes = graded
     .filter(({ question, selected }) => selected !== (sheet.get(question) ?? 'No answer'))
     .map(({ question, selected }) => `"${question}": ${selected}, not ${sheet.get(question)}`);

@@ -6,7 +6,7 @@ import { Attempt, SAFE_AFTER_MS } from './attempt';
 import { MINUTES, newClassroom, type Row } from './classroom';
 import type { Random } from './line';
 import { Phone, type Setting, type StudentPage } from './phone';
-import { mistakesIn, questionCount, turnToOpenQuestion } from './questions';
+import { mistakesIn, questionCount, questionPages, turnToOpenQuestion, unmendedPages } from './questions';
 
 const ENDINGS = ['submit', 'submit', 'press twice', 'two tabs', 'time', 'time', 'violations'] as const;
 type Ending = (typeof ENDINGS)[number];
@@ -93,16 +93,19 @@ async function travel(attempt: Attempt, phone: Phone, road: Road): Promise<Phone
   if (road === 'ends on B') return second;
 
   await attempt.answerUpTo(second, attempt.someCount(count));
-  const { currentAnswers } = await second.session();
+  const given = await second.given();
   await attempt.leave(second);
   if (road === 'A ends behind B') return phone;
   await attempt.comeBack(phone);
   const hasCaughtUp = async () => {
-    const here = (await phone.session()).currentAnswers;
+    const here = await phone.given();
     const [row] = await attempt.lesson.rows();
     const isHolder =
       row.active_device_id === (await phone.page.evaluate(() => localStorage.ovrana_device_id));
-    return isHolder && Object.entries(currentAnswers).every(([key, given]) => here[key] === given);
+    return (
+      isHolder &&
+      [...here].every(([question, answer]) => !given.get(question) || given.get(question) === answer)
+    );
   };
   if (!(await phone.until(hasCaughtUp))) throw new Error('A never took the answers of B');
   return phone;
@@ -128,13 +131,16 @@ async function showResultOn(attempt: Attempt, phone: Phone): Promise<void> {
 
 async function takeLesson(setting: Setting, phones: Phone[], name: string): Promise<void> {
   const { url, random, number } = setting;
-  const { code, students, rowsOf } = await newClassroom(url, name);
+  const isMended = number % 2 === 0;
+  const pages = isMended ? unmendedPages : questionPages;
+  const { code, students, rowsOf, changeLesson } = await newClassroom(url, name, pages);
   const [lrn, other] = students;
   const removeRow = async () => {
     const [{ id }] = await rowsOf(lrn);
     await fetch(`${url}/api/results?id=${id}`, { method: 'DELETE' });
   };
-  const attempt = new Attempt(setting, phones, { code, lrn, rows: () => rowsOf(lrn), removeRow });
+  const mend = isMended ? () => changeLesson({ question_pages: questionPages }) : undefined;
+  const attempt = new Attempt(setting, phones, { code, lrn, rows: () => rowsOf(lrn), removeRow, mend });
   const chance = (part: number) => random() < part;
   const [first] = phones;
   await enterLesson(first.page, code, lrn);
@@ -143,13 +149,15 @@ async function takeLesson(setting: Setting, phones: Phone[], name: string): Prom
   const road = ROADS[number % ROADS.length];
   setting.story.push(road);
   const phone = await travel(attempt, first, road);
+  await attempt.mendLesson();
   const { line } = phone;
   const isBehind = road === 'A ends behind B';
   const endings = isBehind ? (['time', 'violations'] as const) : ENDINGS;
   const ending = endings[Math.floor(random() * endings.length)];
   const isAutomatic = ending === 'time' || ending === 'violations';
   // What A never sent counts only if B gives it again: the device that loses the attempt forgets it.
-  const least = road === 'ends on B' ? attempt.sheet.size : 0;
+  const gaps = isMended ? questionCount : attempt.sheet.size;
+  const least = road === 'ends on B' ? gaps : 0;
   if (!isBehind) await attempt.answerUpTo(phone, isAutomatic ? attempt.someCount(least) : questionCount);
   if (!isAutomatic) await turnToOpenQuestion(phone.page);
 

@@ -14,7 +14,7 @@ import type { Result } from '../domain/results/result-types';
 import { completedRow, recordOf } from './completed-row';
 import { forceTeacherDashboardSync } from './dashboard-sync';
 import { saveResultToSupabase } from './mirror';
-import { mergeRow, reconcileResult, updateShownResult } from './reconcile-result';
+import { mergeRow, readLessonOf, reconcileResult, takeKeys, updateShownResult } from './reconcile-result';
 
 const STEP_LIMIT_MS = 15_000;
 const RETRY_MS = 3000;
@@ -86,7 +86,10 @@ async function store(record: UnsentResult, reconciled: Reconciled): Promise<Deli
 
 /** Makes an attempt one completed row on the platform, whatever became of earlier tries. */
 async function deliver(record: UnsentResult): Promise<Delivery> {
+  const lesson = readLessonOf(record);
+  lesson.catch(() => {});
   const reconciled = await reconcileResult(record);
+  if (reconciled.verdict !== 'completed') takeKeys(record, await lesson);
   const delivery = await store(record, reconciled);
   await removeOutdated(reconciled);
   return delivery;

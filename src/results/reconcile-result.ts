@@ -1,18 +1,24 @@
+import { apiClient, type RestError } from '../core/api/client';
 import { getUniqueDeviceId } from '../core/device/browser-storage';
+import { isRefusal } from '../core/outbox/outbox';
 import type { UnsentResult } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
 import { attemptOnDevice } from '../core/session/attempt-on-device';
 import { currentSession } from '../core/session/session';
 import { lessonText, wholeLesson } from '../core/session/stored-lesson';
-import { type Reconciled, reconcileAttempt } from '../domain/attempts/reconcile';
+import { withTimeout } from '../core/with-timeout';
+import { withKeysOf } from '../domain/attempts/asked-questions';
+import { type Progress, type Reconciled, reconcileAttempt } from '../domain/attempts/reconcile';
 import { deviceSwitch, reportOf, violationCount } from '../domain/attempts/violation-report';
 import { parseStartTimeMs } from '../domain/basics/dates';
 import type { Row } from '../domain/basics/wire';
-import type { Lesson } from '../domain/lessons/lesson';
+import { type Lesson, readLesson } from '../domain/lessons/lesson';
 import { assignedSetOf, isAttemptOf } from '../domain/results/result-row';
 import type { GradedList, Result } from '../domain/results/result-types';
 import { gradesOf } from './attempt-result';
 import { rowsOf } from './dashboard-sync';
+
+const LESSON_MS = 15_000;
 
 /** The session's attempt as it ends, for the record that waits to be sent. */
 export function endedAttempt(lesson: Lesson): UnsentResult['attempt'] {
@@ -36,18 +42,25 @@ export async function reconcileResult(record: UnsentResult): Promise<Reconciled>
     switchCount: deviceSwitchCount,
     rowId: attempt?.lesson._resultId,
     rowAnswers: attempt?.rowAnswers,
+    lesson: attempt?.lesson,
     handedInAt,
   });
 }
 
 const given = ({ answers }: Result) =>
-  JSON.stringify((answers as GradedList).map(answer => answer?.selected));
+  JSON.stringify((answers as GradedList).map(answer => [answer?.selected, answer?.isCorrect]));
 
-/** The student may be looking at a score that was graded from this device's answers alone. */
+/** The student may be looking at a score that was graded from what this device alone knows. */
 export function updateShownResult(result: Result): void {
   const shown = currentSession.completedResult;
   if (!shown || !isAttemptOf(shown, result.studentLrn, result.lessonId)) return;
   if (given(shown) !== given(result)) page.showResults(Object.assign(shown, result));
+}
+
+function gradeAgain(result: Result, lesson: Lesson, { answers, set }: Progress): void {
+  const grades = gradesOf(wholeLesson({ ...lesson }, set), answers, set);
+  updateShownResult({ ...result, ...grades });
+  Object.assign(result, grades);
 }
 
 /** Puts into the record what the row knows beyond it: later answers, violations and changes of device. */
@@ -58,9 +71,23 @@ export function mergeRow(record: UnsentResult, row: Row, { progress }: Reconcile
   record.deviceSwitchCount = Math.max(record.deviceSwitchCount, count);
   if (violationCount(reportOf(row)) > violationCount(reportOf(result)))
     result.violationReport = reportOf(row);
-  if (!attempt || progress === attempt.progress) return;
+  if (attempt && progress !== attempt.progress) gradeAgain(result, attempt.lesson, progress);
+}
 
-  const grades = gradesOf(wholeLesson({ ...attempt.lesson }, progress.set), progress.answers, progress.set);
-  updateShownResult({ ...result, ...grades });
-  Object.assign(result, grades);
+/** The lesson of a result as the platform has it now; nothing once it is deleted. Fails without an answer. */
+export async function readLessonOf({ lesson, attempt }: UnsentResult): Promise<Lesson | undefined> {
+  if (!attempt) return;
+  try {
+    const row = await withTimeout(LESSON_MS, apiClient.getLessonByCode(lesson.code));
+    return String(row?.id) === String(lesson.id) ? readLesson(row) : undefined;
+  } catch (error) {
+    if (!isRefusal(error as RestError)) throw error;
+  }
+}
+
+/** The teacher may have put a key right since the attempt began, and a stored result is never graded again. */
+export function takeKeys({ result, attempt }: UnsentResult, lesson: Lesson | undefined): void {
+  if (!attempt || !lesson) return;
+  attempt.lesson = withKeysOf(lesson, attempt.lesson);
+  gradeAgain(result, attempt.lesson, attempt.progress);
 }

@@ -224,6 +224,17 @@ describe('coming back to a running attempt', () => {
     expect(currentSession.currentQuizPage).toBe(2);
   });
 
+  it('goes on with the questions that this device kept, whatever the teacher has changed', async () => {
+    const { id } = await running({ active_device_id: getUniqueDeviceId() });
+    leaveAttempt(id, { 'question-0': '0', 'question-1': '1' });
+    await changeLesson({ question_pages: questionPages.slice(1), quiz_timer: 45 });
+    await signIn();
+    await until(() => isVisible('assessment-section'));
+    expect(currentSession.currentAnswers).toEqual({ 'question-0': '0', 'question-1': '1' });
+    const { quizTimer, questionPages: asked } = currentSession.lesson!;
+    expect([asked?.length, quizTimer]).toEqual([2, 45]);
+  });
+
   it('takes the later answers of another device, and fills their gaps', async () => {
     const { id } = await running();
     leaveAttempt(id, { 'question-0': '0', 'question-1': '1' });

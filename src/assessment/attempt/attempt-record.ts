@@ -2,6 +2,7 @@ import { getUniqueDeviceId } from '../../core/device/browser-storage';
 import { toPlatformTime } from '../../core/platform-time';
 import { currentSession } from '../../core/session/session';
 import { storage } from '../../core/store';
+import { locksWithMarks } from '../../domain/attempts/asked-questions';
 import { lifelineCount } from '../../domain/attempts/attempt';
 import { questionItems } from '../../domain/lessons/lesson';
 import { antiCheat } from '../anti-cheat/monitor';
@@ -50,7 +51,9 @@ export const withTwins = <Fields extends StartRecord>(record: Fields) => ({
 
 /** The row as the attempt stands now. */
 export function progressRecord(assignedSet: string) {
-  const { quizStartTime, deviceSwitched, deviceSwitchCount, lockedAnswers, lifelineCredits } = currentSession;
+  const { lesson, quizStartTime, deviceSwitched, deviceSwitchCount, lifelineCredits } = currentSession;
+  const { currentAnswers: answers, lockedAnswers: locks } = currentSession;
+  const progress = { answers, locks: locks ?? {}, set: assignedSet };
   return withTwins({
     ...startRecord(),
     time_taken: Math.floor((Date.now() - Number(quizStartTime)) / 1000),
@@ -58,7 +61,7 @@ export function progressRecord(assignedSet: string) {
     violation_report: JSON.stringify(antiCheat.getViolationReport()),
     device_switched: deviceSwitched ? 1 : 0,
     device_switch_count: deviceSwitchCount ?? 0,
-    locked_answers: JSON.stringify(lockedAnswers ?? {}),
+    locked_answers: JSON.stringify(locksWithMarks(lesson!, progress)),
     lifeline_credits: lifelineCount(lifelineCredits),
   });
 }

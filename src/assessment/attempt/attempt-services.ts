@@ -8,6 +8,7 @@ import { enterAssessmentMode } from '../screen';
 import { deviceSync } from './device-sync';
 import { saveAssessmentProgress } from './heartbeat';
 import { HEARTBEAT_MS } from './intervals';
+import { takeLongerTime } from './longer-time';
 import { announceAttempt } from './open-tabs';
 import { setupTeacherResetWatchdog } from './teacher-reset';
 
@@ -23,7 +24,10 @@ export function startAttemptServices(): void {
   antiCheat.activate();
   enterAssessmentMode();
   if (page.isDemoSession()) return;
-  session.cloudAutoSaveInterval = setInterval(saveAssessmentProgress, HEARTBEAT_MS);
+  session.cloudAutoSaveInterval = setInterval(() => {
+    void saveAssessmentProgress();
+    void takeLongerTime();
+  }, HEARTBEAT_MS);
   deviceSync.initialize();
   announceAttempt();
   setupTeacherResetWatchdog();

@@ -1,3 +1,4 @@
+import { authoredPages } from '../../domain/attempts/question-sets';
 import type { AttemptOnDevice, Progress } from '../../domain/attempts/reconcile';
 import { deviceSwitch } from '../../domain/attempts/violation-report';
 import { parseStartTimeMs } from '../../domain/basics/dates';
@@ -9,6 +10,7 @@ import { page } from '../page';
 import { toDeviceTime, toPlatformTime } from '../platform-time';
 import { getLocalAssessmentBackup, type SessionSnapshot } from './save-session';
 import { currentSession, type Session, type SessionStudent } from './session';
+import { wholeLesson } from './stored-lesson';
 
 /** The session's attempt, as `reconcileAttempt` weighs it. */
 export function attemptOnDevice(): AttemptOnDevice {
@@ -24,6 +26,7 @@ export function attemptOnDevice(): AttemptOnDevice {
     switchCount: currentSession.deviceSwitchCount ?? 0,
     rowId: currentSession.lesson?._resultId,
     rowAnswers: currentSession.rowAnswers,
+    lesson: currentSession.lesson,
   };
 }
 
@@ -43,16 +46,24 @@ export const startOfKept = ({ quizStartTime, clockOffset }: SessionSnapshot['cur
     ? toDeviceTime(quizStartTime + (Number(clockOffset) || 0))
     : (quizStartTime ?? null);
 
+/** The lesson as it was just read, with the questions that its student has been answering on this device. */
+function withKeptQuestions(lesson: Lesson, kept: Lesson | null | undefined, set: string | null | undefined) {
+  const _resultId = kept?._resultId;
+  if (!kept || !authoredPages(kept).length) return { ...lesson, _resultId };
+  const { questions, questionPages, _originalQuestionPages } = wholeLesson(kept, set);
+  return { ...lesson, _resultId, questions, questionPages, _originalQuestionPages };
+}
+
 /** What this device kept of an attempt under way, from any of its tabs. It goes on after the lesson's end, too. */
 export function keptAttempt({ lrn }: SessionStudent, lesson: Lesson): Partial<Session> {
   const kept = getLocalAssessmentBackup(lrn, lesson.code);
   if (!kept?.assessmentStarted || !kept.quizStartTime) return {};
-  lesson._resultId = kept.lesson?._resultId;
   page.antiCheat.takeReport({
     violationReport: { totalViolations: kept.violations, violationLog: kept.violationLog },
   });
   const { lifelineCredits, assignedSet } = kept;
   return {
+    lesson: withKeptQuestions(lesson, kept.lesson, assignedSet),
     assessmentStarted: true,
     quizStartTime: startOfKept(kept),
     currentAnswers: kept.currentAnswers ?? {},

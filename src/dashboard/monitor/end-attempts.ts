@@ -4,6 +4,7 @@ import { postReset } from '../../core/device/channel';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
 import { changed, removeRecords, storage } from '../../core/store';
+import { alignRow } from '../../domain/attempts/asked-questions';
 import { messageOf } from '../../domain/basics/errors';
 import { fromJson, isMap, type Row } from '../../domain/basics/wire';
 import { readResult } from '../../domain/results/result';
@@ -38,12 +39,14 @@ function gradeRow(row: Row) {
   const lesson = storage.lessons.find(({ id }) => String(id) === lessonIdOf(row));
   const stored = fromJson(row.answers) ?? [];
   if (isMap(stored) && !lesson) return { correct: 0, total: row.total_questions || row.total || 0 };
+  const { locked_answers } = alignRow(row, lesson);
   const graded = gradedAnswersOf(row, lesson);
   const answers = isMap(stored) ? withEssays(graded) : graded;
   return {
     correct: answers.filter(({ isCorrect }) => isCorrect === true).length,
     total: answers.length,
     answers,
+    locked_answers,
   };
 }
 
@@ -54,14 +57,15 @@ export async function autoSubmitExpiredAssessment(resultId: Result['id']): Promi
   try {
     const row = await readRow(result);
     if (row?.status !== 'in_progress' || !isOver(readResult(row))) return;
-    const { correct, total, answers } = gradeRow(row);
+    const { correct, total, answers, locked_answers } = gradeRow(row);
     await apiClient.updateResult(resultId, {
       status: 'completed',
       score: correct,
       total_questions: total,
       submitted_at: new Date(serverNow()).toISOString(),
       submission_mode: 'timer',
-      ...(answers && { answers: JSON.stringify(answers) }),
+      // The student may go on from here, and the locks say which questions these are.
+      ...(answers && { answers: JSON.stringify(answers), locked_answers }),
     });
     const held = resultOf(resultId);
     if (held)

@@ -1,7 +1,9 @@
 import { parseStartTimeMs } from '../basics/dates';
 import { listFromJson, type Row } from '../basics/wire';
+import type { Lesson } from '../lessons/lesson';
 import { answerMapOf, assignedSetOf, isEarlierResult, lockMapOf, submittedAt } from '../results/result-row';
 import type { AnswerMap, GradedAnswer } from '../results/result-types';
+import { alignRow } from './asked-questions';
 import { answerKey, hasAnswer, isLocked, type LockMap, lock } from './attempt';
 import { deviceSwitch } from './violation-report';
 
@@ -16,6 +18,8 @@ export interface Progress {
 export interface AttemptOnDevice {
   deviceId: string;
   progress: Progress;
+  /** with the questions that this device asks */
+  lesson?: Lesson | null;
   /** null before Start */
   startedAt: number | null;
   /** How often the attempt had changed devices when this one last held it. */
@@ -54,6 +58,7 @@ export type Verdict =
 
 export interface Reconciled {
   verdict: Verdict;
+  /** its answers stand where this device asks their questions */
   row?: Row;
   /** Device and row merged; the device's own object when the row adds nothing. */
   progress: Progress;
@@ -249,6 +254,8 @@ export function reconcileAttempt(rows: readonly Row[] | null, here: AttemptOnDev
     return { verdict: 'here', row: { id: replaced.id }, progress: own, outdated: others };
   }
   const standing = compare(row, here);
-  const progress = mergeProgress(row, here, standing);
-  return { verdict: verdictOf(row, here, standing), row, progress, outdated };
+  const verdict = verdictOf(row, here, standing);
+  // A result stands as it was handed in. Whatever goes on here goes on with this device's questions.
+  const aligned = verdict === 'completed' ? row : alignRow(row, here.lesson);
+  return { verdict, row: aligned, progress: mergeProgress(aligned, here, standing), outdated };
 }

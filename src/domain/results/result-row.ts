@@ -46,10 +46,15 @@ export function answerMapOf(row: Row): AnswerMap {
   return Object.fromEntries(given.filter(([, selected]) => selected && selected !== 'No answer'));
 }
 
+/** Among the locks of a row, this name holds which questions its answers belong to (`domain/attempts/asked-questions.ts`). */
+export const ASKED = 'asked';
+
 /** The locks of an attempt; null when they can't be read, so that nothing is locked on a guess. */
 export function lockMapOf(row: Row): Record<string, boolean> | null {
   const stored = row.locked_answers || row.lockedAnswers;
   const locks = fromJson(stored);
   if (stored && locks === undefined) return null;
-  return isMap(locks) ? ({ ...locks } as Record<string, boolean>) : {};
+  if (!isMap(locks)) return {};
+  const { [ASKED]: _, ...positions } = locks;
+  return positions as Record<string, boolean>;
 }

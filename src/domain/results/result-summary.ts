@@ -1,3 +1,4 @@
+import { alignRow } from '../attempts/asked-questions';
 import { studentPages } from '../attempts/question-sets';
 import { fromJson, isMap, type Row } from '../basics/wire';
 import type { Lesson } from '../lessons/lesson';
@@ -17,9 +18,12 @@ export function lessonOf(result: Row, lessons: readonly Lesson[]): Lesson | unde
 
 /** Answers of an attempt count the questions of its set, so they are graded against the pages of that set. */
 export function gradedAnswersOf(result: Row, lesson?: Lesson | null): GradedList {
-  const answers = fromJson(result.answers);
-  if (!lesson || !isMap(answers)) return gradeAndNormalizeAnswers(answers);
-  const questionPages = studentPages(lesson, assignedSetOf(result));
+  const stored = fromJson(result.answers);
+  if (!lesson || !isMap(stored)) return gradeAndNormalizeAnswers(stored);
+  const assigned_set = assignedSetOf(result);
+  const locked_answers = result.locked_answers || result.lockedAnswers;
+  const { answers } = alignRow({ answers: stored, assigned_set, locked_answers }, lesson);
+  const questionPages = studentPages(lesson, assigned_set);
   return gradeAndNormalizeAnswers(answers, { questions: lesson.questions, questionPages });
 }
 

@@ -34,8 +34,10 @@ interface Source {
   stored: StoredAnswers;
 }
 
-const gradedIn = ({ row, lesson, stored }: Source) =>
-  gradedAnswersOf({ answers: stored.value, assigned_set: assignedSetOf(row) }, lesson);
+function gradedIn({ row, lesson, stored }: Source) {
+  const { locked_answers } = row;
+  return gradedAnswersOf({ answers: stored.value, assigned_set: assignedSetOf(row), locked_answers }, lesson);
+}
 
 const summaryOf = (source: Source) => calculateScoreFromAnswers(gradedIn(source), source.row);
 

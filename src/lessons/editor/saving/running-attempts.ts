@@ -2,9 +2,7 @@ import { apiClient } from '../../../core/api/client';
 import type { Row } from '../../../domain/basics/wire';
 import { type Lesson, questionItems } from '../../../domain/lessons/lesson';
 
-const CONSEQUENCE = `Answers are kept by their position. A student who signs in again, changes device or is ended by the dashboard is graded against the changed questions, and right answers can then count as wrong.
-
-It is safest to wait until everybody has finished, or to reset those attempts afterwards.
+const CONSEQUENCE = `They go on with the questions as they were, and are graded by the new answer key. Whoever changes to another device gets the changed questions there: each answer stays with its question, and what is new or reads differently has to be answered again.
 
 Save the changed questions anyway?`;
 

@@ -1,0 +1,81 @@
+import type { BrowserContext } from 'playwright-core';
+import { type ExpectStatic, test } from 'vitest';
+import { agree, openSchool } from './school';
+import { answerQuestions, enterLesson, startAssessment } from './student';
+import { newClassroom } from './submissions/classroom';
+import { questionPages, unmendedPages } from './submissions/questions';
+
+const school = openSchool({ empty: true });
+const SLOW = { timeout: 40_000 };
+
+let lessons = 0;
+
+/** A student who has answered as many questions rightly before the teacher mends the lesson. */
+async function answerThenMend(count: number, expect: ExpectStatic) {
+  const { code, students, rowsOf, changeLesson } = await newClassroom(
+    school.platform.url,
+    `mended${++lessons}`,
+    unmendedPages,
+  );
+  const [lrn] = students;
+  const signIn = async (device: BrowserContext) => {
+    const page = await device.newPage();
+    agree(page);
+    await page.goto(`${school.platform.url}/student-portal`);
+    await enterLesson(page, code, lrn);
+    return page;
+  };
+  const row = async () => (await rowsOf(lrn))[0];
+  const first = await signIn(await school.newDevice('phone'));
+  await startAssessment(first);
+  const asked: string[] = [];
+  const answer = (text: string) => {
+    asked.push(text);
+    return text.split(' ')[1];
+  };
+  await answerQuestions(first, answer, count);
+  const sent = async () => Object.keys(JSON.parse(String((await row())?.answers ?? '{}'))).length;
+  await expect.poll(sent, SLOW).toBe(count);
+  await changeLesson({ question_pages: questionPages });
+  return { first, asked, answer, row, signIn };
+}
+
+/** The graded answers of a result: what was given to each question. */
+const graded = ({ answers }: { answers?: unknown }) =>
+  Object.fromEntries(
+    JSON.parse(String(answers)).map((one: { question: string; selected: string }) => [
+      one.question,
+      one.selected,
+    ]),
+  );
+
+test.concurrent.for([3, 6])(
+  '%i answers stay with their questions on another device',
+  async (count, { expect }) => {
+    const { first, asked, answer, row, signIn } = await answerThenMend(count, expect);
+    await first.close();
+    const second = await signIn(await school.newDevice('phone'));
+    await second.locator('.question-card').first().waitFor();
+    const before = [...asked];
+    await answerQuestions(second, answer);
+    // Nothing was asked twice, and nothing was passed over.
+    expect(new Set(asked).size).toBe(asked.length);
+    expect(asked.filter(text => text !== 'Write narra')).toHaveLength(6);
+    expect(before).toHaveLength(count);
+    await second.click('#submit-quiz-btn');
+    await second.getByText('6 out of 6 correct').waitFor();
+    await expect.poll(row, SLOW).toMatchObject({ status: 'completed', score: 6 });
+    expect(Object.entries(graded(await row())).every(([text, given]) => text.endsWith(String(given)))).toBe(
+      true,
+    );
+  },
+);
+
+test.concurrent('who stays keeps the questions, and is graded by the mended key', async ({ expect }) => {
+  const { first, answer, row } = await answerThenMend(3, expect);
+  await answerQuestions(first, answer);
+  await first.click('#submit-quiz-btn');
+  await first.getByText('6 out of 6 correct').waitFor();
+  await expect.poll(row, SLOW).toMatchObject({ status: 'completed', score: 6 });
+  expect(graded(await row())).toHaveProperty('Write narra', 'narra');
+});

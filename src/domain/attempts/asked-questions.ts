@@ -1,0 +1,135 @@
+import { hashStringSeed } from '../basics/seeded-random';
+import { fromJson, isMap, type Row } from '../basics/wire';
+import type { Lesson } from '../lessons/lesson';
+import type { Question, QuestionPage } from '../question-format/question';
+import { ASKED, assignedSetOf } from '../results/result-row';
+import { firstUnsetIndex, isLocked, isQuestionAnswered, type LockMap, lessonQuestions } from './attempt';
+import { authoredPages, studentPages } from './question-sets';
+import type { Progress } from './reconcile';
+
+type Lists = Partial<Lesson>;
+
+/** Each question has a mark of this length: what a student reads of it, then its choices and key. */
+const MARK = 7;
+const READ = 5;
+
+const hash = (length: number, parts: unknown[]) =>
+  (hashStringSeed(JSON.stringify(parts)) >>> 0).toString(36).padStart(length, '0').slice(-length);
+
+/** The same for questions that read the same, whatever their key says. */
+const readOf = ({ question, options, leftItem, rightItems, itemIndex, leftItems, pairs }: Question) =>
+  hash(READ, [question, options, leftItem, rightItems, itemIndex, leftItems, pairs]);
+
+function keyOf({ type, question, options, rightItems, itemIndex, ...key }: Question): string {
+  const { correctAnswer, answer, answers, acceptableAnswers, allValidAnswers } = key;
+  // Half of all statements are true: that alone makes no two of them the same.
+  const asked = type === 'true-false' ? question : [options, rightItems, itemIndex];
+  return hash(MARK - READ, [type, asked, correctAnswer, answer, answers, acceptableAnswers, allValidAnswers]);
+}
+
+const marks = new WeakMap<QuestionPage[], Record<string, string>>();
+
+/** The marks of all questions that a student of this set is asked, in order. */
+function marksOf(lesson: Lists, set: string): string {
+  const pages = authoredPages(lesson);
+  const bySet = marks.get(pages) ?? {};
+  marks.set(pages, bySet);
+  bySet[set] ??= studentPages(lesson, set)
+    .flatMap(({ questions }) => questions.map(question => readOf(question) + keyOf(question)))
+    .join('');
+  return bySet[set];
+}
+
+/**
+ * The locks as an attempt's row holds them, with the marks of the questions up to the last one answered. They stand
+ * here because the platform stores no field that it doesn't know, and whoever reads locks looks for positions only.
+ */
+export function locksWithMarks(lesson: Lists, { answers, locks, set }: Progress): LockMap {
+  const all = marksOf(lesson, set);
+  let count = all.length / MARK;
+  while (count && !isLocked(locks, count - 1) && !isQuestionAnswered(answers, count - 1)) count--;
+  return { ...locks, [ASKED]: all.slice(0, count * MARK) };
+}
+
+/**
+ * Where the questions of one list stand in another. What reads the same is the same question; of the rest, one with the
+ * same choices and the same key has been reworded. Any other is gone.
+ */
+function placesIn(now: string, then: string): (number | undefined)[] {
+  const split = (list: string) => list.match(new RegExp(`.{${MARK}}`, 'g')) ?? [];
+  const open: (string | null)[] = split(now);
+  const places: (number | undefined)[] = split(then).map(() => undefined);
+  for (const part of [(mark: string) => mark.slice(0, READ), (mark: string) => mark.slice(READ)]) {
+    split(then).forEach((mark, index) => {
+      if (places[index] !== undefined) return;
+      const place = open.findIndex(other => other !== null && part(other) === part(mark));
+      if (place < 0) return;
+      places[index] = place;
+      open[place] = null;
+    });
+  }
+  return places;
+}
+
+type Places = ReturnType<typeof placesIn>;
+
+function moveKeys(map: Record<string, unknown>, places: Places): Record<string, unknown> {
+  const moved = Object.entries(map).flatMap(([key, value]) => {
+    const [, name = '', index, box] = /^(question-)?(\d+)(.*)$/.exec(key) ?? [];
+    const place = places[Number(index)];
+    return place === undefined ? [] : [[name + place + box, value]];
+  });
+  return Object.fromEntries(moved);
+}
+
+function moveItems(list: unknown[], places: Places): unknown[] {
+  const moved: unknown[] = [];
+  places.forEach((place, index) => {
+    if (place !== undefined) moved[place] = list[index];
+  });
+  return moved;
+}
+
+/**
+ * The row of an attempt with its answers and locks where their questions stand in this lesson: the teacher may have
+ * taken some out, moved or added some since they were given. Rows of older releases don't tell, and stay as they are.
+ */
+export function alignRow<Item extends Row>(row: Item, lesson: Lists | null | undefined): Item {
+  const locks = fromJson(row.locked_answers || row.lockedAnswers);
+  const then = isMap(locks) && locks[ASKED];
+  if (!lesson || typeof then !== 'string') return row;
+  const set = assignedSetOf(row);
+  const now = marksOf(lesson, set);
+  if (now.startsWith(then)) return row;
+  const places = placesIn(now, then);
+  const answers = fromJson(row.answers);
+  const moved = moveKeys(locks as LockMap, places);
+  const asked = lessonQuestions({ questionPages: studentPages(lesson, set) });
+  // A new question can come before the one where the student was.
+  const next = asked[firstUnsetIndex(moved, asked.length)] ?? asked.at(-1);
+  return {
+    ...row,
+    current_page: next?.pageNumber,
+    answers: Array.isArray(answers)
+      ? moveItems(answers, places)
+      : moveKeys(isMap(answers) ? answers : {}, places),
+    locked_answers: JSON.stringify({ ...moved, [ASKED]: now }),
+  };
+}
+
+const questionsOf = (lesson: Lists) => authoredPages(lesson).flatMap(page => page?.questions ?? []);
+
+/** A lesson that a student was asked, with the keys that its questions have now. */
+export function withKeysOf(now: Lists, asked: Lesson): Lesson {
+  const open = questionsOf(now).map(question => ({ question, read: readOf(question) }));
+  const withKey = (question: Question) => {
+    const read = readOf(question);
+    const place = open.findIndex(other => other.read === read);
+    return place < 0 ? question : open.splice(place, 1)[0].question;
+  };
+  const pages = authoredPages(asked).map(page => ({
+    ...page,
+    questions: (page?.questions ?? []).map(withKey),
+  }));
+  return { ...asked, questionPages: null, _originalQuestionPages: pages };
+}
