@@ -12,6 +12,11 @@ test.each(PAGES)('%s opens under the policy, fits a phone and passes axe, light 
   const missing: string[] = [];
   page.on('response', response => response.status() === 404 && missing.push(response.url()));
   await page.goto(`${school.platform.url}/${name}`, { waitUntil: 'networkidle' });
+  const controls = page.locator('[data-action]');
+  const dead = await controls.evaluateAll(all =>
+    all.map(({ dataset }) => dataset.action!).filter(action => typeof window[action as never] !== 'function'),
+  );
+  expect(dead, 'controls whose action is not on this page').toEqual([]);
   for (const theme of ['light', 'dark']) {
     await page.evaluate(value => document.documentElement.setAttribute('data-theme', value), theme);
     expect(await screenProblems(page), theme).toEqual([]);
