@@ -459,13 +459,18 @@ export function readClassList(rows: ListRow[], isKnown: (lrn: string) => boolean
       return;
     }
     settleDoubtful(() => false);
-    if (problem) list.errors.push({ row: row.number, reason: problem });
-    else if (isKnown(lrn)) {
+    if (problem) {
+      list.errors.push({ row: row.number, reason: problem });
+      return;
+    }
+    const { byUsername, byClass } = learnerKeys(student);
+    taken.set(byClass, row.number);
+    if (isKnown(lrn)) {
       const reason = `Student with Username "${lrn}" already exists`;
       list.errors.push({ row: row.number, reason, isKnown: true });
     } else {
       list.students.push(student);
-      for (const key of Object.values(learnerKeys(student))) taken.set(key, row.number);
+      taken.set(byUsername, row.number);
     }
   }
 
