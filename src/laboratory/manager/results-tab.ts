@@ -54,7 +54,7 @@ const NOT_LOADED = html`<span class="badge danger">Not loaded</span>`;
 
 const outputLink = (submission?: LabSubmission) => html`
   ${submittedLink(submission?.output_link)}
-  ${submission && isNewerThanGrade(submission) ? html`<span class="badge warn">Newer than the grade</span>` : nothing}
+  ${submission && isNewerThanGrade(submission) ? html`<span class="mlab-newer-link">Newer than the grade</span>` : nothing}
 `;
 
 function assessmentScore(result?: LabAssessmentResult) {
