@@ -8,7 +8,7 @@ it.each([
   ['the 1<sup>st</sup> of 10<sup>a+b</sup>', 'the 1st of 10^(a+b)'],
   ['<p>Read:</p><ol><li>a <b>poem</b></li><li>a story</li></ol>', 'Read:\n\n1. a poem\n2. a story'],
   ['Pe&ntilde;a&nbsp;&amp; Cruz&#39;s, x &lt; 5', "Peña & Cruz's, x < 5"],
-])('makes plain text of %s', (text, plain) => expect(tagRemover(text)(text)).toBe(plain));
+])('makes plain text of %s', (text, plain) => expect(tagRemover('', text)(text)).toBe(plain));
 
 it.each([
   'x < 5 and y > 3',
@@ -18,10 +18,11 @@ it.each([
   '| a<br>b |',
   '{"text":"a<br>b &quot;c&quot;"}',
   'AT&T; R&D',
-])('leaves %s as it is', text => expect(tagRemover(text)(text)).toBe(text));
+])('leaves %s as it is', text => expect(tagRemover('', text)(text)).toBe(text));
 
 it('leaves the tags of a lesson about HTML, but not those beside an address', () => {
   const text = 'What does <b>Hi</b> show?';
-  expect(tagRemover(JSON.stringify('Topic:\nHTML5 basics'), text)(text)).toBe(text);
+  for (const request of ['What does <b> do?', { topic: 'Coding:\nHTML5 basics' }])
+    expect(tagRemover(request, text)(text)).toBe(text);
   expect(tagRemover('See www.example.com/index.html', text)(text)).toBe('What does Hi show?');
 });

@@ -4,6 +4,8 @@
  */
 const ABOUT_HTML = /(^|\\[nrt]|[^\w./-])(x?html\d?|hypertext)\b/i;
 
+const ANY_TAG = /<\/?[a-z][a-z\d]*(\s[^<>]*)?\/?>/i;
+
 /** A pair of formatting tags, of nested equal ones the innermost. One without its partner may be what the text is about. */
 const PAIR =
   /<(b|strong|i|em|u|s|small|big|mark|font|span|center|sup|sub|p|div|ul|ol|li|h[1-6])(?:\s[^<>]*)?>((?:(?!<\1[\s>])[\s\S])*?)<\/\1\s*>/gi;
@@ -85,14 +87,18 @@ const CODE = /(```[\s\S]*?```|`[^`\n]+`)/;
 const JSON_TEXT = /^\s*(\{\s*"|\[\s*["{])[\s\S]*[\]}]\s*$/;
 
 /**
- * Models write HTML where a tool shows plain text. Gives the function that makes plain text of a reply's texts;
- * `sources` are the whole request and reply, which tell whether the tags are the subject.
+ * Models write HTML where a tool shows plain text. Gives the function that makes plain text of a reply's texts.
+ * Where the teacher has written tags or asks about HTML, they are the subject, and stay.
  */
-export function tagRemover(...sources: string[]): (text: string) => string {
+export function tagRemover(request: unknown, reply: string): (text: string) => string {
   let isAboutHtml: boolean | undefined;
+  const readSubject = () => {
+    const asked = JSON.stringify(request);
+    return ANY_TAG.test(asked) || ABOUT_HTML.test(asked) || ABOUT_HTML.test(reply);
+  };
   return text => {
     if (!/[<&]/.test(text) || JSON_TEXT.test(text)) return text;
-    isAboutHtml ??= sources.some(source => ABOUT_HTML.test(source));
+    isAboutHtml ??= readSubject();
     if (isAboutHtml) return text;
     const parts = text.split(CODE);
     return parts.map((part, at) => (at % 2 ? part : formatted(part))).join('');

@@ -20,8 +20,10 @@ const keysIn = (body: object): string[] =>
     value && /api(key|token)$/i.test(name) ? String(value).trim() : [],
   );
 
-function parse(text: string, request: string, keys: string[]): Reply {
-  const withoutTags = tagRemover(request, text);
+function parse(text: string, body: object): Reply {
+  const keys = keysIn(body);
+  // Tags in the assistant's earlier answers don't make the next one an answer about tags.
+  const withoutTags = tagRemover({ ...body, history: undefined }, text);
   const clean = (name: string, value: unknown) => {
     if (typeof value !== 'string') return value;
     const plain = withoutTags(value);
@@ -46,15 +48,13 @@ export async function askAi(
   limitMs?: number,
   base = API_BASE_URL,
 ): Promise<AiResponse> {
-  const request = JSON.stringify(body);
   return abortAfter(limitMs, async signal => {
     const response = await fetch(`${base}/${endpoint}`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
-      body: request,
+      body: JSON.stringify(body),
       signal,
     });
-    const reply = parse(await response.text(), request, keysIn(body));
-    return { ok: response.ok, status: response.status, reply };
+    return { ok: response.ok, status: response.status, reply: parse(await response.text(), body) };
   });
 }
