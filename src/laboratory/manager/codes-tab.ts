@@ -164,6 +164,7 @@ export async function _saveLabCode(topicId: string, codeId: Id | null): Promise<
   const shown = findById<HTMLInputElement>(`code-inp-${topicId}`)?.defaultValue ?? '';
   const box = findById<HTMLInputElement>(`code-act-${topicId}`);
   const active = box?.checked ?? true;
+  let isGone = false;
   const isSaved = await write({
     button: `code-save-${topicId}`,
     busy: 'Saving...',
@@ -178,6 +179,7 @@ export async function _saveLabCode(topicId: string, codeId: Id | null): Promise<
       if (codeId) {
         if (!(await fetchCodes())) throw new Error('The codes could not be read');
         const stored = teacherLabCache().codes.find(({ id }) => sameId(id, codeId));
+        isGone = !stored;
         return stored ? update(stored) : api(withQuery('/lab-codes', { id: codeId }), 'PUT', body);
       }
       const reply = await api('/lab-codes', 'POST', body);
@@ -190,7 +192,7 @@ export async function _saveLabCode(topicId: string, codeId: Id | null): Promise<
     refused: 'Failed to save lab code.',
     unreachable: 'Network error while saving lab code.',
   });
-  if (isSaved) await loadTeacherLabCodes(topicId);
+  if (isSaved || isGone) await loadTeacherLabCodes(topicId);
 }
 
 export async function _deleteLabCode(codeId: Id): Promise<void> {

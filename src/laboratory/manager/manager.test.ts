@@ -82,6 +82,24 @@ describe('lab codes', () => {
     await until(() => textOf('#code-save-av-podcast') === 'Update');
   });
 
+  it('can be made anew after they were deleted elsewhere, or here under a lost reply', async () => {
+    await school.signInTeacher();
+    const id = school.entrant.lab_code_id;
+    await ask('DELETE', `lab-codes?id=${id}`);
+    find('#code-save-av-capcut').click();
+    await says('This lab code no longer exists.');
+    await until(() => textOf('#code-save-av-capcut') === 'Create Code');
+    find('#code-save-av-capcut').click();
+    await until(() => textOf('#code-save-av-capcut') === 'Update');
+
+    faults.set('DELETE lab-codes', 'lost');
+    press('Delete');
+    await says('Network error.');
+    faults.clear();
+    press('Delete');
+    await until(() => textOf('#code-save-av-capcut') === 'Create Code');
+  });
+
   it('keep what was changed on another device and not here', async () => {
     await school.signInTeacher();
     const id = school.entrant.lab_code_id;

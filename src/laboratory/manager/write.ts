@@ -50,11 +50,17 @@ export function weigh(what: string, { typed, shown, stored }: Versions): string 
   return stored === shown || confirm(question) ? typed : stored;
 }
 
-/** A refused delete is always told in our own words. */
+/**
+ * A refused delete is always told in our own words. What is gone already is done: the reply to an earlier press may
+ * have been lost.
+ */
 export const remove = (button: string, path: string, refused: string): Promise<boolean> =>
   write({
     button,
     busy: 'Deleting...',
-    send: async () => ({ ...(await api(path, 'DELETE')), data: {} }),
+    async send() {
+      const { ok, status } = await api(path, 'DELETE');
+      return { ok: ok || status === 404, status, data: {} };
+    },
     refused,
   });
