@@ -105,6 +105,14 @@ test.each([
   });
 });
 
+test.each([{ correctAnswer: 'B' }, { correctAnswer: 'Mars' }, { answer: 'b' }, { correctAnswer: '1' }])(
+  'a right answer written as %j is one',
+  key => {
+    const questions = [{ question: 'Red?', options: ['Venus', 'Mars'], ...key }];
+    expect(readFileLesson({ title: 'T', questions })).toMatchObject({ questions, leftOut: [] });
+  },
+);
+
 test.each(Object.entries(QUESTION_TYPES))('what the editor writes for %s is sound', (type, { sample }) => {
   const questions = parsePage(type as PageType, sample);
   expect(readFileLesson({ title: 'T', questionPages: [{ type, questions }] }).leftOut).toEqual([]);

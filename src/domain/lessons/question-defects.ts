@@ -1,5 +1,7 @@
 import { isKnownType } from '../attempts/question-sets';
 import type { Row } from '../basics/wire';
+import type { Question } from '../question-format/question';
+import { gradeQuestion } from '../results/grading-rules';
 
 const LISTS = [
   'options',
@@ -17,9 +19,10 @@ const isFilled = (value: unknown) =>
   isGiven(value) && Object.keys(typeof value === 'object' ? value! : String(value).trim()).length > 0;
 
 function hasKey(type: string, question: Row): boolean {
-  const { options = ['True', 'False'], correctAnswer } = question;
   if (type === 'multiple-choice' || type === 'true-false') {
-    return isFilled(correctAnswer) && isGiven(options[Number(correctAnswer)]);
+    // Files made elsewhere name the right option by its position, its letter or its words, as grading takes them.
+    const options: unknown[] = question.options ?? ['True', 'False'];
+    return options.some((_, position) => gradeQuestion({ ...question, type } as Question, position).isCorrect);
   }
   const keys = [
     'correctAnswer',
