@@ -65,6 +65,7 @@ test.each`
   ${'one corrected, one added'}    | ${'a b'}   | ${'aa b'}   | ${'a b c'}  | ${'aa b c'}     | ${[]}
   ${'different ones corrected'}    | ${'a b c'} | ${'a bb c'} | ${'a b cc'} | ${'a bb cc'}    | ${[]}
   ${'added on both sides'}         | ${'a'}     | ${'a mine'} | ${'a his'}  | ${'a his mine'} | ${[]}
+  ${'moved on both sides'}         | ${'a b c'} | ${'c b'}    | ${'b c a'}  | ${'b c'}        | ${[]}
   ${'one corrected on both sides'} | ${'a b'}   | ${'a bx'}   | ${'a by c'} | ${'a bx c'}     | ${['Page 1, “ID: b?”']}
 `('questions of one page: $case', ({ loaded, here, there, merged, conflicts }) => {
   const reconciled = reconcileLesson(onePage(loaded), onePage(here), onePage(there));

@@ -219,7 +219,11 @@ function mergePages(
     words: (text, other) => ownLines(text, other).join(', ') || linesOf(text).join(', '),
   });
   if (!items.length) return undefined;
-  const questionsText = items.join('\n\n');
+  // Where both have moved a question, it comes from each of the two places.
+  const timesIn = (list: Entry<string>[], text: string) => list.filter(({ item }) => item === text).length;
+  const isExtra = (text: string, place: number) =>
+    items.indexOf(text) < place && timesIn(own, text) < 2 && timesIn(other, text) < 2;
+  const questionsText = items.filter((text, place) => !isExtra(text, place)).join('\n\n');
   return { ...merged, item: { ...here, questionsText, questions: parsePage(type, questionsText) } };
 }
 
