@@ -22,7 +22,9 @@ function hasKey(type: string, question: Row): boolean {
   if (type === 'multiple-choice' || type === 'true-false') {
     // Files made elsewhere name the right option by its position, its letter or its words, as grading takes them.
     const options: unknown[] = question.options ?? ['True', 'False'];
-    return options.some((_, position) => gradeQuestion({ ...question, type } as Question, position).isCorrect);
+    return options.some(
+      (_, position) => gradeQuestion({ ...question, type } as Question, position).isCorrect,
+    );
   }
   const keys = [
     'correctAnswer',
