@@ -65,6 +65,11 @@ type Typed = Required<Pick<Teacher, 'firstName' | 'middleInitial' | 'lastName' |
 const OUT_OF_REACH =
   'The sign-in service can’t be reached right now. You stay signed in here: please try again later.';
 
+const RUN_OUT = 'Your sign-in has run out. Please log out and log in again.';
+
+/** A password changed on another device has ended the session of this one. */
+const isSessionOver = ({ name }: Error) => name === 'AuthSessionMissingError';
+
 /** The service refuses a token that is none, and so shows that it is there. */
 async function isReachable({ auth }: SupabaseClient): Promise<boolean> {
   const { error } = await auth.getUser('none');
@@ -78,7 +83,7 @@ async function withOtherCorrections(
   typed: Typed,
 ): Promise<Typed> {
   const { data, error } = await auth.getUser();
-  if (error) throw error;
+  if (error) throw isSessionOver(error) ? new Error(RUN_OUT) : error;
   const known = correctedProfile(data.user);
   const names = Object.keys(typed) as (keyof Typed)[];
   const untouched = names.filter(name => typed[name] === (teacher[name] ?? '') && known[name] !== undefined);
@@ -98,7 +103,7 @@ async function saveAtHostedService(teacher: Teacher, typed: Typed): Promise<Type
   });
   if (data.session?.user.email?.toLowerCase() !== teacher.email.toLowerCase()) {
     if (!(await isReachable(client))) throw new Error(OUT_OF_REACH);
-    throw new Error('Your sign-in has run out. Please log out and log in again.');
+    throw new Error(RUN_OUT);
   }
   const merged = await withOtherCorrections(client, teacher, typed);
   const name = fullNameOf(merged.firstName, merged.middleInitial, merged.lastName);

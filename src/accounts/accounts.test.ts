@@ -342,6 +342,21 @@ describe('the profile', () => {
     expect(storage.currentTeacher).toMatchObject({ lastName: 'Santos', school: 'Mabini' });
   });
 
+  it('asks for a new sign-in once another device has changed the password', async () => {
+    const email = await newAccount();
+    await signIn(email);
+    const other = await (await send('/auth/v1/token?grant_type=password', { email, password })).json();
+    await fetch('/auth/v1/user', {
+      method: 'PUT',
+      headers: { Authorization: `Bearer ${other.access_token}` },
+      body: JSON.stringify({ password: 'next secret' }),
+    });
+    page.showEditAccountModal();
+    fields(edited);
+    await page.updateAccountInfo();
+    expect(await words('general-error')).toContain('Please log out and log in again.');
+  });
+
   it('is never written into another teacher’s account', async () => {
     await signIn(await newAccount());
     storage.currentTeacher!.email = 'someone.else@school.ph';
@@ -405,7 +420,7 @@ describe('the link of an e-mail', () => {
     page.showUpdatePasswordModal({ access_token: 'a.b.c', refresh_token: 'd' });
     fields({ 'new-password': 'next secret', 'confirm-new-password': 'next secret' });
     await page.updatePassword();
-    expect(await words('update-password-error')).not.toBe('');
+    expect(await words('update-password-error')).toContain('This link no longer works.');
     expect(byId('update-password-success').hidden).toBe(true);
   });
 });

@@ -18,6 +18,9 @@ interface Recovery {
 /** The link works once, so it must outlast a reload of this tab. */
 const recovery = () => readJson<Recovery>('sessionStorage', KEYS.passwordReset);
 
+const LINK_OVER =
+  'This link no longer works. Please close this, press "Forgot Password?" on the teachers’ login and use the newest link.';
+
 /** Whose password it is, so that a password manager changes the right entry. */
 function ownerOf({ access_token }: Recovery): string {
   const claims = access_token.split('.')[1]?.replace(/-/g, '+').replace(/_/g, '/');
@@ -50,7 +53,8 @@ async function setPassword(password: string): Promise<void> {
   const link = recovery();
   if (link) {
     const { error } = await client.auth.setSession(link);
-    if (error) throw error;
+    // It was used, or another device has changed the password since. Without an answer nobody knows.
+    if (error) throw error.name === 'AuthRetryableFetchError' ? error : new Error(LINK_OVER);
   }
   const { error } = await client.auth.updateUser({ password });
   // An earlier press may have set it already, though its reply was lost.
