@@ -6,9 +6,9 @@ import { teacherSignedOutAt } from '../core/session/signed-out';
 import { leaveWithoutAsking } from '../ui/ask-before-leaving';
 import { followStoredTheme } from '../ui/theme';
 
-const tendGuests = () =>
+const tendGuests = (isTeacherNew = false) =>
   retryImport(() => import('../core/device/guests'), { silent: true })
-    .then(guests => guests.tendGuests())
+    .then(guests => guests.tendGuests(isTeacherNew))
     .catch(() => {});
 
 /**
@@ -34,7 +34,7 @@ export function renewForNextTeacher(): void {
 /** A page that was opened signed out goes on for the teacher who comes back to it after her sign-in in another tab. */
 export function followTeacher(): void {
   const follow = () => {
-    if (!document.hidden && followSignIn()) void tendGuests();
+    if (!document.hidden && followSignIn()) void tendGuests(true);
   };
   addEventListener('focus', follow);
   document.addEventListener('visibilitychange', follow);

@@ -113,6 +113,14 @@ async function takeOverDatabase(name: string, guest: string): Promise<void> {
   }
 }
 
+/** To the tools on this page, it is as if another tab had written their records. */
+function tellTools(): void {
+  for (const name of TOOL_RECORDS) {
+    const key = placeOf(name);
+    dispatchEvent(new StorageEvent('storage', { key, newValue: readText('localStorage', key) }));
+  }
+}
+
 /** Answers whether all of it is the teacher's now. The rest stays where it is, and her next page tries again. */
 async function takeOver(guest: string): Promise<boolean> {
   const places = TOOL_RECORDS.map(name => ({ name, from: `${name}@${guest}` }));
@@ -121,11 +129,7 @@ async function takeOver(guest: string): Promise<boolean> {
       takeOverText(name, from);
     } catch {}
   }
-  // To the tools on this page, it is as if another tab had written her records.
-  for (const { name } of places) {
-    const key = placeOf(name);
-    dispatchEvent(new StorageEvent('storage', { key, newValue: readText('localStorage', key) }));
-  }
+  tellTools();
   try {
     // In this order a deck never comes without the pictures of its last edit.
     for (const name of [DATABASES.pendingPictures, DATABASES.decks]) await takeOverDatabase(name, guest);
@@ -160,8 +164,9 @@ async function removeAbandoned(inUse: Set<string | null>): Promise<void> {
 }
 
 /** Gives the tab's teacher what was made signed out, and deletes what nobody has claimed. */
-export async function tendGuests(): Promise<void> {
+export async function tendGuests(isTeacherNew = false): Promise<void> {
   inherit();
+  if (isTeacherNew) tellTools();
   const inUse = new Set([readText('sessionStorage', KEYS.guest)]);
   const teacher = teacherOfTab();
   for (const guest of guestsOnDevice())

@@ -1,5 +1,5 @@
 import { KEYS, STUDIO_RECORDS, TOOL_RECORDS } from './storage-keys';
-import { holdKey, readText, removeText, type StoreName, storeText } from './stores';
+import { holdKey, keysOf, readText, removeText, type StoreName, storeText } from './stores';
 
 /**
  * Teachers share computers, and pupils phones. What a person made there stands under that person's name, so that
@@ -102,7 +102,9 @@ export function placeOf(name: string): string {
 /** The tab's teacher inherits what was made here signed out. A full device can't note that, and is asked again. */
 export function inherit(): void {
   guest ||= readText('sessionStorage', KEYS.guest) ?? '';
-  if (!teacher || !guest || !store('localStorage', `${KEYS.guestHeir}@${guest}`, teacher)) return;
+  if (!teacher || !guest) return;
+  const hasRecords = keysOf('localStorage').some(key => key.endsWith(`@${guest}`));
+  if (hasRecords && !store('localStorage', `${KEYS.guestHeir}@${guest}`, teacher)) return;
   removeText('sessionStorage', KEYS.guest);
   guest = '';
 }

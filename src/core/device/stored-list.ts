@@ -24,3 +24,6 @@ export function writeList(key: string, list: unknown[]): boolean {
 /** What tools say of records that no later tab will find; empty where they stay in this browser. */
 export const guestNote = (): string =>
   placeOf(KEYS.exemplars).includes('@guest-') ? 'Kept until you close this tab' : '';
+
+/** What a tool says when it has saved something. */
+export const savedMessage = (text: string): string => (guestNote() ? `${text} ${guestNote()}.` : text);

@@ -10,6 +10,7 @@ import {
 } from '../../core/device/ai-keys';
 import { readKey, removeKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
+import { savedMessage } from '../../core/device/stored-list';
 import { page } from '../../core/page';
 import { GEMINI_KEY_PAGE_URL, IMAGE_SERVICE_SIGNUP_URL } from '../../core/settings';
 import { normalizeImageProvider } from '../../domain/presentations/pictures';
@@ -72,7 +73,7 @@ export function loadProviderSettings(): void {
 }
 
 function reportKey(key: string, isStored: boolean): void {
-  if (isStored) showNotice(key ? 'Key saved.' : 'Key removed.');
+  if (isStored) showNotice(key ? savedMessage('Key saved.') : 'Key removed.');
   else showFailure('This browser did not keep the key. It works until you close this page.');
 }
 

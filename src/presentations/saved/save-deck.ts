@@ -1,3 +1,4 @@
+import { savedMessage } from '../../core/device/stored-list';
 import { DEFAULTS, restorePresentation, toText } from '../../domain/presentations/deck';
 import { normalizeImageProvider } from '../../domain/presentations/pictures';
 import { DEFAULT_TEMPLATE } from '../../domain/presentations/templates';
@@ -133,7 +134,7 @@ export async function saveDeck(
     return showFailure(SAVE_FAILED);
   }
   afterSave(deck, record);
-  if (confirmation) showNotice(confirmation);
+  if (confirmation) showNotice(savedMessage(confirmation));
 }
 
 /**

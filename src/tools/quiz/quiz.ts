@@ -1,5 +1,6 @@
 import { html, render } from 'lit-html';
 import { getGeminiKey, onGeminiKeyChange, setGeminiKey } from '../../core/device/ai-keys';
+import { savedMessage } from '../../core/device/stored-list';
 import { copyToClipboard } from '../../core/files/clipboard';
 import { type GeneratedQuiz, parseQuiz, quizText, quizTitle } from '../../domain/tools/quiz';
 import { type QuizRequest, quizPrompt, quizRequestProblem } from '../../domain/tools/quiz-prompt';
@@ -83,7 +84,7 @@ export async function qgGenerate(): Promise<void> {
 export function qgSaveKey(): void {
   const key = keyField().value.trim();
   if (!setGeminiKey(key)) alert('This browser did not keep the key. It works until you leave this page.');
-  else if (key) alert('API key saved!');
+  else if (key) alert(savedMessage('API key saved!'));
 }
 
 export function qgToggleKey(): void {

@@ -1,4 +1,5 @@
 import { getGeminiKey, onGeminiKeyChange, setGeminiKey } from '../../../core/device/ai-keys';
+import { savedMessage } from '../../../core/device/stored-list';
 import { STORAGE_FULL } from '../../../domain/documents/values';
 import { byId, field } from '../../../ui/elements';
 
@@ -18,7 +19,7 @@ export function useApiKey(key: string): void {
 function saveApiKey(): void {
   const key = keyField().value.trim();
   if (!key) alert('Please enter a valid API key.');
-  else alert(setGeminiKey(key) ? 'API key saved successfully.' : STORAGE_FULL);
+  else alert(setGeminiKey(key) ? savedMessage('API key saved successfully.') : STORAGE_FULL);
 }
 
 function clearApiKey(): void {
