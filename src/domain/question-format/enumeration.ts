@@ -85,6 +85,10 @@ const read = (text: string) =>
     }
     const note = answerLines.find(line => begins(line.text, 'NOTE:'));
     if (note && !count) report('This line counts as an answer too. Remove it.', note);
+    const [unmarked, ...more] = answerLines.filter(line => !/^(?:[-•*]|\d+[.)])/.test(line.text));
+    if (unmarked && !count && more.length + 1 < answerLines.length / 2) {
+      report('This line counts as an answer too, though it has no dash. Remove it if it is none.', unmarked);
+    }
     const totalItems = count || answers.length;
     return Array.from({ length: totalItems }, (_, itemIndex) => ({
       type: 'enumeration-item' as const,

@@ -45,6 +45,18 @@ test('the marks of bold text from a chat are no part of a question or an answer'
   ]);
 });
 
+test('the lines and fences that a chat draws around questions are no answers', () => {
+  const text =
+    '```text\nENUM: Name two\nANSWERS:\n- --\n- ===\n\n---\nENUM: Name one\nANSWERS:\n- Sulu\n___\n```';
+  const { questions, problems } = readPage('enumeration', text);
+  expect(questions.map(({ allValidAnswers }) => allValidAnswers)).toEqual([
+    ['--', '==='],
+    ['--', '==='],
+    ['Sulu'],
+  ]);
+  expect(problems).toEqual([]);
+});
+
 test('pages without text get one that holds their questions', () => {
   const first = parsePage('matching', matchingPage('7-C\n8-A'));
   const second = parsePage('matching', QUESTION_TYPES.matching.sample);

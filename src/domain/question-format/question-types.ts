@@ -38,12 +38,16 @@ const UNSEEN = /[\u00ad\u200b\u2060\ufeff]|^[\u200c-\u200f\u202a-\u202e\u2066-\u
 /** Chats hand out bold text between such marks, which are no part of an answer. In 2**3 they are. */
 const BOLD = /(^|[\s("“])\*\*(\S(?:.*?\S)?)\*\*(?=$|[\s.,:;!?)"”])/gm;
 
+/** Chats draw lines between questions and fences around all of them. In a list, each would be an answer. */
+const LINE_OR_FENCE = /^[ \t]*(?:([-*_–—])\1{2,}|```\w*)[ \t]*$/gm;
+
 /** Text pasted from Word brings line ends, blanks and numbers that look right and match nothing. */
 const tidyText = (text: string): string =>
   text
     .replace(UNSEEN, '')
     .replace(/\r\n?|[\v\u2028]/g, '\n')
     .replace(/[\u00a0\u2000-\u200a\u202f\u3000]/g, ' ')
+    .replace(LINE_OR_FENCE, '')
     .replace(BOLD, '$1$2')
     .replace(NUMBER, '');
 

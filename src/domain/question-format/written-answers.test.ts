@@ -59,6 +59,8 @@ test('enumeration tells what is read otherwise than meant', () => {
     'ENUM: List 3 colors\nANSWERS: red\n- blue\n\nENUM: Name seas\nANSWER:\n- Sulu\nNOTE: any order';
   expect(enumeration.read(text).problems.map(({ line }) => line)).toEqual([1, 2, 8]);
   expect(enumeration.read('ENUM: List 3 colors\n- blue').problems).toHaveLength(1);
+  const chat = 'ENUM: Name seas\nANSWERS:\n- Sulu\n- Celebes\n\nWould you like more?';
+  expect(enumeration.read(chat).problems.map(({ line }) => line)).toEqual([6]);
   for (const unclear of ['-5\n-3', 'A. Red\nB. Blue', '- Jump / Leap\n- Run']) {
     const { problems } = enumeration.read(`ENUM: Name them\nANSWERS:\n${unclear}`);
     expect(problems.map(({ line }) => line)).toContain(3);
