@@ -1,10 +1,14 @@
 import { render, type TemplateResult } from 'lit-html';
 import { keyed } from 'lit-html/directives/keyed.js';
+import { withoutInvisible } from '../domain/basics/invisible';
 import { findById } from '../ui/elements';
 import { state } from './state';
 
 /** The trimmed text of a field; empty when the field is not on the page. */
 export const fieldText = (id: string): string => findById<HTMLInputElement>(id)?.value.trim() ?? '';
+
+/** Codes and usernames copied from a chat bring characters along that nobody sees. */
+export const fieldCode = (id: string): string => withoutInvisible(fieldText(id)).trim();
 
 export const getRoot = (): HTMLElement | null => findById(state.rootId);
 

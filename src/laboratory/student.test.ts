@@ -57,7 +57,8 @@ describe('the gate', () => {
   ] as const)('refuses "%s" (%s) in words', async (username, fault, message) => {
     if (fault) faults.set('POST lab-access', fault);
     await lab.init();
-    type('#mlab-access-code', school.code);
+    // As copied from a chat
+    type('#mlab-access-code', `${school.code}\u200b`);
     type('#mlab-access-lrn', username);
     press('Enter Laboratory');
     await shows(message);

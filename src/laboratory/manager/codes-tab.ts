@@ -10,7 +10,7 @@ import { findById } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
 import { api, withQuery } from '../api';
 import { loadFailure } from '../loading-line';
-import { fieldText, onSubmit } from '../screen';
+import { fieldCode, fieldText, onSubmit } from '../screen';
 import { openTopic } from '../screens/topic-page';
 import { state } from '../state';
 import { codeOfTopic, fetchCodes, teacherLabCache } from './cache';
@@ -160,7 +160,7 @@ export async function _copyCode(codeId: Id): Promise<void> {
 }
 
 export async function _saveLabCode(topicId: string, codeId: Id | null): Promise<void> {
-  const code = fieldText(`code-inp-${topicId}`).toUpperCase();
+  const code = fieldCode(`code-inp-${topicId}`).toUpperCase();
   const shown = findById<HTMLInputElement>(`code-inp-${topicId}`)?.defaultValue ?? '';
   const box = findById<HTMLInputElement>(`code-act-${topicId}`);
   const active = box?.checked ?? true;

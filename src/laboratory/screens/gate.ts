@@ -8,7 +8,7 @@ import { busyButton } from '../../ui/waiting/submit-button';
 import { api, type LabReply } from '../api';
 import { syncLabProgress } from '../progress';
 import { unsentChanges } from '../progress-sender';
-import { drawAnew, fieldText, getRoot, onSubmit } from '../screen';
+import { drawAnew, fieldCode, fieldText, getRoot, onSubmit } from '../screen';
 import { saveLabAccess, saveProgress, state } from '../state';
 import { openTopic } from './topic-page';
 
@@ -82,8 +82,8 @@ function admit(access: LabAccess): void {
 export async function submitAccess(): Promise<void> {
   const button = findById<HTMLButtonElement>('mlab-access-submit');
   if (!button || button.disabled) return;
-  const code = fieldText('mlab-access-code').toUpperCase();
-  const username = fieldText('mlab-access-lrn');
+  const code = fieldCode('mlab-access-code').toUpperCase();
+  const username = fieldCode('mlab-access-lrn');
   if (!code || !username) return renderAccessGate('Please enter both lab code and username.');
 
   busyButton(button, 'Verifying...');
