@@ -45,7 +45,8 @@ test('an administrator works through every section on a phone, and leaves nothin
     .evaluateAll(cells => cells.map(cell => cell.getBoundingClientRect()));
   expect(name.right, 'the name ends before the fixed column').toBeLessThanOrEqual(action.left + 1);
 
-  await page.getByLabel('Search students').fill('<IMG');
+  // As pasted from a list.
+  await page.getByLabel('Search students').fill('<IMG\u00a0');
   await page.getByTitle('Delete Student').click();
   await toast(page, 'Student deleted');
   expect(asked).toEqual([expect.stringContaining(HOSTILE)]);

@@ -36,7 +36,7 @@ const teacherRow = ({ id, full_name, email, email_verified, school_name, created
 
 export function renderTeachers(): void {
   if (!teachers) return;
-  const query = searchText(fieldValue('teacher-search'));
+  const query = searchText(fieldValue('teacher-search').trim());
   const found = teachers.filter(({ full_name, email, school_name }) =>
     [full_name, email, school_name].some(value => searchText(value).includes(query)),
   );
@@ -65,7 +65,7 @@ const studentRow = ({ id, lrn, full_name, grade_level, section, teacher_name }: 
 
 export function renderStudents(): void {
   if (!students) return;
-  const query = searchText(fieldValue('student-search'));
+  const query = searchText(fieldValue('student-search').trim());
   const teacherId = fieldValue('student-teacher-filter');
   const found = students.filter(
     ({ student, text }) => text.includes(query) && (!teacherId || teacherId === String(student.teacher_id)),
