@@ -165,12 +165,14 @@ test('a stored page answers for a server that fails or hangs, and the home page 
   await waitUntilKept('index');
   await page.goto(`${site.url}/privacy.html?from=banner`);
   await waitUntilKept('privacy');
-  for (const status of [500, 0]) {
+  for (const status of [0, 500]) {
     site.fault = { path: /privacy/, status };
     await page.goto(`${site.url}/privacy`);
     expect(await page.title()).toContain('Privacy Policy');
     await page.getByText('Offline Cache Mode').waitFor();
   }
+  site.fault = undefined;
+  await page.getByText('D1 & Supabase Live').waitFor();
   await cutConnection();
   await page.goto(`${site.url}/terms`, { waitUntil: 'commit' });
   await page.waitForURL(`${site.url}/`);

@@ -1,8 +1,24 @@
+import { delay } from '../core/delay';
 import { isStorageBlocked } from '../core/device/browser-storage';
 import { isStoredPage } from '../core/device/stored-page';
 import { isAttemptOnScreen, watchAttempt } from './attempt';
 
 const CONNECTED = 'Connected to Cloudflare D1 Database & Supabase Authentication';
+
+const ASK_AGAIN_MS = 5000;
+
+/** A server that was only slow is there all the same, and no event of the browser tells so. */
+async function pagesServerAnswers(): Promise<void> {
+  for (;;) {
+    const signal = AbortSignal.timeout(2 * ASK_AGAIN_MS);
+    // Requests of this kind go past the service worker.
+    const reply = await fetch(location.pathname, { method: 'HEAD', cache: 'no-store', signal }).catch(
+      () => null,
+    );
+    if (reply?.ok) return;
+    await delay(ASK_AGAIN_MS);
+  }
+}
 
 /** `ownText`: what a generator's page says of its work, which is never synced. */
 export function initCloudSyncPill(ownText?: () => string): void {
@@ -21,9 +37,13 @@ export function initCloudSyncPill(ownText?: () => string): void {
     label.textContent = (state !== 'offline' && ownText?.()) || text;
   };
   const showOffline = () => show('offline', 'Offline Cache Mode');
+  const showLive = () => show('live', 'D1 & Supabase Live');
   if (navigator.onLine && !isStoredPage()) show('synced', 'D1 & Supabase Synced');
-  else showOffline();
-  addEventListener('online', () => show('live', 'D1 & Supabase Live'));
+  else {
+    showOffline();
+    if (navigator.onLine) void pagesServerAnswers().then(() => navigator.onLine && showLive());
+  }
+  addEventListener('online', showLive);
   addEventListener('offline', showOffline);
   // Her sign-in in another tab changes how long a teacher's work is kept.
   if (ownText)
