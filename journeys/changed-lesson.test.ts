@@ -10,11 +10,11 @@ const SLOW = { timeout: 40_000 };
 
 let lessons = 0;
 
-/** A student who has answered as many questions rightly before the teacher mends the lesson. */
-async function answerThenMend(count: number, expect: ExpectStatic) {
+async function newLesson() {
+  const name = `mended${++lessons}`;
   const { code, students, rowsOf, changeLesson } = await newClassroom(
     school.platform.url,
-    `mended${++lessons}`,
+    name,
     unmendedPages,
   );
   const [lrn] = students;
@@ -25,7 +25,12 @@ async function answerThenMend(count: number, expect: ExpectStatic) {
     await enterLesson(page, code, lrn);
     return page;
   };
-  const row = async () => (await rowsOf(lrn))[0];
+  return { row: async () => (await rowsOf(lrn))[0], changeLesson, signIn };
+}
+
+/** A student who has answered as many questions rightly before the teacher mends the lesson. */
+async function answerThenMend(count: number, expect: ExpectStatic) {
+  const { row, changeLesson, signIn } = await newLesson();
   const first = await signIn(await school.newDevice('phone'));
   await startAssessment(first);
   const asked: string[] = [];
@@ -78,4 +83,17 @@ test.concurrent('who stays keeps the questions, and is graded by the mended key'
   await first.getByText('6 out of 6 correct').waitFor();
   await expect.poll(row, SLOW).toMatchObject({ status: 'completed', score: 6 });
   expect(graded(await row())).toHaveProperty('Write narra', 'narra');
+});
+
+test.concurrent('more time that the teacher gives near the end reaches who is answering', async ({
+  expect,
+}) => {
+  const { row, changeLesson, signIn } = await newLesson();
+  await changeLesson({ quiz_timer: 4 });
+  const page = await signIn(await school.newDevice('phone'));
+  await startAssessment(page);
+  await changeLesson({ quiz_timer: 20 });
+  const timer = page.locator('#timer-display');
+  await expect.poll(() => timer.innerText(), { timeout: 80_000 }).toMatch(/^19:/);
+  await expect.poll(row, SLOW).toMatchObject({ quiz_timer: 20 });
 });

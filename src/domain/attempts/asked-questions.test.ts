@@ -103,6 +103,14 @@ test('what the dashboard grades is graded against its own question', () => {
   ]);
 });
 
+test('what the dashboard has graded by the changed lesson goes back to the questions of the student', () => {
+  const now = lessonOf(planet, third);
+  const locks = locksWithMarks(now, { answers: {}, locks: lock({}, 1), set: 'SET 1' });
+  const answers = [{ selected: 'Jupiter' }, { selected: '3' }];
+  const row = alignRow({ answers: JSON.stringify(answers), locked_answers: locks }, lessonOf(...asked));
+  expect(row.answers).toEqual([undefined, answers[1], answers[0]]);
+});
+
 test('a lesson takes the new keys of its questions, and nothing else', () => {
   const now = lessonOf(
     typed('New?', 'yes'),
