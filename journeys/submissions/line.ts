@@ -51,6 +51,11 @@ export class Line {
 
   private async tellTime(route: Route): Promise<void> {
     if (!this.up) return route.abort('internetdisconnected');
+    const isLesson = route.request().url().includes('/api/lessons');
+    if (isLesson && this.random() < this.trouble) {
+      this.note('no lesson');
+      return this.random() < 0.5 ? route.abort() : route.fulfill({ status: 401, json: { error: 'Sign in' } });
+    }
     const response = await route.fetch();
     return route.fulfill({ response, headers: { ...response.headers(), ...this.date } });
   }

@@ -81,7 +81,8 @@ export async function readLessonOf({ lesson, attempt }: UnsentResult): Promise<L
     const row = await withTimeout(LESSON_MS, apiClient.getLessonByCode(lesson.code));
     return String(row?.id) === String(lesson.id) ? readLesson(row) : undefined;
   } catch (error) {
-    if (!isRefusal(error as RestError)) throw error;
+    // The sign-in page of a school network answers for the platform.
+    if (!isRefusal(error as RestError) || (error as RestError).status === 401) throw error;
   }
 }
 

@@ -13,8 +13,13 @@ type Lists = Partial<Lesson>;
 const MARK = 7;
 const READ = 5;
 
-const hash = (length: number, parts: unknown[]) =>
-  (hashStringSeed(JSON.stringify(parts)) >>> 0).toString(36).padStart(length, '0').slice(-length);
+/** Saving an imported lesson tidies the blanks in its texts, which makes no question another one. */
+function hash(length: number, parts: unknown[]): string {
+  const text = JSON.stringify(parts)
+    .replace(/(\\n|\s)+/g, ' ')
+    .replace(/ ?" ?/g, '"');
+  return (hashStringSeed(text) >>> 0).toString(36).padStart(length, '0').slice(-length);
+}
 
 /** The same for questions that read the same, whatever their key says. */
 const readOf = ({ question, options, leftItem, rightItems, itemIndex, leftItems, pairs }: Question) =>
@@ -32,12 +37,14 @@ const marks = new WeakMap<QuestionPage[], Record<string, string>>();
 /** The marks of all questions that a student of this set is asked, in order. */
 function marksOf(lesson: Lists, set: string): string {
   const pages = authoredPages(lesson);
-  const bySet = marks.get(pages) ?? {};
-  marks.set(pages, bySet);
-  bySet[set] ??= studentPages(lesson, set)
+  const known = marks.get(pages) ?? {};
+  marks.set(pages, known);
+  // The code decides the order of a set.
+  const order = `${lesson.code} ${set}`;
+  known[order] ??= studentPages(lesson, set)
     .flatMap(({ questions }) => questions.map(question => readOf(question) + keyOf(question)))
     .join('');
-  return bySet[set];
+  return known[order];
 }
 
 /**
