@@ -256,12 +256,12 @@ describe('a lesson taken in several question sets', () => {
     analyzeItems(results, lesson, []).items.map(
       item => `${item.itemNumber} ${item.question} ${item.correctCount}/${item.totalResponses}`,
     );
-  const reworded = (wording: string) => ({
+  const reworded = (wording: string, options = ['Yes', 'No']) => ({
     ...quiz,
     questionPages: quiz.questionPages!.map(page => ({
       ...page,
       questions: page.questions.map(item =>
-        item.question === 'Weight' ? { ...item, question: wording } : item,
+        item.question === 'Weight' ? { ...item, question: wording, options } : item,
       ),
     })),
   });
@@ -269,6 +269,11 @@ describe('a lesson taken in several question sets', () => {
   test('knows a question whose wording was changed since', () => {
     const counts = ['1 Push 9/10', '2 Pull 6/10', '4 Weight 4/10', '5 Mass 4/10'];
     expect(told(reworded('What is weight?'))).toEqual(counts);
+  });
+
+  test('counts no answers for a question that has taken the place of theirs', () => {
+    const counts = ['1 Push 8/9', '2 Pull 5/9', '5 Mass 3/9', '6 Weight 4/9'];
+    expect(told(reworded('What melts ice?', ['Heat', 'Salt']), class10.slice(0, 9))).toEqual(counts);
   });
 
   test('mixes no questions when their lesson is gone or asks others', () => {

@@ -1,10 +1,11 @@
-import { authoredPages, studentPages } from '../attempts/question-sets';
+import { authoredPages, masterPages, studentPages } from '../attempts/question-sets';
 import { withoutInvisible } from '../basics/invisible';
 import { byAlphabet } from '../basics/order';
 import type { Row } from '../basics/wire';
 import { type Lesson, questionItems } from '../lessons/lesson';
 import type { Student } from '../people/student';
 import type { QuestionType } from '../question-format/question';
+import { gradeAttempt } from '../results/grading';
 import { assignedSetOf, lessonIdOf, studentOf } from '../results/result-row';
 import { gradedAnswersOf, summarizeResult } from '../results/result-summary';
 import type { Result } from '../results/result-types';
@@ -140,6 +141,10 @@ export function placesOfSet(lesson: Lesson, set: string): number[] {
 function itemNumbering(lesson: Lesson | undefined) {
   const texts = (lesson ? questionItems(lesson) : []).map(item => textKey(item?.question));
   const numbers = new Map(texts.flatMap((text, index) => (text ? [[text, index + 1]] : [])));
+  const graded = lesson
+    ? gradeAttempt({ questionPages: masterPages(lesson), questions: [] }, {}).answers
+    : [];
+  const keys = graded.map(({ correct }) => textKey(correct));
   const others = new Map<string, number>();
   const placesBySet = new Map<string, number[]>();
 
@@ -155,6 +160,10 @@ function itemNumbering(lesson: Lesson | undefined) {
     return answers.length === places.length && isInPlace && isSure ? places : undefined;
   }
 
+  /** With another key it is no new wording, but another question in the place of the old one. */
+  const hasKeyOf = (place: number, answer: Row) =>
+    !keys[place] || !answer?.correct || keys[place] === textKey(answer.correct);
+
   return (result: Result, answers: readonly Row[]): number[] => {
     let places: number[] | undefined | null = null;
     return answers.map((answer, index) => {
@@ -163,7 +172,8 @@ function itemNumbering(lesson: Lesson | undefined) {
       if (number) return number;
       if (places === null) places = placesOf(result, answers);
       // All entries of a block have its one number.
-      if (places) return numbers.get(texts[places[index]]) ?? places[index] + 1;
+      const place = places?.[index];
+      if (place !== undefined && hasKeyOf(place, answer)) return numbers.get(texts[place]) ?? place + 1;
       const key = text || `question ${index + 1}`;
       if (!others.has(key)) others.set(key, texts.length + others.size + 1);
       return others.get(key)!;
