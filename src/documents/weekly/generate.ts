@@ -15,7 +15,7 @@ import { byId, field } from '../../ui/elements';
 import { restoreLostFocus } from '../../ui/keep-focus';
 import { getProvider } from '../elements';
 import { renderMatrix } from './matrix';
-import { readDocument, unreadable } from './reference-document';
+import { readDocument } from './reference-document';
 import { emptyRows } from './rows';
 import { formData, state } from './state';
 import { setStatus, showError, showExtractStatus, showLine } from './status';
@@ -66,13 +66,13 @@ function keepsEarlierPlan(question: string, notice: string): boolean {
   return true;
 }
 
-function showReply(plan: WeeklyPlan, { warning, gemini_quota_hit }: Row, unreadFile: File | null): void {
+function showReply(plan: WeeklyPlan, { warning, gemini_quota_hit }: Row, unreadNotice = ''): void {
   const empty = emptyRows(plan, formData());
   const gaps = empty.length ? `⚠️ The AI left these parts empty: ${empty.join('; ')}.` : '';
   const notice = warning ? `⚠️ ${textOf(warning)}` : '';
   if (!gaps || !keepsEarlierPlan(`${gaps}\n\nPut the new plan in the place of`, gaps)) {
     Object.assign(state, { isUnsaved: true, isSample: false });
-    showPlan(plan, unreadFile ? unreadable(unreadFile).notice : '', gaps, notice);
+    showPlan(plan, unreadNotice, gaps, notice);
   }
   if (notice) showExtractStatus(notice, 'warn');
   if (gemini_quota_hit !== true) return;
@@ -113,16 +113,16 @@ export async function handleGenerate(): Promise<void> {
   showError('');
   showExtractStatus('');
   try {
-    request.file = file && (await readDocument(file, refImages.length));
-    const unreadFile = request.file?.text ? null : file;
-    if (unreadFile && request.provider === 'workers-ai' && !hasCompetency) {
-      setStatus('idle');
+    const { document = null, unread } = file ? await readDocument(file, refImages.length) : {};
+    request.file = document;
+    if (unread && request.provider === 'workers-ai' && !hasCompetency) {
+      setStatus(state.generatedData ? 'done' : 'idle');
       restoreLostFocus(byId('generate-btn'));
-      return showError(unreadable(unreadFile).refusal);
+      return showError(unread.refusal);
     }
     scrollToPreview();
     const { reply, plan } = await askForPlan(request);
-    showReply(plan, reply, unreadFile);
+    showReply(plan, reply, unread?.notice);
   } catch (error) {
     showFallback(error);
   }

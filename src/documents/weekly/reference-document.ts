@@ -1,5 +1,6 @@
-import { pdfPages, wordText } from '../../core/files/file-text';
+import { OldWordFileError, pdfPages, wordText } from '../../core/files/file-text';
 import { readBase64 } from '../../core/files/read-file';
+import { ImportError } from '../../core/retry-import';
 import { extensionOf } from '../../domain/documents/reference-files';
 import type { WeeklyPlanDocument } from '../../domain/documents/weekly-plan';
 import { showExtractStatus } from './status';
@@ -28,53 +29,75 @@ async function rawText(file: File): Promise<string> {
   return ext === '.pdf' ? extractPdfText(await file.arrayBuffer()) : '';
 }
 
-async function extractFileText(file: File): Promise<string> {
-  try {
-    return (await rawText(file))
-      .replace(/\s{3,}/g, ' ')
-      .trim()
-      .slice(0, MAX_TEXT);
-  } catch (error) {
-    console.warn(`⚠️ No text could be read from "${file.name}"`, error);
-    return '';
-  }
+/** What the teacher is told of a document without text. */
+interface Unread {
+  /** in any case */
+  warning: string;
+  /** above a plan made without it */
+  notice: string;
+  /** when nothing else is left to plan from */
+  refusal: string;
 }
 
-/**
- * What the teacher is told of a document without text: in any case, above a plan made without it, and when nothing
- * else is left to plan from.
- */
-export const unreadable = (file: File): { warning: string; refusal: string; notice: string } =>
-  extensionOf(file.name) === '.doc'
-    ? {
-        warning:
-          "⚠️ Legacy .doc files can't be read as text. Convert to .docx or PDF, or switch engine to My Gemini API.",
-        notice: `⚠️ No text could be read from "${file.name}". Save it as .docx first.`,
-        refusal:
-          'Workers AI cannot read this .doc file. Convert it to .docx/PDF, type a Learning Competency, or switch to My Gemini API.',
-      }
-    : {
-        warning:
-          '⚠️ No readable text found (likely a scanned/image PDF). Switch to My Gemini API — it reads scanned files visually.',
-        notice: `⚠️ No text could be read from "${file.name}".`,
-        refusal:
-          "Workers AI can't read this scanned file. Type a Learning Competency OR switch the AI Engine to My Gemini API.",
-      };
+function unreadBecause(file: File, error?: unknown): Unread {
+  const notice = `⚠️ No text could be read from "${file.name}".`;
+  const ext = extensionOf(file.name);
+  if (ext === '.doc') {
+    return {
+      warning:
+        "⚠️ Legacy .doc files can't be read as text. Convert to .docx or PDF, or switch engine to My Gemini API.",
+      notice: `${notice} Save it as .docx first.`,
+      refusal:
+        'Workers AI cannot read this .doc file. Convert it to .docx/PDF, type a Learning Competency, or switch to My Gemini API.',
+    };
+  }
+  if (ext === '.pdf' && !error) {
+    return {
+      warning:
+        '⚠️ No readable text found (likely a scanned/image PDF). Switch to My Gemini API — it reads scanned files visually.',
+      notice,
+      refusal:
+        "Workers AI can't read this scanned file. Type a Learning Competency OR switch the AI Engine to My Gemini API.",
+    };
+  }
+  const reason =
+    error instanceof ImportError || error instanceof OldWordFileError
+      ? error.message
+      : 'It may be empty, damaged or locked with a password.';
+  const message = `${notice} ${reason}`;
+  return { warning: message, notice: message, refusal: message.replace('⚠️ ', '') };
+}
 
 /** Reads the attached document for the request, and says what was found in it. */
-export async function readDocument(file: File, imageCount: number): Promise<WeeklyPlanDocument> {
+export async function readDocument(
+  file: File,
+  imageCount: number,
+): Promise<{ document: WeeklyPlanDocument; unread?: Unread }> {
   if (file.size > MAX_BYTES) throw new Error('File is too large. Please upload a document under ~9 MB.');
   // Fails when the file was moved or saved again after it was picked.
   const data = await readBase64(file).catch(cause => {
     throw new Error(`Could not read "${file.name}". Please attach it again`, { cause });
   });
   showExtractStatus('Extracting text from your document...');
-  const text = await extractFileText(file);
-  if (text) {
-    const images = imageCount ? ` plus ${imageCount} image(s)` : '';
-    showExtractStatus(
-      `✓ Read ${text.length.toLocaleString()} characters from "${file.name}"${images}. The AI will base the plan on your materials.`,
-    );
-  } else showExtractStatus(unreadable(file).warning, 'warn');
-  return { mimeType: DOCUMENT_TYPES[extensionOf(file.name)], data, text };
+  let failure: unknown;
+  const found = await rawText(file).catch(error => {
+    console.warn(`⚠️ No text could be read from "${file.name}"`, error);
+    failure = error;
+    return '';
+  });
+  const text = found
+    .replace(/\s{3,}/g, ' ')
+    .trim()
+    .slice(0, MAX_TEXT);
+  const document = { mimeType: DOCUMENT_TYPES[extensionOf(file.name)], data, text };
+  if (!text) {
+    const unread = unreadBecause(file, failure);
+    showExtractStatus(unread.warning, 'warn');
+    return { document, unread };
+  }
+  const images = imageCount ? ` plus ${imageCount} image(s)` : '';
+  showExtractStatus(
+    `✓ Read ${text.length.toLocaleString()} characters from "${file.name}"${images}. The AI will base the plan on your materials.`,
+  );
+  return { document };
 }

@@ -2,6 +2,8 @@ import { jsPDF } from 'jspdf';
 import JSZip from 'jszip';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { KEYS } from '../../core/device/storage-keys';
+import { pdfPages } from '../../core/files/file-text';
+import { PageUpdatedError } from '../../core/retry-import';
 import type { Row } from '../../domain/basics/wire';
 import { readWeeklyPlan } from '../../domain/documents/weekly-plan';
 import { chooseFiles } from '../../testing/device';
@@ -16,6 +18,8 @@ import { matrixRows } from './rows';
 import { formData, state } from './state';
 import markup from './weekly.html?markup';
 import { weeklyWordFile } from './word-file';
+
+vi.mock(import('../../core/files/file-text'), { spy: true });
 
 const ENDPOINT = 'sivra-weekly-generate';
 const useWorkers = () => document.querySelector<HTMLElement>('[value="workers-ai"]')!.click();
@@ -50,6 +54,19 @@ it.each([
   await handleGenerate();
   expect(shownText('error-box')).toContain(message);
   expect([requests, byId('idle-panel').hidden]).toEqual([[], false]);
+});
+
+it('says that the reader of a document could not be loaded, and leaves the earlier plan on the screen', async () => {
+  enter('f-competency', 'Add fractions');
+  await handleGenerate();
+  enter('f-competency', '');
+  useWorkers();
+  chooseFiles('#document-input', new File([new jsPDF().text('Fractions', 9, 9).output('blob')], 'guide.pdf'));
+  vi.mocked(pdfPages).mockRejectedValueOnce(new PageUpdatedError());
+  await handleGenerate();
+  const message = 'No text could be read from "guide.pdf". This page was updated. Reload it to go on.';
+  expect([shownText('error-box'), shownText('extract-status')]).toEqual([message, `⚠️ ${message}`]);
+  expect(shownText('matrix-body')).toContain('Add fractions');
 });
 
 it('keeps six images of up to 1.8 MB, and sends them to Gemini only', async () => {
@@ -112,7 +129,7 @@ it('refuses a document that is too large without reading it', async () => {
 });
 
 it.each([
-  ['guide.docx', ''],
+  ['guide.docx', ' It may be empty, damaged or locked with a password.'],
   ['old.doc', ' Save it as .docx first.'],
 ])('names %s, which gave no text, beside the plan and the warning of the server', async (name, advice) => {
   chooseFiles('#document-input', new File(['damaged'], name));

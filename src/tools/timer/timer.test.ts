@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { confirmTime } from '../../core/platform-time';
 import { showScreen, until } from '../../testing/screen';
 import { byId, fieldValue } from '../../ui/elements';
 import { ctPause, ctReset, ctSetMode, ctSetPreset, ctSetSound, ctStart, startTimer } from './timer';
@@ -15,6 +16,7 @@ function comeBackAfter(minutes: number): void {
 beforeEach(() => {
   vi.useFakeTimers();
   notes.mockClear();
+  vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
   showScreen(markup);
   startTimer();
 });
@@ -95,4 +97,30 @@ test('half a minute of work counts as the default, and the teacher is told', () 
   vi.advanceTimersByTime(1000);
   expect(shown()).toBe('00:24:59 ⚡ Work round 1 of 4');
   expect(document.querySelector('.toast')?.textContent).toBe('Work must be 1 or more, so 25 is used.');
+});
+
+// The last one: from here on the page knows the platform's time.
+test('a clock that is set counts no seconds, and a sleep counts all of them', async () => {
+  let platformTime = Date.now();
+  const pass = (seconds: number) => {
+    platformTime += 1000 * seconds;
+    vi.advanceTimersByTime(1000 * seconds);
+  };
+  vi.mocked(fetch).mockImplementation(async () => {
+    return new Response(null, { headers: { Date: new Date(platformTime).toUTCString() } });
+  });
+  await confirmTime();
+  ctStart();
+  pass(10);
+  for (const [minutes, isSleep, time] of [
+    [24 * 60, false, '00:04:40'],
+    [2, true, '00:02:30'],
+    [-60, false, '00:02:20'],
+  ] as const) {
+    if (isSleep) platformTime += minutes * 60_000;
+    comeBackAfter(minutes);
+    await confirmTime();
+    pass(10);
+    expect(shown()).toBe(`${time} Counting down...`);
+  }
 });

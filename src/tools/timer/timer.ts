@@ -1,3 +1,4 @@
+import { confirmTime } from '../../core/platform-time';
 import { formatHours } from '../../domain/basics/clock';
 import {
   advance,
@@ -117,4 +118,5 @@ export function startTimer(): void {
   ctSetMode('countdown');
   ctSetSound('bell');
   askBeforeLeaving(() => timer.running);
+  void confirmTime();
 }

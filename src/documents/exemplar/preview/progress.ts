@@ -67,7 +67,7 @@ const COMPLETE_MS = 500;
 
 const progress = { subject: '', step: 0, startedAt: 0, timers: [] as ReturnType<typeof setInterval>[] };
 
-const clock = () => formatMinutes((Date.now() - progress.startedAt) / 1000);
+const clock = () => formatMinutes((performance.now() - progress.startedAt) / 1000);
 
 function stepItem({ title }: { title: string }, position: number) {
   const [look, mark, word] =
@@ -129,7 +129,7 @@ function stopTimers(): void {
 export function startPreviewProgress({ subject, topic }: ExemplarRequest): void {
   stopTimers();
   progress.subject = `${subject || 'Lesson'} · ${topic || 'Curriculum Standards'}`;
-  progress.startedAt = Date.now();
+  progress.startedAt = performance.now();
   progress.timers = [
     setInterval(drawProgress, 1000),
     setInterval(() => updateStepUI(Math.min(progress.step + 1, GENERATION_STEPS.length - 1)), STEP_MS),
