@@ -109,6 +109,49 @@ test('a refused lesson is never taken for the one that has its code', async () =
   expect(storage.lessons).toMatchObject([{ title: 'Refused' }]);
 });
 
+test('an edit never reaches the next lesson that got the same code', async () => {
+  const write = async (title: string) => {
+    page.showAddLessonModal();
+    type('#lesson-title-input', title);
+    type('#lesson-code-input', code);
+    await page.createLesson('draft');
+  };
+  const replace = async (old: Lesson) => {
+    await apiClient.deleteLesson(old.id);
+    const { id, ...row } = (await storedBefore)[0];
+    await apiClient.createLesson({ ...row, materials: [], title: 'Week 2' });
+  };
+  const code = `QUIZ${Date.now()}`;
+  await write('Week 1');
+  const storedBefore = storedLessons();
+  const old = await onlyLesson();
+  const lineIsBack = dropRequests('PUT');
+  page.editLesson(old.id);
+  type('#lesson-subject-input', 'Of week 1');
+  await page.createLesson('draft');
+  lineIsBack();
+
+  await replace(old);
+  await sendUnsent();
+  expect(await storedLessons()).toMatchObject([{ title: 'Week 2', subject: '' }]);
+  await onlyLesson();
+  page.loadLessonsGrid();
+  expect(cards().map(({ textContent }) => textContent!.includes('was deleted elsewhere'))).toEqual([
+    false,
+    true,
+  ]);
+
+  // The editor was open meanwhile.
+  const [next] = storage.lessons;
+  page.editLesson(next.id);
+  type('#lesson-subject-input', 'Of week 2');
+  await replace(next);
+  await onlyLesson();
+  await page.createLesson('draft');
+  expect(lastAlert()).toContain('no longer in your list');
+  expect(await storedLessons()).toMatchObject([{ title: 'Week 2', subject: '' }]);
+});
+
 test('deleting asks first, and sends nothing for a lesson that never left this device', async () => {
   await saveNew('Stored');
   const lineIsBack = dropRequests('POST');

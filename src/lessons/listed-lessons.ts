@@ -5,12 +5,19 @@ import { editor } from './editor/editor-state';
 export const lessonById = (id: unknown): Lesson | undefined =>
   storage.lessons.find(lesson => String(lesson.id) === String(id));
 
-/** The lesson open for editing. It may have got its real id since. */
-export const editedLesson = (): Lesson | undefined =>
-  editor.editingLessonId === null
-    ? undefined
-    : (lessonById(editor.editingLessonId) ??
-      storage.lessons.find(lesson => lesson.code === editor.currentEditingLesson?.code));
+/** A lesson has its time in milliseconds as id until the platform gives it a number of its own. */
+export const isLocalId = (id: number): boolean => id > 1e12;
+
+/**
+ * The lesson open for editing. It may have got its real id since. One with a real id is not to be found by its code:
+ * many a teacher gives each week's quiz the same.
+ */
+export function editedLesson(): Lesson | undefined {
+  const { editingLessonId: id, currentEditingLesson } = editor;
+  if (id === null) return undefined;
+  const sameCode = ({ code }: Lesson) => isLocalId(id) && code === currentEditingLesson?.code;
+  return lessonById(id) ?? storage.lessons.find(sameCode);
+}
 
 /** A local id, until the platform gives one. */
 export function newLessonId(): number {

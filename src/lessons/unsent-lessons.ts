@@ -1,10 +1,12 @@
 import { apiClient, type RestError } from '../core/api/client';
+import { unlessGone } from '../core/api/unless-gone';
 import { completeLessons } from '../core/class-data/store-lists';
 import { forgetUnsent, keepUnsent, registerSender, type Unsent, unsentOf } from '../core/outbox/outbox';
 import { changed, storage } from '../core/store';
 import type { Row } from '../domain/basics/wire';
 import { type Lesson, lessonPayload, readLesson } from '../domain/lessons/lesson';
 import { type ReconciledLesson, reconcileLesson } from '../domain/lessons/reconcile';
+import { isLocalId } from './listed-lessons';
 
 const KIND = 'lesson';
 
@@ -43,7 +45,7 @@ export function waitingOf(
   const withCode = waiting.filter(({ record }) => record.lesson.code === code);
   return (
     withCode.find(({ record }) => record.lesson.id === id) ??
-    withCode.find(({ record }) => isSame(record, { code, title: listedTitle }))
+    withCode.find(({ record }) => isSame(record, { id, code, title: listedTitle }))
   );
 }
 
@@ -106,19 +108,28 @@ const titlesOf = ({ lesson, earlierTitles = [] }: UnsentLesson) => [
  * Whether the platform's lesson is the one that waits. A new lesson is there already when only the reply to
  * its creation was lost; another lesson may just have the same code.
  */
-export const isSame = (record: UnsentLesson, known: Pick<Lesson, 'code' | 'title'>) =>
-  known.code === record.lesson.code && (!record.isNew || titlesOf(record).includes(known.title));
+export function isSame(record: UnsentLesson, known: Pick<Lesson, 'id' | 'code' | 'title'>): boolean {
+  const { id, code } = record.lesson;
+  if (known.code !== code) return false;
+  if (record.isNew) return titlesOf(record).includes(known.title);
+  return [id, known.id].some(isLocalId) || String(known.id) === String(id);
+}
 
 async function findOnPlatform(record: UnsentLesson): Promise<Row | undefined> {
   const rows: Row[] = (await apiClient.getLessons()).lessons;
-  return rows.find(({ classroom_code: code, title }) => isSame(record, { code, title }));
+  const row = rows.find(({ classroom_code: code }) => code === record.lesson.code);
+  if (!row || isSame(record, { id: row.id, code: row.classroom_code, title: row.title })) return row;
+  if (record.isNew) return undefined;
+  // An update goes by the code, and would write this lesson over the new one.
+  const reason = 'The lesson was deleted, and another one has its code (HTTP 404)';
+  throw Object.assign(new Error(reason), { status: 404 });
 }
 
 /** The lesson's id on the platform, if it is there. For one that waits, the platform is asked. */
 export async function platformIdOf(lesson: Lesson): Promise<number | undefined> {
   const kept = waitingOf(lesson);
   if (!kept) return lesson.id;
-  return isRefused(lesson) ? undefined : (await findOnPlatform(kept.record))?.id;
+  return isRefused(lesson) ? undefined : (await findOnPlatform(kept.record).catch(unlessGone))?.id;
 }
 
 /** The platform's lessons, with what has not reached it yet. */

@@ -153,6 +153,11 @@ function holdEditor(status: Lesson['status']): () => void {
 
 export async function createLesson(status: Lesson['status']): Promise<void> {
   if (refuseBadInput(editorForm())) return;
+  const edited = editedLesson();
+  if (editor.editingLessonId !== null && !edited) {
+    becomeNewLesson();
+    return;
+  }
   const written = readEditor();
   const reason = whyNotSaved(written, status);
   if (reason) {
@@ -160,11 +165,6 @@ export async function createLesson(status: Lesson['status']): Promise<void> {
     return;
   }
   if (!mayLeaveOutPages()) return;
-  const edited = editedLesson();
-  if (editor.editingLessonId !== null && !edited) {
-    becomeNewLesson();
-    return;
-  }
 
   const now = new Date(serverNow()).toISOString();
   const extras = editor.importedLessonExtras;
