@@ -49,6 +49,8 @@ function showDashboard(): Promise<void> {
   byId('login-page').hidden = true;
   byId('dashboard').hidden = false;
   byId('admin-title').focus();
+  // A phone has scrolled to the password's field.
+  scrollTo({ top: 0 });
   return loadAll();
 }
 
