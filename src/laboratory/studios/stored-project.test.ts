@@ -2,7 +2,7 @@ import { describe, expect, test, vi } from 'vitest';
 import { KEYS } from '../../core/device/storage-keys';
 import { fillStorage } from '../../testing/device';
 import { find, findAll } from '../../testing/screen';
-import { enter, enterAs, openStudio, press, said, textOf } from './testing';
+import { drag, enter, enterAs, openStudio, press, said, textOf } from './testing';
 
 /** All that the studio shows: its markup, what its controls hold, and its canvases. */
 const shown = () => ({
@@ -64,6 +64,34 @@ test.each([
     expect(shown()).not.toEqual(mine);
     choose();
     expect(asked).toHaveBeenCalledTimes(2);
+  },
+);
+
+test.each([
+  ['pixel-art-studio', 'Clear Frame', () => drag(find('#px-canvas'), [[30, 30]])],
+  [
+    'pixel-art-studio',
+    '- Frame',
+    () => {
+      press('+ Frame');
+      drag(find('#px-canvas'), [[30, 30]]);
+    },
+  ],
+  ['visual-novel-maker', '- Delete Scene', () => enter('#vn-scene-text', 'Mahabang kuwento')],
+  ['chiptune-composer', 'Clear', () => press('A4, step 2')],
+] as const)(
+  'in the %s "%s" drops unsaved work only when the student agrees',
+  async (simulation, slip, make) => {
+    await openStudio(simulation);
+    make();
+    const mine = shown();
+    const asked = vi.spyOn(window, 'confirm').mockReturnValue(false);
+    press(slip);
+    expect(shown()).toEqual(mine);
+    asked.mockReturnValue(true);
+    press(slip);
+    expect(shown()).not.toEqual(mine);
+    press(simulation === 'chiptune-composer' ? 'Save' : 'Save Project');
   },
 );
 

@@ -32,8 +32,8 @@ export function storedProject<Project>(
     if (isEdited) edited.add(placeOf(key));
     else edited.delete(placeOf(key));
   };
-  /** Before a template or another project takes the place of the student's work. */
-  const mayReplace = () => !edited.has(placeOf(key)) || confirm(UNSAVED);
+  /** Before a template, another project or a slip of the thumb takes work that nothing else holds. */
+  const mayReplace = (question = UNSAVED) => !edited.has(placeOf(key)) || confirm(question);
   return {
     /** True for each edit; false where a preset or template replaces them all. */
     setEdited,

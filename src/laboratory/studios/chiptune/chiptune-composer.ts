@@ -108,6 +108,7 @@ const _chipLoad = (): void =>
   stored.load(({ tempo = _chipState.tempo, grid = _chipState.grid }) => update({ tempo, grid }));
 
 function _chipClear(): void {
+  if (!stored.mayReplace()) return;
   stored.setEdited(true);
   update({ grid: fullGrid() });
 }

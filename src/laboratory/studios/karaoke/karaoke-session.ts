@@ -182,6 +182,8 @@ function _karaokePlayPreview(): void {
 }
 
 function _karaokeResetSync(): void {
+  if (_karaokeState.canPreview && !stored.mayReplace('The lines that you timed are not saved. Reset them?'))
+    return;
   _karaokeStopAudio();
   stored.setEdited(true);
   update({ lineTimestamps: [], currentLine: 0, canPreview: false, lit: litLine(0), progress: 0 });

@@ -91,6 +91,17 @@ export function _pxApplyTool(x: number, y: number): void {
   paintCanvases(isFill ? undefined : { x, y });
 }
 
+/** There is no undo. A blank frame, or one that has a copy, costs nothing. */
+function mayDropFrame(): boolean {
+  const dropped = currentFrame();
+  const hasCopy = _pxState.frames.some(frame => frame !== dropped && String(frame) === String(dropped));
+  return (
+    hasCopy ||
+    !dropped.flat().some(Boolean) ||
+    stored.mayReplace('This drawing is not saved, and will be lost. Go on?')
+  );
+}
+
 function insertCopyAt(index: number): void {
   stored.setEdited(true);
   _pxState.frames.splice(index, 0, copyFrame(currentFrame()));
@@ -127,7 +138,7 @@ export const handlers = {
   _pxCopyFrame: (): void => insertCopyAt(_pxState.currentFrame + 1),
   _pxDeleteFrame(): void {
     const { frames, currentFrame } = _pxState;
-    if (frames.length < 2) return;
+    if (frames.length < 2 || !mayDropFrame()) return;
     frames.splice(currentFrame, 1);
     stored.setEdited(true);
     update({ currentFrame: Math.min(currentFrame, frames.length - 1) });
@@ -139,6 +150,7 @@ export const handlers = {
   _pxPlay,
   _pxStop,
   _pxClearFrame(): void {
+    if (!mayDropFrame()) return;
     _pxState.frames[_pxState.currentFrame] = _pxCreateBlankFrame();
     stored.setEdited(true);
     paintCanvases();

@@ -66,6 +66,8 @@ export const handlers = {
   _vnDeleteScene(): void {
     const { scenes, currentScene } = _vnState;
     if (scenes.length < 2) return;
+    if (scenes[currentScene].text && !stored.mayReplace('This scene is not saved, and will be lost. Go on?'))
+      return;
     scenes.splice(currentScene, 1);
     stored.setEdited(true);
     update({ currentScene: Math.min(currentScene, scenes.length - 1) });
