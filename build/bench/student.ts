@@ -59,33 +59,33 @@ async function timePerKey({ page, busy }: SlowPage, field: string): Promise<numb
   return median(rounds);
 }
 
-/** The main thread's time in the half second after a press, so that the save which follows it counts. */
-async function timePerChoice({ page, busy }: SlowPage, choices: string): Promise<number> {
-  const times: number[] = [];
+/**
+ * The main thread's time in the half second after a press, so that the save which follows it counts, and in the same
+ * half second without one: what an attempt's clock, heartbeat and lease cost by themselves. All begin at the same point
+ * of a second, so that a tick of the clock counts in both or in neither.
+ */
+async function timePerChoice(
+  { page, busy }: SlowPage,
+  choices: string,
+): Promise<{ choosing: number; resting: number }> {
+  const halfSecond = async (work = async () => {}) => {
+    await wait(1000 - (Date.now() % 1000));
+    return busy(async () => {
+      await work();
+      await wait(500);
+    });
+  };
+  const pressed: number[] = [];
+  const unpressed: number[] = [];
   for (let n = 1; n <= CHOICES; n += 1) {
     const { x, y, width, height } = (await page
       .locator(choices)
       .nth(n % 4)
       .boundingBox())!;
-    await page.waitForTimeout(300);
-    times.push(
-      await busy(async () => {
-        await page.mouse.click(x + width / 2, y + height / 2);
-        await wait(500);
-      }),
-    );
+    pressed.push(await halfSecond(() => page.mouse.click(x + width / 2, y + height / 2)));
+    unpressed.push(await halfSecond());
   }
-  return median(times);
-}
-
-/** The same half second without a press: what an attempt's clock, heartbeat and lease cost by themselves. */
-async function timeAtRest({ busy }: SlowPage): Promise<number> {
-  const times: number[] = [];
-  for (let n = 0; n < CHOICES; n += 1) {
-    await wait(300);
-    times.push(await busy(() => wait(500)));
-  }
-  return median(times);
+  return { choosing: median(pressed), resting: median(unpressed) };
 }
 
 export async function measureStudent(
@@ -126,8 +126,7 @@ export async function measureStudent(
   await toTheQuestions(chooser.page, url, 'CHOOSE', lrn(8));
   // The page's last files and the monitor's notice are no part of a press.
   await chooser.page.waitForTimeout(SETTLED_MS);
-  const choosing = await timePerChoice(chooser, '#quiz-questions [type=radio]');
-  const resting = await timeAtRest(chooser);
+  const { choosing, resting } = await timePerChoice(chooser, '#quiz-questions [type=radio]');
   await chooser.page.context().close();
 
   const writer = await slowPage(browser);
