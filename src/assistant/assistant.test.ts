@@ -1,6 +1,7 @@
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { setGeminiKey } from '../core/device/ai-keys';
 import { KEYS } from '../core/device/storage-keys';
+import { TEACHER_KEYS } from '../core/device/teacher-keys';
 import { publish } from '../core/page';
 import { fillStorage } from '../testing/device';
 import { showScreen, until } from '../testing/screen';
@@ -90,7 +91,7 @@ it('sends the last 10 turns, stores the last 25, and lets one message wait at a 
   expect([asked.length, field('ovrana-ai-input').value]).toEqual([15, 'Too early']);
   expect(asked.at(-1)).toMatchObject({ message: 'Salamat po', language: 'Filipino', apiKey: null });
   expect(asked.at(-1)!.history).toEqual(ai.history.slice(-11, -1));
-  expect(JSON.parse(localStorage[KEYS.assistantHistory])).toEqual(ai.history.slice(-25));
+  expect(JSON.parse(localStorage[TEACHER_KEYS.assistantHistory])).toEqual(ai.history.slice(-25));
 });
 
 it.each([
@@ -115,21 +116,27 @@ it('adds to and clears only its own part of what another tab has stored too', as
   const other = { role: 'user', content: 'From the other tab' };
   const school = { type: 'school', value: 'Rizal High', timestamp: 1 };
   const stored = (key: string) => JSON.parse(localStorage[key]);
-  localStorage[KEYS.assistantHistory] = JSON.stringify([...stored(KEYS.assistantHistory), other]);
-  localStorage[KEYS.assistantMemories] = JSON.stringify([...stored(KEYS.assistantMemories), school]);
+  localStorage[TEACHER_KEYS.assistantHistory] = JSON.stringify([
+    ...stored(TEACHER_KEYS.assistantHistory),
+    other,
+  ]);
+  localStorage[TEACHER_KEYS.assistantMemories] = JSON.stringify([
+    ...stored(TEACHER_KEYS.assistantMemories),
+    school,
+  ]);
   await send('I teach Science');
-  expect(stored(KEYS.assistantHistory).slice(-3)).toEqual([
+  expect(stored(TEACHER_KEYS.assistantHistory).slice(-3)).toEqual([
     other,
     { role: 'user', content: 'I teach Science' },
     { role: 'assistant', content: 'Done' },
   ]);
   ai.deleteMemory(0);
-  expect(stored(KEYS.assistantMemories).map(({ value }: typeof school) => value)).toEqual([
+  expect(stored(TEACHER_KEYS.assistantMemories).map(({ value }: typeof school) => value)).toEqual([
     'Rizal High',
     'Science',
   ]);
   ai.clearChat();
-  expect(stored(KEYS.assistantHistory)).toEqual([other, ...ai.history]);
+  expect(stored(TEACHER_KEYS.assistantHistory)).toEqual([other, ...ai.history]);
 });
 
 it('puts what it learnt while the storage was full over what another tab has stored since', async () => {
@@ -142,10 +149,10 @@ it('puts what it learnt while the storage was full over what another tab has sto
     const [type, value] = fact.split(': ');
     return { type, value, timestamp: 1 };
   });
-  localStorage[KEYS.assistantMemories] = JSON.stringify(others);
+  localStorage[TEACHER_KEYS.assistantMemories] = JSON.stringify(others);
   await send('In my class, grade 7');
   expect(
-    JSON.parse(localStorage[KEYS.assistantMemories]).map(({ value }: { value: string }) => value),
+    JSON.parse(localStorage[TEACHER_KEYS.assistantMemories]).map(({ value }: { value: string }) => value),
   ).toEqual(['Ana Reyes', 'Science', 'Rizal High', 'Grade 7']);
 });
 

@@ -9,6 +9,7 @@ import '.';
 import { listenForActions } from '../core/actions';
 import { openRecordsOf } from '../core/device/owners';
 import { KEYS } from '../core/device/storage-keys';
+import { TEACHER_KEYS } from '../core/device/teacher-keys';
 import { page } from '../core/page';
 import type { Row } from '../domain/basics/wire';
 import { fillStorage } from '../testing/device';
@@ -176,8 +177,8 @@ describe('meters', () => {
   const meter = () => ['text', 'msg'].map(part => element(`ppt-google-default-usage-${part}`).textContent);
 
   function startWith(count: string, day = today()): void {
-    localStorage.setItem(KEYS.pptGoogleRequests, count);
-    localStorage.setItem(KEYS.pptGoogleRequestsDate, day);
+    localStorage.setItem(TEACHER_KEYS.pptGoogleRequests, count);
+    localStorage.setItem(TEACHER_KEYS.pptGoogleRequestsDate, day);
     loadGoogleDefaultRequests();
     setTextProvider('google-default');
   }
@@ -200,7 +201,7 @@ describe('meters', () => {
     await generate();
     server['ppt-image'] = () => ({ success: true, imageBase64: PICTURE, provider: 'google-default' });
     await page.pptGenerateSlideVisual(0);
-    expect(localStorage.getItem(KEYS.pptGoogleRequests)).toBe('2');
+    expect(localStorage.getItem(TEACHER_KEYS.pptGoogleRequests)).toBe('2');
 
     server['ppt-generate'] = failure(500, 'Resource exhausted');
     await generate();
@@ -500,7 +501,7 @@ describe('saving', () => {
     const marks = cards().map(card => card.querySelector('img')?.src.split('#')[1]);
     expect([titles()[1], marks.slice(0, 4)]).toEqual(['Last words', [undefined, 'moved', 'new', 'stored']]);
     await page.pptUpdateSavedPresentation();
-    expect(localStorage.getItem(KEYS.pptPendingWrites)).toBeNull();
+    expect(localStorage.getItem(TEACHER_KEYS.pptPendingWrites)).toBeNull();
     await until(async () => !(await requestResult((await openPendingPictures('readonly')).count())));
   });
 
@@ -517,7 +518,7 @@ describe('saving', () => {
     const [{ id }] = await getSavedPresentations();
     page.pptHandleEditSlideTitle(0, 'Mine');
     const theirs = { ...(await idbGet(id))!, updatedAt: Date.now() + 1 };
-    const write = { key: KEYS.pptPendingWrites, newValue: JSON.stringify([theirs]) };
+    const write = { key: TEACHER_KEYS.pptPendingWrites, newValue: JSON.stringify([theirs]) };
     dispatchEvent(new StorageEvent('storage', write));
     expect(message()).toContain('changed in another tab');
     await until(async () => (await getSavedPresentations()).length === 2);
@@ -558,14 +559,14 @@ describe('saving', () => {
       updatedAt,
       name: 'list',
     }));
-    localStorage.setItem(KEYS.pptPresentations, JSON.stringify(list));
+    localStorage.setItem(TEACHER_KEYS.pptPresentations, JSON.stringify(list));
     await migrateToIndexedDB();
     expect((await getSavedPresentations()).map(({ id, name }) => `${id} ${name}`)).toEqual([
       'newer list',
       'older database',
       'missing list',
     ]);
-    expect(JSON.parse(localStorage.getItem(KEYS.pptPresentations)!)).toMatchObject([{ id: 'older' }]);
+    expect(JSON.parse(localStorage.getItem(TEACHER_KEYS.pptPresentations)!)).toMatchObject([{ id: 'older' }]);
   });
 
   it('without the indexed store, a deck is kept in the fallback list', async () => {
@@ -575,8 +576,8 @@ describe('saving', () => {
     await generate();
     page.pptSwitchTab('saved');
     await until(() => element('ppt-saved-list').textContent!.includes('The Water Cycle'));
-    expect(JSON.parse(localStorage.getItem(KEYS.pptPresentations)!)).toHaveLength(1);
-    localStorage.removeItem(KEYS.pptPresentations);
+    expect(JSON.parse(localStorage.getItem(TEACHER_KEYS.pptPresentations)!)).toHaveLength(1);
+    localStorage.removeItem(TEACHER_KEYS.pptPresentations);
   });
 });
 

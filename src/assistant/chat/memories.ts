@@ -3,7 +3,7 @@ import bin from 'icon:trash-can';
 import cross from 'icon:xmark';
 import { html, type TemplateResult } from 'lit-html';
 import { readJson, writeKey } from '../../core/device/browser-storage';
-import { KEYS } from '../../core/device/storage-keys';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import {
   findMemories,
   memoriesOf,
@@ -21,12 +21,13 @@ type Change = (memories: TeacherMemory[]) => TeacherMemory[];
 let unsaved: Change[] = [];
 
 export function saveMemories(): void {
-  if (writeKey('localStorage', KEYS.assistantMemories, JSON.stringify(assistant.memories))) unsaved = [];
+  if (writeKey('localStorage', TEACHER_KEYS.assistantMemories, JSON.stringify(assistant.memories)))
+    unsaved = [];
 }
 
 /** Another tab may have learnt or forgotten something meanwhile. What is not stored yet goes over that. */
 export function loadMemories(): void {
-  const stored = memoriesOf(readJson('localStorage', KEYS.assistantMemories));
+  const stored = memoriesOf(readJson('localStorage', TEACHER_KEYS.assistantMemories));
   assistant.memories = unsaved.reduce((memories, change) => change(memories), stored);
 }
 

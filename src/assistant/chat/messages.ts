@@ -1,5 +1,5 @@
 import { readJson, writeKey } from '../../core/device/browser-storage';
-import { KEYS } from '../../core/device/storage-keys';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { download } from '../../core/files/download';
 import {
   type AssistantMode,
@@ -15,7 +15,7 @@ import { redraw, view } from './view-state';
 
 const STORED_TURNS = 25;
 
-const storedTurns = () => turnsOf(readJson('localStorage', KEYS.assistantHistory));
+const storedTurns = () => turnsOf(readJson('localStorage', TEACHER_KEYS.assistantHistory));
 
 /** The turns of this tab's conversation that are stored. */
 let saved: AssistantTurn[] = [];
@@ -28,7 +28,7 @@ export function saveHistory(): void {
     ...storedTurns().filter(turn => !cleared.has(JSON.stringify(turn))),
     ...history.filter(turn => !saved.includes(turn)),
   ];
-  if (writeKey('localStorage', KEYS.assistantHistory, JSON.stringify(turns.slice(-STORED_TURNS))))
+  if (writeKey('localStorage', TEACHER_KEYS.assistantHistory, JSON.stringify(turns.slice(-STORED_TURNS))))
     saved = [...history];
 }
 

@@ -1,6 +1,6 @@
 import { getGeminiKey, getGroqKey } from '../../core/device/ai-keys';
 import { readJson, writeKey } from '../../core/device/browser-storage';
-import { KEYS } from '../../core/device/storage-keys';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import type { AssistantSettings } from '../../domain/assistant/conversation';
 import type { AssistantLanguage } from '../../domain/assistant/language';
 import { assistant } from '../state';
@@ -13,11 +13,11 @@ export function saveSettings(): void {
     apiKey: assistant.customApiKey,
     groqApiKey: assistant.groqApiKey,
   };
-  writeKey('localStorage', KEYS.assistantSettings, JSON.stringify(settings));
+  writeKey('localStorage', TEACHER_KEYS.assistantSettings, JSON.stringify(settings));
 }
 
 export function loadSettings(): void {
-  const stored = readJson<Partial<AssistantSettings>>('localStorage', KEYS.assistantSettings) ?? {};
+  const stored = readJson<Partial<AssistantSettings>>('localStorage', TEACHER_KEYS.assistantSettings) ?? {};
   const textOr = <T>(value: T | undefined, usual: T) => (value && typeof value === 'string' ? value : usual);
   assistant.currentMode = textOr(stored.mode, assistant.currentMode);
   assistant.currentLanguage = textOr(stored.language, assistant.currentLanguage);

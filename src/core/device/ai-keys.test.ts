@@ -1,13 +1,14 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { fillStorage } from '../../testing/device';
 import { getGeminiKey, migrateGeminiKey, setGeminiKey } from './ai-keys';
-import { KEYS, progressKey } from './storage-keys';
+import { progressKey } from './storage-keys';
+import { TEACHER_KEYS } from './teacher-keys';
 
 beforeEach(() => localStorage.clear());
 afterEach(() => vi.restoreAllMocks());
 
 it('takes over an older key, and a removed key stays removed', () => {
-  localStorage.setItem(KEYS.pptGeminiKey, ' old ');
+  localStorage.setItem(TEACHER_KEYS.pptGeminiKey, ' old ');
   migrateGeminiKey();
   expect(getGeminiKey()).toBe('old');
   expect(setGeminiKey('  ')).toBe(true);

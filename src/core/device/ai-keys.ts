@@ -1,5 +1,5 @@
 import { readKey, removeKey, writeKey } from './browser-storage';
-import { KEYS } from './storage-keys';
+import { TEACHER_KEYS } from './teacher-keys';
 
 /** The teacher's AI keys and engine, shared by every tool. Nothing is held in memory: another page may change them. */
 
@@ -11,7 +11,7 @@ function storeKey(name: string, key: string | null | undefined): boolean {
   return !readKey('localStorage', name);
 }
 
-export const getGeminiKey = (): string => readKey('localStorage', KEYS.geminiKey) ?? '';
+export const getGeminiKey = (): string => readKey('localStorage', TEACHER_KEYS.geminiKey) ?? '';
 
 const geminiKeyChecks: (() => void)[] = [];
 
@@ -31,32 +31,33 @@ export function onGeminiKeyChange(listener: (key: string) => void): void {
 
 /** The presentation generator's older copy follows, or `migrateGeminiKey` would bring a removed key back. */
 export function setGeminiKey(key?: string | null): boolean {
-  const isStored = storeKey(KEYS.geminiKey, key);
+  const isStored = storeKey(TEACHER_KEYS.geminiKey, key);
   if (!isStored) console.warn('⚠️ Failed to save shared API key: the browser refused its storage');
-  else if (!storeKey(KEYS.pptGeminiKey, key)) removeKey('localStorage', KEYS.pptGeminiKey);
+  else if (!storeKey(TEACHER_KEYS.pptGeminiKey, key)) removeKey('localStorage', TEACHER_KEYS.pptGeminiKey);
   for (const check of geminiKeyChecks) check();
   return isStored;
 }
 
-export const getGroqKey = (): string => readKey('localStorage', KEYS.groqKey) ?? '';
+export const getGroqKey = (): string => readKey('localStorage', TEACHER_KEYS.groqKey) ?? '';
 
 export function setGroqKey(key?: string | null): boolean {
-  const isStored = storeKey(KEYS.groqKey, key);
+  const isStored = storeKey(TEACHER_KEYS.groqKey, key);
   if (!isStored) console.warn('⚠️ Failed to save shared Groq API key: the browser refused its storage');
   return isStored;
 }
 
 export const getProvider = (fallback = 'google-default'): string =>
-  readKey('localStorage', KEYS.aiProvider) || fallback;
+  readKey('localStorage', TEACHER_KEYS.aiProvider) || fallback;
 
-export const setProvider = (id: string): boolean => writeKey('localStorage', KEYS.aiProvider, id);
+export const setProvider = (id: string): boolean => writeKey('localStorage', TEACHER_KEYS.aiProvider, id);
 
 /** Takes over a key that a single tool stored for itself, while the shared entry is empty. */
 export function migrateGeminiKey(): void {
   if (getGeminiKey()) return;
   const older =
-    readKey('localStorage', KEYS.pptGeminiKey) || readKey('localStorage', KEYS.siblingToolGeminiKey);
-  if (older?.trim() && storeKey(KEYS.geminiKey, older)) {
+    readKey('localStorage', TEACHER_KEYS.pptGeminiKey) ||
+    readKey('localStorage', TEACHER_KEYS.siblingToolGeminiKey);
+  if (older?.trim() && storeKey(TEACHER_KEYS.geminiKey, older)) {
     console.log('🔑 Migrated legacy Gemini API key to shared storage');
   }
 }

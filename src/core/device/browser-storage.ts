@@ -1,4 +1,4 @@
-import { placeOf } from './owners';
+import { placeOf } from './places';
 import { KEYS, PROGRESS_PREFIX } from './storage-keys';
 import { keysOf, readText, removeText, type StoreName, storeText } from './stores';
 

@@ -4,9 +4,11 @@ import { noteReplyDate } from '../platform-time';
 import { readKey, writeKey } from './browser-storage';
 import { tendGuests } from './guests';
 import { committed, requestResult } from './indexed-db';
-import { closeRecords, openRecordsOf, placeOf } from './owners';
-import { DATABASES, KEYS } from './storage-keys';
+import { closeRecords, openRecordsOf } from './owners';
+import { placeOf } from './places';
+import { KEYS } from './storage-keys';
 import { readList, writeList } from './stored-list';
+import { TEACHER_DATABASES, TEACHER_KEYS } from './teacher-keys';
 
 const ANA = 'ana@school.ph';
 const DAY_MS = 86_400_000;
@@ -19,7 +21,7 @@ function signOut(): void {
 
 const entries = (name: string, count: number) =>
   Array.from({ length: count }, (_, index) => ({ id: `${name} ${index}` }));
-const exemplars = () => readList<{ id: string }>(KEYS.exemplars).map(({ id }) => id);
+const exemplars = () => readList<{ id: string }>(TEACHER_KEYS.exemplars).map(({ id }) => id);
 const leftOnDevice = () => Object.keys(localStorage).filter(key => key.includes('@guest-'));
 
 async function putDeck(id: string, updatedAt: number): Promise<void> {
@@ -38,18 +40,22 @@ beforeEach(async () => {
 
 it('a teacher who signs in has what she made before, and loses nothing of her own', async () => {
   openRecordsOf(ANA);
-  writeList(KEYS.exemplars, entries('hers', 18));
-  writeKey('localStorage', KEYS.geminiKey, 'her key');
-  writeKey('localStorage', KEYS.assistantHistory, 'her conversation');
+  writeList(TEACHER_KEYS.exemplars, entries('hers', 18));
+  writeKey('localStorage', TEACHER_KEYS.geminiKey, 'her key');
+  writeKey('localStorage', TEACHER_KEYS.assistantHistory, 'her conversation');
   await putDeck('edited since', 5);
 
   signOut();
-  expect([exemplars(), readKey('localStorage', KEYS.geminiKey), await decks()]).toEqual([[], null, []]);
-  writeList(KEYS.exemplars, entries('made', 4));
-  writeList(KEYS.lessonPlans, entries('plan', 1));
-  writeKey('localStorage', KEYS.geminiKey, 'another key');
-  writeKey('localStorage', KEYS.assistantHistory, 'another conversation');
-  writeKey('localStorage', KEYS.exemplarSchool, 'Rizal High School');
+  expect([exemplars(), readKey('localStorage', TEACHER_KEYS.geminiKey), await decks()]).toEqual([
+    [],
+    null,
+    [],
+  ]);
+  writeList(TEACHER_KEYS.exemplars, entries('made', 4));
+  writeList(TEACHER_KEYS.lessonPlans, entries('plan', 1));
+  writeKey('localStorage', TEACHER_KEYS.geminiKey, 'another key');
+  writeKey('localStorage', TEACHER_KEYS.assistantHistory, 'another conversation');
+  writeKey('localStorage', TEACHER_KEYS.exemplarSchool, 'Rizal High School');
   await putDeck('edited since', 4);
   await putDeck('made', 1);
   const pictures = await openPendingPictures('readwrite');
@@ -59,8 +65,8 @@ it('a teacher who signs in has what she made before, and loses nothing of her ow
   openRecordsOf(ANA);
   await tendGuests();
   expect(exemplars()).toEqual(['made 0', 'made 1', ...entries('hers', 18).map(({ id }) => id)]);
-  expect(readList(KEYS.lessonPlans)).toHaveLength(1);
-  const settings = [KEYS.geminiKey, KEYS.assistantHistory, KEYS.exemplarSchool];
+  expect(readList(TEACHER_KEYS.lessonPlans)).toHaveLength(1);
+  const settings = [TEACHER_KEYS.geminiKey, TEACHER_KEYS.assistantHistory, TEACHER_KEYS.exemplarSchool];
   expect(settings.map(key => readKey('localStorage', key))).toEqual([
     'her key',
     'her conversation',
@@ -75,7 +81,7 @@ it('a teacher who signs in has what she made before, and loses nothing of her ow
   );
 
   // As soon as there is room, she gets the others.
-  writeList(KEYS.exemplars, entries('hers', 1));
+  writeList(TEACHER_KEYS.exemplars, entries('hers', 1));
   await tendGuests();
   expect(exemplars()).toEqual(['made 2', 'made 3', 'hers 0']);
   signOut();
@@ -86,8 +92,8 @@ it.each([
   ['anything', 0],
   ['another list', 20],
 ])('a device without room for %s keeps what was made for the next try', async (_, room) => {
-  writeList(KEYS.exemplars, entries('made', 2));
-  const place = placeOf(KEYS.exemplars);
+  writeList(TEACHER_KEYS.exemplars, entries('made', 2));
+  const place = placeOf(TEACHER_KEYS.exemplars);
   const { setItem } = Storage.prototype;
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, text) {
     if (text.length > room) throw new DOMException('The store is full', 'QuotaExceededError');
@@ -102,8 +108,8 @@ it.each([
 });
 
 it('what nobody claims goes after some days, by the platform’s time', async () => {
-  writeList(KEYS.exemplars, entries('abandoned', 1));
-  const place = placeOf(DATABASES.decks);
+  writeList(TEACHER_KEYS.exemplars, entries('abandoned', 1));
+  const place = placeOf(TEACHER_DATABASES.decks);
   (await requestResult(indexedDB.open(place))).close();
   const isThere = async () => [
     leftOnDevice().length > 0,

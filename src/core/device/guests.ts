@@ -1,10 +1,13 @@
 import { isMap, type Row, rowsIn } from '../../domain/basics/wire';
 import { confirmedTime, confirmTime } from '../platform-time';
 import { committed, requestResult } from './indexed-db';
-import { heirOf, inherit, placeOf, teacherOfTab } from './owners';
-import { DATABASES, KEYS, TOOL_RECORDS } from './storage-keys';
+import { heirOf, inherit, teacherOfTab } from './owners';
+import { placeOf } from './places';
+import { KEYS } from './storage-keys';
 import { MAX_EXEMPLARS } from './stored-list';
 import { keysOf, readText, removeText, storeText } from './stores';
+import { VIDEO_MEDIA_DATABASE } from './studio-keys';
+import { TEACHER_DATABASES, TEACHER_KEYS } from './teacher-keys';
 
 /**
  * What people have made signed out. It goes to the teacher who signs in in the same tab. No browser tells whether a
@@ -15,10 +18,10 @@ const KEPT_MS = 7 * 86_400_000;
 
 /** Where hers and the guest's entries go together, and how many there is room for. Anything else she keeps as it is. */
 const LISTS: Record<string, number> = {
-  [KEYS.exemplars]: MAX_EXEMPLARS,
-  [KEYS.lessonPlans]: Number.POSITIVE_INFINITY,
-  [KEYS.pptPresentations]: Number.POSITIVE_INFINITY,
-  [KEYS.pptPendingWrites]: Number.POSITIVE_INFINITY,
+  [TEACHER_KEYS.exemplars]: MAX_EXEMPLARS,
+  [TEACHER_KEYS.lessonPlans]: Number.POSITIVE_INFINITY,
+  [TEACHER_KEYS.pptPresentations]: Number.POSITIVE_INFINITY,
+  [TEACHER_KEYS.pptPendingWrites]: Number.POSITIVE_INFINITY,
 };
 
 const guestsOnDevice = () =>
@@ -115,7 +118,7 @@ async function takeOverDatabase(name: string, guest: string): Promise<void> {
 
 /** To the tools on this page, it is as if another tab had written their records. */
 function tellTools(): void {
-  for (const name of TOOL_RECORDS) {
+  for (const name of Object.values(TEACHER_KEYS)) {
     const key = placeOf(name);
     dispatchEvent(new StorageEvent('storage', { key, newValue: readText('localStorage', key) }));
   }
@@ -123,7 +126,7 @@ function tellTools(): void {
 
 /** Answers whether all of it is the teacher's now. The rest stays where it is, and her next page tries again. */
 async function takeOver(guest: string): Promise<boolean> {
-  const places = TOOL_RECORDS.map(name => ({ name, from: `${name}@${guest}` }));
+  const places = Object.values(TEACHER_KEYS).map(name => ({ name, from: `${name}@${guest}` }));
   for (const { name, from } of places) {
     try {
       takeOverText(name, from);
@@ -132,7 +135,8 @@ async function takeOver(guest: string): Promise<boolean> {
   tellTools();
   try {
     // In this order a deck never comes without the pictures of its last edit.
-    for (const name of [DATABASES.pendingPictures, DATABASES.decks]) await takeOverDatabase(name, guest);
+    for (const name of [TEACHER_DATABASES.pendingPictures, TEACHER_DATABASES.decks])
+      await takeOverDatabase(name, guest);
   } catch (error) {
     console.warn('⚠️ Not every deck that was made signed out could be taken over yet:', error);
     return false;
@@ -141,7 +145,7 @@ async function takeOver(guest: string): Promise<boolean> {
 }
 
 async function remove(guest: string): Promise<void> {
-  for (const name of Object.values(DATABASES))
+  for (const name of [...Object.values(TEACHER_DATABASES), VIDEO_MEDIA_DATABASE])
     await requestResult(indexedDB.deleteDatabase(`${name}@${guest}`));
   for (const key of keysOf('localStorage')) if (key.endsWith(`@${guest}`)) removeText('localStorage', key);
 }

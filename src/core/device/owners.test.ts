@@ -1,11 +1,14 @@
 import { beforeEach, expect, it } from 'vitest';
 import { fillStorage } from '../../testing/device';
 import { readKey, removeKey, writeKey } from './browser-storage';
-import { closeRecords, isTeacherGone, nameStudioOwner, openRecordsOf, placeOf } from './owners';
-import { DATABASES, KEYS, labLinkKey } from './storage-keys';
+import { closeRecords, isTeacherGone, nameStudioOwner, openRecordsOf } from './owners';
+import { placeOf } from './places';
+import { KEYS } from './storage-keys';
+import { labLinkKey, STUDIO_KEYS } from './studio-keys';
+import { TEACHER_DATABASES, TEACHER_KEYS } from './teacher-keys';
 
-const plans = () => readKey('localStorage', KEYS.lessonPlans);
-const writePlans = (text: string) => writeKey('localStorage', KEYS.lessonPlans, text);
+const plans = () => readKey('localStorage', TEACHER_KEYS.lessonPlans);
+const writePlans = (text: string) => writeKey('localStorage', TEACHER_KEYS.lessonPlans, text);
 
 /** The page that follows a sign-out. */
 function signOut(): void {
@@ -23,7 +26,7 @@ it('a teacher finds her records again, and nobody else sees or overwrites them',
   openRecordsOf('ana@school.ph');
   expect(plans()).toBe('made before anybody signed in');
   writePlans('Ana’s');
-  const decks = placeOf(DATABASES.decks);
+  const decks = placeOf(TEACHER_DATABASES.decks);
 
   closeRecords();
   writePlans('Ana’s, written as the page closed');
@@ -33,13 +36,13 @@ it('a teacher finds her records again, and nobody else sees or overwrites them',
 
   openRecordsOf('ben@school.ph');
   expect(plans()).toBeNull();
-  expect(placeOf(DATABASES.decks)).not.toBe(decks);
+  expect(placeOf(TEACHER_DATABASES.decks)).not.toBe(decks);
   writePlans('Ben’s');
   signOut();
 
   openRecordsOf('ana@school.ph');
   expect(plans()).toBe('Ana’s, written as the page closed');
-  expect(placeOf(DATABASES.decks)).toBe(decks);
+  expect(placeOf(TEACHER_DATABASES.decks)).toBe(decks);
   expect(writeKey('localStorage', KEYS.theme, 'dark') && localStorage.getItem(KEYS.theme)).toBe('dark');
 });
 
@@ -53,7 +56,7 @@ it('a page that comes back tells whether its teacher has gone', () => {
 it('pupils who share a phone keep their projects and links apart', () => {
   let pupil = 'sAna1';
   nameStudioOwner(() => pupil);
-  const keys = [KEYS.videoProject, labLinkKey('music-karaoke', 8)];
+  const keys = [STUDIO_KEYS.videoProject, labLinkKey('music-karaoke', 8)];
   for (const key of keys) writeKey('localStorage', key, 'Ana’s');
   pupil = 'sBen2';
   expect(keys.map(key => readKey('localStorage', key))).toEqual([null, null]);
@@ -65,9 +68,9 @@ it('pupils who share a phone keep their projects and links apart', () => {
 it('a pupil’s earlier project goes to no second one where a full device can’t note whose it is', () => {
   let pupil = 'sAna1';
   nameStudioOwner(() => pupil);
-  localStorage.setItem(KEYS.videoProject, 'made before the update');
+  localStorage.setItem(STUDIO_KEYS.videoProject, 'made before the update');
   const full = fillStorage();
-  const project = () => readKey('localStorage', KEYS.videoProject);
+  const project = () => readKey('localStorage', STUDIO_KEYS.videoProject);
   expect(project()).toBe('made before the update');
   pupil = 'sBen2';
   expect(project()).toBeNull();

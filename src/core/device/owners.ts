@@ -1,4 +1,5 @@
-import { KEYS, STUDIO_RECORDS, TOOL_RECORDS } from './storage-keys';
+import { findPlacesBy } from './places';
+import { KEYS } from './storage-keys';
 import { holdKey, keysOf, readText, removeText, type StoreName, storeText } from './stores';
 
 /**
@@ -7,9 +8,14 @@ import { holdKey, keysOf, readText, removeText, type StoreName, storeText } from
  * a name too, for as long as the tab is open: `guests.ts` has what becomes of that work.
  */
 
-type Group = 'tools' | 'studios';
+type Owner = 'teacher' | 'pupil';
 
-const FIRST = { tools: KEYS.firstTeacher, studios: KEYS.firstPupil };
+const FIRST = { teacher: KEYS.firstTeacher, pupil: KEYS.firstPupil };
+
+const records: Record<Owner, string[]> = { teacher: [], pupil: [] };
+
+/** The records' names, or how they begin. */
+export const keepApart = (owner: Owner, names: string[]): void => void records[owner].push(...names);
 
 function store(name: StoreName, key: string, text: string): boolean {
   try {
@@ -75,29 +81,26 @@ export function nameStudioOwner(person: () => string, pupil = person): void {
 
 const tidy = (name: string) => name.trim().toLowerCase();
 
-const groupOf = (name: string): Group | undefined => {
-  if (TOOL_RECORDS.includes(name)) return 'tools';
-  return STUDIO_RECORDS.some(record => name.startsWith(record)) ? 'studios' : undefined;
+const ownerOf = (name: string): Owner | undefined => {
+  if (records.teacher.includes(name)) return 'teacher';
+  return records.pupil.some(record => name.startsWith(record)) ? 'pupil' : undefined;
 };
 
-/**
- * Where the records stand that the code knows by `name`, a key or a database. What was stored before anybody had
- * signed in goes to the first who does, and stays under the bare name.
- */
-export function placeOf(name: string): string {
-  const group = groupOf(name);
-  if (!group) return name;
-  const owner = tidy(group === 'tools' ? teacherOfTab() : personInLaboratory());
-  const heir = group === 'tools' ? owner : tidy(pupilOfDevice());
-  let first = readText('localStorage', FIRST[group]);
+/** What was stored before anybody had signed in goes to the first who does, and stays under the bare name. */
+findPlacesBy(name => {
+  const kind = ownerOf(name);
+  if (!kind) return name;
+  const owner = tidy(kind === 'teacher' ? teacherOfTab() : personInLaboratory());
+  const heir = kind === 'teacher' ? owner : tidy(pupilOfDevice());
+  let first = readText('localStorage', FIRST[kind]);
   if (first === null && heir) {
     // On a full device it holds at least until the page is left: the next person is no heir too.
-    holdKey(FIRST[group], heir);
-    store('localStorage', FIRST[group], heir);
+    holdKey(FIRST[kind], heir);
+    store('localStorage', FIRST[kind], heir);
     first = heir;
   }
   return first === null || first === owner ? name : `${name}@${owner || guestOfTab()}`;
-}
+});
 
 /** The tab's teacher inherits what was made here signed out. A full device can't note that, and is asked again. */
 export function inherit(): void {

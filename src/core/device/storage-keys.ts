@@ -1,4 +1,7 @@
-/** Every key that the page writes into the browser's storage, and what clears it. Nobody else spells one. */
+/**
+ * The keys that pages write into the browser's storage, and what clears them. Nobody else spells one. What one person
+ * made has its keys in `teacher-keys.ts` and `studio-keys.ts`.
+ */
 export const KEYS = {
   session: 'ovrana_session',
   teacherSession: 'ovrana_teacher_session',
@@ -26,57 +29,13 @@ export const KEYS = {
   passwordReset: 'ovrana_password_reset',
   lessonDraft: 'ovrana_lesson_draft_autosave',
   previousLessonDraft: 'ovrana_lesson_draft_previous',
-  lastDeadlineNotified: 'ovrana_last_deadline_notified',
-  retentionLastCheck: 'ovrana_retention_last_check',
-  retentionDismissed: 'ovrana_retention_dismissed_ids',
   demo: 'isDemo',
   demoStudent: 'demoStudent',
-
-  // AI keys and the assistant
-  geminiKey: 'ovrana_gemini_api_key',
-  groqKey: 'ovrana_groq_api_key',
-  aiProvider: 'ovrana_preferred_ai_provider',
-  siblingToolGeminiKey: 'dovel_kit_gemini_api_key',
-  assistantSettings: 'ovrana-ai-settings',
-  assistantHistory: 'ovrana-ai-history',
-  assistantMemories: 'ovrana-ai-memories',
-
-  // Presentations
-  pptGeminiKey: 'ovrana_ppt_gemini_api_key',
-  pptTextProvider: 'ovrana_ppt_ai_provider',
-  pptImageProvider: 'ovrana_ppt_image_provider',
-  pptWorkersAccountId: 'ovrana_ppt_workers_account_id',
-  pptWorkersApiToken: 'ovrana_ppt_workers_api_token',
-  pptWorkersNeurons: 'ovrana_ppt_workers_neurons',
-  pptWorkersNeuronsDate: 'ovrana_ppt_workers_neurons_date',
-  pptGoogleRequests: 'ovrana_ppt_google_default_requests',
-  pptGoogleRequestsDate: 'ovrana_ppt_google_default_date',
-  pptPollinationsKey: 'ovrana_ppt_pollinations_key',
-  pptPollinationsModel: 'ovrana_ppt_pollinations_model',
-  pptTemplate: 'pptx_template',
-  pptPresentations: 'ovrana_ppt_presentations',
-  pptPendingWrites: 'ovrana_ppt_pending_writes',
-
-  // Lesson documents
-  exemplarSchool: 'ovrana_teacher_school',
-  exemplarTeacher: 'ovrana_teacher_name',
-  exemplarSection: 'ovrana_teacher_section',
-  exemplars: 'ovrana_matatag_exemplars',
-  lessonPlans: 'ovrana_lesson_plans',
-  lessonPlanHandoff: 'lp_to_ppt',
 
   // Laboratory
   labProgress: 'mapeh-lab-progress',
   labAccess: 'mapeh-lab-access',
   labAnswers: 'mapeh-lab-answers',
-
-  // Studios
-  videoProject: 'capcut-sim-project',
-  karaokeProject: 'mlab_karaoke_project',
-  chiptuneProject: 'mlab_chiptune_project',
-  savedSounds: 'mlab_sfx_saved',
-  pixelProject: 'mlab_pixel_project',
-  novelProject: 'mlab_vn_project',
 
   // Administration
   adminToken: 'ovrana_admin_token',
@@ -87,67 +46,6 @@ export const KEYS = {
   cookieConsent: 'ovrana-cookie-consent',
   lastLessonCode: 'ovrana_last_lesson_code',
 } as const;
-
-/** The databases of the indexed store that hold what people have made. */
-export const DATABASES = {
-  decks: 'sivra_ppt_db',
-  pendingPictures: 'ovrana_ppt_pending_pictures',
-  videoMedia: 'capcut-sim-db',
-} as const;
-
-/** What belongs to one teacher, kept apart by `owners.ts`. */
-export const TOOL_RECORDS: string[] = [
-  KEYS.lastDeadlineNotified,
-  KEYS.retentionLastCheck,
-  KEYS.retentionDismissed,
-  KEYS.geminiKey,
-  KEYS.groqKey,
-  KEYS.aiProvider,
-  KEYS.siblingToolGeminiKey,
-  KEYS.assistantSettings,
-  KEYS.assistantHistory,
-  KEYS.assistantMemories,
-  KEYS.pptGeminiKey,
-  KEYS.pptTextProvider,
-  KEYS.pptImageProvider,
-  KEYS.pptWorkersAccountId,
-  KEYS.pptWorkersApiToken,
-  KEYS.pptWorkersNeurons,
-  KEYS.pptWorkersNeuronsDate,
-  KEYS.pptGoogleRequests,
-  KEYS.pptGoogleRequestsDate,
-  KEYS.pptPollinationsKey,
-  KEYS.pptPollinationsModel,
-  KEYS.pptTemplate,
-  KEYS.pptPresentations,
-  KEYS.pptPendingWrites,
-  DATABASES.decks,
-  DATABASES.pendingPictures,
-  KEYS.exemplarSchool,
-  KEYS.exemplarTeacher,
-  KEYS.exemplarSection,
-  KEYS.exemplars,
-  KEYS.lessonPlans,
-  KEYS.lessonPlanHandoff,
-];
-
-const LAB_CHECKLIST_PREFIX = 'mlab-cl-';
-const LAB_LINK_PREFIX = 'mlab-link-';
-const LAB_REFLECTION_PREFIX = 'mlab-reflection-';
-
-/** What belongs to one pupil in the laboratory, by how the names begin. */
-export const STUDIO_RECORDS: string[] = [
-  KEYS.videoProject,
-  KEYS.karaokeProject,
-  KEYS.chiptuneProject,
-  KEYS.savedSounds,
-  KEYS.pixelProject,
-  KEYS.novelProject,
-  DATABASES.videoMedia,
-  LAB_CHECKLIST_PREFIX,
-  LAB_LINK_PREFIX,
-  LAB_REFLECTION_PREFIX,
-];
 
 export const PROGRESS_PREFIX = 'ovrana_assessment_progress_';
 export const UNSENT_PREFIX = 'ovrana_unsent_';
@@ -179,18 +77,6 @@ export const violationsKey = (lrn: string, lessonId: string | number): string =>
   `violations_${lrn.trim().toLowerCase()}_${String(lessonId).trim()}`;
 
 export const reloadKey = (violations: string): string => `${violations}_reload_detection`;
-
-/** One tick box of a laboratory step's checklist. */
-export const labChecklistKey = (topicId: string, stepIndex: number, itemIndex: number): string =>
-  `${LAB_CHECKLIST_PREFIX}${topicId}-${stepIndex}-${itemIndex}`;
-
-/** The answer to one question of a laboratory's reflection journal. */
-export const labReflectionKey = (topicId: string, position: number): string =>
-  `${LAB_REFLECTION_PREFIX}${topicId}-${position}`;
-
-/** The link saved on a laboratory step. */
-export const labLinkKey = (topicId: string, stepIndex: number): string =>
-  `${LAB_LINK_PREFIX}${topicId}-${stepIndex}`;
 
 /** Keys to remove: by name, by how they begin, or all. */
 type Keys = { names?: string[]; prefixes?: string[]; containing?: string } | 'all';

@@ -1,7 +1,7 @@
 import { rowsIn } from '../../domain/basics/wire';
 import { readJson, writeKey } from './browser-storage';
-import { placeOf } from './owners';
-import { KEYS } from './storage-keys';
+import { placeOf } from './places';
+import { TEACHER_KEYS } from './teacher-keys';
 
 /** An older one makes way for the newest. */
 export const MAX_EXEMPLARS = 20;
@@ -23,7 +23,7 @@ export function writeList(key: string, list: unknown[]): boolean {
 
 /** What tools say of records that no later tab will find; empty where they stay in this browser. */
 export const guestNote = (): string =>
-  placeOf(KEYS.exemplars).includes('@guest-') ? 'Kept until you close this tab' : '';
+  placeOf(TEACHER_KEYS.exemplars).includes('@guest-') ? 'Kept until you close this tab' : '';
 
 /** What a tool says when it has saved something. */
 export const savedMessage = (text: string): string => (guestNote() ? `${text} ${guestNote()}.` : text);

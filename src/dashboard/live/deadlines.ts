@@ -1,5 +1,5 @@
 import { readKey, writeKey } from '../../core/device/browser-storage';
-import { KEYS } from '../../core/device/storage-keys';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
 import { storage } from '../../core/store';
@@ -12,13 +12,13 @@ const AHEAD_MS = 24 * 60 * 60_000;
 /** Tells once a day that lessons are about to end. */
 export function checkDeadlines(): void {
   const today = new Date().toDateString();
-  if (readKey('localStorage', KEYS.lastDeadlineNotified) === today) return;
+  if (readKey('localStorage', TEACHER_KEYS.lastDeadlineNotified) === today) return;
   const ending = storage.lessons.filter(lesson => {
     const left = (lessonEnd(lesson)?.getTime() ?? 0) - serverNow();
     return left > 0 && left <= AHEAD_MS;
   });
   if (!ending.length) return;
-  writeKey('localStorage', KEYS.lastDeadlineNotified, today);
+  writeKey('localStorage', TEACHER_KEYS.lastDeadlineNotified, today);
   showNotification('⚠️ Lessons Expiring Soon', `${ending.length} lesson(s) will expire within 24 hours.`);
 }
 

@@ -1,7 +1,7 @@
 import { apiClient } from '../../core/api/client';
 import { delay } from '../../core/delay';
 import { removeKey } from '../../core/device/browser-storage';
-import { KEYS } from '../../core/device/storage-keys';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { downloadJson, fileDate } from '../../core/files/download';
 import { page } from '../../core/page';
 import { confirmedTime } from '../../core/platform-time';
@@ -108,7 +108,7 @@ export async function backUpAndDelete(listed: Lesson[]): Promise<string | undefi
     return;
   }
   show(100, `Done! ${deleted.lessons} lesson(s) backed up & deleted.`);
-  removeKey('localStorage', KEYS.retentionDismissed);
+  removeKey('localStorage', TEACHER_KEYS.retentionDismissed);
   page.loadLessonsGrid();
   page.updateDashboardStats();
   await delay(1500);

@@ -1,5 +1,5 @@
 import { readJson, readKey, writeKey } from '../../core/device/browser-storage';
-import { KEYS } from '../../core/device/storage-keys';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { confirmedTime } from '../../core/platform-time';
 import { retryImport } from '../../core/retry-import';
 import { storage } from '../../core/store';
@@ -21,7 +21,7 @@ export const LessonRetention = {
     if (this.isProcessing || !storage.lessons.some(isDue)) return;
     try {
       await reloadResults();
-      const dismissedAt = Date.parse(readKey('localStorage', KEYS.retentionLastCheck) ?? '');
+      const dismissedAt = Date.parse(readKey('localStorage', TEACHER_KEYS.retentionLastCheck) ?? '');
       const dismissed = Date.now() - dismissedAt < DAY_MS ? this.getDismissedIds() : [];
       this.expiredLessons = storage.lessons.filter(
         lesson => isDue(lesson) && !dismissed.includes(String(lesson.id)),
@@ -42,8 +42,8 @@ export const LessonRetention = {
     hideDialog(document.getElementById('lesson-retention-modal'));
     const listed = this.expiredLessons.map(({ id }) => String(id));
     const dismissed = new Set([...this.getDismissedIds(), ...listed]);
-    writeKey('localStorage', KEYS.retentionDismissed, JSON.stringify([...dismissed]));
-    writeKey('localStorage', KEYS.retentionLastCheck, new Date().toISOString());
+    writeKey('localStorage', TEACHER_KEYS.retentionDismissed, JSON.stringify([...dismissed]));
+    writeKey('localStorage', TEACHER_KEYS.retentionLastCheck, new Date().toISOString());
   },
 
   async downloadAndDelete(): Promise<void> {
@@ -61,7 +61,7 @@ export const LessonRetention = {
   },
 
   getDismissedIds(): string[] {
-    const ids = readJson<string[]>('localStorage', KEYS.retentionDismissed);
+    const ids = readJson<string[]>('localStorage', TEACHER_KEYS.retentionDismissed);
     return Array.isArray(ids) ? ids : [];
   },
 };

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { KEYS } from '../../core/device/storage-keys';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { publish } from '../../core/page';
 import type { QuotaHandlers } from '../../domain/ai';
 import type { Row } from '../../domain/basics/wire';
@@ -18,7 +18,7 @@ import { renderExemplarTable } from './preview/preview';
 import { state } from './state';
 
 const GENERATE = 'lesson-exemplar-generate';
-const history = (): Row[] => JSON.parse(localStorage.getItem(KEYS.exemplars) ?? '[]');
+const history = (): Row[] => JSON.parse(localStorage.getItem(TEACHER_KEYS.exemplars) ?? '[]');
 const cell = (name: string) => document.querySelector<HTMLElement>(`[data-field$="${name}"]`)!;
 
 let alerts: string[];
@@ -116,7 +116,7 @@ describe('generation', () => {
     expect(requests.map(({ provider }) => provider)).toEqual(['gemini', 'workers-ai']);
 
     // The storage has refused the new keys, and still holds the exhausted one.
-    localStorage.setItem(KEYS.geminiKey, 'exhausted');
+    localStorage.setItem(TEACHER_KEYS.geminiKey, 'exhausted');
     handlers.onUseGroq!('gsk_1');
     await handlers.onRetry!();
     await regenerateSection('section4_evaluation');
@@ -273,7 +273,7 @@ describe('the document', () => {
 describe('the history', () => {
   it('keeps the newest twenty', async () => {
     localStorage.setItem(
-      KEYS.exemplars,
+      TEACHER_KEYS.exemplars,
       JSON.stringify(Array.from({ length: 20 }, (_, id) => ({ id: `${id}` }))),
     );
     await handleGenerate();
@@ -308,7 +308,7 @@ describe('the history', () => {
     };
     const [entry] = history();
     entry.data.section1_curriculum.contentStandards = 'From another tab';
-    localStorage.setItem(KEYS.exemplars, JSON.stringify([entry]));
+    localStorage.setItem(TEACHER_KEYS.exemplars, JSON.stringify([entry]));
     edit('Edited');
     expect(history()[0].data.section1_curriculum).toMatchObject({
       contentStandards: 'From another tab',
@@ -316,7 +316,7 @@ describe('the history', () => {
     });
     const isAsked = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
     expect(isAsked()).toBe(false);
-    localStorage.setItem(KEYS.exemplars, '[]');
+    localStorage.setItem(TEACHER_KEYS.exemplars, '[]');
     edit('Edited again');
     expect(isAsked()).toBe(true);
   });
@@ -324,7 +324,7 @@ describe('the history', () => {
   it('loads a custom learning area into the form, and deleting leaves the document', async () => {
     const data = { meta: { gradeLevel: '9', subject: 'Robotics', quarter: 'Third Quarter' }, sectionI: {} };
     const form = { gradeLevel: 'Grade 9', topic: 'Gears', term: 'Quarter 3', week: 'Week 3' };
-    localStorage.setItem(KEYS.exemplars, JSON.stringify([null, { id: '1', ...form, data }]));
+    localStorage.setItem(TEACHER_KEYS.exemplars, JSON.stringify([null, { id: '1', ...form, data }]));
     renderSavedList();
     const [load, remove] = byId('saved-exemplars-list').querySelectorAll('button');
     load.click();

@@ -1,7 +1,7 @@
 import bin from 'icon:trash-can';
 import { html, render } from 'lit-html';
-import { KEYS } from '../../core/device/storage-keys';
 import { guestNote, MAX_EXEMPLARS, readList, writeList } from '../../core/device/stored-list';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { isMap, type Row } from '../../domain/basics/wire';
 import type { ExemplarRequest } from '../../domain/documents/exemplar';
 import { recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
@@ -31,10 +31,10 @@ interface SavedExemplar extends Pick<ExemplarRequest, (typeof KEPT)[number]> {
   createdAt: string;
 }
 
-const getSavedExemplars = () => readList<SavedExemplar>(KEYS.exemplars);
+const getSavedExemplars = () => readList<SavedExemplar>(TEACHER_KEYS.exemplars);
 
 function store(history: object[]): boolean {
-  const isStored = writeList(KEYS.exemplars, history.slice(0, MAX_EXEMPLARS));
+  const isStored = writeList(TEACHER_KEYS.exemplars, history.slice(0, MAX_EXEMPLARS));
   keepFocus(
     renderSavedList,
     lost => lost.closest('.saved-exemplar') && byId('saved-exemplars-title').focus(),

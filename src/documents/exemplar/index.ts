@@ -1,5 +1,5 @@
-import { placeOf } from '../../core/device/owners';
-import { KEYS } from '../../core/device/storage-keys';
+import { placeOf } from '../../core/device/places';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId } from '../../ui/elements';
 import { startApiKey } from './form/api-key';
@@ -38,7 +38,7 @@ export function startExemplar(): void {
   // Other tabs and pages change the history too; this page may come back as it was left.
   addEventListener('pageshow', renderSavedList);
   addEventListener('storage', ({ key }) => {
-    if (key === placeOf(KEYS.exemplars)) renderSavedList();
+    if (key === placeOf(TEACHER_KEYS.exemplars)) renderSavedList();
   });
   askBeforeLeaving(() => state.isGenerating || state.isUnsaved);
 }

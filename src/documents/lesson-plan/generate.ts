@@ -1,7 +1,7 @@
 import { askAi } from '../../core/api/ai-request';
 import { getGeminiKey } from '../../core/device/ai-keys';
 import { readKey } from '../../core/device/browser-storage';
-import { KEYS } from '../../core/device/storage-keys';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { page } from '../../core/page';
 import { withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
@@ -37,7 +37,7 @@ export async function lpGenerateLessonPlan(): Promise<void> {
   if (!state.form.subject.trim() || !state.form.topic.trim())
     return showMessage('Subject and Topic are required.');
   showMessage('');
-  const apiKey = getGeminiKey() || readKey('localStorage', KEYS.pptGeminiKey);
+  const apiKey = getGeminiKey() || readKey('localStorage', TEACHER_KEYS.pptGeminiKey);
   if (!apiKey) return askForKey();
   showBusy(true);
   try {

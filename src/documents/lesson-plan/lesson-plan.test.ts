@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { KEYS } from '../../core/device/storage-keys';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { page, publish } from '../../core/page';
 import type { Row } from '../../domain/basics/wire';
 import { fillStorage } from '../../testing/device';
@@ -11,14 +11,14 @@ import '.';
 import { state } from './state';
 
 const ENDPOINT = 'lesson-plan-generate';
-const saved = (): Row[] => JSON.parse(localStorage.getItem(KEYS.lessonPlans) ?? '[]');
+const saved = (): Row[] => JSON.parse(localStorage.getItem(TEACHER_KEYS.lessonPlans) ?? '[]');
 const editor = (key: string) => byId(`lp-section-body-${key}`).querySelector('textarea');
 
 let requests: Row[];
 
 beforeEach(() => {
   localStorage.clear();
-  localStorage.setItem(KEYS.pptGeminiKey, 'older');
+  localStorage.setItem(TEACHER_KEYS.pptGeminiKey, 'older');
   Object.assign(state, { generatedLessonPlan: null, currentSavedId: null });
   showScreen('<div id="lp-generator-app" hidden></div>');
   page.lpOpenGenerator();
@@ -107,7 +107,7 @@ it("keeps another tab's changes to a plan, and both plans where both changed the
   const changeThere = (part: number, text: string) => {
     const plans = saved();
     plans[0].lessonPlan.sections[part].content = text;
-    localStorage.setItem(KEYS.lessonPlans, JSON.stringify(plans));
+    localStorage.setItem(TEACHER_KEYS.lessonPlans, JSON.stringify(plans));
   };
   const texts = () => saved().map(({ lessonPlan }) => [0, 3].map(part => lessonPlan.sections[part].content));
   changeThere(3, 'There');
@@ -179,7 +179,7 @@ it('loads a saved plan and hands it to the presentation generator', () => {
   const pptLoadLessonPlanForPPT = vi.fn();
   publish({ pptLoadLessonPlanForPPT });
   localStorage.setItem(
-    KEYS.lessonPlans,
+    TEACHER_KEYS.lessonPlans,
     JSON.stringify([{ id: 'lp_1', lessonPlan: { title: 'Rain', subject: 'Weather' } }]),
   );
   page.lpLoadSavedLessonPlan('lp_1');

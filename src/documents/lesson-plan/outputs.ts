@@ -1,5 +1,5 @@
 import { writeKey } from '../../core/device/browser-storage';
-import { KEYS } from '../../core/device/storage-keys';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { copyToClipboard } from '../../core/files/clipboard';
 import { download } from '../../core/files/download';
 import { type PageOperations, page } from '../../core/page';
@@ -48,7 +48,7 @@ export function lpConvertToPPT(): void {
     pptLoadLessonPlanForPPT(handoff);
     return;
   }
-  writeKey('sessionStorage', KEYS.lessonPlanHandoff, JSON.stringify(handoff));
+  writeKey('sessionStorage', TEACHER_KEYS.lessonPlanHandoff, JSON.stringify(handoff));
   pptOpenGenerator?.();
   showMessage(
     'Switching to PPT generator. Please paste the lesson plan and click Generate Presentation.',

@@ -1,5 +1,5 @@
-import { KEYS } from '../../core/device/storage-keys';
 import { writeList } from '../../core/device/stored-list';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { isMap, type Row } from '../../domain/basics/wire';
 import { mergeEdits, readLessonPlan, type SavedLessonPlan } from '../../domain/documents/lesson-plan';
 import { recordOf, STORAGE_FULL } from '../../domain/documents/values';
@@ -12,7 +12,7 @@ import { state } from './state';
 import { lpOpenGenerator } from './tab';
 
 function store(plans: SavedLessonPlan[]): boolean {
-  const isStored = writeList(KEYS.lessonPlans, plans);
+  const isStored = writeList(TEACHER_KEYS.lessonPlans, plans);
   // An earlier refusal's message would contradict a write that worked.
   showMessage(isStored ? '' : STORAGE_FULL);
   if (isStored)

@@ -1,6 +1,6 @@
 import { getGeminiKey, onGeminiKeyChange, setGeminiKey } from '../../core/device/ai-keys';
 import { writeKey } from '../../core/device/browser-storage';
-import { KEYS } from '../../core/device/storage-keys';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { GEMINI_KEY_PAGE_URL } from '../../core/settings';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { byId, field } from '../../ui/elements';
@@ -28,7 +28,7 @@ export const closeApiModal = (): void => hideDialog(byId('api-modal'));
 function storeKey(): void {
   // The store also drops the presentation generator's copy, which would bring an emptied key back.
   setGeminiKey(field('api-key-input').value);
-  if (!getGeminiKey()) writeKey('localStorage', KEYS.geminiKey, '');
+  if (!getGeminiKey()) writeKey('localStorage', TEACHER_KEYS.geminiKey, '');
 }
 
 function loadSavedKey(): void {

@@ -1,7 +1,7 @@
 import { jsPDF } from 'jspdf';
 import JSZip from 'jszip';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { KEYS } from '../../core/device/storage-keys';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { pdfPages } from '../../core/files/file-text';
 import { PageUpdatedError } from '../../core/retry-import';
 import type { Row } from '../../domain/basics/wire';
@@ -227,7 +227,10 @@ it('writes odd entries into a well-formed Word file', async () => {
 
 it('an emptied key field leaves no copy that could bring the key back', () => {
   enter('api-key-input', ' key ');
-  expect(localStorage.getItem(KEYS.geminiKey)).toBe('key');
+  expect(localStorage.getItem(TEACHER_KEYS.geminiKey)).toBe('key');
   enter('api-key-input', '');
-  expect([localStorage.getItem(KEYS.geminiKey), localStorage.getItem(KEYS.pptGeminiKey)]).toEqual(['', null]);
+  expect([
+    localStorage.getItem(TEACHER_KEYS.geminiKey),
+    localStorage.getItem(TEACHER_KEYS.pptGeminiKey),
+  ]).toEqual(['', null]);
 });

@@ -3,7 +3,7 @@ import googleDrive from 'icon:google-drive';
 import paperPlane from 'icon:paper-plane';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { readKey, removeKey, writeKey } from '../../core/device/browser-storage';
-import { labLinkKey } from '../../core/device/storage-keys';
+import { labLinkKey } from '../../core/device/studio-keys';
 import type { Block } from '../../domain/laboratory/content';
 import { CREATE_STEP } from '../../domain/laboratory/cycle';
 import type { Entrant } from '../../domain/laboratory/records';

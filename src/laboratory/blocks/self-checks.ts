@@ -1,6 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
 import { readKey, writeKey } from '../../core/device/browser-storage';
-import { labChecklistKey, labReflectionKey } from '../../core/device/storage-keys';
+import { labChecklistKey, labReflectionKey } from '../../core/device/studio-keys';
 import type { Block } from '../../domain/laboratory/content';
 import { wholeNumber } from '../../domain/laboratory/records';
 import { findById } from '../../ui/elements';

@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest';
 import { KEYS } from '../../core/device/storage-keys';
+import { STUDIO_KEYS } from '../../core/device/studio-keys';
 import { fillStorage } from '../../testing/device';
 import { find, findAll } from '../../testing/screen';
 import { drag, enter, enterAs, openStudio, press, said, textOf } from './testing';
@@ -113,7 +114,7 @@ test('another song drops timed lines only when the student agrees', async () => 
 
 test('Save asks before it replaces the project of an earlier visit that was not loaded', async () => {
   enterAs('cora');
-  const key = `${KEYS.pixelProject}@cora`;
+  const key = `${STUDIO_KEYS.pixelProject}@cora`;
   localStorage.setItem(KEYS.firstPupil, 'ana');
   localStorage.setItem(key, '{"monday":1}');
   await openStudio('pixel-art-studio');
@@ -166,20 +167,20 @@ describe('pupils who share a phone', () => {
       enterAs(pupil);
       await openStudio('pixel-art-studio');
       press('+ Frame');
-      const key = pupil === 'ana' ? KEYS.pixelProject : `${KEYS.pixelProject}@${pupil}`;
+      const key = pupil === 'ana' ? STUDIO_KEYS.pixelProject : `${STUDIO_KEYS.pixelProject}@${pupil}`;
       localStorage.setItem(key, '{"theirs":1}');
       press('Save Project');
       expect([asked.mock.calls.length, localStorage.getItem(key)], pupil).toEqual([1, '{"theirs":1}']);
       asked.mockClear();
     }
-    expect(ofAna).toContain(KEYS.pixelProject);
+    expect(ofAna).toContain(STUDIO_KEYS.pixelProject);
   });
 });
 
 describe.each([
   {
     simulation: 'karaoke-studio',
-    key: KEYS.karaokeProject,
+    key: STUDIO_KEYS.karaokeProject,
     buttons: ['Save', 'Load'],
     work() {
       enter('#karaoke-song-select', 'magtanim');
@@ -200,7 +201,7 @@ describe.each([
   },
   {
     simulation: 'chiptune-composer',
-    key: KEYS.chiptuneProject,
+    key: STUDIO_KEYS.chiptuneProject,
     buttons: ['Save', 'Load'],
     work() {
       enter('#chip-tempo', 77);
@@ -215,7 +216,7 @@ describe.each([
   },
   {
     simulation: 'pixel-art-studio',
-    key: KEYS.pixelProject,
+    key: STUDIO_KEYS.pixelProject,
     buttons: ['Save Project', 'Load Project'],
     work() {
       enter('#px-template', 'coin');
@@ -228,7 +229,7 @@ describe.each([
   },
   {
     simulation: 'visual-novel-maker',
-    key: KEYS.novelProject,
+    key: STUDIO_KEYS.novelProject,
     buttons: ['Save Project', 'Load Project'],
     work: () => enter('#vn-scene-title', 'Si Pagong'),
     spoil: () => press('Load Template', '+ New Scene'),
@@ -237,13 +238,13 @@ describe.each([
   },
   {
     simulation: 'capcut',
-    key: KEYS.videoProject,
+    key: STUDIO_KEYS.videoProject,
     buttons: ['Save', 'Load'],
     work: () => enter('#cc-name', 'Pista'),
     spoil() {
-      const stored = localStorage.getItem(KEYS.videoProject)!;
+      const stored = localStorage.getItem(STUDIO_KEYS.videoProject)!;
       enter('#cc-name', 'Other');
-      localStorage.setItem(KEYS.videoProject, stored);
+      localStorage.setItem(STUDIO_KEYS.videoProject, stored);
     },
     wrong: [
       { name: 'Lost', clips: 'none' },
@@ -329,13 +330,13 @@ describe('saved sounds', () => {
     async text => {
       await openStudio('sfx-studio');
       press('Clear Saved');
-      localStorage.setItem(KEYS.savedSounds, text);
+      localStorage.setItem(STUDIO_KEYS.savedSounds, text);
       await openStudio('sfx-studio');
       expect(textOf('#sfx-saved-list')).toBe('');
       enter('#sfx-type', 'powerup');
       press('Save Current Sound');
       expect(textOf('#sfx-saved-list')).toBe('1. powerup (square, 300Hz)');
-      expect(JSON.parse(localStorage.getItem(KEYS.savedSounds)!)).toHaveLength(1);
+      expect(JSON.parse(localStorage.getItem(STUDIO_KEYS.savedSounds)!)).toHaveLength(1);
     },
   );
 
@@ -344,11 +345,11 @@ describe('saved sounds', () => {
     press('Clear Saved', 'Save Current Sound');
     vi.spyOn(window, 'confirm').mockReturnValueOnce(false);
     press('Clear Saved');
-    const list = JSON.parse(localStorage.getItem(KEYS.savedSounds)!);
-    localStorage.setItem(KEYS.savedSounds, JSON.stringify([...list, { ...list[0], type: 'coin' }]));
+    const list = JSON.parse(localStorage.getItem(STUDIO_KEYS.savedSounds)!);
+    localStorage.setItem(STUDIO_KEYS.savedSounds, JSON.stringify([...list, { ...list[0], type: 'coin' }]));
     press('Save Current Sound');
-    expect(JSON.parse(localStorage.getItem(KEYS.savedSounds)!)).toHaveLength(3);
-    localStorage.setItem(KEYS.savedSounds, JSON.stringify(list));
+    expect(JSON.parse(localStorage.getItem(STUDIO_KEYS.savedSounds)!)).toHaveLength(3);
+    localStorage.setItem(STUDIO_KEYS.savedSounds, JSON.stringify(list));
     dispatchEvent(new StorageEvent('storage'));
     expect(textOf('#sfx-saved-list')).toBe('1. jump (square, 200Hz)');
   });

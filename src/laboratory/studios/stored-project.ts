@@ -1,4 +1,4 @@
-import { placeOf } from '../../core/device/owners';
+import { placeOf } from '../../core/device/places';
 import { messageOf } from '../../domain/basics/errors';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { StoredText } from './stored-text';

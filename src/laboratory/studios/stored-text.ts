@@ -1,5 +1,5 @@
 import { readKey, writeKeyOrThrow } from '../../core/device/browser-storage';
-import { placeOf } from '../../core/device/owners';
+import { placeOf } from '../../core/device/places';
 
 /** A text in the device's storage that another tab may change meanwhile. */
 export class StoredText {

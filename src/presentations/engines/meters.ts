@@ -1,5 +1,5 @@
 import { readKey, writeKey } from '../../core/device/browser-storage';
-import { KEYS } from '../../core/device/storage-keys';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { setShown, updateElementText } from '../../ui/elements';
 import { getEl } from '../elements';
 import { state } from '../state';
@@ -32,8 +32,16 @@ function dailyMeter(limit: number, countKey: string, dayKey: string) {
   };
 }
 
-const neurons = dailyMeter(MAX_WORKERS_NEURONS, KEYS.pptWorkersNeurons, KEYS.pptWorkersNeuronsDate);
-const requests = dailyMeter(MAX_GOOGLE_DEFAULT_REQUESTS, KEYS.pptGoogleRequests, KEYS.pptGoogleRequestsDate);
+const neurons = dailyMeter(
+  MAX_WORKERS_NEURONS,
+  TEACHER_KEYS.pptWorkersNeurons,
+  TEACHER_KEYS.pptWorkersNeuronsDate,
+);
+const requests = dailyMeter(
+  MAX_GOOGLE_DEFAULT_REQUESTS,
+  TEACHER_KEYS.pptGoogleRequests,
+  TEACHER_KEYS.pptGoogleRequestsDate,
+);
 
 export const loadWorkersNeurons = (): void => neurons.load();
 export const loadGoogleDefaultRequests = (): void => requests.load();

@@ -9,8 +9,8 @@ import {
   setGeminiKey,
 } from '../../core/device/ai-keys';
 import { readKey, removeKey, writeKey } from '../../core/device/browser-storage';
-import { KEYS } from '../../core/device/storage-keys';
 import { savedMessage } from '../../core/device/stored-list';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { page } from '../../core/page';
 import { GEMINI_KEY_PAGE_URL, IMAGE_SERVICE_SIGNUP_URL } from '../../core/settings';
 import { normalizeImageProvider } from '../../domain/presentations/pictures';
@@ -46,30 +46,30 @@ function updateProviderUI(): void {
 
 export function setTextProvider(id: string): void {
   state.aiProvider = id;
-  writeKey('localStorage', KEYS.pptTextProvider, id);
+  writeKey('localStorage', TEACHER_KEYS.pptTextProvider, id);
   updateProviderUI();
 }
 
 function setImageProvider(name: string): void {
   state.imageProvider = normalizeImageProvider(name);
-  writeKey('localStorage', KEYS.pptImageProvider, state.imageProvider);
+  writeKey('localStorage', TEACHER_KEYS.pptImageProvider, state.imageProvider);
   updateProviderUI();
 }
 
 export function loadProviderSettings(): void {
-  const own = stored(KEYS.pptTextProvider);
+  const own = stored(TEACHER_KEYS.pptTextProvider);
   migrateGeminiKey();
   Object.assign(state, {
     aiProvider: OWN_TEXT_PROVIDERS.includes(own) ? own : getProvider('workers'),
-    geminiApiKey: getGeminiKey() || stored(KEYS.pptGeminiKey),
-    workersAccountId: stored(KEYS.pptWorkersAccountId),
-    workersApiToken: stored(KEYS.pptWorkersApiToken),
-    pollinationsApiKey: stored(KEYS.pptPollinationsKey),
-    pollinationsModel: stored(KEYS.pptPollinationsModel) || 'flux',
+    geminiApiKey: getGeminiKey() || stored(TEACHER_KEYS.pptGeminiKey),
+    workersAccountId: stored(TEACHER_KEYS.pptWorkersAccountId),
+    workersApiToken: stored(TEACHER_KEYS.pptWorkersApiToken),
+    pollinationsApiKey: stored(TEACHER_KEYS.pptPollinationsKey),
+    pollinationsModel: stored(TEACHER_KEYS.pptPollinationsModel) || 'flux',
   });
   loadWorkersNeurons();
   loadGoogleDefaultRequests();
-  setImageProvider(stored(KEYS.pptImageProvider));
+  setImageProvider(stored(TEACHER_KEYS.pptImageProvider));
 }
 
 function reportKey(key: string, isStored: boolean): void {
@@ -85,14 +85,14 @@ function saveGoogleApiKey(key: string): void {
 
 function setPollinationsModel(model: string): void {
   state.pollinationsModel = model;
-  writeKey('localStorage', KEYS.pptPollinationsModel, model);
+  writeKey('localStorage', TEACHER_KEYS.pptPollinationsModel, model);
 }
 
 function savePollinationsApiKey(): void {
   const key = getEl<HTMLInputElement>('ppt-pollinations-api-key')!.value.trim();
   state.pollinationsApiKey = key;
-  if (!key) removeKey('localStorage', KEYS.pptPollinationsKey);
-  reportKey(key, !key || writeKey('localStorage', KEYS.pptPollinationsKey, key));
+  if (!key) removeKey('localStorage', TEACHER_KEYS.pptPollinationsKey);
+  reportKey(key, !key || writeKey('localStorage', TEACHER_KEYS.pptPollinationsKey, key));
   setPollinationsModel(state.pollinationsModel);
 }
 

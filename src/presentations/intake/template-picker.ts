@@ -1,6 +1,6 @@
 import { render as draw, html } from 'lit-html';
 import { readKey, writeKey } from '../../core/device/browser-storage';
-import { KEYS } from '../../core/device/storage-keys';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import type { Presentation } from '../../domain/presentations/deck';
 import { suggestTemplate } from '../../domain/presentations/template-choice';
 import { type DesignTemplate, findTemplate, PPTX_TEMPLATES } from '../../domain/presentations/templates';
@@ -11,13 +11,13 @@ import { colorVariables } from '../theme';
 
 /** A stored id counts as the teacher's own choice, also when a suggestion stored it. */
 export function restoreTemplate(): void {
-  const template = findTemplate(readKey('localStorage', KEYS.pptTemplate));
+  const template = findTemplate(readKey('localStorage', TEACHER_KEYS.pptTemplate));
   if (template) Object.assign(state, { selectedTemplate: template.id, userSelectedTemplate: true });
 }
 
 function selectTemplate(id: string): void {
   state.selectedTemplate = id;
-  writeKey('localStorage', KEYS.pptTemplate, id);
+  writeKey('localStorage', TEACHER_KEYS.pptTemplate, id);
 }
 
 export function applySuggestedTemplate(deck: Presentation): void {

@@ -1,5 +1,5 @@
-import { placeOf } from '../../core/device/owners';
-import { DATABASES } from '../../core/device/storage-keys';
+import { placeOf } from '../../core/device/places';
+import { TEACHER_DATABASES } from '../../core/device/teacher-keys';
 import type { WriteRequest, WriteResult } from './background-write-worker';
 import { mapPictures, type SavedPresentation } from './saved-record';
 
@@ -27,7 +27,7 @@ function requestsFor(record: SavedPresentation, openedAt: number): WriteRequest[
     keys.set(picture, key);
     return key;
   });
-  return [...newPictures, { record: withKeys, openedAt, database: placeOf(DATABASES.decks) }];
+  return [...newPictures, { record: withKeys, openedAt, database: placeOf(TEACHER_DATABASES.decks) }];
 }
 
 /** One in each task, so that keys pressed meanwhile get their turn. */

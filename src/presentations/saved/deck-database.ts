@@ -1,6 +1,6 @@
 import { committed, requestResult } from '../../core/device/indexed-db';
-import { placeOf } from '../../core/device/owners';
-import { DATABASES } from '../../core/device/storage-keys';
+import { placeOf } from '../../core/device/places';
+import { TEACHER_DATABASES } from '../../core/device/teacher-keys';
 import { isReplaced, type SavedPresentation } from './saved-record';
 
 /**
@@ -21,10 +21,10 @@ function storeOpener(databaseName: string, storeName: string, options?: IDBObjec
   };
 }
 
-export const openStore = storeOpener(DATABASES.decks, 'presentations', { keyPath: 'id' });
+export const openStore = storeOpener(TEACHER_DATABASES.decks, 'presentations', { keyPath: 'id' });
 
 /** A database of its own: the decks' stays at version 1, which tabs with an older page have open. */
-export const openPendingPictures = storeOpener(DATABASES.pendingPictures, 'pictures');
+export const openPendingPictures = storeOpener(TEACHER_DATABASES.pendingPictures, 'pictures');
 
 /** Writes a deck, unless that would undo what another tab has written since it was opened. Answers whether it did. */
 export async function putDeck(

@@ -1,6 +1,6 @@
 import { readJson, removeKey, writeKey } from '../../core/device/browser-storage';
 import { committed, requestResult } from '../../core/device/indexed-db';
-import { KEYS } from '../../core/device/storage-keys';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { isMap } from '../../domain/basics/wire';
 import { openStore, putDeck } from './deck-database';
 import { clearPendingWrite, withPendingWrite } from './pending-writes';
@@ -18,13 +18,13 @@ async function objectStore(mode: IDBTransactionMode): Promise<IDBObjectStore | n
 }
 
 function getSavedPresentationsLS(): SavedPresentation[] {
-  const list = readJson<SavedPresentation[]>('localStorage', KEYS.pptPresentations);
+  const list = readJson<SavedPresentation[]>('localStorage', TEACHER_KEYS.pptPresentations);
   return Array.isArray(list) ? list.filter(record => isMap(record) && typeof record.id === 'string') : [];
 }
 
 function setSavedPresentationsLS(list: SavedPresentation[]): void {
-  if (!list.length) removeKey('localStorage', KEYS.pptPresentations);
-  else if (!writeKey('localStorage', KEYS.pptPresentations, JSON.stringify(list)))
+  if (!list.length) removeKey('localStorage', TEACHER_KEYS.pptPresentations);
+  else if (!writeKey('localStorage', TEACHER_KEYS.pptPresentations, JSON.stringify(list)))
     throw new Error('Local storage is full');
 }
 

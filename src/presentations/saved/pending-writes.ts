@@ -1,7 +1,7 @@
 import { readJson, removeKey, writeKey } from '../../core/device/browser-storage';
 import { committed, requestResult } from '../../core/device/indexed-db';
-import { placeOf } from '../../core/device/owners';
-import { KEYS } from '../../core/device/storage-keys';
+import { placeOf } from '../../core/device/places';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { withTimeout } from '../../core/with-timeout';
 import { isMap } from '../../domain/basics/wire';
 import { toText } from '../../domain/presentations/deck';
@@ -19,18 +19,18 @@ const PICTURE_LIMIT_MS = 10_000;
 
 const listed = (list: SavedPresentation[] | null): SavedPresentation[] =>
   Array.isArray(list) ? list.filter(isMap) : [];
-const readPending = () => listed(readJson('localStorage', KEYS.pptPendingWrites));
+const readPending = () => listed(readJson('localStorage', TEACHER_KEYS.pptPendingWrites));
 
 /** Whether another tab has just begun to write a later state of this record. That write may be over by now. */
 export const isOvertaken = ({ key, newValue }: StorageEvent, record: SavedCard): boolean =>
-  key === placeOf(KEYS.pptPendingWrites) &&
+  key === placeOf(TEACHER_KEYS.pptPendingWrites) &&
   listed(JSON.parse(newValue ?? 'null')).some(
     other => other.id === record.id && changedAt(other) > changedAt(record),
   );
 
 function writePending(list: SavedPresentation[]): boolean {
-  if (list.length) return writeKey('localStorage', KEYS.pptPendingWrites, JSON.stringify(list));
-  removeKey('localStorage', KEYS.pptPendingWrites);
+  if (list.length) return writeKey('localStorage', TEACHER_KEYS.pptPendingWrites, JSON.stringify(list));
+  removeKey('localStorage', TEACHER_KEYS.pptPendingWrites);
   return true;
 }
 

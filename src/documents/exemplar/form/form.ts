@@ -1,5 +1,5 @@
 import { readKey, writeKey } from '../../../core/device/browser-storage';
-import { KEYS } from '../../../core/device/storage-keys';
+import { TEACHER_KEYS } from '../../../core/device/teacher-keys';
 import type { ExemplarRequest } from '../../../domain/documents/exemplar';
 import { MATATAG_SUBJECTS } from '../../../domain/documents/matatag-subjects';
 import { byId, field } from '../../../ui/elements';
@@ -9,9 +9,9 @@ import { engineFields } from './engine';
 const CUSTOM_SUBJECT = 'Other / Custom Subject';
 
 const TEACHER_FIELDS = Object.entries({
-  'school-name': KEYS.exemplarSchool,
-  'teacher-name': KEYS.exemplarTeacher,
-  'section-name': KEYS.exemplarSection,
+  'school-name': TEACHER_KEYS.exemplarSchool,
+  'teacher-name': TEACHER_KEYS.exemplarTeacher,
+  'section-name': TEACHER_KEYS.exemplarSection,
 });
 
 const isCustomSubject = () => field('learning-area').value === CUSTOM_SUBJECT;

@@ -1,8 +1,8 @@
 import check from 'icon:check';
 import pen from 'icon:pen';
 import { html, render } from 'lit-html';
-import { KEYS } from '../../../core/device/storage-keys';
 import { readList, writeList } from '../../../core/device/stored-list';
+import { TEACHER_KEYS } from '../../../core/device/teacher-keys';
 import { isMap } from '../../../domain/basics/wire';
 import { writeField } from '../../../domain/documents/exemplar';
 import { STORAGE_FULL } from '../../../domain/documents/values';
@@ -55,7 +55,7 @@ function beginEdit({ target }: Event): void {
 /** The history's entry follows the edits: a reload, or loading another exemplar, costs none. */
 function saveEdit(path: string, text: string): void {
   const { savedId, currentExemplarData, isUnsaved } = state;
-  const history = readList<{ id: string; data: unknown } | null>(KEYS.exemplars);
+  const history = readList<{ id: string; data: unknown } | null>(TEACHER_KEYS.exemplars);
   const saved = history.find(entry => entry?.id === savedId);
   setUnsaved(true);
   // Deleted, perhaps in another tab.
@@ -63,7 +63,7 @@ function saveEdit(path: string, text: string): void {
   // Only this cell: another tab may have edited others.
   if (isMap(saved.data) && !isUnsaved) writeField(saved.data, path, text);
   else saved.data = currentExemplarData;
-  setUnsaved(!writeList(KEYS.exemplars, history));
+  setUnsaved(!writeList(TEACHER_KEYS.exemplars, history));
   if (state.isUnsaved) showStatusMessage(STORAGE_FULL, 'warning');
 }
 

@@ -3,7 +3,7 @@ import folder from 'icon:folder-open';
 import gamepad from 'icon:gamepad';
 import trash from 'icon:trash';
 import { html } from 'lit-html';
-import { KEYS } from '../../../core/device/storage-keys';
+import { STUDIO_KEYS } from '../../../core/device/studio-keys';
 import { clamp } from '../../../domain/basics/clamp';
 import { lookUp, snap } from '../../../domain/studios/checks';
 import {
@@ -41,7 +41,7 @@ const _chipState = {
 const screen = new StudioScreen();
 const timers = new Timers();
 const _chipAudioCtx = new Speaker();
-const stored = storedProject(KEYS.chiptuneProject, readChiptuneProject, {
+const stored = storedProject(STUDIO_KEYS.chiptuneProject, readChiptuneProject, {
   saved: 'Chiptune composition saved!',
   loaded: 'Chiptune composition loaded!',
   missing: 'No saved chiptune found.',

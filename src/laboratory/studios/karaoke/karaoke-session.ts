@@ -1,5 +1,5 @@
 import type { TemplateResult } from 'lit-html';
-import { KEYS } from '../../../core/device/storage-keys';
+import { STUDIO_KEYS } from '../../../core/device/studio-keys';
 import { nonBlankLines } from '../../../domain/basics/text';
 import { lookUp } from '../../../domain/studios/checks';
 import {
@@ -40,7 +40,7 @@ export const _karaokeState = firstLook();
 export const screen = new StudioScreen();
 const timers = new Timers();
 const _karaokeAudioCtx = new Speaker();
-const stored = storedProject(KEYS.karaokeProject, readKaraokeProject, {
+const stored = storedProject(STUDIO_KEYS.karaokeProject, readKaraokeProject, {
   saved: 'Karaoke project saved to this browser!',
   refused: 'Could not save project: ',
   loaded: 'Karaoke project loaded!',

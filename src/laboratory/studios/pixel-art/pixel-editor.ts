@@ -1,4 +1,4 @@
-import { KEYS } from '../../../core/device/storage-keys';
+import { STUDIO_KEYS } from '../../../core/device/studio-keys';
 import { download } from '../../../core/files/download';
 import { lookUp, snap } from '../../../domain/studios/checks';
 import {
@@ -28,7 +28,7 @@ export const _pxState = {
 };
 export const screen = new StudioScreen();
 const timers = new Timers();
-const stored = storedProject(KEYS.pixelProject, readPixelProject, {
+const stored = storedProject(STUDIO_KEYS.pixelProject, readPixelProject, {
   saved: 'Pixel art project saved!',
   loaded: 'Pixel art project loaded!',
   missing: 'No saved pixel art found.',

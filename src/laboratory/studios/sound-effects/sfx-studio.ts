@@ -2,7 +2,7 @@ import play from 'icon:play';
 import loudspeaker from 'icon:volume-high';
 import { html, nothing } from 'lit-html';
 import { removeKey } from '../../../core/device/browser-storage';
-import { KEYS } from '../../../core/device/storage-keys';
+import { STUDIO_KEYS } from '../../../core/device/studio-keys';
 import { lookUp } from '../../../domain/studios/checks';
 import {
   _sfxPresets,
@@ -39,7 +39,7 @@ const _sfxState = {
 };
 const screen = new StudioScreen();
 const _sfxAudioCtx = new Speaker();
-const store = new StoredText(KEYS.savedSounds);
+const store = new StoredText(STUDIO_KEYS.savedSounds);
 
 const allSounds = () => [..._sfxState.saved, ..._sfxState.unsaved];
 
@@ -113,7 +113,7 @@ function _sfxSaveCurrent(): void {
 /** The button stands beside the one that saves. */
 function _sfxClearSaved(): void {
   if (allSounds().length && !confirm('Delete all your saved sounds?')) return;
-  removeKey('localStorage', KEYS.savedSounds);
+  removeKey('localStorage', STUDIO_KEYS.savedSounds);
   _sfxLoadSaved();
   Object.assign(_sfxState, { unsaved: [], isUnsaved: false });
   screen.draw();

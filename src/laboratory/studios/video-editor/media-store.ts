@@ -1,6 +1,6 @@
 import { requestResult } from '../../../core/device/indexed-db';
-import { placeOf } from '../../../core/device/owners';
-import { DATABASES } from '../../../core/device/storage-keys';
+import { placeOf } from '../../../core/device/places';
+import { VIDEO_MEDIA_DATABASE } from '../../../core/device/studio-keys';
 import { withTimeout } from '../../../core/with-timeout';
 import { type EditorMedia, readEditorMedia } from '../../../domain/studios/editor-media';
 import { sim } from './state';
@@ -20,7 +20,7 @@ interface Library {
 const libraries = new Map<string, Library>();
 
 export function currentLibrary(): Library {
-  const name = placeOf(DATABASES.videoMedia);
+  const name = placeOf(VIDEO_MEDIA_DATABASE);
   const library = libraries.get(name) ?? { db: null, imports: new Map() };
   libraries.set(name, library);
   return library;
@@ -31,7 +31,7 @@ export async function initDB(): Promise<void> {
   const library = currentLibrary();
   if (library.db) return;
   try {
-    const request = indexedDB.open(placeOf(DATABASES.videoMedia), 1);
+    const request = indexedDB.open(placeOf(VIDEO_MEDIA_DATABASE), 1);
     request.onupgradeneeded = () => request.result.createObjectStore(STORE, { keyPath: 'id' });
     const opened = await withTimeout(TIME_LIMIT_MS, requestResult(request));
     opened.onclose = opened.onversionchange = () => {

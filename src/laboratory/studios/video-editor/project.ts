@@ -1,4 +1,4 @@
-import { KEYS } from '../../../core/device/storage-keys';
+import { STUDIO_KEYS } from '../../../core/device/studio-keys';
 import { type EditorClip, newClip, splitAt, totalDuration } from '../../../domain/studios/clips';
 import { readEditorProject } from '../../../domain/studios/editor-project';
 import { StoredText } from '../stored-text';
@@ -6,7 +6,7 @@ import { screen, sim } from './state';
 
 // The timeline's operations. Each saves the project; none draws.
 
-const store = new StoredText(KEYS.videoProject);
+const store = new StoredText(STUDIO_KEYS.videoProject);
 
 export function calcDuration(): number {
   sim.duration = totalDuration(sim.clips);

@@ -1,4 +1,4 @@
-import { KEYS } from '../../../core/device/storage-keys';
+import { STUDIO_KEYS } from '../../../core/device/studio-keys';
 import { download } from '../../../core/files/download';
 import {
   newScene,
@@ -23,7 +23,7 @@ const IDLE: Stage = {
 
 export const _vnState = { scenes: [] as VnScene[], currentScene: 0, stage: IDLE };
 export const screen = new StudioScreen();
-const stored = storedProject(KEYS.novelProject, readStoryProject, {
+const stored = storedProject(STUDIO_KEYS.novelProject, readStoryProject, {
   saved: 'Visual novel saved!',
   loaded: 'Visual novel loaded!',
   missing: 'No saved visual novel found.',

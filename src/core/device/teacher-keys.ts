@@ -1,0 +1,53 @@
+import { keepApart } from './owners';
+
+/**
+ * What belongs to one teacher: `owners.ts` keeps apart what stands under these names. They have a file of their own
+ * because no student needs them.
+ */
+export const TEACHER_KEYS = {
+  // Dashboard
+  lastDeadlineNotified: 'ovrana_last_deadline_notified',
+  retentionLastCheck: 'ovrana_retention_last_check',
+  retentionDismissed: 'ovrana_retention_dismissed_ids',
+
+  // AI keys and the assistant
+  geminiKey: 'ovrana_gemini_api_key',
+  groqKey: 'ovrana_groq_api_key',
+  aiProvider: 'ovrana_preferred_ai_provider',
+  siblingToolGeminiKey: 'dovel_kit_gemini_api_key',
+  assistantSettings: 'ovrana-ai-settings',
+  assistantHistory: 'ovrana-ai-history',
+  assistantMemories: 'ovrana-ai-memories',
+
+  // Presentations
+  pptGeminiKey: 'ovrana_ppt_gemini_api_key',
+  pptTextProvider: 'ovrana_ppt_ai_provider',
+  pptImageProvider: 'ovrana_ppt_image_provider',
+  pptWorkersAccountId: 'ovrana_ppt_workers_account_id',
+  pptWorkersApiToken: 'ovrana_ppt_workers_api_token',
+  pptWorkersNeurons: 'ovrana_ppt_workers_neurons',
+  pptWorkersNeuronsDate: 'ovrana_ppt_workers_neurons_date',
+  pptGoogleRequests: 'ovrana_ppt_google_default_requests',
+  pptGoogleRequestsDate: 'ovrana_ppt_google_default_date',
+  pptPollinationsKey: 'ovrana_ppt_pollinations_key',
+  pptPollinationsModel: 'ovrana_ppt_pollinations_model',
+  pptTemplate: 'pptx_template',
+  pptPresentations: 'ovrana_ppt_presentations',
+  pptPendingWrites: 'ovrana_ppt_pending_writes',
+
+  // Lesson documents
+  exemplarSchool: 'ovrana_teacher_school',
+  exemplarTeacher: 'ovrana_teacher_name',
+  exemplarSection: 'ovrana_teacher_section',
+  exemplars: 'ovrana_matatag_exemplars',
+  lessonPlans: 'ovrana_lesson_plans',
+  lessonPlanHandoff: 'lp_to_ppt',
+} as const;
+
+/** Databases of the indexed store. */
+export const TEACHER_DATABASES = {
+  decks: 'sivra_ppt_db',
+  pendingPictures: 'ovrana_ppt_pending_pictures',
+} as const;
+
+keepApart('teacher', [...Object.values(TEACHER_KEYS), ...Object.values(TEACHER_DATABASES)]);
