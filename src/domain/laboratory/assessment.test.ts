@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { type LabAssessmentQuestion, readAssessment, scoreAnswers } from './assessment';
 import { _collectBuilderQuestions, _loadBuilderPagesFromQuestions, type BuilderPage } from './question-pages';
-import { canBeRight, fieldsOf, questionOfRow } from './question-rows';
+import { canBeRight, fieldsOf, pastedOptions, questionOfRow } from './question-rows';
 
 const question = (fields: Partial<LabAssessmentQuestion>): LabAssessmentQuestion => ({
   type: 'identification',
@@ -24,6 +24,17 @@ const PAGES: BuilderPage[] = [
   { type: 'essay', text: 'ESSAY: Why edit?\nPOINTS: 10' },
 ];
 const { questions } = _collectBuilderQuestions(PAGES);
+
+it.each([
+  ['A. Square wave\r\nB. Sine wave\r\nC) Noise\r\n', 'Square wave, Sine wave, Noise'],
+  ['a) 16:9\nb) 9:16', '16:9, 9:16'],
+  ['• Trim\n• Split', 'Trim, Split'],
+  ['Trim\tSplit\t\tCut', 'Trim, Split, Cut'],
+  ['A. Cruz\nM. Reyes', 'A. Cruz, M. Reyes'],
+  ['Trim, Split', null],
+])('takes the choices of a copied list: %j', (text, options) => {
+  expect(pastedOptions(text)).toBe(options);
+});
 
 describe('scoring', () => {
   it.each([

@@ -1,3 +1,4 @@
+import { listedAnswers } from '../question-format/enumeration';
 import { type LabAssessmentQuestion, pointsOf, sameAnswer } from './assessment';
 import { wholeNumber } from './records';
 
@@ -31,6 +32,19 @@ export const fieldsOf = (question?: LabAssessmentQuestion): RowFields => ({
   answer: question?.answer ?? '',
   points: String(question ? pointsOf(question) : 1),
 });
+
+/**
+ * Choices copied as a list from a document, or as cells from a spreadsheet, in the form of the options' field; null
+ * for any other text. A field of one line would join them into a single choice.
+ */
+export function pastedOptions(text: string): string | null {
+  const lines = text.split(/[\r\n\t]+/).flatMap(line => line.trim() || []);
+  if (lines.length < 2) return null;
+  const isLettered = lines.every(
+    (line, position) => /^.[.)]/.test(line) && line.toUpperCase().charCodeAt(0) === 65 + position,
+  );
+  return (isLettered ? lines.map(line => line.slice(2).trim()) : listedAnswers(lines)).join(', ');
+}
 
 /**
  * The question that a row stands for; none while its text is empty. Options that were not touched stay as

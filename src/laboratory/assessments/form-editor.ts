@@ -7,6 +7,7 @@ import type { LabAssessment, LabAssessmentQuestion } from '../../domain/laborato
 import {
   fieldsOf,
   isEditable,
+  pastedOptions,
   questionOfRow,
   ROW_TYPES,
   type RowFields,
@@ -51,6 +52,14 @@ function _appendQuestionRow(form: AssessmentForm, loaded?: LabAssessmentQuestion
   return row;
 }
 
+function pasteOptions(event: ClipboardEvent): void {
+  const options = pastedOptions(event.clipboardData?.getData('text/plain') ?? '');
+  if (!options) return;
+  event.preventDefault();
+  const field = event.target as HTMLInputElement;
+  field.setRangeText(options, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end');
+}
+
 function rowFields(key: string, fields: RowFields) {
   const textField = (name: keyof RowFields, label: string, placeholder: string) => html`
     <label for="${name}-${key}">${label}</label>
@@ -72,7 +81,12 @@ function rowFields(key: string, fields: RowFields) {
       </div>
       <div class="field mlab-wide">${textField('question', 'Question', 'Enter question text')}</div>
     </div>
-    <div id="options-wrap-${key}" class="field" ?hidden=${fields.type !== 'multiple-choice'}>
+    <div
+      id="options-wrap-${key}"
+      class="field"
+      ?hidden=${fields.type !== 'multiple-choice'}
+      @paste=${pasteOptions}
+    >
       ${textField('options', 'Options (comma-separated)', 'A, B, C, D')}
     </div>
     <div class="mlab-editor-fields">
