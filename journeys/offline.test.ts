@@ -179,6 +179,10 @@ test('a stored page answers for a server that fails or hangs, and the home page 
   await page.getByText('● Offline').waitFor();
   expect(await page.innerText('#ovr-hud-latency')).toBe('–');
   await page.locator('.home-install img').evaluate((icon: HTMLImageElement) => icon.decode());
+  await site.start();
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await page.locator('#ovr-hud-latency', { hasText: ' ms' }).waitFor();
+  expect(await page.getByText('● Offline').count()).toBe(0);
 });
 
 test('a teacher who logs out without a line finds the sign-in, though the home page was never opened', async () => {

@@ -19,10 +19,12 @@ async function initLiveEdgePing(): Promise<void> {
     if (!headers.get('Content-Type')?.includes('json')) throw new Error('This is not the API');
     const ms = Math.round(performance.now() - start);
     pill.textContent = `● D1 Online (${ms}ms • Edge)`;
+    pill.classList.replace('danger', 'ok');
     byId('ovr-hud-latency').textContent = `${ms} ms (Cloudflare Edge)`;
   } catch {
     pill.textContent = '● Offline';
     pill.classList.replace('ok', 'danger');
+    addEventListener('online', initLiveEdgePing, { once: true });
   }
 }
 
