@@ -85,6 +85,7 @@ export function faults(records: Records, switches: Switches, fill: () => Promise
 
     await next();
     if (switches.unstamped) c.header('ETag', undefined);
+    if (switches.unmeasured) c.header('Content-Length', undefined);
     for (const request of held.filter(meant)) request.release();
     held = held.filter(request => !meant(request));
     if (fault?.as === 'lost') c.res = cut();

@@ -59,7 +59,9 @@ export const compressAndCache: MiddlewareHandler = async (c, next) => {
     }
   }
 
-  const encoding = content.length > 500 ? accepted(c) : undefined;
+  const isHead = c.req.method === 'HEAD';
+  if (isHead) headers.set('Content-Length', `${content.length}`);
+  const encoding = content.length > 500 && !isHead ? accepted(c) : undefined;
   if (encoding) {
     headers.set('Content-Encoding', encoding);
     headers.set('Vary', 'Accept-Encoding');

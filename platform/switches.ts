@@ -10,6 +10,8 @@ export interface Switches {
   plainTimes: boolean;
   /** lists come without an `ETag`, so that a browser has to fetch them whole each time */
   unstamped: boolean;
+  /** `HEAD` doesn't tell how long a list is */
+  unmeasured: boolean;
   /** nobody answers for the hosted auth and database service */
   hostedAway: boolean;
   /** how far the server's clock is ahead, in ms */
@@ -22,6 +24,7 @@ export const usual: Switches = {
   listsAsText: false,
   plainTimes: false,
   unstamped: false,
+  unmeasured: false,
   hostedAway: false,
   clockShift: 0,
 };

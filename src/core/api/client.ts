@@ -103,9 +103,10 @@ export class APIClient {
     }
   }
 
-  private async list(name: string, part = ''): Promise<Reply> {
+  /** For a poll that takes a list of the same length for the same, `isGlance` saves reading it. */
+  private async list(name: string, isGlance: boolean, part = ''): Promise<Reply> {
     const url = new URL(`${this.baseUrl}/${name}?teacher_id=${await teacherId()}${part}`, location.href);
-    const { reply, date } = await readList(url.href, name, part !== '');
+    const { reply, date } = await readList(url.href, name, part !== '', isGlance);
     await noteReplyDate(date);
     return reply;
   }
@@ -117,8 +118,8 @@ export class APIClient {
     return this.request(endpoint, { method, body: toBody(real, kind) });
   }
 
-  async getStudents(): Promise<Reply> {
-    return this.list('students');
+  async getStudents(isGlance = false): Promise<Reply> {
+    return this.list('students', isGlance);
   }
 
   async checkStudentExists(username: string): Promise<Reply> {
@@ -143,8 +144,8 @@ export class APIClient {
     return this.request(endpoint, { method: 'DELETE' });
   }
 
-  async getLessons(): Promise<Reply> {
-    return this.list('lessons');
+  async getLessons(isGlance = false): Promise<Reply> {
+    return this.list('lessons', isGlance);
   }
 
   async getLessonByCode(code: string): Promise<Reply> {
@@ -173,9 +174,9 @@ export class APIClient {
     return this.send('POST', 'student-validation', record, 'student');
   }
 
-  async getResults(studentUsername?: string, lessonId?: number | string): Promise<Reply> {
+  async getResults(studentUsername?: string, lessonId?: number | string, isGlance = false): Promise<Reply> {
     const lesson = lessonId ? `&lesson_id=${encode(lessonId)}` : '';
-    if (!studentUsername) return this.list('results', lesson);
+    if (!studentUsername) return this.list('results', isGlance, lesson);
     const name = encode(studentUsername);
     const student = `&student_username=${name}&student_lrn=${name}`;
     return this.request(`results?teacher_id=${await teacherId()}${student}${lesson}`);

@@ -1,4 +1,5 @@
 import type { Row } from '../../domain/basics/wire';
+import { abortAfter } from './abort-after';
 import { type RestError, request } from './http';
 import { addRows, keyOf, type ListAnswer, type ListRequest, type RowKey, type SentRow } from './polled-rows';
 
@@ -11,6 +12,8 @@ interface Known {
   /** the request that it answered */
   id: number;
   stamp: string;
+  /** what the platform may tell as the length of a list that it doesn't stamp: as it is, or as it was sent */
+  lengths?: number[];
   rows: Row[];
 }
 
@@ -41,18 +44,47 @@ function withKnownRows({ name, isPart }: ListRequest, rows: Row[]): { rows: Row[
   return { rows: list, sent };
 }
 
+const LENGTH_LIMIT_MS = 15_000;
+const TRIES = 3;
+
+/** Whether the platform tells how long a list is without sending it. The first lists show it. */
+let tellsLength = false;
+let tries = 0;
+
+/** Whether a list still is as long as when it was sent. To ask costs some 300 bytes. */
+async function isAsLong(url: string, lengths: number[]): Promise<boolean> {
+  const { ok, headers } = await abortAfter(LENGTH_LIMIT_MS, signal => fetch(url, { method: 'HEAD', signal }));
+  return ok && lengths.includes(Number(headers.get('Content-Length')));
+}
+
+/** Right after a list was sent, its length is known. Another one may have come of a change meanwhile. */
+async function tryLength(url: string, lengths: number[]): Promise<void> {
+  if (tellsLength || tries === TRIES) return;
+  tries += 1;
+  tellsLength ||= await isAsLong(url, lengths).catch(() => false);
+}
+
 async function read(asked: ListRequest): Promise<Partial<ListAnswer>> {
   const { id, url, name } = asked;
+  const before = lists.get(url);
+  const compared = asked.isGlance && tellsLength ? before?.lengths : undefined;
+  if (compared && (await isAsLong(url, compared))) return { isComparable: true, isGlance: true };
+  if (asked.isGlance) postMessage({ id, isToCome: true } satisfies ListAnswer);
+
   const { reply, text, tag, date, bytes } = await request(url, {}, lists.get(url)?.stamp);
-  const reading = { date, bytes, isStamped: tag !== null };
   const last = lists.get(url);
+  // Another length, and yet the same list.
+  if (compared && reply === undefined && last === before) tellsLength = false;
+  const reading = { date, bytes, isComparable: tag !== null || tellsLength };
   // A reply that has been overtaken by a newer one has nothing to say.
   if (reply === undefined || (last && last.id > id)) return reading;
   // Taken for an empty list, a refusal would let lessons be deleted as having no results.
   if (reply?.success === false || reply?.error)
     throw new Error(reply.error || `The ${name} could not be read`);
   const { rows, sent } = withKnownRows(asked, Array.isArray(reply?.[name]) ? reply[name] : []);
-  lists.set(url, { id, stamp: tag ?? text, rows });
+  const lengths = tag ? undefined : [new TextEncoder().encode(text).length, bytes];
+  lists.set(url, { id, stamp: tag ?? text, lengths, rows });
+  if (lengths) void tryLength(url, lengths);
   const isNew = rows.length !== last?.rows.length || rows.some((row, place) => row !== last.rows[place]);
   return { ...reading, rows: isNew ? sent : undefined };
 }

@@ -24,15 +24,20 @@ interface Reading {
   order: number;
   /** what it took from the line, headers aside */
   bytes: number;
-  /** whether it would have taken nothing if the list had been the same as before */
-  isStamped: boolean;
+  /** whether it would have taken next to nothing if the list had been the same as before */
+  isComparable: boolean;
+  /** whether only its length was looked at: it may have changed since it was sent */
+  isGlance: boolean;
 }
 
 const readings = new WeakMap<object, Reading>();
 
 /** The last reading that a list was the answer to. One that was not read here counts as just read. */
 export const readingOf = (list: object): Reading =>
-  readings.get(list) ?? { order: lastId, bytes: 0, isStamped: false };
+  readings.get(list) ?? { order: lastId, bytes: 0, isComparable: false, isGlance: false };
+
+/** Whether some list is being read, and not only its length. */
+export const isListToCome = (): boolean => [...waiting.values()].some(({ request }) => !request.isGlance);
 
 /** Begins anew: the worker, which knows what we know, goes too. */
 function restart(message: string): void {
@@ -50,6 +55,10 @@ export const forgetLists = (): void => restart('Another teacher has signed in');
 function take({ data }: MessageEvent<ListAnswer>): void {
   const asked = waiting.get(data.id);
   if (!asked) return;
+  if (data.isToCome) {
+    asked.request.isGlance = false;
+    return;
+  }
   waiting.delete(data.id);
   const { request, settle } = asked;
   const { name, url, isPart } = request;
@@ -60,8 +69,9 @@ function take({ data }: MessageEvent<ListAnswer>): void {
     lists.set(url, { [name]: rows });
   }
   const list = lists.get(url);
-  const { id, bytes = 0, isStamped = false } = data;
-  if (list && !data.error) readings.set(list, { order: id, bytes, isStamped });
+  const { id, bytes = 0, isComparable = false, isGlance = false } = data;
+  const order = isGlance ? readings.get(list!)!.order : id;
+  if (list && !data.error) readings.set(list, { order, bytes, isComparable, isGlance });
   settle(data);
 }
 
@@ -90,9 +100,10 @@ export async function readList(
   url: string,
   name: string,
   isPart: boolean,
+  isGlance: boolean,
 ): Promise<{ reply: List; date?: number }> {
   worker ??= start();
-  const request: ListRequest = { id: ++lastId, url, name, isPart };
+  const request: ListRequest = { id: ++lastId, url, name, isPart, isGlance };
   const answer = await new Promise<ListAnswer>(settle => {
     waiting.set(request.id, { request, settle });
     worker!.postMessage(request);

@@ -10,6 +10,8 @@ export interface ListRequest {
   name: string;
   /** whether the address asks for some of the rows only */
   isPart: boolean;
+  /** whether a list of the same length will do for the same */
+  isGlance: boolean;
 }
 
 export type RowKey = number | string;
@@ -26,12 +28,16 @@ export type SentRow = Row | RowKey;
 
 export interface ListAnswer {
   id: number;
+  /** No answer yet: a look at the length was not enough, and the list itself has been asked for. */
+  isToCome?: boolean;
   /** absent when the list is the same as last time */
   rows?: SentRow[];
   date?: number;
   /** what came over the line for it, headers aside */
   bytes?: number;
-  /** whether the platform tells by a stamp that a list is the same, so that it needn't be sent */
-  isStamped?: boolean;
+  /** whether the platform tells, by a stamp or the length, that a list is the same, so that it needn't be sent */
+  isComparable?: boolean;
+  /** whether only the length was looked at, and was the same */
+  isGlance?: boolean;
   error?: Pick<RestError, 'message' | 'status' | 'responseData'>;
 }

@@ -1,11 +1,12 @@
 import type { Result } from '../../domain/results/result-types';
 import { apiClient, type Reply } from '../api/client';
+import { readingOf } from '../api/polled-lists';
 import { delay } from '../delay';
 import { removeKey } from '../device/browser-storage';
 import { KEYS } from '../device/storage-keys';
 import { currentSession } from '../session/session';
 import { changeCount, changed, removeRecords, storage } from '../store';
-import { forgetLooks, type ListName, noteLook } from './looks';
+import { forgetLooks, type ListName, mayGlance, noteLook } from './looks';
 import { handleSessionError, resetSessionErrorCount } from './session-errors';
 import { forgetClassData, leftoversIn, storeAllResults, storeLessons, storeStudents } from './store-lists';
 
@@ -81,14 +82,19 @@ const LISTS: [name: ListName, context: string, take: (reply: Reply) => void][] =
   ['results', 'getResults', storeAllResults],
 ];
 
+/** A list of which only the length was looked at is older than what this page has changed in it since. */
+export function takeSent(reply: Reply, take: (reply: Reply) => void): void {
+  if (!readingOf(reply).isGlance) take(reply);
+}
+
 /** Reads the three lists and tidies them up. What comes too late, for another teacher, is dropped. */
-async function readLists(teacherId: unknown): Promise<'done' | 'overtaken' | 'lost'> {
+async function readLists(teacherId: unknown, isGlance: boolean): Promise<'done' | 'overtaken' | 'lost'> {
   const changes = changeCount();
   const isFirst = !listsReadAt;
   const replies = await Promise.allSettled([
-    apiClient.getStudents(),
-    apiClient.getLessons(),
-    apiClient.getResults(),
+    apiClient.getStudents(isGlance && mayGlance('students')),
+    apiClient.getLessons(isGlance && mayGlance('lessons')),
+    apiClient.getResults(undefined, undefined, isGlance && mayGlance('results')),
   ]);
   if (storage.currentTeacher?.id !== teacherId) return 'overtaken';
   noteContact(replies.every(({ status }) => status === 'fulfilled'));
@@ -99,10 +105,12 @@ async function readLists(teacherId: unknown): Promise<'done' | 'overtaken' | 'lo
   if (!isFirst && changeCount() !== changes) return 'done';
   for (const [index, [, context, take]] of LISTS.entries()) {
     const reply = replies[index];
-    if (reply.status === 'fulfilled') take(reply.value);
+    if (reply.status === 'fulfilled') takeSent(reply.value, take);
     else if (isLost(context, reply.reason)) return 'lost';
     if (index === 0 && reply.status === 'fulfilled') resetSessionErrorCount();
   }
+  // Putting off a lesson's end leaves the list as long as it was, and the lesson must not be deleted.
+  if (replies.some(reply => reply.status === 'fulfilled' && readingOf(reply.value).isGlance)) return 'done';
   // Lessons go with their results, so both must be known.
   if (replies[1].status === 'fulfilled' && replies[2].status === 'fulfilled') {
     await afterLoad();
@@ -111,8 +119,11 @@ async function readLists(teacherId: unknown): Promise<'done' | 'overtaken' | 'lo
   return 'done';
 }
 
-/** Fills the store with the signed-in teacher's students, lessons and results. */
-export async function loadAllData(forceReload = false, retryCount = 0): Promise<void> {
+/**
+ * Fills the store with the signed-in teacher's students, lessons and results. With `isGlance`, lists that are as long
+ * as before are left as they are for a while.
+ */
+export async function loadAllData(forceReload = false, retryCount = 0, isGlance = false): Promise<void> {
   if (storage.isLoading || (storage.isLoaded && !forceReload)) return;
   const teacherId = storage.currentTeacher?.id;
   if (!teacherId && !currentSession.student) return;
@@ -124,7 +135,7 @@ export async function loadAllData(forceReload = false, retryCount = 0): Promise<
   clearForNextTeacher(teacherId);
   storage.isLoading = true;
   try {
-    const outcome = await readLists(teacherId);
+    const outcome = await readLists(teacherId, isGlance);
     storage.isLoading = false;
     if (outcome === 'lost') signOut();
     if (outcome === 'overtaken' && storage.currentTeacher) return loadAllData(true);
@@ -134,7 +145,7 @@ export async function loadAllData(forceReload = false, retryCount = 0): Promise<
     const { message } = error as Error;
     if (retryCount < RETRIES && /^Load failed$|fetch|network/.test(message)) {
       await delay(1000);
-      return loadAllData(forceReload, retryCount + 1);
+      return loadAllData(forceReload, retryCount + 1, isGlance);
     }
     console.error('❌ The data could not be loaded', error);
     if (!forceReload) {

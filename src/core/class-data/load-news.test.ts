@@ -1,9 +1,10 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import '../../ui';
 import type { Row } from '../../domain/basics/wire';
 import { newClassroom } from '../../testing/classroom';
 import { planFault } from '../../testing/platform';
-import { apiClient } from '../api/client';
+import { apiClient, type Reply } from '../api/client';
+import { readingOf } from '../api/polled-lists';
 import { changed, storage } from '../store';
 import { loadAllData } from './load-data';
 import { loadNews } from './load-news';
@@ -78,25 +79,69 @@ it('while nobody answers, the whole list is only asked whether it has changed', 
   expect(pagesOf(otherLesson)).toEqual([1]);
 });
 
-it('a teacher who asks sees at once who has begun, also where lists can’t be told apart by a stamp', async () => {
-  const setStamps = (unstamped: boolean) =>
-    fetch('/test/switches', { method: 'POST', body: JSON.stringify({ unstamped }) });
-  await setStamps(true);
-  try {
-    // Random, since compressed lists are small: as much as the polls may read of it in a minute.
-    const answers = JSON.stringify(Array.from({ length: 60_000 }, () => Math.random()));
+describe('where lists have no stamp', () => {
+  const setSwitches = (switches: Row) =>
+    fetch('/test/switches', { method: 'POST', body: JSON.stringify(switches) });
+  const another = { ...running, student_lrn: 'another', student_username: 'another' };
+  // Random, since compressed lists are small: as much as the polls may read of it in a minute.
+  const answers = JSON.stringify(Array.from({ length: 60_000 }, () => Math.random()));
+
+  let result: Row;
+
+  beforeEach(async () => {
+    await setSwitches({ unstamped: true });
     await inOtherLesson({ status: 'completed', answers });
-    await room.write({ status: 'completed', answers });
+    result = await room.write({ status: 'completed', answers, score: 10 });
+  });
+  afterEach(() => setSwitches({ unstamped: false, unmeasured: false }));
+
+  it('their length tells soon who has begun', async () => {
     await loadAllData(true);
     for (const _ of [1, 2, 3]) await pollAfter(12);
-    await inOtherLesson({ ...running, student_lrn: 'another', student_username: 'another' });
+    await inOtherLesson(another);
+    await pollAfter(12);
+    expect(pagesOf(otherLesson)).toHaveLength(2);
+  });
+
+  it('a teacher who asks sees at once who has begun, though no length is told either', async () => {
+    await setSwitches({ unmeasured: true });
+    await loadAllData(true);
+    for (const _ of [1, 2, 3]) await pollAfter(12);
+    await inOtherLesson(another);
     await pollAfter(12);
     expect(pagesOf(otherLesson)).toHaveLength(1);
     await loadNews(true);
     expect(pagesOf(otherLesson)).toHaveLength(2);
-  } finally {
-    await setStamps(false);
-  }
+  });
+
+  it.each([
+    ['their length is told', { unmeasured: false }, 100_000],
+    ['it is not', { unmeasured: true }, 1_500_000],
+  ])('an hour in which nothing happens costs little where %s', async (_, switches, most) => {
+    await setSwitches(switches);
+    await loadAllData(true);
+    let bytes = 0;
+    const count = async (reading: Promise<Reply>) => {
+      const reply = await reading;
+      bytes += readingOf(reply).bytes;
+      return reply;
+    };
+    asked.mockImplementation((...args: Parameters<typeof getResults>) => count(getResults(...args)));
+    for (let n = 0; n < 60; n += 1) await pollAfter(60);
+    expect(bytes).toBeLessThan(most);
+  });
+
+  it('a score that was corrected elsewhere leaves them as long, and shows all the same', async () => {
+    await loadAllData(true);
+    const score = () => storage.results.find(({ id }) => id === result.id)?.score;
+    for (const _ of [1, 2, 3]) await pollAfter(12);
+    await room.change(result.id, { score: 20 });
+    await pollAfter(12);
+    expect(score()).toBe(10);
+    clock += 3_600_000;
+    await loadNews(true);
+    expect(score()).toBe(20);
+  });
 });
 
 it('a result deleted on another device goes, and those of other lessons stay', async () => {

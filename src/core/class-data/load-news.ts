@@ -2,10 +2,22 @@ import { DAY_MS, isLessonExpired } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { lessonIdOf } from '../../domain/results/result-row';
 import { apiClient, type Reply, type RestError } from '../api/client';
+import { isListToCome } from '../api/polled-lists';
 import { confirmedTime } from '../platform-time';
 import { changeCount, storage } from '../store';
-import { listsReadAt, loadAllData, noteContact } from './load-data';
-import { forgetLook, isDue, isWatchable, lookedAt, mayLookAt, noteLook, quietFor } from './looks';
+import { listsReadAt, loadAllData, noteContact, takeSent } from './load-data';
+import {
+  forgetLook,
+  isDue,
+  isListDue,
+  isWatchable,
+  lookedAt,
+  mayGlance,
+  mayLookAt,
+  noteLook,
+  noteStir,
+  quietFor,
+} from './looks';
 import { lessonsToRegrade, storeLessons, storeResultsOfLesson, storeStudents } from './store-lists';
 
 /** Each somewhat below a multiple of the poll's 3 s, so that no poll is missed by a few milliseconds. */
@@ -14,9 +26,8 @@ const WATCH_MS = 5000;
 const OPEN_MS = 11_000;
 const WHOLE_MS = 59_000;
 
-/** A list that takes more than this is read less often. */
+/** Lessons that take more than this are read less often. */
 const LIVE_BYTES_PER_SECOND = 10_000;
-const BYTES_PER_SECOND = 1000;
 
 /** A student's page writes every 5 s. An attempt that has been silent for so long was left. */
 const LEFT_MS = 120_000;
@@ -79,15 +90,16 @@ interface Question {
   take(reply: Reply): void;
 }
 
-const ofLesson = (id: string): Question => ({
+/** In a lesson where students are answering, each page turned counts, and leaves the list as long as it was. */
+const ofLesson = (id: string, isGlance = false): Question => ({
   name: id,
-  ask: () => apiClient.getResults(undefined, id),
+  ask: () => apiClient.getResults(undefined, id, isGlance),
   take: reply => storeResultsOfLesson(id, reply),
 });
 
 const LISTS: Question[] = [
-  { name: 'students', ask: () => apiClient.getStudents(), take: storeStudents },
-  { name: 'lessons', ask: () => apiClient.getLessons(), take: storeLessons },
+  { name: 'students', ask: () => apiClient.getStudents(mayGlance('students')), take: storeStudents },
+  { name: 'lessons', ask: () => apiClient.getLessons(mayGlance('lessons')), take: storeLessons },
 ];
 
 /** Answers whether the platform could be asked. What comes too late, for another teacher, is dropped. */
@@ -100,7 +112,7 @@ async function putQuestion({ name, ask, take }: Question): Promise<boolean> {
   // What was deleted on this page meanwhile would come back until the next reading.
   if (storage.currentTeacher?.id === teacherId && changeCount() === changes) {
     noteLook(name, reply);
-    take(reply);
+    takeSent(reply, take);
   }
   return true;
 }
@@ -126,29 +138,32 @@ async function look(questions: Question[]): Promise<void> {
  */
 export async function loadNews(asked = false): Promise<void> {
   if (!storage.currentTeacher) return;
+  if (asked) noteStir();
   const lessons = activeLessons();
   const running = [...lessons.keys()].filter(id => lessons.get(id)!.isRunning);
   const live = running.filter(id => quietFor(id) < LEFT_MS);
   const isWatching = !live.length && isWatchable();
   const isWholeDue = isWatching
     ? isDue('results', asked ? 0 : WATCH_MS, Number.POSITIVE_INFINITY)
-    : isDue('results', WHOLE_MS, BYTES_PER_SECOND) && !document.hidden;
+    : isListDue('results', WHOLE_MS) && !document.hidden;
   if (!listsReadAt || (isWholeDue && !storage.isLoading)) {
     const before = storage.results;
-    await loadAllData(true);
+    await loadAllData(true, 0, isWatching);
     // One of the attempts that had been left may go on.
     if (isWatching && storage.results !== before) running.forEach(forgetLook);
     return;
   }
   // A list that has been on its way since the last poll has changed.
-  isAlarmed ||= isWatching ? storage.isLoading : asked;
+  isAlarmed ||= isWatching ? storage.isLoading && isListToCome() : asked;
   isAsked ||= asked;
   if (isLooking) return;
   const due = live.filter(id => isDue(id, LIVE_MS, LIVE_BYTES_PER_SECOND / live.length));
   const others = isWatching && !isAlarmed ? [] : othersToLookAt(lessons, live);
-  const isListDue = ({ name }: Question) => isAlarmed || isDue(name, OPEN_MS, BYTES_PER_SECOND);
-  const lists = isWatching || document.hidden ? [] : LISTS.filter(isListDue);
+  const lists =
+    isWatching || document.hidden ? [] : LISTS.filter(({ name }) => isAlarmed || isListDue(name, OPEN_MS));
   isAlarmed = false;
   isAsked = false;
-  await look([...[...new Set([...due, ...lessonsToRegrade, ...others])].map(ofLesson), ...lists]);
+  const exact = new Set([...due, ...lessonsToRegrade]);
+  const glances = others.filter(id => !exact.has(id)).map(id => ofLesson(id, true));
+  await look([...[...exact].map(id => ofLesson(id)), ...glances, ...lists]);
 }

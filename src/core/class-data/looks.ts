@@ -12,9 +12,28 @@ interface Look {
   reply: Reply;
   /** when it last brought something new */
   newsAt: number;
+  /** when it last had to be sent, and how long it was */
+  sentAt: number;
+  size: number;
 }
 
 const looks = new Map<ListName, Look>();
+
+/** When something last happened: a list has changed, or the teacher has asked. */
+let stirredAt = 0;
+
+export function noteStir(): void {
+  stirredAt = performance.now();
+}
+
+const STIR_MS = 60_000;
+const REST = 1 / 20;
+
+/** A part of the usual share of the line: the longer nothing has happened, the less is read to see whether it has. */
+const pace = (): number => Math.max(REST, Math.min(1, STIR_MS / (performance.now() - stirredAt)));
+
+/** What each of the whole lists may take from the line. */
+const BYTES_PER_SECOND = 1000;
 
 /** So many bytes at once, and so many more with each second. */
 class Allowance {
@@ -26,9 +45,9 @@ class Allowance {
     private perSecond: number,
   ) {}
 
-  isLeft(): boolean {
+  isLeft(pace = 1): boolean {
     const now = performance.now();
-    this.spent = Math.max(0, this.spent - ((now - this.at) / 1000) * this.perSecond);
+    this.spent = Math.max(0, this.spent - ((now - this.at) / 1000) * this.perSecond * pace);
     this.at = now;
     return this.spent < this.atOnce;
   }
@@ -40,29 +59,27 @@ class Allowance {
 
 /** Two readings of some 5,000 results, and another every 40 minutes. */
 const forAllResults = new Allowance(5_000_000, 1000);
-/** For lessons in which nobody is answering yet. Where lists are stamped, each has to be sent only once. */
-const forStampedLessons = new Allowance(100_000, 20_000);
+/** For lessons in which nobody is answering yet. Where lists can be compared, each has to be sent only once. */
+const forComparableLessons = new Allowance(100_000, 20_000);
 const forOtherLessons = new Allowance(100_000, 2000);
-/** Where they are not, the polls use up theirs all the time, and a teacher who presses "Refresh" would see nothing. */
+/** Where they can't, the polls use up theirs all the time, and a teacher who presses "Refresh" would see nothing. */
 const forAskedLessons = new Allowance(300_000, 5000);
 const CHEAP_BYTES = 2000;
 
-/** Whether the platform stamps its lists (`ETag`), so that a reading without news is free. */
-let isStamped = false;
-/** The whole list of results, when it last had to be sent. */
-let bytesOfAllResults = 0;
+/** Whether the platform tells by a stamp (`ETag`) or the length that a list is the same, for next to nothing. */
+let isComparable = false;
 
 export function noteLook(name: ListName, reply: Reply): void {
   const at = performance.now();
   const last = looks.get(name);
   const { bytes, ...reading } = readingOf(reply);
   const isNew = !last || reply !== last.reply;
-  isStamped = reading.isStamped;
-  if (name === 'results') {
-    forAllResults.spend(bytes);
-    bytesOfAllResults = bytes || bytesOfAllResults;
-  }
-  looks.set(name, { at, bytes, reply, newsAt: isNew ? at : last.newsAt });
+  isComparable = reading.isComparable;
+  if (name === 'results') forAllResults.spend(bytes);
+  if (isNew && last) noteStir();
+  const newsAt = isNew ? at : last.newsAt;
+  const sent = last && !bytes ? { sentAt: last.sentAt, size: last.size } : { sentAt: at, size: bytes };
+  looks.set(name, { at, bytes, reply, newsAt, ...sent });
 }
 
 export const forgetLooks = (): void => looks.clear();
@@ -72,6 +89,17 @@ export const forgetLook = (name: ListName): void => void looks.delete(name);
 export function isDue(name: ListName, everyMs: number, bytesPerSecond: number): boolean {
   const last = looks.get(name);
   return !last || performance.now() - last.at >= Math.max(everyMs, (last.bytes / bytesPerSecond) * 1000);
+}
+
+/** The same for one of the whole lists, where nobody waits for it. */
+export const isListDue = (name: ListName, everyMs: number): boolean =>
+  isDue(name, everyMs, BYTES_PER_SECOND * pace());
+
+/** Whether it is enough to see that a list is as long as before. A corrected score can leave it so. */
+export function mayGlance(name: ListName): boolean {
+  const { sentAt = 0, size = 0 } = looks.get(name) ?? {};
+  const everyMs = (size / (BYTES_PER_SECOND * pace())) * 1000;
+  return document.hidden || performance.now() - sentAt < everyMs;
 }
 
 export const lookedAt = (name: ListName): number => looks.get(name)?.at ?? 0;
@@ -88,13 +116,13 @@ export function quietFor(name: ListName): number {
  */
 export function mayLookAt(lessonId: string, share: number, isAsked: boolean): boolean {
   const last = looks.get(lessonId);
-  const bytes = last ? (isStamped ? 0 : last.bytes) : bytesOfAllResults * share;
-  const unstamped = isAsked ? forAskedLessons : forOtherLessons;
-  const allowance = isStamped ? forStampedLessons : unstamped;
-  if (bytes > CHEAP_BYTES && (document.hidden || !allowance.isLeft())) return false;
-  allowance.spend(bytes);
+  const bytes = last ? (isComparable ? 0 : last.bytes) : (looks.get('results')?.size ?? 0) * share;
+  const incomparable = isAsked ? forAskedLessons : forOtherLessons;
+  const isLeft = isComparable ? forComparableLessons.isLeft() : incomparable.isLeft(pace());
+  if (bytes > CHEAP_BYTES && (document.hidden || !isLeft)) return false;
+  (isComparable ? forComparableLessons : incomparable).spend(bytes);
   return true;
 }
 
 /** Whether it costs next to nothing to ask if any result has changed. */
-export const isWatchable = (): boolean => isStamped && forAllResults.isLeft();
+export const isWatchable = (): boolean => isComparable && forAllResults.isLeft();
