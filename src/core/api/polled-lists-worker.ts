@@ -45,7 +45,7 @@ function withKnownRows({ name, isPart }: ListRequest, rows: Row[]): { rows: Row[
 }
 
 const LENGTH_LIMIT_MS = 15_000;
-const TRIES = 3;
+const TRIES = 5;
 
 /** Whether the platform tells how long a list is without sending it. The first lists show it. */
 let tellsLength = false;
@@ -61,7 +61,9 @@ async function isAsLong(url: string, lengths: number[]): Promise<boolean> {
 async function tryLength(url: string, lengths: number[]): Promise<void> {
   if (tellsLength || tries === TRIES) return;
   tries += 1;
-  tellsLength ||= await isAsLong(url, lengths).catch(() => false);
+  if (!(await isAsLong(url, lengths).catch(() => false))) return;
+  tellsLength = true;
+  postMessage({ id: 0, isComparable: true } satisfies ListAnswer);
 }
 
 async function read(asked: ListRequest): Promise<Partial<ListAnswer>> {

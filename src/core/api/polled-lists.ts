@@ -24,20 +24,22 @@ interface Reading {
   order: number;
   /** what it took from the line, headers aside */
   bytes: number;
-  /** whether it would have taken next to nothing if the list had been the same as before */
-  isComparable: boolean;
   /** whether only its length was looked at: it may have changed since it was sent */
   isGlance: boolean;
 }
 
 const readings = new WeakMap<object, Reading>();
 
+/** Whether the platform tells by a stamp (`ETag`) or the length that a list is the same, for next to nothing. */
+export let isComparable = false;
+
 /** The last reading that a list was the answer to. One that was not read here counts as just read. */
 export const readingOf = (list: object): Reading =>
-  readings.get(list) ?? { order: lastId, bytes: 0, isComparable: false, isGlance: false };
+  readings.get(list) ?? { order: lastId, bytes: 0, isGlance: false };
 
-/** Whether some list is being read, and not only its length. */
-export const isListToCome = (): boolean => [...waiting.values()].some(({ request }) => !request.isGlance);
+/** Whether a whole list is being read, and not only its length. */
+export const isListToCome = (name: string): boolean =>
+  [...waiting.values()].some(({ request }) => request.name === name && !request.isPart && !request.isGlance);
 
 /** Begins anew: the worker, which knows what we know, goes too. */
 function restart(message: string): void {
@@ -53,6 +55,7 @@ function restart(message: string): void {
 export const forgetLists = (): void => restart('Another teacher has signed in');
 
 function take({ data }: MessageEvent<ListAnswer>): void {
+  isComparable = data.isComparable ?? isComparable;
   const asked = waiting.get(data.id);
   if (!asked) return;
   if (data.isToCome) {
@@ -69,9 +72,9 @@ function take({ data }: MessageEvent<ListAnswer>): void {
     lists.set(url, { [name]: rows });
   }
   const list = lists.get(url);
-  const { id, bytes = 0, isComparable = false, isGlance = false } = data;
+  const { id, bytes = 0, isGlance = false } = data;
   const order = isGlance ? readings.get(list!)!.order : id;
-  if (list && !data.error) readings.set(list, { order, bytes, isComparable, isGlance });
+  if (list && !data.error) readings.set(list, { order, bytes, isGlance });
   settle(data);
 }
 

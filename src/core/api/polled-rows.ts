@@ -27,6 +27,7 @@ export function addRows(known = new Map<RowKey, Row>(), rows: Row[]): Map<RowKey
 export type SentRow = Row | RowKey;
 
 export interface ListAnswer {
+  /** 0 for what is said without a request */
   id: number;
   /** No answer yet: a look at the length was not enough, and the list itself has been asked for. */
   isToCome?: boolean;

@@ -154,7 +154,7 @@ export async function loadNews(asked = false): Promise<void> {
     return;
   }
   // A list that has been on its way since the last poll has changed.
-  isAlarmed ||= isWatching ? storage.isLoading && isListToCome() : asked;
+  isAlarmed ||= isWatching ? isListToCome('results') : asked;
   isAsked ||= asked;
   if (isLooking) return;
   const due = live.filter(id => isDue(id, LIVE_MS, LIVE_BYTES_PER_SECOND / live.length));

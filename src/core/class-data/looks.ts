@@ -1,5 +1,5 @@
 import type { Reply } from '../api/client';
-import { readingOf } from '../api/polled-lists';
+import { isComparable, readingOf } from '../api/polled-lists';
 
 /** What was read when, and what it took from the line. A teacher often pays for each megabyte. */
 
@@ -34,6 +34,7 @@ const pace = (): number => Math.max(REST, Math.min(1, STIR_MS / (performance.now
 
 /** What each of the whole lists may take from the line. */
 const BYTES_PER_SECOND = 1000;
+const EXACT_MS = 60_000;
 
 /** So many bytes at once, and so many more with each second. */
 class Allowance {
@@ -66,15 +67,11 @@ const forOtherLessons = new Allowance(100_000, 2000);
 const forAskedLessons = new Allowance(300_000, 5000);
 const CHEAP_BYTES = 2000;
 
-/** Whether the platform tells by a stamp (`ETag`) or the length that a list is the same, for next to nothing. */
-let isComparable = false;
-
 export function noteLook(name: ListName, reply: Reply): void {
   const at = performance.now();
   const last = looks.get(name);
-  const { bytes, ...reading } = readingOf(reply);
+  const { bytes } = readingOf(reply);
   const isNew = !last || reply !== last.reply;
-  isComparable = reading.isComparable;
   if (name === 'results') forAllResults.spend(bytes);
   if (isNew && last) noteStir();
   const newsAt = isNew ? at : last.newsAt;
@@ -98,7 +95,7 @@ export const isListDue = (name: ListName, everyMs: number): boolean =>
 /** Whether it is enough to see that a list is as long as before. A corrected score can leave it so. */
 export function mayGlance(name: ListName): boolean {
   const { sentAt = 0, size = 0 } = looks.get(name) ?? {};
-  const everyMs = (size / (BYTES_PER_SECOND * pace())) * 1000;
+  const everyMs = Math.max(EXACT_MS, (size / BYTES_PER_SECOND) * 1000) / pace();
   return document.hidden || performance.now() - sentAt < everyMs;
 }
 
