@@ -1,13 +1,15 @@
 import { lifelineCount } from '../../domain/attempts/attempt';
 import { type Lesson, readLessonForStudent } from '../../domain/lessons/lesson';
-import { apiClient } from '../api/client';
+import { apiClient, type RestError } from '../api/client';
 import { page } from '../page';
+import { serverNow } from '../platform-time';
 import { withTimeout } from '../with-timeout';
 import type { Session } from './session';
 
 /** Long enough for the press that follows a reading, and too short for a teacher who mends a key meanwhile. */
 const FRESH_MS = 5000;
 const READING_MS = 5000;
+const MINUTE_MS = 60_000;
 
 /** when each lesson was read, by `performance.now()` */
 const readAt = new WeakMap<Lesson, number>();
@@ -25,6 +27,16 @@ export function mayHaveChanged({ student, lesson, assessmentStarted, showingResu
 }
 
 /**
+ * The lesson was deleted, and its code leads nowhere or to next week's quiz: an attempt would count for nothing. To
+ * its student it has ended, so the way back leads over the code.
+ */
+function endLesson(session: Study, lesson: Lesson): void {
+  if (session.lesson !== lesson || !mayHaveChanged(session)) return;
+  session.lesson = { ...lesson, endDate: new Date(serverNow() - MINUTE_MS).toISOString() };
+  noteLessonRead(session.lesson);
+}
+
+/**
  * Reads a session's lesson anew. The teacher may have mended a key, given more time or extended the lesson since the
  * student signed in. Without an answer the lesson stays as it is.
  */
@@ -36,8 +48,9 @@ export async function renewLesson(session: Study): Promise<void> {
       READING_MS,
       apiClient.getLessonByCode(String(lesson.classroom_code || lesson.code)),
     );
-    const isSame = String(row?.id) === String(lesson.id) && row.status !== 'draft';
-    if (!isSame || session.lesson !== lesson || !mayHaveChanged(session)) return;
+    const isSame = String(row?.id) === String(lesson.id);
+    if (row?.id && !isSame) endLesson(session, lesson);
+    if (!isSame || row.status === 'draft' || session.lesson !== lesson || !mayHaveChanged(session)) return;
     const { code, teacher_id, teacherId, _resultId } = lesson;
     const renewed: Lesson = { ...readLessonForStudent(row, code), teacher_id, teacherId, _resultId };
     noteLessonRead(renewed);
@@ -47,6 +60,7 @@ export async function renewLesson(session: Study): Promise<void> {
       lifelineCredits: lifelineCount(renewed.lifelineCredits),
     });
   } catch (error) {
+    if ((error as RestError).status === 404) endLesson(session, lesson);
     console.warn('⚠️ The lesson could not be read anew:', (error as Error).message);
   }
 }
