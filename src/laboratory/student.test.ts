@@ -66,6 +66,16 @@ describe('the gate', () => {
     expect(localStorage.getItem('mapeh-lab-access')).toBeNull();
   });
 
+  it('takes a code and an LRN that were written in groups', async () => {
+    const lrn = String(Math.random()).slice(2, 14).padEnd(12, '7');
+    await ask('POST', 'students', { username: lrn, fullName: 'Ana', teacher_id: school.teacherId });
+    await lab.init();
+    type('#mlab-access-code', school.code.replace(/^(...)/, '$1 '));
+    type('#mlab-access-lrn', lrn.replace(/(....)(?=.)/g, '$1 '));
+    press('Enter Laboratory');
+    await shows('Exit Laboratory');
+  });
+
   it("replaces the last student's ticks, and keeps later ones through a reload", async () => {
     localStorage.setItem('mapeh-lab-progress', '{"av-capcut":{"4":true}}');
     await school.enter();

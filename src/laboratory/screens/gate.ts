@@ -3,6 +3,7 @@ import { html } from 'lit-html';
 import { findTopic } from '../../domain/laboratory/catalogue';
 import { applyChanges } from '../../domain/laboratory/progress';
 import { type LabAccess, readAccess } from '../../domain/laboratory/records';
+import { tidyUsername } from '../../domain/people/student';
 import { findById } from '../../ui/elements';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { api, type LabReply } from '../api';
@@ -83,16 +84,19 @@ export async function submitAccess(): Promise<void> {
   const button = findById<HTMLButtonElement>('mlab-access-submit');
   if (!button || button.disabled) return;
   const code = fieldCode('mlab-access-code').toUpperCase();
-  const username = fieldCode('mlab-access-lrn');
+  const username = tidyUsername(fieldText('mlab-access-lrn'));
   if (!code || !username) return renderAccessGate('Please enter both lab code and username.');
 
   busyButton(button, 'Verifying...');
-  const reply = await api('/lab-access', 'POST', {
-    code,
+  const record = {
     student_lrn: username,
     student_name: fieldText('mlab-access-name') || username,
     section: fieldText('mlab-access-section'),
-  }).catch(() => null);
+  };
+  const ask = (code: string) => api('/lab-access', 'POST', { code, ...record }).catch(() => null);
+  let reply = await ask(code);
+  const joined = code.replace(/\s/g, '');
+  if (reply && isRefusal(reply) && joined !== code) reply = await ask(joined);
   if (!button.isConnected) return;
   if (!reply) return renderAccessGate(NO_ANSWER);
   const access = reply.ok && reply.data.success === true && readAccess(reply.data);
