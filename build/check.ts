@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { posix } from 'node:path';
 import { TOOL_CARDS } from '../src/domain/tool-cards.ts';
 import { importProblems } from './import-rules.ts';
@@ -24,12 +24,20 @@ const note = (file: string, markup: string) => {
     if (!called.has(name)) called.set(name, file);
 };
 for (const file of files) note(file, read(file));
-for (const page of PAGES) note(`pages/${page}.html`, assembledPage(page));
+const missingFiles: string[] = [];
+for (const page of PAGES) {
+  const markup = assembledPage(page);
+  note(`pages/${page}.html`, markup);
+  // A build leaves out a style or script that isn't there, and succeeds.
+  for (const [, file] of markup.matchAll(/(?:href|src)="(\.[^"]+\.(?:css|ts))"/g))
+    if (!existsSync(`src/pages/${file}`)) missingFiles.push(`pages/${page}.html: there is no file "${file}"`);
+}
 
 const tools = PAGES.filter(page => read(`pages/${page}.html`).includes('/page-bar.html'));
 const cards = TOOL_CARDS.map(({ page }) => page);
 
 const problems = [
+  ...missingFiles,
   ...scripts.flatMap(file => importProblems(file, read(file))),
   ...[...called]
     .filter(([name]) => !published.has(name))

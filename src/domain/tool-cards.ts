@@ -1,3 +1,5 @@
+type MainPage = 'index' | 'student-portal' | 'teacher-dashboard';
+
 /** All that the pages say of a tool besides the tool's own page. */
 export interface ToolCard {
   /** the page that the card opens */
@@ -6,7 +8,7 @@ export interface ToolCard {
   text: string;
   icon: string;
   /** the main pages whose Tools section shows it */
-  shownOn: string[];
+  shownOn: MainPage[];
   /** below its icon on a phone's home screen */
   homeScreenTitle: string;
   /** search engines leave it out */
@@ -15,8 +17,8 @@ export interface ToolCard {
   command: { place: number; title: string; icon: string; group: 'AI Generators' | 'Tools' };
 }
 
-const EVERYWHERE = ['index', 'student-portal', 'teacher-dashboard'];
-const DASHBOARD = ['teacher-dashboard'];
+const EVERYWHERE: MainPage[] = ['index', 'student-portal', 'teacher-dashboard'];
+const DASHBOARD: MainPage[] = ['teacher-dashboard'];
 
 export const TOOL_CARDS: ToolCard[] = [
   {

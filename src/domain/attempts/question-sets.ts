@@ -24,7 +24,7 @@ const ONE_PER_PAGE: Record<QuestionType, boolean> = {
   essay: false,
 };
 
-export const isKnownType = (type: unknown): boolean =>
+export const isKnownType = (type: unknown): type is QuestionType =>
   typeof type === 'string' && Object.hasOwn(ONE_PER_PAGE, type);
 
 /** The flat list of a lesson carries the page's type, with which an item can be neither drawn nor graded. */

@@ -1,6 +1,6 @@
 import { isKnownType } from '../attempts/question-sets';
 import type { Row } from '../basics/wire';
-import type { Question } from '../question-format/question';
+import type { Question, QuestionType } from '../question-format/question';
 import { gradeQuestion } from '../results/grading-rules';
 
 const LISTS = [
@@ -18,25 +18,37 @@ const isGiven = (value: unknown) => value !== undefined && value !== null;
 const isFilled = (value: unknown) =>
   isGiven(value) && Object.keys(typeof value === 'object' ? value! : String(value).trim()).length > 0;
 
-function hasKey(type: string, question: Row): boolean {
-  if (type === 'multiple-choice' || type === 'true-false') {
-    // Files made elsewhere name the right option by its position, its letter or its words, as grading takes them.
-    const options: unknown[] = question.options ?? ['True', 'False'];
-    return options.some(
-      (_, position) => gradeQuestion({ ...question, type } as Question, position).isCorrect,
-    );
-  }
-  const keys = [
-    'correctAnswer',
-    'answer',
-    'acceptableAnswers',
-    'answers',
-    'pairs',
-    'correctAnswers',
-    'allValidAnswers',
-  ];
-  return type === 'essay' || keys.some(name => isFilled(question[name]));
-}
+const KEYS = [
+  'correctAnswer',
+  'answer',
+  'acceptableAnswers',
+  'answers',
+  'pairs',
+  'correctAnswers',
+  'allValidAnswers',
+];
+
+/** Whether the question has what its type is graded by. */
+type IsGradable = (question: Row) => boolean;
+
+/** Files made elsewhere name the right option by its position, its letter or its words, as grading takes them. */
+const hasRightOption: IsGradable = question => {
+  const options: unknown[] = question.options ?? ['True', 'False'];
+  return options.some((_, position) => gradeQuestion(question as Question, position).isCorrect);
+};
+const hasKey: IsGradable = question => KEYS.some(name => isFilled(question[name]));
+
+const IS_GRADABLE: Record<QuestionType, IsGradable> = {
+  'multiple-choice': hasRightOption,
+  'true-false': hasRightOption,
+  matching: hasKey,
+  'matching-item': hasKey,
+  identification: hasKey,
+  'fill-blanks': hasKey,
+  enumeration: hasKey,
+  'enumeration-item': hasKey,
+  essay: () => true,
+};
 
 /** Why a question from a file can't be asked or graded, if it can't. */
 export function questionDefect(question: Row, pageType: unknown): string | undefined {
@@ -46,5 +58,6 @@ export function questionDefect(question: Row, pageType: unknown): string | undef
   if (damaged) return `has "${damaged}" that is not a list`;
   if (isGiven(question.question) && typeof question.question !== 'string') return 'has no text';
   if (type === 'multiple-choice' && !(question.options?.length >= 2)) return 'has fewer than two options';
-  if (!hasKey(type, { ...question, options: question.options ?? undefined })) return 'has no right answer';
+  if (!IS_GRADABLE[type]({ ...question, type, options: question.options ?? undefined }))
+    return 'has no right answer';
 }

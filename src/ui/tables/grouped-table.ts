@@ -19,7 +19,10 @@ export type Column<Item> = {
   heading: string;
   /** the class of its heading and cells; styles can set another width as `--<name>-width`, and none hides it */
   name: string;
-  /** a length, or what it needs and its share of the room that is left: `minmax(6rem, 1fr)` */
+  /**
+   * a length that its heading fits into too, or what the column needs and its share of the room that is left:
+   * `minmax(6rem, 1fr)`
+   */
   width: string;
 } & (
   | { text: (item: Item) => string; cell?: (item: Item) => unknown }
