@@ -97,3 +97,26 @@ test.concurrent('more time that the teacher gives near the end reaches who is an
   await expect.poll(() => timer.innerText(), { timeout: 80_000 }).toMatch(/^19:/);
   await expect.poll(row, SLOW).toMatchObject({ quiz_timer: 20 });
 });
+
+test.concurrent('a device from before a reset asks the questions of the new attempt', async ({ expect }) => {
+  const { first, row, signIn } = await answerThenMend(2, expect);
+  const phone = first.context();
+  await first.close();
+  await school.api('DELETE', `results?id=${(await row()).id}`);
+  const second = await signIn(await school.newDevice('phone'));
+  await startAssessment(second);
+  await answerQuestions(second, text => text.split(' ')[1]);
+  await second.getByText('All answers saved').waitFor();
+  await second.close();
+  // Two starts within a minute pass for one.
+  const start_time = new Date(Date.now() - 180_000).toISOString();
+  await school.api('PUT', `results?id=${(await row()).id}`, { start_time });
+
+  const back = await phone.newPage();
+  await back.goto(`${school.platform.url}/student-portal`);
+  await expect.poll(() => back.locator('.palette-answered').count(), SLOW).toBe(6);
+  const asked = await back.evaluate(
+    'currentSession.lesson.questionPages.map(page => page.questions[0].question)',
+  );
+  expect(asked).toContain('Write guava');
+});

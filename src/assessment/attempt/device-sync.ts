@@ -114,6 +114,16 @@ async function openAfreshIfReset(): Promise<void> {
   showToastNotification('Your teacher has reset your attempt. You can take the assessment again.', 'info');
 }
 
+/** Begun on another device after a reset, and perhaps with other questions than those on the screen. */
+async function takeLaterAttempt(): Promise<void> {
+  const session = currentSession;
+  const taken = await page.settleAttempt();
+  if (session !== currentSession) return;
+  // What could not be read this time is still to be taken over.
+  if (!taken) deviceSync.forgetReading();
+  page.loadLessonPage();
+}
+
 /** One device holds a running attempt: the one that its row names. This one keeps an eye on the row. */
 class DeviceSync {
   isActive = false;
@@ -206,7 +216,7 @@ class DeviceSync {
       isFreshClaim: Math.abs(Date.now() - this.lastClaimTime) < CLAIM_MS,
       isIdle: this.isIdle,
     };
-    const { verdict, row, progress } = reconcileAttempt(rows, here);
+    const { verdict, row, progress, isAnew } = reconcileAttempt(rows, here);
     if (!rows) this.lineLostAt = performance.now();
     // Until the attempt has been on this device, a press can still bring it here.
     else if (verdict !== 'elsewhere' || this.hasRead) this.noteReading();
@@ -217,7 +227,7 @@ class DeviceSync {
     }
 
     if (verdict === 'here') this.checkProgressUpdates(row, progress === here.progress ? null : progress);
-    if (verdict === 'takeOver') await this.catchUp(row);
+    if (verdict === 'takeOver') await (isAnew ? takeLaterAttempt() : this.catchUp(row));
     if (verdict === 'elsewhere' && ++this.conflictCounter >= READINGS_TO_LEAVE) {
       const stored = answerMapOf(row);
       leaveAttempt(Object.entries(progress.answers).some(([key, answer]) => answer !== stored[key]));

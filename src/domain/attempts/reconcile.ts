@@ -62,6 +62,8 @@ export interface Reconciled {
   row?: Row;
   /** Device and row merged; the device's own object when the row adds nothing. */
   progress: Progress;
+  /** The attempt was begun anew elsewhere: the device's answers are void, and its questions may be old. */
+  isAnew?: boolean;
   /** Results of an earlier attempt, which this one's own result replaces. */
   outdated?: Row[];
 }
@@ -257,5 +259,6 @@ export function reconcileAttempt(rows: readonly Row[] | null, here: AttemptOnDev
   const verdict = verdictOf(row, here, standing);
   // A result stands as it was handed in. Whatever goes on here goes on with this device's questions.
   const aligned = verdict === 'completed' ? row : alignRow(row, here.lesson);
-  return { verdict, row: aligned, progress: mergeProgress(aligned, here, standing), outdated };
+  const isAnew = verdict === 'takeOver' && standing.isNewRow && standing.isOtherStart;
+  return { verdict, row: aligned, progress: mergeProgress(aligned, here, standing), isAnew, outdated };
 }

@@ -8,6 +8,7 @@ import { unsentResultOf } from '../../core/outbox/unsent-result';
 import { page } from '../../core/page';
 import { isLessonExpired } from '../../core/platform-time';
 import { attemptOnDevice, noteRow, takeProgress } from '../../core/session/attempt-on-device';
+import { renewLesson } from '../../core/session/renew-lesson';
 import { currentSession, type Session, type SessionStudent } from '../../core/session/session';
 import { wipe } from '../../core/session/wipe';
 import { changed, storage } from '../../core/store';
@@ -96,7 +97,14 @@ export async function settleAttempt(): Promise<Result | undefined> {
   changed();
   if (!rows) return;
 
-  const { verdict, row, progress } = reconcileAttempt(rows, { ...attemptOnDevice(), isFirstReading: true });
+  const reconcile = () => reconcileAttempt(rows, { ...attemptOnDevice(), isFirstReading: true });
+  let { verdict, row, progress, isAnew } = reconcile();
+  if (isAnew) {
+    forgetAttempt(session);
+    await renewLesson(session);
+    if (session !== currentSession) return;
+    ({ verdict, row, progress } = reconcile());
+  }
   if (!row) {
     const known = session.assessmentStarted && lesson._resultId;
     const isDeleted = known ? await isRowDeleted(known) : false;
