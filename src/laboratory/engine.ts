@@ -35,7 +35,7 @@ import { renderAccessGate, submitAccess } from './screens/gate';
 import { renderStep } from './screens/step-page';
 import { renderTopicList, selectTopic } from './screens/topic-list';
 import { goToStep, renderTopicDetail, showProgress } from './screens/topic-page';
-import { clearLabAccess, loadStores, signedInTeacher, state, studentAccess } from './state';
+import { clearLabAccess, loadStores, setCurrentStep, signedInTeacher, state, studentAccess } from './state';
 import { cleanupSimulations } from './studios';
 import './laboratory.css';
 
@@ -150,7 +150,7 @@ function followDevice(isAccessChanged: boolean): void {
   const isSameStudent = before && after ? sameEntrant(before, after) : before === after;
   if (isSameStudent || signedInTeacher()) showProgress();
   else {
-    state.currentStep = 0;
+    setCurrentStep(0);
     void init(state.rootId);
   }
 }

@@ -24,9 +24,13 @@ interface LabEngineState {
   currentLabAssessment: LabAssessment | null;
 }
 
+/** While a student tries a step in another app, the phone may drop the page, and loads it anew when she is back. */
+export const rememberedStep = (): number =>
+  Number(/^[0-8]$/.exec(readKey('sessionStorage', KEYS.labStep) ?? ''));
+
 export const state: LabEngineState = {
   currentTopic: null,
-  currentStep: 0,
+  currentStep: rememberedStep(),
   progress: {},
   previewProgress: {},
   labAccess: null,
@@ -90,4 +94,9 @@ export function clearLabAccess(): void {
   state.labAccess = null;
   removeKey('localStorage', KEYS.labAccess);
   removeKey('sessionStorage', KEYS.labAnswers);
+}
+
+export function setCurrentStep(index: number): void {
+  state.currentStep = index;
+  writeKey('sessionStorage', KEYS.labStep, String(index));
 }

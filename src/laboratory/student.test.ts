@@ -4,7 +4,7 @@ import { UNSENT_LAB_PROGRESS } from '../core/outbox/unsent-lab-progress';
 import { fillStorage } from '../testing/device';
 import { find, type, until } from '../testing/screen';
 import { lab } from './facade';
-import { state } from './state';
+import { rememberedStep, state } from './state';
 import {
   ask,
   asked,
@@ -41,7 +41,7 @@ const tickElsewhere = (...steps: number[]) =>
   });
 
 async function reload(): Promise<void> {
-  Object.assign(state, { labAccess: null, progress: {}, currentStep: 0 });
+  Object.assign(state, { labAccess: null, progress: {}, currentStep: rememberedStep() });
   await lab.init('mapeh-lab-portal-root');
 }
 
@@ -64,6 +64,16 @@ describe('the gate', () => {
     await shows(message);
     expect(find('#mlab-access-code').value).toBe('');
     expect(localStorage.getItem('mapeh-lab-access')).toBeNull();
+  });
+
+  it('opens the step that the student was on when the phone dropped the page', async () => {
+    await school.enter();
+    await lab.goToStep(2);
+    await reload();
+    await shows('Step 3 of 9');
+    press('Exit Laboratory');
+    await school.enter();
+    await shows('Step 1 of 9');
   });
 
   it('takes a code and an LRN that were written in groups', async () => {

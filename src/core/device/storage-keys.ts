@@ -36,6 +36,7 @@ export const KEYS = {
   labProgress: 'mapeh-lab-progress',
   labAccess: 'mapeh-lab-access',
   labAnswers: 'mapeh-lab-answers',
+  labStep: 'mapeh-lab-step',
 
   // Administration
   adminToken: 'ovrana_admin_token',

@@ -15,7 +15,7 @@ import { focusHeading } from '../../ui/focus-heading';
 import { lab } from '../facade';
 import { getTopicProgress, stepsDone } from '../progress';
 import { drawAgain, drawAnew, getRoot } from '../screen';
-import { state, studentAccess } from '../state';
+import { setCurrentStep, state, studentAccess } from '../state';
 import { cleanupSimulations } from '../studios';
 import { teacherView } from '../teacher-view';
 import { catalogueIcon } from './catalogue-icons';
@@ -160,7 +160,7 @@ export function renderTopicDetail(topic: Topic): void {
 
 /** Shows a topic from its top, at the first step. */
 export function openTopic(topic: Topic): void {
-  state.currentStep = 0;
+  setCurrentStep(0);
   renderTopicDetail(topic);
   scrollTo({ top: 0 });
   focusHeading(getRoot());
@@ -169,7 +169,7 @@ export function openTopic(topic: Topic): void {
 export async function goToStep(stepIndex: number): Promise<void> {
   if (!ZERIN_STEPS[stepIndex]) return;
   cleanupSimulations();
-  state.currentStep = stepIndex;
+  setCurrentStep(stepIndex);
   if (!state.currentTopic) return;
   const drawn = renderStep(state.currentTopic, stepIndex);
   showProgress();
