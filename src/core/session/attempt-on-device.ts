@@ -54,10 +54,17 @@ function withKeptQuestions(lesson: Lesson, kept: Lesson | null | undefined, set:
   return { ...lesson, _resultId, questions, questionPages, _originalQuestionPages };
 }
 
+/**
+ * Attempts are kept under their lesson's code, and many a teacher gives each week's quiz the same. A lesson that was
+ * deleted and made anew has another id, too, but its title.
+ */
+const isOfOtherLesson = (kept: Lesson | null | undefined, { id, title }: Lesson): boolean =>
+  Boolean(kept) && String(kept!.id) !== String(id) && kept!.title !== title;
+
 /** What this device kept of an attempt under way, from any of its tabs. It goes on after the lesson's end, too. */
 export function keptAttempt({ lrn }: SessionStudent, lesson: Lesson): Partial<Session> {
   const kept = getLocalAssessmentBackup(lrn, lesson.code);
-  if (!kept?.assessmentStarted || !kept.quizStartTime) return {};
+  if (!kept?.assessmentStarted || !kept.quizStartTime || isOfOtherLesson(kept.lesson, lesson)) return {};
   page.antiCheat.takeReport({
     violationReport: { totalViolations: kept.violations, violationLog: kept.violationLog },
   });

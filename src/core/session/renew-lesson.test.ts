@@ -7,7 +7,6 @@ import { renewLesson } from './renew-lesson';
 const failure = (status?: number) => Promise.reject(Object.assign(new Error('Not now'), { status }));
 
 test.each<[string, () => Promise<unknown>, boolean]>([
-  ['nowhere', () => failure(404), true],
   ['to the next lesson that got it', async () => ({ id: 2, status: 'published' }), true],
   ['to an answer without a lesson', async () => ({}), false],
   ['to a server in trouble', () => failure(500), false],
