@@ -120,3 +120,22 @@ test.concurrent('a device from before a reset asks the questions of the new atte
   );
   expect(asked).toContain('Write guava');
 });
+
+test.concurrent('every tab shows the score that was sent', async ({ expect }) => {
+  const { first, answer, row } = await answerThenMend(3, expect);
+  const phone = first.context();
+  await phone.route('**/api/*', route => route.abort());
+  await answerQuestions(first, answer);
+  await first.click('#submit-quiz-btn');
+  await first.getByText('Not sent yet', { exact: true }).waitFor();
+  const second = await phone.newPage();
+  await second.goto(`${school.platform.url}/student-portal`);
+  const scores = () => Promise.all([first, second].map(tab => tab.innerText('#score-text')));
+  expect(await scores()).toEqual(Array(2).fill('5 out of 6 correct'));
+
+  await phone.unroute('**/api/*');
+  await phone.setOffline(true);
+  await phone.setOffline(false);
+  await expect.poll(row, SLOW).toMatchObject({ status: 'completed', score: 6 });
+  await expect.poll(scores, SLOW).toEqual(Array(2).fill('6 out of 6 correct'));
+});

@@ -1,6 +1,6 @@
 import { apiClient, type Reply, type RestError } from '../core/api/client';
 import { registerSender, sendUnsent } from '../core/outbox/outbox';
-import { UNSENT_RESULT, type UnsentResult } from '../core/outbox/unsent-result';
+import { UNSENT_RESULT, type UnsentResult, unsentResultOf } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
 import { currentSession } from '../core/session/session';
 import { changed, storage } from '../core/store';
@@ -12,7 +12,7 @@ import { readOwnResult } from '../domain/results/result';
 import { isAttemptOf } from '../domain/results/result-row';
 import type { Result } from '../domain/results/result-types';
 import { completedRow, recordOf } from './completed-row';
-import { forceTeacherDashboardSync } from './dashboard-sync';
+import { forceTeacherDashboardSync, rowsOf } from './dashboard-sync';
 import { saveResultToSupabase } from './mirror';
 import { mergeRow, readLessonOf, reconcileResult, takeKeys, updateShownResult } from './reconcile-result';
 
@@ -203,3 +203,17 @@ async function sendKept(record: UnsentResult, id: string): Promise<void> {
 }
 
 registerSender(UNSENT_RESULT, sendKept);
+
+/** Another tab has sent what this one shows, perhaps with a key or an answer that this one has not heard of. */
+async function showWhatWasSent(): Promise<void> {
+  const { completedResult: shown, lesson } = currentSession;
+  if (!lesson || shown?.cloudSaved !== false || unsentResultOf(shown.studentLrn, shown.lessonId)) return;
+  shown.cloudSaved = true;
+  const rows = await rowsOf(shown, lesson);
+  const stored = rows.find(({ status }) => status === 'completed');
+  if (stored) updateShownResult(readOwnResult(stored, lesson, shown.studentLrn));
+}
+
+document.addEventListener('unsent-changed', () => {
+  showWhatWasSent().catch(error => console.warn('⚠️ The sent result could not be read:', error.message));
+});
