@@ -34,6 +34,7 @@ const pace = (): number => Math.max(REST, Math.min(1, STIR_MS / (performance.now
 
 /** What each of the whole lists may take from the line. */
 const BYTES_PER_SECOND = 1000;
+/** How often a list is sent at most where its length says that it is the same. */
 const EXACT_MS = 60_000;
 
 /** So many bytes at once, and so many more with each second. */
