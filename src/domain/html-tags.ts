@@ -23,14 +23,17 @@ function inSmall(text: string, letters: Map<string, string>, mark: string): stri
   return mark + (text.length > 1 ? `(${text})` : text);
 }
 
+export const raised = (text: string): string => inSmall(text, RAISED, '^');
+export const subscript = (text: string): string => inSmall(text, LOWERED, '_');
+
 function withoutPair(_pair: string, tag: string, content: string): string {
   const inner = content.replace(PAIR, withoutPair);
   const text = inner.trim();
   switch (tag.toLowerCase()) {
     case 'sup':
-      return inSmall(text, RAISED, '^');
+      return raised(text);
     case 'sub':
-      return inSmall(text, LOWERED, '_');
+      return subscript(text);
     case 'li':
       return `\n- ${text}`;
     case 'ol': {
@@ -84,7 +87,13 @@ function formatted(text: string): string {
 
 const CODE = /(```[\s\S]*?```|`[^`\n]+`)/;
 /** It is parsed later, and a line break or a quotation mark within its texts would spoil it. */
-const JSON_TEXT = /^\s*(\{\s*"|\[\s*["{])[\s\S]*[\]}]\s*$/;
+export const JSON_TEXT = /^\s*(\{\s*"|\[\s*["{])[\s\S]*[\]}]\s*$/;
+
+export const outsideCode = (text: string, change: (part: string) => string): string =>
+  text
+    .split(CODE)
+    .map((part, at) => (at % 2 ? part : change(part)))
+    .join('');
 
 /**
  * Models write HTML where a tool shows plain text. Gives the function that makes plain text of a reply's texts.
@@ -99,8 +108,6 @@ export function tagRemover(request: unknown, reply: string): (text: string) => s
   return text => {
     if (!/[<&]/.test(text) || JSON_TEXT.test(text)) return text;
     isAboutHtml ??= readSubject();
-    if (isAboutHtml) return text;
-    const parts = text.split(CODE);
-    return parts.map((part, at) => (at % 2 ? part : formatted(part))).join('');
+    return isAboutHtml ? text : outsideCode(text, formatted);
   };
 }

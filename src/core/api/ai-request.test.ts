@@ -37,6 +37,15 @@ it('makes plain text of HTML tags, but not in a lesson about HTML', async () => 
   expect((await askAi('some-ai', { text: 'HTML tags' })).reply).toEqual({ slide: json.slide });
 });
 
+it('writes formulas without LaTeX, in the chat too', async () => {
+  await fail({
+    status: 200,
+    json: { response: '$x^2$', slide: { points: ['\\frac{1}{2} + \\frac{1}{4}'] } },
+  });
+  const { reply } = await askAi('some-ai', {});
+  expect(reply).toEqual({ response: 'x²', slide: { points: ['1/2 + 1/4'] } });
+});
+
 it('holds its time limit for a body that stalls', async () => {
   await fail({ as: 'stalled' });
   await expect(askAi('some-ai', {}, 300)).rejects.toMatchObject({ name: 'TimeoutError' });

@@ -1,4 +1,5 @@
 import { redactKeys } from '../../domain/ai';
+import { withoutLatex } from '../../domain/formulas';
 import { tagRemover } from '../../domain/html-tags';
 import { withoutMarkdown } from '../../domain/markdown';
 import { API_BASE_URL } from '../settings';
@@ -26,7 +27,7 @@ function parse(text: string, body: object): Reply {
   const withoutTags = tagRemover({ ...body, history: undefined }, text);
   const clean = (name: string, value: unknown) => {
     if (typeof value !== 'string') return value;
-    const plain = withoutTags(value);
+    const plain = withoutTags(withoutLatex(value));
     // Only these messages can be the assistant's, which draws their Markdown.
     return MESSAGES.includes(name) ? redactKeys(plain, keys) : withoutMarkdown(plain, /^\d+$/.test(name));
   };

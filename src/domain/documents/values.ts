@@ -1,4 +1,5 @@
 import { isMap, type Row } from '../basics/wire';
+import { withoutLatex } from '../formulas';
 import { readableText } from '../readable-text';
 
 /** A language model may put any JSON value into any field. These readers accept them all and never throw. */
@@ -27,7 +28,9 @@ export function fromFence(value: unknown): unknown {
   const [, json] =
     /^\s*(?:```\w*\s*)?([[{].*[\]}])\s*(?:```\s*)?$/s.exec(typeof value === 'string' ? value : '') ?? [];
   try {
-    return json ? JSON.parse(json) : value;
+    return json
+      ? JSON.parse(json, (_, inner) => (typeof inner === 'string' ? withoutLatex(inner) : inner))
+      : value;
   } catch {
     return value;
   }

@@ -30,6 +30,12 @@ test('HTML tags become plain text, unless the quiz is about them', () => {
   ]);
 });
 
+test('formulas are read, also where their backslashes are not doubled', () => {
+  const reply = String.raw`{"questions":[{"question":"Is $\frac{1}{2} \times \sqrt{4} = 1$?","answer":"\\sqrt{4} = 2"}]}`;
+  const [{ question, answer }] = parseQuiz(reply).questions;
+  expect([question, answer]).toEqual(['Is 1/2 × √4 = 1?', '√4 = 2']);
+});
+
 test.each(['', 'null', '{"title":"x"}', '```JSON\n{"questions":[]}\n```'])('%j is no quiz', text => {
   expect(() => parseQuiz(text)).toThrow();
 });

@@ -1,3 +1,4 @@
+import { withoutLatex } from '../formulas';
 import { tagRemover } from '../html-tags';
 import { withoutMarkdown } from '../markdown';
 
@@ -48,8 +49,12 @@ function readItem(item: Record<string, unknown> | null, index: number): QuizItem
 
 function parseReply(json: string, prompt: string) {
   const withoutTags = tagRemover(prompt, json);
+  // A model that writes "\sqrt" forgets to double the backslash.
+  const escaped = json.replace(/\\(["\\/bfnrt]|u[\da-f]{4})?/gi, (found, known) => (known ? found : '\\\\'));
   try {
-    return JSON.parse(json, (_, value) => (typeof value === 'string' ? withoutTags(value) : value));
+    return JSON.parse(escaped, (_, value) =>
+      typeof value === 'string' ? withoutTags(withoutLatex(value)) : value,
+    );
   } catch {
     // Fifty items can outrun the model's limit, and the parser's words tell a teacher nothing.
     throw new Error('The reply was cut off or is no quiz');

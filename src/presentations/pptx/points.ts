@@ -69,10 +69,18 @@ const renderTableContent: Renderer = (slide, points, area) => {
   }
 };
 
+interface PlacedText {
+  area: Box;
+  paragraphs: Paragraph[];
+}
+
+const commonScale = (texts: PlacedText[]) =>
+  Math.min(...texts.map(({ area, paragraphs }) => scaleToFit(paragraphs, area)));
+
 /** Texts that stand side by side take one size, that of the fullest. */
-function writeAlike(slide: SlideWriter, texts: { area: Box; paragraphs: Paragraph[] }[]): void {
+function writeAlike(slide: SlideWriter, texts: PlacedText[]): void {
   const filled = texts.filter(({ paragraphs }) => paragraphs.length);
-  const scale = Math.min(...filled.map(({ area, paragraphs }) => scaleToFit(paragraphs, area)));
+  const scale = commonScale(filled);
   for (const { area, paragraphs } of filled) {
     slide.text(
       area,
@@ -141,31 +149,43 @@ const renderQuoteContent: Renderer = (slide, points, { x, y, w, h }) => {
 };
 
 const LOWEST_CARD = 0.45;
+/** Of the usual 16 points. */
+const SMALLEST_CARD_SCALE = 0.65;
 
 const renderImageGridContent: Renderer = (slide, points, { x, y, w, h }) => {
   const { accent, surface } = slide.template.colors;
   const { body } = textStyles(slide.template);
-  const heightWith = (columns: number) => Math.min(h / Math.ceil(points.length / columns) - 0.15, 2);
-  let columns = 2;
-  while (heightWith(columns) < LOWEST_CARD && columns < points.length) columns++;
-  const [width, height] = [w / columns - 0.2, heightWith(columns)];
+  const layOut = (shown: string[]) => {
+    const heightWith = (columns: number) => Math.min(h / Math.ceil(shown.length / columns) - 0.15, 2);
+    let columns = 2;
+    while (heightWith(columns) < LOWEST_CARD && columns < shown.length) columns++;
+    const [width, height] = [w / columns - 0.2, heightWith(columns)];
+    return shown.map((point, index) => {
+      const card = box(
+        x + (index % columns) * (width + 0.2),
+        y + Math.floor(index / columns) * (height + 0.15),
+        width,
+        height,
+      );
+      const area = inset(card, columns > 2 ? 0 : 0.15, height < 0.8 ? 0.05 : 0.1);
+      return { card, area, paragraphs: [body(point, 16)] };
+    });
+  };
 
-  const cards = points.map((point, index) => {
-    const card = box(
-      x + (index % columns) * (width + 0.2),
-      y + Math.floor(index / columns) * (height + 0.15),
-      width,
-      height,
-    );
+  // One long point would leave all cards in type that can't be read from the last row.
+  let cards = layOut(points);
+  for (let slides = 2; cards.length > 2 && commonScale(cards) < SMALLEST_CARD_SCALE; slides++)
+    cards = layOut(points.slice(0, Math.max(2, Math.ceil(points.length / slides))));
+  if (cards.length < points.length) slide.pointsLeft = points.slice(cards.length);
+
+  for (const { card } of cards) {
     slide.shape(card, {
       fill: surface,
       outline: { color: accent, width: 1 },
       radius: 0.08,
       shadow: { blur: 3, offset: 1, opacity: 0.05 },
     });
-    const area = inset(card, columns > 2 ? 0 : 0.15, height < 0.8 ? 0.05 : 0.1);
-    return { area, paragraphs: [body(point, 16)] };
-  });
+  }
   writeAlike(slide, cards);
 };
 

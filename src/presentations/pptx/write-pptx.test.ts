@@ -146,6 +146,27 @@ it('goes on with a second slide where a list would be too small to read', async 
     expect(Math.min(...values(list, 'rPr', 'sz').map(Number))).toBeGreaterThanOrEqual(1100);
 });
 
+it('keeps short cards readable beside a long one', async () => {
+  const contentPoints = [
+    'Proper',
+    'Improper',
+    'Mixed',
+    'ang tubig ay mahalaga '.repeat(10).trim(),
+    'Similar',
+  ];
+  const { slides } = await write({
+    slides: [{ contentType: 'imageGrid', contentPoints, visualDescription: 'Rain' }],
+  });
+  const grids = slides.slice(1).map(slide => contentPoints.filter(point => shapeWith(slide, point)));
+  expect(grids.flat()).toEqual(contentPoints);
+  for (const [index, shown] of grids.entries()) {
+    for (const point of shown)
+      expect(Number(values(shapeWith(slides[index + 1], point), 'rPr', 'sz')[0])).toBeGreaterThanOrEqual(
+        1000,
+      );
+  }
+});
+
 it('sets a sentence that begins a column like the other points, and a header into its bar', async () => {
   const sentence = 'Water that the sun has warmed rises as vapour into the colder air above the sea.';
   const { slides } = await write({

@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest';
+import { withoutLatex } from './formulas';
+
+it.each([
+  [String.raw`$$\frac{a}{b} + \frac{c}{d} = \frac{ad + bc}{bd}$$`, 'a/b + c/d = (ad + bc)/(bd)'],
+  [
+    String.raw`Ang $2^{3} = 8$, \(\sqrt{16} = 4\) at $1\frac{3}{4} \neq \dfrac12$`,
+    'Ang 2³ = 8, √16 = 4 at 1 3/4 ≠ 1/2',
+  ],
+  [String.raw`\frac{1}{2} \times \frac{3}{3} at 2\times3`, '1/2 × 3/3 at 2×3'],
+  [String.raw`CO$_2$ + H$_2$O $\rightarrow$ C$_6$H$_{12}$O$_6$`, 'CO₂ + H₂O → C₆H₁₂O₆'],
+  [String.raw`\[v = \frac{\text{distance}}{\text{time}}\] at $90^\circ$`, 'v = distance/time at 90°'],
+  [String.raw`$x = \frac{-b \pm \sqrt{b^2 - 4ac}}{2a}$`, 'x = (-b ± √(b² - 4ac))/(2a)'],
+  [String.raw`Solve for $x$: $x + 5 = 10$, $a_1 \leq \pi r^2$.`, 'Solve for x: x + 5 = 10, a₁ ≤ π r².'],
+  ['3 \times 2 = \frac{12}{2}', '3 × 2 = 12/2'],
+])('writes the formulas of "%s" as people do', (text, plain) => expect(withoutLatex(text)).toBe(plain));
+
+it.each([
+  'It costs $5 and $10.',
+  'From $5-$10, or US$5 to US$20',
+  'The cell $A$1 and the range $A$1:$B$5',
+  String.raw`Open C:\Users\pi\times\in.txt`,
+  String.raw`{"text":"\\frac{1}{2}"}`,
+  'Type `$x^2$`',
+  'One\n\ttwo\r\nthree',
+])('leaves "%s" as it is', text => expect(withoutLatex(text)).toBe(text));

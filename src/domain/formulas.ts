@@ -1,0 +1,163 @@
+import { JSON_TEXT, outsideCode, raised, subscript } from './html-tags';
+
+/** Models write formulas in LaTeX, which none of our screens, slides and papers sets. */
+
+const SYMBOLS: Record<string, string> = {
+  times: '×',
+  div: '÷',
+  cdot: '·',
+  pm: '±',
+  mp: '∓',
+  ast: '*',
+  neq: '≠',
+  ne: '≠',
+  leq: '≤',
+  le: '≤',
+  geq: '≥',
+  ge: '≥',
+  lt: '<',
+  gt: '>',
+  approx: '≈',
+  equiv: '≡',
+  sim: '~',
+  cong: '≅',
+  propto: '∝',
+  infty: '∞',
+  circ: '°',
+  degree: '°',
+  prime: '′',
+  angle: '∠',
+  perp: '⊥',
+  parallel: '∥',
+  triangle: '△',
+  sum: '∑',
+  prod: '∏',
+  int: '∫',
+  cup: '∪',
+  cap: '∩',
+  subset: '⊂',
+  subseteq: '⊆',
+  in: '∈',
+  notin: '∉',
+  emptyset: '∅',
+  forall: '∀',
+  exists: '∃',
+  therefore: '∴',
+  because: '∵',
+  to: '→',
+  rightarrow: '→',
+  longrightarrow: '→',
+  leftarrow: '←',
+  leftrightarrow: '↔',
+  rightleftharpoons: '⇌',
+  Rightarrow: '⇒',
+  implies: '⇒',
+  iff: '⇔',
+  uparrow: '↑',
+  downarrow: '↓',
+  dots: '…',
+  ldots: '…',
+  cdots: '…',
+  bullet: '•',
+  checkmark: '✓',
+  quad: ' ',
+  qquad: ' ',
+  left: '',
+  right: '',
+  big: '',
+  Big: '',
+  displaystyle: '',
+  alpha: 'α',
+  beta: 'β',
+  gamma: 'γ',
+  delta: 'δ',
+  epsilon: 'ε',
+  theta: 'θ',
+  lambda: 'λ',
+  mu: 'μ',
+  pi: 'π',
+  rho: 'ρ',
+  sigma: 'σ',
+  tau: 'τ',
+  phi: 'φ',
+  omega: 'ω',
+  Delta: 'Δ',
+  Sigma: 'Σ',
+  Omega: 'Ω',
+};
+
+/** "\frac" and "\times" in a JSON text whose writer forgot to double the backslash. */
+const SWALLOWED: [RegExp, string][] = [
+  [/\f(?=rac\b|orall\b)/g, '\\f'],
+  [/\t(?=imes\b|ext\{|heta\b|riangle\b)/g, '\\t'],
+  [/[\b](?=eta\b|egin\{|ar\{)/g, '\\b'],
+  [/\r(?=ight|ho\b)/g, '\\r'],
+  [/\n(?=eq\b)/g, '\\n'],
+];
+
+const GROUP = String.raw`\{((?:[^{}]|\{[^{}]*\})*)\}`;
+const FRACTION = new RegExp(String.raw`(?:(\d)\s*)?\\[dt]?frac\s*(?:${GROUP}\s*${GROUP}|(\d)(\d))`, 'g');
+const ROOT = new RegExp(String.raw`\\sqrt\s*(?:\[(\w+)\])?\s*${GROUP}`, 'g');
+/** What they hold is set in another way, and reads the same. */
+const STYLED = new RegExp(
+  String.raw`\\(?:text|textbf|textit|mathrm|mathbf|mathit|operatorname|boxed|overline|underline|bar|vec|hat)\s*${GROUP}`,
+  'g',
+);
+const SMALL = new RegExp(String.raw`\s*([\^_])(?:${GROUP}|\\(circ|prime|degree)\b|([^\s{}\\]))`, 'g');
+
+/** A number, a letter or a word, also with an exponent. */
+const isOneTerm = (text: string) => /^(\d[\d.,]*|\p{L}|\p{L}{4,}( \p{L}+)*)[⁰-₎²³¹]*$/u.test(text);
+const asTerm = (text: string) => (isOneTerm(text) ? text : `(${text})`);
+const ROOTS: Record<string, string> = { 3: '∛', 4: '∜' };
+
+/** `content` is the inside of a formula; `isWhole` tells that it is nothing else. */
+function plainFormula(content: string, isWhole = true): string {
+  const read = (inner = '') => plainFormula(inner).trim();
+  let plain = content
+    .replace(FRACTION, (_found, whole, top, bottom, digit, below) => {
+      const fraction = `${asTerm(read(top ?? digit))}/${asTerm(read(bottom ?? below))}`;
+      return whole ? `${whole} ${fraction}` : fraction;
+    })
+    .replace(ROOT, (_found, degree = '', inner) => {
+      return (ROOTS[degree] ?? `${degree && raised(degree)}√`) + asTerm(read(inner));
+    })
+    .replace(STYLED, (_found, inner) => read(inner));
+  if (isWhole) {
+    plain = plain
+      .replace(SMALL, (_found, mark, group, sign, letter) => {
+        const small = group === undefined ? (SYMBOLS[sign] ?? letter) : read(group);
+        return /^[°′]$/.test(small) ? small : mark === '^' ? raised(small) : subscript(small);
+      })
+      .replace(/\\(begin|end)\{\w+\*?\}|(?<!\\)&/g, '')
+      .replace(/\\\\/g, '\n')
+      .replace(/\\[,;:! ]/g, ' ')
+      .replace(/\\([{}%$#&_|])/g, '$1');
+  }
+  // Outside a formula's marks, a backslash may stand in the path of a file.
+  const command = isWhole ? /\\([A-Za-z]+)/g : /(?<![A-Za-z.:\\])\\([A-Za-z]+)(?![\\A-Za-z])/g;
+  return plain.replace(command, (found, name) =>
+    Object.hasOwn(SYMBOLS, name) ? SYMBOLS[name] : isWhole ? name : found,
+  );
+}
+
+const tidy = (formula: string) => plainFormula(formula).replace(/ {2,}/g, ' ').trim();
+
+const MARKED = /\$\$([\s\S]+?)\$\$|\\\[([\s\S]+?)\\\]|\\\(([\s\S]+?)\\\)/g;
+/** "$5 and $10" are prices. */
+const IN_DOLLARS =
+  /(?<![\\$\p{L}\d])\$(?=\S)([^$\n]*[^\s$\\])\$(?![\d$])|\$([^$\n;"]*[\\^_][^$\n;"]*[^\s$\\])\$/gu;
+
+/** The text with its formulas as people write them without a formula editor: "3/4", "x²", "√16". */
+export function withoutLatex(text: string): string {
+  if (!/[\\$\f\t\r\n\b]/.test(text) || JSON_TEXT.test(text)) return text;
+  const whole = SWALLOWED.reduce((mended, [lost, letters]) => mended.replace(lost, letters), text);
+  if (!/[\\$]/.test(whole)) return text;
+  return outsideCode(whole, part =>
+    plainFormula(
+      part
+        .replace(MARKED, (_found, ...inner) => tidy(inner.slice(0, 3).find(Boolean)))
+        .replace(IN_DOLLARS, (_found, plain, marked) => tidy(plain ?? marked)),
+      false,
+    ),
+  );
+}
