@@ -68,6 +68,16 @@ describe('the dashboard', () => {
     expect(ids.map(id => textOf(document.getElementById(id)))).toEqual(figures);
   });
 
+  it('prints a long table whole, also what nobody has scrolled to', () => {
+    storage.students = Array.from({ length: 450 }, (_, index) => ({ lrn: `s${index}`, name: 'Ana' }));
+    document.getElementById('students-section')!.classList.add('active');
+    page.loadStudentsTable();
+    const rows = () => document.querySelectorAll('#students-table-body [data-username]').length;
+    expect(rows()).toBeLessThan(450);
+    window.dispatchEvent(new Event('beforeprint'));
+    expect(rows()).toBe(450);
+  });
+
   it('says the next step until a student has begun, and when nothing new arrives', async () => {
     const nextStep = () => textOf(document.querySelector('#next-step .btn'));
     const { lessons } = storage;

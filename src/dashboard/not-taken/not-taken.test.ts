@@ -98,6 +98,14 @@ it('shows each lesson with those who have not taken it', async () => {
   expect(textOf(byId('not-taken-content-container'))).toContain('No Lessons Found');
 });
 
+it('prints the list of every open lesson, also of those further down', () => {
+  storage.lessons = Array.from({ length: 20 }, (_, id) => ({ id, title: `Lesson ${id}` }) as Lesson);
+  page.loadNotTakenSection();
+  button('Expand All').click();
+  window.dispatchEvent(new Event('beforeprint'));
+  expect(document.querySelectorAll('.pending .lrn')).toHaveLength(4 * 20 - 2);
+});
+
 it('copies reminders for a student, a section, a grade, a lesson and all lessons', async () => {
   button('Fractions').click();
   expect(await copy('Copy reminder for Abad')).toEqual([

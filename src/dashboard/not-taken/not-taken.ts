@@ -29,6 +29,13 @@ const approaching = new IntersectionObserver(
   { rootMargin: '300px' },
 );
 
+// Nobody scrolls on paper.
+window.addEventListener('beforeprint', () => {
+  if (!findById('not-taken-content-container')?.offsetParent) return;
+  for (const id of openCards) drawnCards.add(id);
+  drawCards();
+});
+
 function drawCards(): void {
   const container = findById('not-taken-content-container')!;
   const none = html`

@@ -87,6 +87,10 @@ export class GroupedTable<Item> {
     document.addEventListener('input', ({ target }) => {
       if (target instanceof HTMLInputElement && target.id === look.searchId) this.filter(target.value);
     });
+    // Nobody scrolls on paper.
+    window.addEventListener('beforeprint', () => {
+      if (document.getElementById(look.bodyId)?.offsetParent) this.render(Number.POSITIVE_INFINITY);
+    });
   }
 
   draw(groups: Group<Item>[]): void {
@@ -161,13 +165,12 @@ export class GroupedTable<Item> {
     render(html`<tr>${headings}</tr>`, table.createTHead());
   }
 
-  private render(): void {
+  private render(room = this.lines): void {
     const body = document.getElementById(this.look.bodyId);
     const table = body?.closest('table');
     if (!body || !table) return;
     if (!table.tHead) this.drawHead(table);
     const drawn: { group: Group<Item>; id: string; rows: Item[]; isOpen: boolean }[] = [];
-    let room = this.lines;
     let isComplete = true;
     for (const group of this.groups) {
       const found = this.found(group);
