@@ -9,7 +9,17 @@ test.each([
     'DELA CRUZ, JUAN P.\n REYES, JOSE, JR.\r\n\nPEÑA,ANA,LIM',
     ['DELA CRUZ, JUAN P.', 'REYES, JOSE, JR.', 'PEÑA,ANA,LIM'],
   ],
-  ['MALE\nDELA CRUZ, JUAN P.\nREYES, JOSE', ['MALE', 'DELA CRUZ, JUAN P.', 'REYES, JOSE']],
+  ['MALE\nDELA CRUZ, JUAN P.\nREYES, JOSE\nTOTAL MALE: 2', ['DELA CRUZ, JUAN P.', 'REYES, JOSE']],
+  [
+    'No.\tLRN\tNAME (Last, First)\tSex\n1\t136512340001\tCRUZ, JUAN P.\tM\n2\t136512340002\tPEÑA, ANA\tF\n3\t\tPEÑA, ANA\tF',
+    ['CRUZ, JUAN P.', 'PEÑA, ANA', '3. PEÑA, ANA'],
+  ],
+  ['Last Name\tFirst Name\nDela Cruz\tJuan Carlo\nReyes\tAna', ['Dela Cruz Juan Carlo', 'Reyes Ana']],
+  ['Juan Cruz\tAna Peña\nJo Reyes\tEva Go', ['Juan Cruz', 'Ana Peña', 'Jo Reyes', 'Eva Go']],
+  [
+    'Student names:\n• Juan  Cruz\n• Juan\u00a0Cruz\n"Peña, Ana"; "Reyes, Jo"',
+    ['Juan Cruz', 'Peña, Ana', 'Reyes, Jo'],
+  ],
   ['Juan, Ana', ['Juan', 'Ana']],
   ['1. Cruz, Juan\n2) Peña, Ana\n3\tReyes, Jo', ['Cruz, Juan', 'Peña, Ana', 'Reyes, Jo']],
   ['1. Juan, 2. Ana, 2. Ana, 10. Juan, 7-Rizal, 8', ['Juan', 'Ana', '10. Juan', '7-Rizal', '8']],

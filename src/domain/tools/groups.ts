@@ -21,20 +21,42 @@ const trimmed = (texts: string[]) => texts.map(text => text.trim()).filter(Boole
 /** "DELA CRUZ, JUAN P.", "REYES, JOSE, JR." or "REYES,JOSE,SANTOS,JR." More commas than that part a list. */
 const SURNAME_FIRST = /^[^,]*\p{L}[^,]*,[^,]*\p{L}[^,]*(?:,[^,]+){0,2}$/u;
 
+/** What stands between and above the pupils of a class list: "MALE", "TOTAL FEMALE 21", "NAME (Last Name, First Name)". */
+const HEADING =
+  /^\W*(total\b\s*)?((fe)?males?|boys|girls|lalaki|babae|total|combined)[\W\d]*$|\b(sur)?names?\b|\b(pangalan|apelyido)\b/i;
+
+/** Rows copied from a spreadsheet or a table, as lines: without LRNs, sexes and other cells that hold no name. */
+function linesOfTable(lines: string[]): string[] {
+  const rows = lines.map(line => trimmed(line.split('\t')));
+  const namesIn = (cells: string[]) =>
+    cells.filter(cell => !/\d/.test(cell) && !/^(m|f|(fe)?male)$/i.test(cell));
+  // A table may also hold a whole name in each cell.
+  const isGrid = rows.every(cells => cells.every(cell => /\p{L}\s+\p{L}/u.test(cell)));
+  return rows.flatMap(cells => {
+    const names = namesIn(cells);
+    if (cells.length === 1 || !names.length) return cells.join(' ');
+    if (isGrid) return names;
+    const number = /^\d{1,3}\.?$/.test(cells[0]) ? `${Number.parseInt(cells[0], 10)}. ` : '';
+    return number + (names.find(name => name.includes(',')) ?? names.join(' '));
+  });
+}
+
+const withoutMarks = (line: string) => line.replace(/^[•●▪◦*–-]\s+/, '').replace(/^"([^"]*)"$/, '$1');
+
 /**
  * The distinct names of a list that is separated by line breaks or commas. Class lists write the surname first; only
- * at least two such lines tell that from two names. Their headings ("MALE") and single names have no comma.
+ * at least two such lines tell that from two names. Single names have no comma.
  */
 export function parseNames(text: string): string[] {
-  const lines = trimmed(text.split(/[\r\n]+/));
+  const lines = linesOfTable(trimmed(text.split(/[\r\n;]+/)).map(withoutMarks));
   const withComma = lines.filter(line => line.includes(','));
   const isSurnameFirst = withComma.length > 1 && withComma.every(line => SURNAME_FIRST.test(line));
   const names = new Set(isSurnameFirst ? lines : trimmed(lines.join().split(',')));
   const found = new Set<string>();
   // Of two numbered pupils with one name, the second keeps the number, which tells them apart.
   for (const name of names) {
-    const bare = withoutListNumber(name);
-    found.add(found.has(bare) ? name : bare);
+    const [numbered, bare] = [name, withoutListNumber(name)].map(words => words.replace(/\s+/g, ' '));
+    if (!HEADING.test(bare)) found.add(found.has(bare) ? numbered : bare);
   }
   return [...found];
 }

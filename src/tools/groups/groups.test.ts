@@ -65,3 +65,15 @@ test('the picker repeats nobody until Reset', () => {
   ggGenerate();
   expect(texts('.gg-picked')).toHaveLength(3);
 });
+
+test('a pick costs no groups: they are back with their tab', () => {
+  enterClass(12);
+  ggGenerate();
+  const members = texts('.gg-members li');
+  ggSetMode('random');
+  ggGenerate();
+  ggSetMode('seats');
+  expect(texts('#gg-heading')).toEqual(['Picked Students']);
+  ggSetMode('groups');
+  expect([texts('.gg-members li'), byId<HTMLButtonElement>('gg-export').disabled]).toEqual([members, false]);
+});

@@ -41,10 +41,24 @@ function showOutput(heading: string, view: TemplateResult): void {
   else if (output.getBoundingClientRect().top < innerHeight / 4) focusHeading(output);
 }
 
+/** The groups or the seat plan that was made last. */
+function showArrangement(): void {
+  if (generatedResult?.mode === 'groups') {
+    const { groups } = generatedResult;
+    showOutput(`${groups.length} Groups — ${groups.flat().length} Students`, groupsView(generatedResult));
+  } else if (generatedResult) {
+    const seats = generatedResult.grid.flat();
+    const filled = seats.filter(Boolean).length;
+    showOutput(`Seat Plan — ${filled} of ${seats.length} Seats Filled`, seatsView(generatedResult));
+  }
+}
+
 function ggGenerateGroups(names: string[]): void {
-  const result = dealGroups(names, isBySize() ? Math.ceil(names.length / setting('size')) : setting('count'));
-  generatedResult = result;
-  showOutput(`${result.groups.length} Groups — ${names.length} Students`, groupsView(result));
+  generatedResult = dealGroups(
+    names,
+    isBySize() ? Math.ceil(names.length / setting('size')) : setting('count'),
+  );
+  showArrangement();
 }
 
 function ggGenerateSeats(names: string[]): void {
@@ -53,9 +67,8 @@ function ggGenerateSeats(names: string[]): void {
   const standing = names.length - seats;
   const question = `${names.length} students but only ${seats} seats. ${standing} students will not have seats. Continue?`;
   if (standing > 0 && !confirm(question)) return;
-  const result = fillSeats(names, rows, cols);
-  generatedResult = result;
-  showOutput(`Seat Plan — ${Math.min(names.length, seats)} of ${seats} Seats Filled`, seatsView(result));
+  generatedResult = fillSeats(names, rows, cols);
+  showArrangement();
 }
 
 function ggPickRandom(names: string[]): void {
@@ -77,6 +90,8 @@ export function ggSetMode(mode: Mode): void {
   currentMode = mode;
   markChosen('ggSetMode', mode);
   showModeSettings(mode);
+  // Picks took its place on the screen, and a new shuffle would not bring it back.
+  if (generatedResult?.mode === mode && byId<HTMLButtonElement>('gg-export').disabled) showArrangement();
 }
 
 export function ggReset(): void {
