@@ -196,6 +196,34 @@ test('a student edits and exports a film, and after a reload is told why the cli
   expect(await problemsFromTop(page)).toEqual([]);
 });
 
+test('edits that are not saved are there again after the phone has dropped the page', async () => {
+  const page = await newPage('phone');
+  answerDialogs(page);
+  const edits: [SimulationId, part: string, edit: () => Promise<unknown>][] = [
+    ['pixel-art-studio', '#px-frame-list button', () => studioButton(page, '+ Frame').tap()],
+    ['visual-novel-maker', '#vn-scene-list button', () => studioButton(page, '+ New Scene').tap()],
+    ['chiptune-composer', '.mlab-chip-cell.active', () => studioButton(page, 'A4, step 2').tap()],
+    [
+      'karaoke-studio',
+      '.mlab-karaoke-tl-bar',
+      async () => {
+        await page.selectOption('#karaoke-song-select', 'magtanim');
+        await page.fill('#karaoke-lyrics-input', 'Isa');
+      },
+    ],
+  ];
+  for (const [simulation, part, edit] of edits) {
+    await visit(page, simulation);
+    const atFirst = await page.locator(part).count();
+    await edit();
+    const mine = await page.locator(part).count();
+    expect(mine).not.toBe(atFirst);
+    await page.reload();
+    await page.locator('.studio').waitFor();
+    await expect.poll(() => page.locator(part).count(), { message: simulation }).toBe(mine);
+  }
+});
+
 test('fifty visits leave no elements and no listeners behind', async () => {
   const page = await newPage('computer');
   const devtools = await page.context().newCDPSession(page);

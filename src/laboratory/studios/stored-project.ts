@@ -1,3 +1,4 @@
+import { readJson, removeKey, writeKey } from '../../core/device/browser-storage';
 import { placeOf } from '../../core/device/places';
 import { messageOf } from '../../domain/basics/errors';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
@@ -30,8 +31,13 @@ export function storedProject<Project>(
   const store = new StoredText(key);
   const setEdited = (isEdited: boolean) => {
     if (isEdited) edited.add(placeOf(key));
-    else edited.delete(placeOf(key));
+    else if (edited.delete(placeOf(key))) removeKey('sessionStorage', key);
   };
+  let mounted: { place: string; record(): object } | undefined;
+  document.addEventListener('visibilitychange', () => {
+    if (document.hidden && mounted?.place === placeOf(key) && edited.has(mounted.place))
+      writeKey('sessionStorage', key, JSON.stringify(mounted.record()));
+  });
   /** Before a template, another project or a slip of the thumb takes work that nothing else holds. */
   const mayReplace = (question = UNSAVED) => !edited.has(placeOf(key)) || confirm(question);
   return {
@@ -39,6 +45,24 @@ export function storedProject<Project>(
     setEdited,
     isEdited: () => edited.has(placeOf(key)),
     mayReplace,
+
+    /**
+     * For each mount. While a student looks at another app, the phone may drop the page without asking: her edits are
+     * there when it is loaded anew.
+     */
+    outlastPage(record: () => object, assign: (project: Project) => void): void {
+      mounted = { place: placeOf(key), record };
+      const draft = edited.has(mounted.place) ? null : readJson('sessionStorage', key);
+      if (!draft) return;
+      try {
+        const project = check(draft);
+        if (!project) return;
+        assign(project);
+        setEdited(true);
+      } catch (error) {
+        console.warn('⚠️ The edits could not be brought back:', error);
+      }
+    },
 
     save(record: object): void {
       if (store.isUnseen() && !confirm(REPLACED)) return;

@@ -102,10 +102,11 @@ function _chipLoadPreset(name: string): void {
   } else screen.draw();
 }
 
-const _chipSave = (): void => stored.save({ tempo: _chipState.tempo, grid: _chipState.grid });
+const project = () => ({ tempo: _chipState.tempo, grid: _chipState.grid });
+const openProject = (opened: Partial<ReturnType<typeof project>>) => update({ ...project(), ...opened });
 
-const _chipLoad = (): void =>
-  stored.load(({ tempo = _chipState.tempo, grid = _chipState.grid }) => update({ tempo, grid }));
+const _chipSave = (): void => stored.save(project());
+const _chipLoad = (): void => stored.load(openProject);
 
 function _chipClear(): void {
   if (!stored.mayReplace()) return;
@@ -205,6 +206,7 @@ function renderChiptuneComposerSim() {
 
 export function mount(slot: HTMLElement): void {
   screen.open(slot, renderChiptuneComposerSim);
+  stored.outlastPage(project, openProject);
   if (!stored.isEdited()) _chipLoadPreset('platformer');
 }
 

@@ -220,14 +220,15 @@ function _karaokeUseUploadedAudio(): void {
   alert('Uploaded audio is ready. Paste the lyrics, then click Play to sync.');
 }
 
+function project() {
+  const { currentSong, useUploadedAudio, lyrics, lineTimestamps, style } = _karaokeState;
+  const songId = currentSong && (currentSong.id ?? 'uploaded');
+  return { songId, useUploadedAudio, lyrics, lineTimestamps, style };
+}
+
 function _karaokeSaveProject(): void {
-  const { currentSong, useUploadedAudio, lineTimestamps, style } = _karaokeState;
-  if (!currentSong) {
-    alert('Select or upload a song first before saving.');
-    return;
-  }
-  const lyrics = screen.value('karaoke-lyrics-input');
-  stored.save({ songId: currentSong.id ?? 'uploaded', useUploadedAudio, lyrics, lineTimestamps, style });
+  if (_karaokeState.currentSong) stored.save({ ...project(), lyrics: screen.value('karaoke-lyrics-input') });
+  else alert('Select or upload a song first before saving.');
 }
 
 function restore({ songId, useUploadedAudio, lyrics, lineTimestamps, style }: KaraokeProject): void {
@@ -253,6 +254,7 @@ export function openSession(slot: HTMLElement, view: () => TemplateResult): void
   screen.open(slot, view);
   // With a song and an empty lyrics box, Save would store the song without lyrics.
   writeLyrics(isUnsaved ? _karaokeState.lyrics : '');
+  stored.outlastPage(project, restore);
   screen.draw();
 }
 

@@ -131,6 +131,15 @@ function _pxSetFps(value: string | number): void {
   if (_pxState.isPlaying) _pxPlay();
 }
 
+const project = () => ({ frames: _pxState.frames, fps: _pxState.fps });
+
+function openProject({ frames, fps }: ReturnType<typeof project>): void {
+  update({ frames, currentFrame: 0 });
+  _pxSetFps(fps);
+}
+
+export const outlastPage = (): void => stored.outlastPage(project, openProject);
+
 export const handlers = {
   _pxSetTool: (tool: string): void => update({ tool }),
   _pxSelectColor: (_swatch: unknown, color: string): void => update({ selectedColor: color }),
@@ -163,12 +172,8 @@ export const handlers = {
       update({ template: key, frames: [templateFrame(template.rows)], currentFrame: 0 });
     } else screen.draw();
   },
-  _pxSaveProject: (): void => stored.save({ frames: _pxState.frames, fps: _pxState.fps }),
-  _pxLoadProject: (): void =>
-    stored.load(({ frames, fps }) => {
-      update({ frames, currentFrame: 0 });
-      _pxSetFps(fps);
-    }),
+  _pxSaveProject: (): void => stored.save(project()),
+  _pxLoadProject: (): void => stored.load(openProject),
   _pxExportPng(): void {
     screen.find<HTMLCanvasElement>('#px-canvas')?.toBlob(png => {
       if (png) download(png, 'pixel-art.png', png.type);

@@ -56,6 +56,10 @@ function stageOf(id: string | undefined): Stage {
   return { ...structuredClone(scene), isEnding: scene.choices.length === 0 };
 }
 
+const openProject = ({ scenes = _vnState.scenes }: { scenes?: VnScene[] }) => showStory(scenes);
+
+export const outlastPage = (): void => stored.outlastPage(() => ({ scenes: _vnState.scenes }), openProject);
+
 export const handlers = {
   _vnAddScene(): void {
     const { scenes } = _vnState;
@@ -98,6 +102,6 @@ export const handlers = {
     showStory(templateStory());
   },
   _vnSaveProject: (): void => stored.save({ scenes: _vnState.scenes }),
-  _vnLoadProject: (): void => stored.load(({ scenes = _vnState.scenes }) => showStory(scenes)),
+  _vnLoadProject: (): void => stored.load(openProject),
   _vnExportText: (): void => download(storyText(_vnState.scenes), 'visual-novel.txt', 'text/plain'),
 };
