@@ -10,7 +10,8 @@ import { currentSession, emptySession, replaceSession, type Session } from '../.
 import { stopSession } from '../../core/session/stop-session';
 import { storage } from '../../core/store';
 import type { Row } from '../../domain/basics/wire';
-import type { Lesson } from '../../domain/lessons/lesson';
+import type { Question } from '../../domain/question-format/question';
+import { newClassroom } from '../../testing/classroom';
 import { showScreen, until } from '../../testing/screen';
 import '..';
 import questions from '../questions/question-screen.html?markup';
@@ -29,21 +30,11 @@ const others = {
   closeStudentLogoutModal: vi.fn(),
 };
 
-let lessonId = Date.now() % 1e9;
-
 /** A student on the lesson page, ready to take the assessment. */
-function signIn(): Session {
-  lessonId += 1;
-  const question = { question: 'Which one?', options: ['This', 'That'], correctAnswer: 0 };
-  const lesson = {
-    id: lessonId,
-    code: `SCI${lessonId}`,
-    title: 'Cells',
-    quizTimer: 30,
-    lifelineCredits: 3,
-    questionPages: [{ pageNumber: 1, type: 'multiple-choice', questions: [question, question, question] }],
-  } as unknown as Lesson;
-  const student = { lrn: `Ana-${lessonId}`, fullName: 'Ana Cruz', teacherId: 7_000_000 };
+async function signIn(): Promise<Session> {
+  const question = { question: 'Which one?', options: ['This', 'That'], correctAnswer: 0 } as Question;
+  const page = { pageNumber: 1, type: 'multiple-choice' as const, questions: [question, question, question] };
+  const { student, lesson } = await newClassroom([page], { lifelineCredits: 3 });
   replaceSession({ ...emptySession(), student, lesson, assignedSet: 'SET 1', lifelineCredits: 3 });
   storage.results = [];
   return currentSession;
@@ -81,7 +72,7 @@ async function platform(path: string, body: object = {}): Promise<void> {
 }
 
 async function start(): Promise<Session> {
-  const session = signIn();
+  const session = await signIn();
   await page.startAssessment();
   await isSaved();
   return session;
@@ -363,10 +354,10 @@ test('a second tab takes over from the first, which leaves store and row alone',
 describe('an attempt whose time ran out while the page was closed', () => {
   const settleAttempt = vi.fn();
   const loadLessonPage = vi.fn();
-  beforeEach(() => {
+  beforeEach(async () => {
     publish({ settleAttempt, loadLessonPage });
     const quizStartTime = Date.now() - 31 * 60_000;
-    Object.assign(signIn(), { assessmentStarted: true, quizStartTime });
+    Object.assign(await signIn(), { assessmentStarted: true, quizStartTime });
   });
 
   test('is handed in once the platform knows no better', async () => {
@@ -458,8 +449,8 @@ describe('a cloud row is taken as it is', () => {
       { start_time: '2025-03-04 05:06:07' },
       { quizStartTime: Date.UTC(2025, 2, 4, 5, 6, 7) },
     ],
-  ])('%s', (_, row, expected) => {
-    signIn();
+  ])('%s', async (_, row, expected) => {
+    await signIn();
     void page.takeCloudRow({ id: 1, status: 'in_progress', start_time: '2025-03-04T05:00:00Z', ...row });
     expect(currentSession).toMatchObject({ assessmentStarted: true, lifelineCredits: 3, ...expected });
     // An empty map would match any other.
@@ -468,7 +459,7 @@ describe('a cloud row is taken as it is', () => {
 });
 
 test('Cancel still holds while Start asks the platform', async () => {
-  signIn();
+  await signIn();
   page.showAssessmentInstructions();
   const started = page.startAssessment();
   page.closeAssessmentInstructions();
@@ -477,7 +468,7 @@ test('Cancel still holds while Start asks the platform', async () => {
 });
 
 test('the rules must be confirmed, each time anew', async () => {
-  signIn();
+  await signIn();
   page.showAssessmentInstructions();
   const box = document.getElementById('ai-ack-checkbox') as HTMLInputElement;
   const button = document.getElementById('modal-start-assessment-btn') as HTMLButtonElement;

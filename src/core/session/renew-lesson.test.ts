@@ -8,6 +8,7 @@ const failure = (status?: number) => Promise.reject(Object.assign(new Error('Not
 
 test.each<[string, () => Promise<unknown>, boolean]>([
   ['to the next lesson that got it', async () => ({ id: 2, status: 'published' }), true],
+  ['nowhere any more', () => failure(404), true],
   ['to an answer without a lesson', async () => ({}), false],
   ['to a server in trouble', () => failure(500), false],
   ['to no connection', () => failure(), false],

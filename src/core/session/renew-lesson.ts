@@ -1,6 +1,6 @@
 import { lifelineCount } from '../../domain/attempts/attempt';
 import { type Lesson, readLessonForStudent } from '../../domain/lessons/lesson';
-import { apiClient } from '../api/client';
+import { apiClient, type RestError } from '../api/client';
 import { page } from '../page';
 import { serverNow } from '../platform-time';
 import { withTimeout } from '../with-timeout';
@@ -27,8 +27,8 @@ export function mayHaveChanged({ student, lesson, assessmentStarted, showingResu
 }
 
 /**
- * The lesson was deleted, and its code now leads to next week's quiz: an attempt would count for nothing. To its student
- * it has ended, so the way on leads over the code.
+ * The lesson was deleted, and its code leads nowhere or to next week's quiz: an attempt would count for nothing. To its
+ * student it has ended, so the way on leads over the code.
  */
 function endLesson(session: Study, lesson: Lesson): void {
   if (session.lesson !== lesson || !mayHaveChanged(session)) return;
@@ -60,6 +60,7 @@ export async function renewLesson(session: Study): Promise<void> {
       lifelineCredits: lifelineCount(renewed.lifelineCredits),
     });
   } catch (error) {
+    if ((error as RestError).status === 404) endLesson(session, lesson);
     console.warn('⚠️ The lesson could not be read anew:', (error as Error).message);
   }
 }
