@@ -2,7 +2,7 @@ import { Document, Packer, Paragraph } from 'docx';
 import { jsPDF } from 'jspdf';
 import JSZip from 'jszip';
 import { expect, it } from 'vitest';
-import { archiveEntries, pdfPages, wordText } from './file-text';
+import { archiveEntries, pdfPages, plainText, wordText } from './file-text';
 
 it('reads a PDF page by page, up to the limit', async () => {
   const pdf = new jsPDF()
@@ -13,6 +13,16 @@ it('reads a PDF page by page, up to the limit', async () => {
     .output('arraybuffer');
   expect(await pdfPages(pdf)).toEqual(['Niño', '', 'Third']);
   expect(await pdfPages(pdf, 1)).toEqual(['Niño']);
+});
+
+it.each([
+  ['UTF-8', [0xc3, 0xb1, 0x6f]],
+  ['UTF-8 with a mark', [0xef, 0xbb, 0xbf, 0xc3, 0xb1, 0x6f]],
+  ['one byte for each letter', [0xf1, 0x6f]],
+  ['two bytes', [0xff, 0xfe, 0xf1, 0, 0x6f, 0]],
+  ['two bytes, the higher one first', [0xfe, 0xff, 0, 0xf1, 0, 0x6f]],
+])('reads a text file in %s', (_encoding, bytes) => {
+  expect(plainText(new Uint8Array(bytes).buffer)).toBe('ño');
 });
 
 it('reads a Word file inside an archive', async () => {

@@ -19,6 +19,19 @@ export async function pdfPages(bytes: ArrayBuffer, limit = Number.POSITIVE_INFIN
   }
 }
 
+/** A text file in whatever its program wrote: older editors save a Filipino ñ in one byte, others everything in two. */
+export function plainText(bytes: ArrayBuffer): string {
+  const [first, second] = new Uint8Array(bytes);
+  const decode = (encoding: string, fatal = false) => new TextDecoder(encoding, { fatal }).decode(bytes);
+  if (first === 0xff && second === 0xfe) return decode('utf-16le');
+  if (first === 0xfe && second === 0xff) return decode('utf-16be');
+  try {
+    return decode('utf-8', true);
+  } catch {
+    return decode('windows-1252');
+  }
+}
+
 /** A Word file in the format from before .docx. */
 export class OldWordFileError extends Error {
   override message = 'This is an old Word file (.doc). Save it as .docx first.';
@@ -52,7 +65,7 @@ export async function archiveEntries(bytes: ArrayBuffer): Promise<ArchiveEntry[]
     .filter(file => !file.dir)
     .map(file => ({
       path: file.name,
-      text: () => file.async('text'),
+      text: async () => plainText(await file.async('arraybuffer')),
       bytes: () => file.async('arraybuffer'),
     }));
 }

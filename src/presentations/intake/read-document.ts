@@ -1,4 +1,4 @@
-import { OldWordFileError, pdfPages, wordText } from '../../core/files/file-text';
+import { OldWordFileError, pdfPages, plainText, wordText } from '../../core/files/file-text';
 import { ImportError, importFailure } from '../../core/retry-import';
 import { messageOf } from '../../domain/basics/errors';
 import { render, showFailure, state } from '../state';
@@ -34,7 +34,7 @@ const WORD: Reader = {
 
 const PLAIN: Reader = {
   stage: 'Reading raw plaintext file...',
-  read: file => file.text(),
+  read: async file => plainText(await file.arrayBuffer()),
   whenBlank: 'The uploaded plain text file is empty.',
 };
 

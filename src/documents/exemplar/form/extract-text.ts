@@ -1,4 +1,10 @@
-import { type ArchiveEntry, archiveEntries, pdfPages, wordText } from '../../../core/files/file-text';
+import {
+  type ArchiveEntry,
+  archiveEntries,
+  pdfPages,
+  plainText,
+  wordText,
+} from '../../../core/files/file-text';
 import { ImportError, importFailure } from '../../../core/retry-import';
 import { extensionOf } from '../../../domain/documents/reference-files';
 
@@ -39,7 +45,8 @@ async function archiveText(bytes: ArrayBuffer): Promise<string> {
 
 /** The plain text of one document. A failure's message is for the teacher. */
 export async function extractTextFromFile(file: File, ext: string): Promise<string> {
-  if (['.txt', '.md', '.csv', '.text', '.json', '.rtf'].includes(ext)) return file.text();
+  if (['.txt', '.md', '.csv', '.text', '.json', '.rtf'].includes(ext))
+    return plainText(await file.arrayBuffer());
   if (ext === '.docx') return readWord(await file.arrayBuffer());
   if (ext === '.zip') return archiveText(await file.arrayBuffer());
   if (ext === '.pdf') {
