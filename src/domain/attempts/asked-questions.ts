@@ -21,11 +21,29 @@ function hash(length: number, parts: unknown[]): string {
   return (hashStringSeed(text) >>> 0).toString(36).padStart(length, '0').slice(-length);
 }
 
+/** Two questions that differ only in a field left out of these would be taken for one. */
+type Read = 'question' | 'options' | 'leftItem' | 'rightItems' | 'itemIndex' | 'leftItems' | 'pairs';
+type Key = 'type' | 'correctAnswer' | 'answer' | 'answers' | 'acceptableAnswers' | 'allValidAnswers';
+/** Follow from the others, or change neither what is asked nor what is right. */
+type Neither =
+  | 'pairIndex'
+  | 'totalPairs'
+  | 'allLeftItems'
+  | 'allAnswers'
+  | 'totalItems'
+  | 'correctAnswers'
+  | 'additionalAnswers'
+  | 'points'
+  | 'minWords'
+  | 'page';
+/** Nothing can be marked until each field of a question stands in one of the three lists. */
+type Marked = [Exclude<keyof Question, Read | Key | Neither>] extends [never] ? Question : never;
+
 /** The same for questions that read the same, whatever their key says. */
-const readOf = ({ question, options, leftItem, rightItems, itemIndex, leftItems, pairs }: Question) =>
+const readOf = ({ question, options, leftItem, rightItems, itemIndex, leftItems, pairs }: Marked) =>
   hash(READ, [question, options, leftItem, rightItems, itemIndex, leftItems, pairs]);
 
-function keyOf({ type, question, options, rightItems, itemIndex, ...key }: Question): string {
+function keyOf({ type, question, options, rightItems, itemIndex, ...key }: Marked): string {
   const { correctAnswer, answer, answers, acceptableAnswers, allValidAnswers } = key;
   // Half of all statements are true: that alone makes no two of them the same.
   const asked = type === 'true-false' ? question : [options, rightItems, itemIndex];
