@@ -10,7 +10,7 @@ import { focusHeading } from '../../ui/focus-heading';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { resultOf } from './loaded-results';
 import { reloadResultsOfLesson } from './reload-results';
-import { essayTexts, shownEssays, unsavedScores } from './result-details';
+import { essayTexts, shownEssays, shownScores, unsavedScores } from './result-details';
 import { summaryOf } from './summaries';
 
 /** The dialog closes and comes back with the final score, so that a teacher sees what was saved. */
@@ -41,6 +41,33 @@ function chosenScores(answers: GradedList): (number | undefined)[] | null {
     : scores.map(score => (typeof score === 'number' ? score : undefined));
 }
 
+const SCORED_TWICE = (
+  essays: string[],
+) => `⚠️ This result has been scored on another device since you opened it.
+
+${essays.join('\n')}
+
+OK: save your score.
+Cancel: keep the other one.`;
+
+/** What was chosen here, over what stands now: another device may have scored the same essays meanwhile. */
+function settledScores(answers: GradedList, chosen: (number | undefined)[]): (number | undefined)[] {
+  const essays = answers
+    .filter(answer => answer?.type === 'essay')
+    .map((essay, index) => {
+      const [own, other] = [chosen[index], Number(essay.essayScore) || undefined];
+      const shown = Number(shownScores[index]) || undefined;
+      const isScoredTwice = own !== shown && other && other !== shown && other !== own;
+      const line = `Essay ${index + 1}: ${other} of ${essayPoints(essay)} points there, ${own} here`;
+      return { own, other, isChanged: own !== shown, isScoredTwice, line };
+    });
+  const lines = essays.filter(({ isScoredTwice }) => isScoredTwice).map(({ line }) => line);
+  const isOurs = !lines.length || confirm(SCORED_TWICE(lines));
+  return essays.map(({ own, other, isChanged, isScoredTwice }) =>
+    isChanged && (isOurs || !isScoredTwice) ? own : (other ?? own),
+  );
+}
+
 function withScores(answers: GradedList, scores: (number | undefined)[]): GradedList {
   let essays = 0;
   return answers.map((answer): GradedAnswer => {
@@ -58,7 +85,8 @@ async function writeScores(id: Result['id'], read: string, scores: (number | und
   await reloadResultsOfLesson(lessonIdOf(resultOf(id) ?? {}));
   const current = resultOf(id);
   if (!current || essayTexts(summaryOf(current).answers) !== read) return false;
-  const answers = withScores(summaryOf(current).answers, scores);
+  const { answers: stored } = summaryOf(current);
+  const answers = withScores(stored, settledScores(stored, scores));
   const sum = calculateScoreFromAnswers(answers);
   const count = toTwoDecimals(sum.correct);
   await apiClient.updateResult(id, { score: Math.round(count), answers: JSON.stringify(answers) });

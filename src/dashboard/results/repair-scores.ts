@@ -16,12 +16,15 @@ const repaired = new Set<Result['id']>();
 function repairScore(result: Result): void {
   const { answers, count, total } = summaryOf(result);
   const stored: Row = storedRow(result) ?? result;
-  if (!(count > 0) || (stored.score && isList(stored.answers)) || repaired.has(result.id)) return;
+  const isGraded = isList(stored.answers);
+  if (!(count > 0) || (stored.score && isGraded) || repaired.has(result.id)) return;
   repaired.add(result.id);
   Object.assign(result, { answers, score: count, correct: count, total, total_questions: total });
   if (!result.id) return;
+  // Another device may be scoring an essay among graded answers this very moment.
+  const mended = isGraded ? {} : { answers: JSON.stringify(answers) };
   apiClient
-    .updateResult(result.id, { score: count, total_questions: total, answers: JSON.stringify(answers) })
+    .updateResult(result.id, { score: count, total_questions: total, ...mended })
     .catch(error => console.warn('⚠️ A score could not be set right', messageOf(error)));
 }
 

@@ -40,20 +40,28 @@ function summary(result: Result): TemplateResult {
 }
 
 /** Scores chosen but not saved, with the essays that they are for. Closing the dialog must not cost them. */
-export const unsavedScores = new Map<Result['id'], { read: string; scores: string[] }>();
+export const unsavedScores = new Map<Result['id'], { read: string; shown: string[]; scores: string[] }>();
+
+/** The essays' scores as the dialog opened with them. */
+export let shownScores: string[] = [];
 
 const scoreLists = () =>
   document.querySelectorAll<HTMLSelectElement>('#result-details-content select[id^="essay-score-"]');
 
+const scoresInLists = () => Array.from(scoreLists(), ({ value }) => value);
+
 function keepScores(id: Result['id']): void {
-  unsavedScores.set(id, { read: shownEssays, scores: Array.from(scoreLists(), ({ value }) => value) });
+  unsavedScores.set(id, { read: shownEssays, shown: shownScores, scores: scoresInLists() });
 }
 
 function restoreScores(id: Result['id']): void {
+  shownScores = scoresInLists();
   const kept = unsavedScores.get(id);
   if (kept?.read !== shownEssays) return;
-  // A score that was saved meanwhile, on another device perhaps, stands.
-  for (const [index, list] of scoreLists().entries()) list.value ||= kept.scores[index];
+  for (const [index, list] of scoreLists().entries()) {
+    // A score that was saved meanwhile, on another device perhaps, stands.
+    if (list.value === kept.shown[index]) list.value = kept.scores[index];
+  }
 }
 
 const isPending = ({ essayPending, essayScore }: Answer): boolean => Boolean(essayPending) || !essayScore;

@@ -108,6 +108,41 @@ describe('results', () => {
     expect(textOf(document.querySelector('#result-details-content .answer .badge'))).toBe('✅ Graded');
   });
 
+  it('keep what another device has scored meanwhile, unless the teacher wants her own score', async () => {
+    const essays = (...scores: (number | undefined)[]) =>
+      JSON.stringify(scores.map(essayScore => graded(false, { type: 'essay', points: 10, essayScore })));
+    const stored = async () =>
+      JSON.parse((await room.rows())[0].answers).map(({ essayScore }: Row) => essayScore);
+    const choose = (index: number, score: string) => {
+      const list = document.querySelector<HTMLSelectElement>(`#essay-score-${index}`)!;
+      list.value = score;
+      list.dispatchEvent(new Event('change', { bubbles: true }));
+    };
+    const { id } = await completed({ answers: essays(5, 5, 5) });
+    await load();
+    page.viewResultDetails(id);
+    await room.change(id, { status: 'completed', answers: essays(9, 5, 5) });
+    choose(1, '7');
+    await page.saveEssayScores(id, 3);
+    await until(() => document.querySelector('#view-results-modal.active'));
+    expect(await stored()).toEqual([9, 7, 5]);
+    expect(said.splice(0)).toHaveLength(1);
+
+    choose(0, '10');
+    choose(2, '8');
+    page.closeModal();
+    page.viewResultDetails(id);
+    await room.change(id, { status: 'completed', answers: essays(9, 7, 6) });
+    vi.mocked(window.confirm).mockImplementationOnce(text => {
+      said.push(String(text));
+      return false;
+    });
+    await page.saveEssayScores(id, 3);
+    await until(() => document.querySelector('#view-results-modal.active'));
+    expect(said[0]).toContain('Essay 3: 6 of 10 points there, 8 here');
+    expect(await stored()).toEqual([10, 7, 6]);
+  });
+
   it('get no essay score for a text that arrived while the dialog was open', async () => {
     const essay = (selected: string) => JSON.stringify([graded(false, { type: 'essay', selected })]);
     const { id } = await completed({ answers: essay('My to'), submission_mode: 'timer' });
