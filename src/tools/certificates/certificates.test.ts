@@ -265,3 +265,20 @@ test('keys alone style a text in the middle of the canvas, and move it and a log
   await userEvent.keyboard('{ArrowRight}');
   expect([shown('name').offsetTop, shown('logo_0').offsetLeft]).toEqual([textTop + 10, logoLeft + 5]);
 });
+
+// The last one: it sets this page's clock.
+test('the date is that of Manila, also where the device has lost its clock', async () => {
+  const platformTime = Date.parse('2026-06-04T23:30:00Z');
+  const pages = vi.spyOn(window, 'fetch').mockImplementation(async () => {
+    return new Response(null, { headers: { Date: new Date(platformTime).toUTCString() } });
+  });
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.parse('2015-01-01T00:00:00Z'));
+  startCertificates();
+  await until(() => shown('date').textContent === 'June 5, 2026');
+  expect([fieldValue('cm-date'), dispatchEvent(new Event('beforeunload', { cancelable: true }))]).toEqual([
+    '2026-06-05',
+    true,
+  ]);
+  clock.mockRestore();
+  pages.mockRestore();
+});

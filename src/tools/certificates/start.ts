@@ -1,15 +1,18 @@
+import { confirmTime, serverNow } from '../../core/platform-time';
+import { lessonFieldValue } from '../../domain/basics/dates';
 import { createPage, TEXT_FIELDS } from '../../domain/tools/certificate';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId } from '../../ui/elements';
 import { keepFocusedInView } from '../controls';
 import { onFieldChanged, takeBase } from './canvas/apply-to-all';
 import { cmRebuildCanvas, fitCanvasToBackdrop, showCurrentPage } from './canvas/canvas';
+import { commitEditedText } from './canvas/commit-text';
 import { onPressOutsideCanvas, setUpEditing } from './canvas/editing';
 import { fitTexts } from './canvas/fit-texts';
 import { setUpToolbar } from './canvas/toolbar';
 import { loadTypefaces } from './export/exports';
-import { controlOf, saveCurrentPage } from './form';
-import { clearHistory, forgetRedo, hasUnsavedChanges, onHistoryKey, pushHistory } from './history';
+import { controlOf, saveCurrentPage, setField } from './form';
+import { clearHistory, forgetRedo, hasUnsavedChanges, markSaved, onHistoryKey, pushHistory } from './history';
 import { cmHandleLogoFile } from './logos';
 import { certificates, currentPage } from './state';
 import { watchTyping } from './typing-steps';
@@ -27,11 +30,28 @@ function listenToForm(): void {
   byId('cm-logo-file').addEventListener('change', cmHandleLogoFile);
 }
 
+const today = () => lessonFieldValue(new Date(serverNow())).slice(0, 10);
+
+/** A school computer without a battery begins each day in another year, and forty certificates would bear it. */
+async function correctDate(): Promise<void> {
+  const page = currentPage();
+  const { date } = page;
+  await confirmTime();
+  if (date === today()) return;
+  commitEditedText(document.activeElement);
+  if (page !== currentPage() || page.date !== date) return;
+  const isUntouched = !hasUnsavedChanges();
+  setField('date', today());
+  cmRebuildCanvas();
+  if (isUntouched) markSaved();
+}
+
 export function startCertificates(): void {
-  Object.assign(certificates, { pages: [createPage()], current: 0 });
+  Object.assign(certificates, { pages: [createPage({ date: today() })], current: 0 });
   takeBase(currentPage());
   clearHistory();
   showCurrentPage();
+  void correctDate();
 
   listenToForm();
   watchTyping(forgetRedo);
