@@ -6,20 +6,11 @@ import { enterLesson } from './enter-lesson';
 import { loadLessonPage } from './lesson-page';
 import * as materials from './materials';
 import * as nextStep from './next-step';
-import { listenToScreen } from './screen-changes';
 import { settleAttempt } from './settle-attempt';
-import * as fullscreen from './video/fullscreen';
-import * as rotation from './video/rotation';
-import * as videos from './video/videos';
-import * as youTube from './video/youtube';
 
 const actions = {
-  ...fullscreen,
   ...materials,
   ...nextStep,
-  ...rotation,
-  ...videos,
-  ...youTube,
   addDemoAccessButton,
   enterLesson,
   extractYouTubeId,
@@ -31,6 +22,30 @@ declare module '../../core/page' {
   interface PageOperations extends Actions {}
 }
 publish(actions);
+
+/** For lessons with videos. */
+publishLater(
+  () => import('./video'),
+  [
+    'toggleFullscreen',
+    'exitFullscreen',
+    'updateFullscreenButton',
+    'showMobileRotateNotice',
+    'handleOrientationChange',
+    'loadVideoCarousel',
+    'updateCarouselControls',
+    'previousVideo',
+    'nextVideo',
+    'loadGoogleDriveVideo',
+    'loadOneDriveVideo',
+    'loadYouTubeVideo',
+    'initYouTubePlayer',
+    'onYouTubePlayerReady',
+    'onYouTubePlayerStateChange',
+    'setupYouTubeVideoPlayer',
+    'onVideoComplete',
+  ],
+);
 
 /** For visitors. A student never needs the demo. */
 publishLater(
@@ -55,5 +70,4 @@ publishLater(
   ],
 );
 
-listenToScreen();
 addDemoAccessButton();

@@ -5,6 +5,7 @@ import { byId } from '../../ui/elements';
 import '../../core';
 import '../../navigation';
 import '../../pages/classroom/student-bundle';
+import './video';
 import { page } from '../../core/page';
 import { currentSession, emptySession, replaceSession } from '../../core/session/session';
 import type { Lesson } from '../../domain/lessons/lesson';

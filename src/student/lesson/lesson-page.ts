@@ -9,8 +9,6 @@ import { findById, setShown, updateElementText } from '../../ui/elements';
 import { focusHeading } from '../../ui/focus-heading';
 import { loadMaterials } from './materials';
 import { showDocumentTakeAssessmentButton, showTakeAssessmentButtonBelowVideo } from './next-step';
-import { updateFullscreenButton } from './video/fullscreen';
-import { loadVideoCarousel } from './video/videos';
 
 /** The last student's results, question screen and next step may still stand here. */
 function prepareScreen(lesson: Lesson): void {
@@ -41,8 +39,7 @@ function openForStudy(lesson: Lesson): void {
   if (documents.length) loadMaterials(documents);
   if (videos.length) {
     currentSession.videos = videos;
-    updateFullscreenButton();
-    loadVideoCarousel(0);
+    page.loadVideoCarousel(0);
     showTakeAssessmentButtonBelowVideo();
   } else showDocumentTakeAssessmentButton();
 }

@@ -27,7 +27,8 @@ function removePlayer(): void {
 export function loadVideoCarousel(index: number): void {
   const videos = currentSession.videos ?? [];
   const video = videos[index];
-  if (!video) return;
+  // The code for videos may have come after Start.
+  if (!video || currentSession.assessmentStarted) return;
   currentSession.currentVideoIndex = index;
   removePlayer();
   if (video.source === 'youtube') loadYouTubeVideo(video.url);

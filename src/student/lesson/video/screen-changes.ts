@@ -1,6 +1,6 @@
-import { isMobileDevice } from '../../ui/helpers';
-import { updateFullscreenButton } from './video/fullscreen';
-import { handleOrientationChange, showMobileRotateNotice } from './video/rotation';
+import { isMobileDevice } from '../../../ui/helpers';
+import { updateFullscreenButton } from './fullscreen';
+import { handleOrientationChange, showMobileRotateNotice } from './rotation';
 
 /** Phones report the new orientation before the page has its new size. */
 const TURNING_MS = 100;
