@@ -20,3 +20,12 @@ test.each<[string, () => Promise<unknown>, boolean]>([
   await renewLesson(session);
   expect(isLessonExpired(session.lesson)).toBe(hasEnded);
 });
+
+test('the demo is no lesson of the platform, which so can’t end it', async () => {
+  const ask = vi
+    .spyOn(apiClient, 'getLessonByCode')
+    .mockClear()
+    .mockImplementation(() => failure(404));
+  await renewLesson({ student: { lrn: '1' }, lesson: { ...readLesson({ id: 1 }), isDemo: true } });
+  expect(ask).not.toHaveBeenCalled();
+});

@@ -1,7 +1,6 @@
 import { lifelineCount } from '../../domain/attempts/attempt';
 import { type Lesson, readLessonForStudent } from '../../domain/lessons/lesson';
 import { apiClient, type RestError } from '../api/client';
-import { page } from '../page';
 import { serverNow } from '../platform-time';
 import { withTimeout } from '../with-timeout';
 import type { Session } from './session';
@@ -22,7 +21,7 @@ type Study = Partial<Pick<Session, 'student' | 'lesson' | 'assessmentStarted' | 
 
 /** Once an attempt has begun, its questions stay as they are. */
 export function mayHaveChanged({ student, lesson, assessmentStarted, showingResults }: Study): boolean {
-  if (!student || !lesson || assessmentStarted || showingResults || page.isDemoSession?.()) return false;
+  if (!student || !lesson || lesson.isDemo || assessmentStarted || showingResults) return false;
   return performance.now() - (readAt.get(lesson) ?? Number.NEGATIVE_INFINITY) > FRESH_MS;
 }
 

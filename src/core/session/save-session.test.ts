@@ -36,6 +36,12 @@ describe('a save keeps', () => {
     expect(sessionStorage.ovrana_session).toBe(localStorage.ovrana_session);
   });
 
+  it('a demo in its tab only', () => {
+    begin({ assessmentStarted: true, lesson: { ...lesson, isDemo: true } as unknown as Lesson });
+    saveSession();
+    expect([keys(), Object.keys(sessionStorage)]).toEqual([[], ['ovrana_session']]);
+  });
+
   it('no backup once the attempt is over', () => {
     begin({ assessmentStarted: true });
     saveSession();

@@ -110,6 +110,8 @@ function write(body: string, textOfTab?: string): void {
   const { student, lesson, assessmentStarted, showingResults } = currentSession;
   const teacher = storage.currentTeacher;
   if (!teacher?.id && !(student && lesson)) return;
+  // It ends with its tab, or the next student at this device would have to finish it first.
+  if (lesson?.isDemo) return;
 
   // A tab that still shows the lesson must not put that in place of the attempt that another tab has begun.
   const isStudying = student && lesson && !assessmentStarted && !showingResults;
@@ -173,7 +175,7 @@ export function saveQuickly({ atOnce = false } = {}): void {
     quickSave = { body, text };
     writeKey('sessionStorage', KEYS.session, text);
     // It may come a moment after the press, and an attempt handed in meanwhile must not come back.
-    if (isAssessmentInProgress()) backUpKey(KEYS.backup, text, { atOnce });
+    if (isAssessmentInProgress() && !currentSession.lesson!.isDemo) backUpKey(KEYS.backup, text, { atOnce });
   });
 }
 

@@ -56,6 +56,8 @@ export interface Lesson {
   teacherId?: number;
   /** only files made elsewhere have one */
   description?: string;
+  /** the lesson for visitors, which no platform knows */
+  isDemo?: boolean;
 }
 
 /** What is graded, in the order of the pages; the flat list counts only for a lesson without pages. */

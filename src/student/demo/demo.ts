@@ -1,5 +1,5 @@
 import { removeKey, writeKey } from '../../core/device/browser-storage';
-import { KEYS, progressKey, resultSaved } from '../../core/device/storage-keys';
+import { KEYS, resultSaved } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
 import { emptySession, replaceSession } from '../../core/session/session';
 import { stopSession } from '../../core/session/stop-session';
@@ -19,8 +19,7 @@ export function initializeDemoLesson(): void {
 
 export function loginAsDemo(): void {
   initializeDemoLesson();
-  // Start would go on with the last visitor's attempt.
-  removeKey('localStorage', progressKey(DEMO_STUDENT.lrn, DEMO_LESSON.code));
+  removeKey('localStorage', KEYS.loggedOut);
   replaceSession({
     ...emptySession(),
     student: DEMO_STUDENT,
