@@ -68,6 +68,11 @@ describe.each(['SET 1', 'SET 2', 'SET 7'])('in %s, an answer stays with its ques
     ],
     ['its key is mended', [half, { ...third, correctAnswer: 0 }, planet, sun], kept(...asked)],
     [
+      'one of its choices is mended',
+      [half, { ...third, options: ['two', '3'] }, planet, sun],
+      kept(...asked),
+    ],
+    [
       'it is reworded',
       [half, third, { ...planet, question: 'Which planet is largest?' }, sun],
       { ...kept(half, third, sun), 'Which planet is largest?': planet.question },
@@ -83,6 +88,38 @@ test('a statement that is as true as the one taken out is another one', () => {
     ...kept(half),
     [moon.question]: undefined,
   });
+});
+
+test('of two questions that read the same, each has its own answer and key', () => {
+  const [ina, ama] = ['INA', 'AMA'].map(answer => typed('Isulat ang kasingkahulugan.', answer));
+  const progress = { answers: { 'question-0': 'ina', 'question-1': 'ama' }, locks: {}, set: 'SET 1' };
+  const row = {
+    answers: progress.answers,
+    locked_answers: JSON.stringify(locksWithMarks(lessonOf(ina, ama), progress)),
+  };
+  expect(alignRow(row, lessonOf(ama)).answers).toEqual({ 'question-0': 'ama' });
+  const { _originalQuestionPages: pages } = withKeysOf(lessonOf(ama), lessonOf(ina, ama));
+  expect(pages?.flatMap(page => page.questions)).toEqual([ina, ama]);
+});
+
+test('the letters of a matching set stay when the text beside one of them is mended', () => {
+  const setOf = (text: string) =>
+    lessonOf(
+      ...['Mars', 'Venus'].map((leftItem, pairIndex) => ({
+        ...typed('Match them.', ''),
+        type: 'matching-item' as const,
+        leftItem,
+        pairIndex,
+        rightItems: [
+          { letter: 'A', text },
+          { letter: 'B', text: 'hot' },
+        ],
+        correctAnswer: 'AB'[pairIndex],
+      })),
+    );
+  const progress = { answers: { 'question-0': 'A', 'question-1': 'B' }, locks: {}, set: 'SET 1' };
+  const row = { ...progress, locked_answers: locksWithMarks(setOf('rde'), progress) };
+  expect(alignRow(row, setOf('red')).answers).toEqual(progress.answers);
 });
 
 test('a row without marks stays as it is, and so does one of the same questions', () => {

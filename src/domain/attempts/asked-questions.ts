@@ -9,8 +9,9 @@ import type { Progress } from './reconcile';
 
 type Lists = Partial<Lesson>;
 
-/** Each question has a mark of this length: what a student reads of it, then its choices and key. */
+/** Each question has a mark of this length: of its text, of its choices and of its key. */
 const MARK = 7;
+const TEXT = 3;
 const READ = 5;
 
 /** Saving an imported lesson tidies the blanks in its texts, which makes no question another one. */
@@ -39,16 +40,19 @@ type Neither =
 /** Nothing can be marked until each field of a question stands in one of the three lists. */
 type Marked = [Exclude<keyof Question, Read | Key | Neither>] extends [never] ? Question : never;
 
-/** The same for questions that read the same, whatever their key says. */
-const readOf = ({ question, options, leftItem, rightItems, itemIndex, leftItems, pairs }: Marked) =>
-  hash(READ, [question, options, leftItem, rightItems, itemIndex, leftItems, pairs]);
-
-function keyOf({ type, question, options, rightItems, itemIndex, ...key }: Marked): string {
-  const { correctAnswer, answer, answers, acceptableAnswers, allValidAnswers } = key;
+function markOf({ type, question, options, leftItem, rightItems, itemIndex, ...others }: Marked): string {
+  const { leftItems, pairs, correctAnswer, answer, answers, acceptableAnswers, allValidAnswers } = others;
   // Half of all statements are true: that alone makes no two of them the same.
-  const asked = type === 'true-false' ? question : [options, rightItems, itemIndex];
-  return hash(MARK - READ, [type, asked, correctAnswer, answer, answers, acceptableAnswers, allValidAnswers]);
+  const statement = type === 'true-false' && question;
+  const key = [type, statement, correctAnswer, answer, answers, acceptableAnswers, allValidAnswers];
+  return (
+    hash(TEXT, [question, leftItem, itemIndex, leftItems, pairs]) +
+    hash(READ - TEXT, [options, rightItems, itemIndex]) +
+    hash(MARK - READ, key)
+  );
 }
+
+const marksIn = (questions: Question[]) => questions.map(markOf).join('');
 
 const marks = new WeakMap<QuestionPage[], Record<string, string>>();
 
@@ -59,9 +63,7 @@ function marksOf(lesson: Lists, set: string): string {
   marks.set(pages, known);
   // The code decides the order of a set.
   const order = `${lesson.code} ${set}`;
-  known[order] ??= studentPages(lesson, set)
-    .flatMap(({ questions }) => questions.map(question => readOf(question) + keyOf(question)))
-    .join('');
+  known[order] ??= marksIn(studentPages(lesson, set).flatMap(({ questions }) => questions));
   return known[order];
 }
 
@@ -76,15 +78,19 @@ export function locksWithMarks(lesson: Lists, { answers, locks, set }: Progress)
   return { ...locks, [ASKED]: all.slice(0, count * MARK) };
 }
 
-/**
- * Where the questions of one list stand in another. What reads the same is the same question; of the rest, one with the
- * same choices and the same key has been reworded. Any other is gone.
- */
-function placesIn(now: string, then: string): (number | undefined)[] {
+type Part = (mark: string) => string;
+
+/** The same question, also when its key was mended. Two that read the same are told apart by their keys. */
+const READS_THE_SAME: Part[] = [mark => mark, mark => mark.slice(0, READ)];
+/** Its text or a choice was mended: the rest, with the key, is still the same. */
+const MENDED: Part[] = [mark => mark.slice(TEXT), mark => mark.slice(0, TEXT) + mark.slice(READ)];
+
+/** Where the questions of one list stand in another. Each of the `parts` finds some of those still missing. */
+function placesIn(now: string, then: string, parts: Part[]): (number | undefined)[] {
   const split = (list: string) => list.match(new RegExp(`.{${MARK}}`, 'g')) ?? [];
   const open: (string | null)[] = split(now);
   const places: (number | undefined)[] = split(then).map(() => undefined);
-  for (const part of [(mark: string) => mark.slice(0, READ), (mark: string) => mark.slice(READ)]) {
+  for (const part of parts) {
     split(then).forEach((mark, index) => {
       if (places[index] !== undefined) return;
       const place = open.findIndex(other => other !== null && part(other) === part(mark));
@@ -126,7 +132,7 @@ export function alignRow<Item extends Row>(row: Item, lesson: Lists | null | und
   const set = assignedSetOf(row);
   const now = marksOf(lesson, set);
   if (now.startsWith(then)) return row;
-  const places = placesIn(now, then);
+  const places = placesIn(now, then, [...READS_THE_SAME, ...MENDED]);
   const answers = fromJson(row.answers);
   const moved = moveKeys(locks as LockMap, places);
   const asked = lessonQuestions({ questionPages: studentPages(lesson, set) });
@@ -146,12 +152,9 @@ const questionsOf = (lesson: Lists) => authoredPages(lesson).flatMap(page => pag
 
 /** A lesson that a student was asked, with the keys that its questions have now. */
 export function withKeysOf(now: Lists, asked: Lesson): Lesson {
-  const open = questionsOf(now).map(question => ({ question, read: readOf(question) }));
-  const withKey = (question: Question) => {
-    const read = readOf(question);
-    const place = open.findIndex(other => other.read === read);
-    return place < 0 ? question : open.splice(place, 1)[0].question;
-  };
+  const renewed = questionsOf(now);
+  const places = placesIn(marksIn(renewed), marksIn(questionsOf(asked)), READS_THE_SAME).values();
+  const withKey = (question: Question) => renewed[places.next().value ?? -1] ?? question;
   const pages = authoredPages(asked).map(page => ({
     ...page,
     questions: (page?.questions ?? []).map(withKey),
