@@ -6,7 +6,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { screenProblems } from './problems';
 import { downloadBy, openSchool } from './school';
-import { choose, openDashboard } from './teacher';
+import { choose, openDashboard, signIn } from './teacher';
 
 const school = openSchool();
 
@@ -114,6 +114,27 @@ test('a PDF and a Word file become decks', async () => {
     await page.locator('#ppt-slides-grid').getByText('Droplets gather into clouds.').first().waitFor();
     await press(page, 'Reset');
   }
+});
+
+test('a plan that was typed outlives a reload, and the sign-in for which its page was left', async () => {
+  const page = await openDashboard(school, 'phone');
+  await page.getByRole('button', { name: 'Logout' }).click();
+  await page.locator('#landing-page.active').waitFor();
+  const open = () => page.goto(`${school.platform.url}/ppt-generator`, { waitUntil: 'networkidle' });
+  const plan = page.getByLabel('Direct Lesson Text');
+  await open();
+  await plan.fill('My plan');
+  await page.getByLabel('Choose Lesson Session').selectOption('Session 3');
+  await page.reload({ waitUntil: 'networkidle' });
+  expect(await plan.inputValue()).toBe('My plan');
+
+  const { email, password } = school.platform.signIns!.teacher;
+  await page.goto(`${school.platform.url}/teacher-dashboard`);
+  await signIn(page, email, password!);
+  await page.locator('#teacher-dashboard-page.active').waitFor();
+  await open();
+  expect(await plan.inputValue()).toBe('My plan');
+  expect(await page.getByRole('button', { name: 'Generate Presentation' }).isEnabled()).toBe(true);
 });
 
 test('a reader or the writer that cannot be fetched is said in words, and the next press gets it', async () => {

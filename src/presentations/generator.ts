@@ -1,8 +1,10 @@
 import { DEFAULTS, type LessonPlanHandoff } from '../domain/presentations/deck';
+import { askToStay } from '../ui/ask-before-leaving';
 import { showToolsView } from '../ui/tools-view';
 import { getEl } from './elements';
 import { listenToEngineControls, loadProviderSettings } from './engines/providers';
 import { listenToInputPanel } from './intake/input-panel';
+import { keepInput } from './intake/kept-input';
 import { restoreTemplate } from './intake/template-picker';
 import { migrateToIndexedDB } from './saved/deck-store';
 import {
@@ -26,9 +28,18 @@ function setupEventListeners(): void {
   listenToSlideshow();
   getEl('ppt-error-close')?.addEventListener('click', () => clearMessage());
   // A phone may end a hidden page without any further event.
-  document.addEventListener('visibilitychange', () => flushAutoSave());
-  addEventListener('pagehide', () => flushAutoSave(true));
-  addEventListener('beforeunload', askBeforeLosing);
+  document.addEventListener('visibilitychange', () => {
+    keepInput();
+    flushAutoSave();
+  });
+  addEventListener('pagehide', () => {
+    keepInput();
+    flushAutoSave(true);
+  });
+  addEventListener('beforeunload', event => {
+    if (!keepInput() && !state.deck) askToStay(event);
+    askBeforeLosing(event);
+  });
   addEventListener('storage', leaveRecordToOtherTab);
 }
 

@@ -5,7 +5,7 @@ import { heirOf, inherit, teacherOfTab } from './owners';
 import { placeOf } from './places';
 import { KEYS } from './storage-keys';
 import { MAX_EXEMPLARS } from './stored-list';
-import { keysOf, readText, removeText, storeText } from './stores';
+import { keysOf, readText, removeText, type StoreName, storeText } from './stores';
 import { VIDEO_MEDIA_DATABASE } from './studio-keys';
 import { TEACHER_DATABASES, TEACHER_KEYS } from './teacher-keys';
 
@@ -48,20 +48,20 @@ function joinLists(hers: Row[], made: Row[], limit: number): { joined: Row[]; le
 }
 
 /** Throws where the device is full; then the record is still the guest's. */
-function takeOverText(name: string, from: string): void {
-  const made = readText('localStorage', from);
+function takeOverText(name: string, from: string, store: StoreName = 'localStorage'): void {
+  const made = readText(store, from);
   if (made === null) return;
   const to = placeOf(name);
-  const hers = readText('localStorage', to);
+  const hers = readText(store, to);
   if (name in LISTS) {
     const { joined, left } = joinLists(listIn(hers), listIn(made), LISTS[name]);
-    storeText('localStorage', to, JSON.stringify(joined));
+    storeText(store, to, JSON.stringify(joined));
     if (left.length) {
-      storeText('localStorage', from, JSON.stringify(left));
+      storeText(store, from, JSON.stringify(left));
       return;
     }
-  } else if (!hers) storeText('localStorage', to, made);
-  removeText('localStorage', from);
+  } else if (!hers) storeText(store, to, made);
+  removeText(store, from);
 }
 
 /** Null where there is none; opening it must not make one. */
@@ -130,6 +130,7 @@ async function takeOver(guest: string): Promise<boolean> {
   for (const { name, from } of places) {
     try {
       takeOverText(name, from);
+      takeOverText(name, from, 'sessionStorage');
     } catch {}
   }
   tellTools();

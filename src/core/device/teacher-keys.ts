@@ -34,6 +34,7 @@ export const TEACHER_KEYS = {
   pptTemplate: 'pptx_template',
   pptPresentations: 'ovrana_ppt_presentations',
   pptPendingWrites: 'ovrana_ppt_pending_writes',
+  pptInput: 'ovrana_ppt_input',
 
   // Lesson documents
   exemplarSchool: 'ovrana_teacher_school',

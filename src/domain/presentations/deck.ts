@@ -62,6 +62,10 @@ export const DEFAULTS = {
 export const toText = (value: unknown): string =>
   ['string', 'number', 'boolean'].includes(typeof value) ? String(value) : '';
 
+/** Models also give notes as a list or by headings ("say", "ask"), and two right answers as a list. */
+const toNotes = (value: unknown, separator = '\n'): string =>
+  Array.isArray(value) ? value.map(entry => readableText(entry)).join(separator) : readableText(value);
+
 export const toTexts = (value: unknown): string[] =>
   Array.isArray(value) ? value.filter(entry => entry === '' || toText(entry)).map(toText) : [];
 
@@ -84,10 +88,10 @@ function normalizeSlide(value: unknown, position: number): Slide {
     part: toText(sent.part) || DEFAULTS.part,
     title: toText(sent.title) || DEFAULTS.title,
     contentPoints: toPoints(sent.contentPoints),
-    visualDescription: toText(sent.visualDescription),
-    speakerNotes: toText(sent.speakerNotes),
-    answer: toText(sent.answer),
-    rationale: toText(sent.rationale),
+    visualDescription: toNotes(sent.visualDescription),
+    speakerNotes: toNotes(sent.speakerNotes),
+    answer: toNotes(sent.answer, ', '),
+    rationale: toNotes(sent.rationale),
     contentType: toText(sent.contentType) || DEFAULTS.contentType,
     webResearch: toText(sent.webResearch),
     imageLinks: toTexts(sent.imageLinks),

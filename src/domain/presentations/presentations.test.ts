@@ -55,6 +55,16 @@ describe('a deck from the server', () => {
     expect(deckOf([{ contentPoints }]).slides[0].contentPoints).toEqual(read),
   );
 
+  it('keeps notes and answers that come as lists or by headings', () => {
+    const speakerNotes = { say: 'Look up.', ask: ['Why?', 'How?'] };
+    const [slide] = deckOf([{ speakerNotes, answer: ['A', 'C'], rationale: ['One.', 'Two.'] }]).slides;
+    expect(slide).toMatchObject({
+      speakerNotes: 'Say: Look up.\nAsk:\nWhy?\nHow?',
+      answer: 'A, C',
+      rationale: 'One.\nTwo.',
+    });
+  });
+
   it('lists the rows of a Markdown table without its frame', () => {
     const contentPoints = ['| Stage | What |', '|---|:-:|', '| Rain | Drops |'];
     expect(printedPoints(deckOf([{ contentType: 'table', contentPoints }]).slides[0])).toEqual([

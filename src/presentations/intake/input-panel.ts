@@ -4,6 +4,7 @@ import { getEl, safeSetValue } from '../elements';
 import { needsGeminiKey } from '../engines/providers';
 import { render, state } from '../state';
 import { isManualInput, lessonText } from './generate';
+import { restoreInput } from './kept-input';
 import { processFile } from './read-document';
 import { renderTemplateGrid } from './template-picker';
 
@@ -65,6 +66,7 @@ export function listenToInputPanel(): void {
   // On a slow connection the teacher may have begun before this script arrived.
   state.manualText ||= text.value;
   state.selectedSession ||= session.value;
+  restoreInput();
 
   zone.addEventListener('dragover', handleDragOver);
   zone.addEventListener('dragleave', handleDragLeave);
