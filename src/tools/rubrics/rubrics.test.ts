@@ -42,6 +42,20 @@ test('a new rubric asks first when it would cost written texts', async () => {
   confirmed.mockReturnValue(true);
 });
 
+test('a criterion with descriptors goes only if the teacher agrees', async () => {
+  rmSelectTemplate('custom');
+  rmGenerate();
+  await userEvent.fill(findAll('textarea')[0], 'Clear');
+  const remove = () => findAll('.rm-criterion button')[0].click();
+  confirmed.mockReturnValueOnce(false);
+  remove();
+  expect(values('textarea')).toHaveLength(12);
+  remove();
+  confirmed.mockClear();
+  remove();
+  expect([confirmed.mock.calls.length, values('textarea')]).toEqual([0, Array(4).fill('')]);
+});
+
 test('texts stay with their criterion when rows and levels come and go', async () => {
   rmSelectTemplate('holistic');
   rmGenerate();

@@ -74,8 +74,12 @@ export function rmAddCriterion(): void {
 }
 
 export function rmRemoveCriterion(row: number): void {
+  const { name, scores } = rubricData.criteria[row];
+  const isWritten = scores.some(text => text.trim());
   if (rubricData.criteria.length === 1) alert('Need at least one criterion.');
-  else rubricData.criteria.splice(row, 1);
+  // The button stands beside the fields, and there is no step back.
+  else if (!isWritten || confirm(`Remove "${name}"? What you wrote in this row will be lost.`))
+    rubricData.criteria.splice(row, 1);
   keepFocus(renderEditor, () => inLastRow('button').focus());
 }
 
