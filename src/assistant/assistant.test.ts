@@ -227,6 +227,32 @@ it('reads one reply at a time and is silent once closed', () => {
   expect([cancel.mock.calls.length, document.querySelector('.speaking')]).toEqual([2, null]);
 });
 
+it('adds what is dictated to what was typed, and brings no sent message back', async () => {
+  service();
+  const recogniser = ai.speechRecognition!;
+  vi.spyOn(recogniser, 'start').mockImplementation(() => {});
+  const say = (transcript: string) => recogniser.onresult!({ results: [[{ transcript }]] });
+  field('ovrana-ai-input').value = 'Gawa ka';
+  for (const words of ['ng quiz', 'sa Science']) {
+    field('ovrana-ai-mic').click();
+    say(words);
+    recogniser.onend!();
+  }
+  expect(field('ovrana-ai-input').value).toBe('Gawa ka ng quiz sa Science');
+  field('ovrana-ai-mic').click();
+  await ai.sendMessage();
+  say('bukas');
+  expect(field('ovrana-ai-input').value).toBe('');
+
+  field('ovrana-ai-input').value = 'Half a question';
+  await ai.runPrompt('A suggested prompt');
+  expect([ai.history.at(-2)!.content, field('ovrana-ai-input').value]).toEqual([
+    'A suggested prompt',
+    'Half a question',
+  ]);
+  field('ovrana-ai-input').value = '';
+});
+
 it('takes dictation in the language last written, and says so where the browser has no speech', () => {
   const recogniser = ai.speechRecognition!;
   vi.spyOn(recogniser, 'start').mockImplementation(() => {});

@@ -1,10 +1,13 @@
 import { assistant, type Recogniser } from '../state';
-import { fillMessageField } from './message-field';
+import { fillMessageField, messageField } from './message-field';
 import { redraw } from './view-state';
 
 type SpeechWindow = Partial<Record<'SpeechRecognition' | 'webkitSpeechRecognition', new () => Recogniser>>;
 
 const listeningLanguage = () => (assistant.currentLanguage === 'Filipino' ? 'fil-PH' : 'en-PH');
+
+/** What the field held when the dictation began; null once its message is sent, which the last words come after. */
+let typedBefore: string | null = null;
 
 function setRecording(isRecording: boolean): void {
   assistant.isRecording = isRecording;
@@ -19,8 +22,11 @@ export function initVoiceRecognition(): void {
   recogniser.continuous = false;
   recogniser.interimResults = true;
   recogniser.lang = listeningLanguage();
-  recogniser.onresult = ({ results }) =>
-    fillMessageField(Array.from(results, result => result[0].transcript).join(''));
+  recogniser.onresult = ({ results }) => {
+    if (typedBefore === null) return;
+    const heard = Array.from(results, result => result[0].transcript).join('');
+    fillMessageField([typedBefore, heard.trim()].filter(Boolean).join(' '));
+  };
   recogniser.onend = () => setRecording(false);
   recogniser.onerror = ({ error }) => {
     console.warn('Speech recognition error:', error);
@@ -35,8 +41,15 @@ export function stopDictation(): void {
   setRecording(false);
 }
 
+/** The message is on its way. */
+export function endDictation(): void {
+  typedBefore = null;
+  stopDictation();
+}
+
 function startDictation(recogniser: Recogniser): void {
   recogniser.lang = listeningLanguage();
+  typedBefore = messageField().value.trim();
   try {
     recogniser.start();
     setRecording(true);

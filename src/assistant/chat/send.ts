@@ -5,6 +5,7 @@ import { type AssistantMode, NO_REPLY } from '../../domain/assistant/conversatio
 import { detectLanguage } from '../../domain/assistant/language';
 import { assistant } from '../state';
 import { isOnDashboard } from '../visibility';
+import { endDictation } from './dictation';
 import { extractMemories } from './memories';
 import { fillMessageField, messageField } from './message-field';
 import { addMessage, recordTurn, scrollToBottom } from './messages';
@@ -46,7 +47,10 @@ function giveBack(message: string): void {
 }
 
 async function ask(message: string): Promise<void> {
-  if (messageField().value.trim() === message) fillMessageField('');
+  if (messageField().value.trim() === message) {
+    endDictation();
+    fillMessageField('');
+  }
   assistant.currentLanguage = detectLanguage(message);
   redraw({ showsSuggestions: false });
   addMessage('user', message);
@@ -75,6 +79,7 @@ export async function sendMessage(): Promise<void> {
 
 export async function runPrompt(text: string, mode?: AssistantMode): Promise<void> {
   if (mode) assistant.currentMode = mode;
-  fillMessageField(text);
-  await sendMessage();
+  // Past the field, which may hold half a question.
+  if (!assistant.isTyping) await ask(text);
+  else if (!messageField().value.trim()) fillMessageField(text);
 }
