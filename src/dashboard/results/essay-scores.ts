@@ -10,7 +10,7 @@ import { focusHeading } from '../../ui/focus-heading';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { resultOf } from './loaded-results';
 import { reloadResultsOfLesson } from './reload-results';
-import { essayTexts, shownEssays, shownScores, unsavedScores } from './result-details';
+import { essayTexts, type Shown, shown, unsavedScores } from './result-details';
 import { summaryOf } from './summaries';
 
 /** The dialog closes and comes back with the final score, so that a teacher sees what was saved. */
@@ -28,8 +28,11 @@ function chosenScore(index: number, points: number): number | 'invalid' | 'absen
   return list.value && Number.isInteger(score) && score >= 1 && score <= points ? score : 'invalid';
 }
 
-/** The scores chosen in the dialog, by essay; null when a choice is missing, which has been said. */
-function chosenScores(answers: GradedList): (number | undefined)[] | null {
+/** One for each essay, as far as there is one. */
+type Scores = (number | undefined)[];
+
+/** The scores chosen in the dialog; null when a choice is missing, which has been said. */
+function chosenScores(answers: GradedList): Scores | null {
   const essays = answers.filter(answer => answer?.type === 'essay');
   const scores = essays.map((essay, index) => chosenScore(index, essayPoints(essay)));
   for (const [index, score] of scores.entries()) {
@@ -41,34 +44,32 @@ function chosenScores(answers: GradedList): (number | undefined)[] | null {
     : scores.map(score => (typeof score === 'number' ? score : undefined));
 }
 
-const SCORED_TWICE = (
-  essays: string[],
-) => `⚠️ This result has been scored on another device since you opened it.
-
-${essays.join('\n')}
-
-OK: save your score.
-Cancel: keep the other one.`;
-
 /** What was chosen here, over what stands now: another device may have scored the same essays meanwhile. */
-function settledScores(answers: GradedList, chosen: (number | undefined)[]): (number | undefined)[] {
+function settledScores({ studentName }: Result, read: Shown, chosen: Scores, answers: GradedList): Scores {
   const essays = answers
     .filter(answer => answer?.type === 'essay')
     .map((essay, index) => {
       const [own, other] = [chosen[index], Number(essay.essayScore) || undefined];
-      const shown = Number(shownScores[index]) || undefined;
-      const isScoredTwice = own !== shown && other && other !== shown && other !== own;
+      const first = Number(read.scores[index]) || undefined;
+      const isChanged = own !== first;
+      const isScoredTwice = isChanged && other && other !== first && other !== own;
       const line = `Essay ${index + 1}: ${other} of ${essayPoints(essay)} points there, ${own} here`;
-      return { own, other, isChanged: own !== shown, isScoredTwice, line };
+      return { own, other, isChanged, isScoredTwice, line };
     });
-  const lines = essays.filter(({ isScoredTwice }) => isScoredTwice).map(({ line }) => line);
-  const isOurs = !lines.length || confirm(SCORED_TWICE(lines));
+  const twice = essays.filter(({ isScoredTwice }) => isScoredTwice).map(({ line }) => line);
+  const question = `⚠️ The result of ${studentName} has been scored on another device since you opened it.
+
+${twice.join('\n')}
+
+OK: save your score.
+Cancel: keep the other one.`;
+  const isOurs = !twice.length || confirm(question);
   return essays.map(({ own, other, isChanged, isScoredTwice }) =>
     isChanged && (isOurs || !isScoredTwice) ? own : (other ?? own),
   );
 }
 
-function withScores(answers: GradedList, scores: (number | undefined)[]): GradedList {
+function withScores(answers: GradedList, scores: Scores): GradedList {
   let essays = 0;
   return answers.map((answer): GradedAnswer => {
     const essayScore = answer?.type === 'essay' ? scores[essays++] : undefined;
@@ -81,12 +82,12 @@ function withScores(answers: GradedList, scores: (number | undefined)[]): Graded
  * A result that the dashboard ended is replaced when the student's own arrives, so the row is read again.
  * Answers false, and writes nothing, when its essays are no longer those that the teacher has `read`.
  */
-async function writeScores(id: Result['id'], read: string, scores: (number | undefined)[]): Promise<boolean> {
+async function writeScores(id: Result['id'], read: Shown, scores: Scores): Promise<boolean> {
   await reloadResultsOfLesson(lessonIdOf(resultOf(id) ?? {}));
   const current = resultOf(id);
-  if (!current || essayTexts(summaryOf(current).answers) !== read) return false;
+  if (!current || essayTexts(summaryOf(current).answers) !== read.essays) return false;
   const { answers: stored } = summaryOf(current);
-  const answers = withScores(stored, settledScores(stored, scores));
+  const answers = withScores(stored, settledScores(current, read, scores, stored));
   const sum = calculateScoreFromAnswers(answers);
   const count = toTwoDecimals(sum.correct);
   await apiClient.updateResult(id, { score: Math.round(count), answers: JSON.stringify(answers) });
@@ -118,12 +119,16 @@ export async function saveEssayScores(resultId: Result['id'], _essayCount?: numb
 
   const dialog = document.getElementById('view-results-modal');
   const ready = busyButton(dialog?.querySelector<HTMLButtonElement>('.btn-primary') ?? null, 'Saving…');
+  const read = shown;
+  const isOpen = () => shown === read && dialog?.classList.contains('active');
+  // On a slow line, the next student's essays may be open by now.
+  const say = (text: string) => alert(isOpen() ? text : `${result.studentName}\n\n${text}`);
   let isSaved: boolean;
   try {
-    isSaved = await writeScores(resultId, shownEssays, scores);
+    isSaved = await writeScores(resultId, read, scores);
   } catch (error) {
     console.error('❌ The essay scores could not be saved', error);
-    alert('Failed to save essay scores. Please try again.');
+    say('Failed to save essay scores. Please try again.');
     return;
   } finally {
     ready();
@@ -131,10 +136,11 @@ export async function saveEssayScores(resultId: Result['id'], _essayCount?: numb
   unsavedScores.delete(resultId);
   page.loadResultsTable();
   page.updateDashboardStats();
-  alert(isSaved ? SAVED : REPLACED);
+  say(isSaved ? SAVED : REPLACED);
+  if (!isOpen()) return;
   hideDialog(dialog);
   // Under a search for pending essays, the row that opened the dialog has gone.
   const section = document.getElementById('results-section-teacher');
   if (!section?.contains(document.activeElement)) focusHeading(section);
-  setTimeout(() => page.viewResultDetails(resultId), OPEN_AGAIN_MS);
+  setTimeout(() => shown === read && page.viewResultDetails(resultId), OPEN_AGAIN_MS);
 }

@@ -40,10 +40,16 @@ function summary(result: Result): TemplateResult {
 }
 
 /** Scores chosen but not saved, with the essays that they are for. Closing the dialog must not cost them. */
-export const unsavedScores = new Map<Result['id'], { read: string; shown: string[]; scores: string[] }>();
+export const unsavedScores = new Map<Result['id'], { shown: Shown; scores: string[] }>();
 
-/** The essays' scores as the dialog opened with them. */
-export let shownScores: string[] = [];
+/** What the dialog opened with. */
+export interface Shown {
+  /** the essays as one text */
+  essays: string;
+  scores: string[];
+}
+
+export let shown: Shown = { essays: '', scores: [] };
 
 const scoreLists = () =>
   document.querySelectorAll<HTMLSelectElement>('#result-details-content select[id^="essay-score-"]');
@@ -51,16 +57,15 @@ const scoreLists = () =>
 const scoresInLists = () => Array.from(scoreLists(), ({ value }) => value);
 
 function keepScores(id: Result['id']): void {
-  unsavedScores.set(id, { read: shownEssays, shown: shownScores, scores: scoresInLists() });
+  unsavedScores.set(id, { shown, scores: scoresInLists() });
 }
 
 function restoreScores(id: Result['id']): void {
-  shownScores = scoresInLists();
   const kept = unsavedScores.get(id);
-  if (kept?.read !== shownEssays) return;
+  if (kept?.shown.essays !== shown.essays) return;
   for (const [index, list] of scoreLists().entries()) {
     // A score that was saved meanwhile, on another device perhaps, stands.
-    if (list.value === kept.shown[index]) list.value = kept.scores[index];
+    if (list.value === kept.shown.scores[index]) list.value = kept.scores[index];
   }
 }
 
@@ -161,8 +166,6 @@ export const essayTexts = (answers: GradedList): string =>
     answers.filter(answer => answer?.type === 'essay').map(({ question, selected }) => [question, selected]),
   );
 
-export let shownEssays = '';
-
 /** Opens a result with all its answers; essays are scored here. */
 export function viewResultDetails(id: Result['id']): void {
   const result = resultOf(id);
@@ -178,7 +181,6 @@ export function viewResultDetails(id: Result['id']): void {
   }
   const { answers, count, total } = summaryOf(result);
   Object.assign(result, { answers, score: count, correct: count, total, total_questions: total });
-  shownEssays = essayTexts(answers);
   const readable = answers.filter(isMap) as Answer[];
   const others = readable.filter(({ type }) => type !== 'essay');
   const details = html`
@@ -200,6 +202,7 @@ export function viewResultDetails(id: Result['id']): void {
   // Drawn anew, so that no choice made for another student stands in the lists.
   render(nothing, content);
   render(details, content);
+  shown = { essays: essayTexts(answers), scores: scoresInLists() };
   restoreScores(id);
   dialog.scrollTop = 0;
   showDialog(dialog);

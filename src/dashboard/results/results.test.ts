@@ -143,6 +143,24 @@ describe('results', () => {
     expect(await stored()).toEqual([10, 7, 6]);
   });
 
+  it('save their scores without taking the next student’s essays off the screen', async () => {
+    const answers = JSON.stringify([graded(false, { type: 'essay', points: 10 })]);
+    const rows: Row[] = [];
+    for (const student_name of ['Ana', 'Ben']) {
+      rows.push(await completed({ answers, student_name, active_device_id: null }));
+    }
+    await load();
+    page.viewResultDetails(rows[0].id);
+    document.querySelector<HTMLSelectElement>('#essay-score-0')!.value = '4';
+    const saving = page.saveEssayScores(rows[0].id, 1);
+    page.closeModal();
+    page.viewResultDetails(rows[1].id);
+    await saving;
+    await new Promise(resolve => setTimeout(resolve, 400));
+    expect(said).toEqual([expect.stringMatching(/^Ana\n\n✅ Essay scores saved/)]);
+    expect(textOf(document.querySelector('.modal.active dd'))).toContain('Ben');
+  });
+
   it('get no essay score for a text that arrived while the dialog was open', async () => {
     const essay = (selected: string) => JSON.stringify([graded(false, { type: 'essay', selected })]);
     const { id } = await completed({ answers: essay('My to'), submission_mode: 'timer' });
