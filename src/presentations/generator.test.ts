@@ -384,6 +384,16 @@ describe('pictures that fail', () => {
     expect(message()).toContain('Switch image AI or try again later.');
   });
 
+  it('a picture that was refused for its key says so', async () => {
+    await generate();
+    skipPauses();
+    server['ppt-image'] = failure(401, 'API key not valid');
+    await page.pptGenerateSlideVisual(0);
+    expect(message()).toBe(
+      'The visual of slide 1 could not be generated. Check your API key, or choose another AI engine.',
+    );
+  });
+
   it('a run over all slides says how many failed', async () => {
     await generate();
     skipPauses();

@@ -1,4 +1,5 @@
 import { delay } from '../../core/delay';
+import { adviceOn } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isAssessmentSlide, type Slide } from '../../domain/presentations/deck';
 import {
@@ -35,21 +36,30 @@ export function setSlideImageProvider(position: number, name: string): void {
   autoSavePresentation();
 }
 
-/** Ends without a picture after the last try, or once the slide is gone. `isTold`: the teacher knows why. */
-async function tryRepeatedly(drawing: Drawing): Promise<{ picture?: DrawnPicture; isTold?: boolean }> {
+interface Outcome {
+  picture?: DrawnPicture;
+  /** the teacher knows why there is none */
+  isTold?: boolean;
+  /** of the last try */
+  failure?: string;
+}
+
+/** Ends without a picture after the last try, or once the slide is gone. */
+async function tryRepeatedly(drawing: Drawing): Promise<Outcome> {
   let wait = FIRST_WAIT_MS;
   let isTold = false;
+  let failure = '';
   for (let left = TRIES - 1; isOpen(drawing.slide); left--) {
     try {
       return { picture: await requestPicture(drawing) };
     } catch (error) {
-      const message = messageOf(error);
-      console.warn(`⚠️ Drawing a slide ${drawing.kind} failed, ${left} tries left:`, message);
-      if (isWorkersDailyLimit(message)) {
+      failure = messageOf(error);
+      console.warn(`⚠️ Drawing a slide ${drawing.kind} failed, ${left} tries left:`, failure);
+      if (isWorkersDailyLimit(failure)) {
         showFailure(`${markWorkersNeuronsExhausted()} Switch image AI or try again later.`);
         isTold = true;
         if (drawing.kind === 'background') break;
-      } else if (drawing.provider === 'pollinations' && /429|busy|rate limit/i.test(message)) {
+      } else if (drawing.provider === 'pollinations' && /429|busy|rate limit/i.test(failure)) {
         wait = Math.max(BUSY_WAIT_MS, wait);
       }
     }
@@ -57,7 +67,7 @@ async function tryRepeatedly(drawing: Drawing): Promise<{ picture?: DrawnPicture
     await delay(wait);
     wait *= 2;
   }
-  return { isTold };
+  return { isTold, failure };
 }
 
 /** The message of the last drawing that failed; it goes when the teacher tries again. */
@@ -82,7 +92,8 @@ export async function drawPicture(
   pictures.isDrawing[kind] = true;
   clearMessage(failureMessage);
   render();
-  const { picture, isTold } = await tryRepeatedly({ deck, slide, kind, prompt, provider: providerOf(slide) });
+  const provider = providerOf(slide);
+  const { picture, isTold, failure = '' } = await tryRepeatedly({ deck, slide, kind, prompt, provider });
   // A picture counts as finished only once it would outlive a closing page.
   const isStored = Boolean(picture && isOpen(slide) && (await addPendingPicture(picture.address)));
   pictures.isDrawing[kind] = false;
@@ -94,8 +105,14 @@ export async function drawPicture(
     pictures.used[kind] = picture.used;
     saveNewPicture(deck, isStored);
   } else if (!isTold && !state.isGeneratingAll) {
-    const advice = earlier ? 'The earlier one was kept.' : 'Try again, or choose another image AI.';
-    failureMessage = `The ${kind} of slide ${slide.slideNumber} could not be generated. ${advice}`;
+    const advice = adviceOn(failure) ?? (earlier ? '' : 'Try again, or choose another image AI.');
+    failureMessage = [
+      `The ${kind} of slide ${slide.slideNumber} could not be generated.`,
+      earlier && 'The earlier one was kept.',
+      advice,
+    ]
+      .filter(Boolean)
+      .join(' ');
     showFailure(failureMessage);
   }
   render();
