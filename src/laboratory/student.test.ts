@@ -408,9 +408,12 @@ describe('the assessment', () => {
     expect(isOpen()).toBe(false);
   });
 
-  it('keeps the answers of a page that the phone has dropped, until they are sent or given up', async () => {
+  it('keeps the answers of a page that the phone has dropped, also to a reworded question, until they are sent or given up', async () => {
     await lab.goToStep(7);
     await answer();
+    const assessment = await school.assessment();
+    const questions = [{ ...assessment.questions[0], question: 'Which order is right?' }];
+    await ask('PUT', `lab-assessments?id=${assessment.id}`, { ...assessment, questions });
     await reload();
     await lab.goToStep(7);
     await shows('Start Assessment');

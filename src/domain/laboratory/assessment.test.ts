@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { type LabAssessmentQuestion, readAssessment, scoreAnswers } from './assessment';
+import { type LabAssessmentQuestion, moveAnswers, readAssessment, scoreAnswers } from './assessment';
 import { _collectBuilderQuestions, _loadBuilderPagesFromQuestions, type BuilderPage } from './question-pages';
 import { canBeRight, fieldsOf, pastedOptions, questionOfRow } from './question-rows';
 
@@ -34,6 +34,17 @@ it.each([
   ['Trim, Split', null],
 ])('takes the choices of a copied list: %j', (text, options) => {
   expect(pastedOptions(text)).toBe(options);
+});
+
+it('keeps answers with their questions when the teacher adds, rewords or removes some', () => {
+  const asked = (text: string, answer = 'x') => question({ question: text, answer });
+  const then = [asked('Tempo?'), asked('Beat shwon?', 'y'), asked('Removed?')];
+  const moved = moveAnswers({ 0: 'a', 1: 'b', 2: 'c' }, then, [
+    asked('New?', 'z'),
+    asked('Beat shown?', 'y'),
+    asked('Tempo?'),
+  ]);
+  expect(moved).toEqual({ 1: 'b', 2: 'a' });
 });
 
 describe('scoring', () => {

@@ -92,3 +92,30 @@ export function scoreAnswers(
   }
   return { score, total };
 }
+
+/** What a student reads of a question. */
+const readOf = ({ question, options, leftItem, rightItems, itemIndex }: Question): string =>
+  JSON.stringify([question, options, leftItem, rightItems, itemIndex]);
+
+/**
+ * Answers, keyed by position, where their questions stand in the list of now. The teacher may have put others before
+ * them, or mended a word. What has another wording but its old place, type and key is the same question.
+ */
+export function moveAnswers<Answer>(
+  answers: Record<string, Answer>,
+  then: LabAssessmentQuestion[],
+  now: LabAssessmentQuestion[],
+): Record<string, Answer> {
+  const [before, after] = [then.map(readOf), now.map(readOf)];
+  const isReworded = (at: number) =>
+    !before.includes(after[at]) && now[at]?.type === then[at].type && now[at].answer === then[at].answer;
+  const placeOf = (at: number) => {
+    if (after[at] === before[at]) return at;
+    const place = after.indexOf(before[at]);
+    return place < 0 && isReworded(at) ? at : place;
+  };
+  const moved = then.flatMap((_, at) =>
+    at in answers && placeOf(at) >= 0 ? [[placeOf(at), answers[at]]] : [],
+  );
+  return Object.fromEntries(moved);
+}

@@ -1,8 +1,8 @@
 import plus from 'icon:plus';
 import trash from 'icon:trash';
-import { html, render } from 'lit-html';
+import { html, nothing, render } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
-import { type LabAssessment, passingScoreOf } from '../../domain/laboratory/assessment';
+import { type LabAssessment, passingScoreOf, pointsOf } from '../../domain/laboratory/assessment';
 import {
   _collectBuilderQuestions,
   _loadBuilderPagesFromQuestions,
@@ -141,12 +141,20 @@ function _renderBuilderPages(): void {
     );
 }
 
+const POINTS_LOST = html`
+  <p class="notice warn">
+    Here every question becomes worth 1 point. To keep the points that you gave, edit this assessment in the Laboratory
+    Manager, under Assessments.
+  </p>
+`;
+
 function _openLabAssessmentBuilder(labCodeId: Id, assessment?: LabAssessment | null): void {
   const pages = _loadBuilderPagesFromQuestions(assessment?.questions ?? []).map(newPage);
   builder = { labCodeId, opened: assessment, untouched: '', pages: pages.length ? pages : [newPage()] };
   openLabDialog(DIALOG, {
     title: 'Lab Assessment Builder',
     body: html`
+      ${assessment?.questions.some(question => pointsOf(question) !== 1) ? POINTS_LOST : nothing}
       ${titleFields('mlab-builder', assessment)}
       <h3>Question Pages</h3>
       <div id="mlab-builder-pages" class="stack"></div>

@@ -8,7 +8,9 @@ import { isMap } from '../../domain/basics/wire';
 import {
   type LabAssessment,
   type LabAssessmentQuestion,
+  moveAnswers,
   passingScoreOf,
+  readAssessment,
   scoreAnswers,
 } from '../../domain/laboratory/assessment';
 import { ASSESS_STEP } from '../../domain/laboratory/cycle';
@@ -155,22 +157,23 @@ const answersIn = (dialog: Element, { questions }: LabAssessment): Answers =>
     ]),
   );
 
-/** Tells whose answers are kept, and to which questions. */
-const sheetOf = ({ questions }: LabAssessment): string =>
-  JSON.stringify([studentAccess()?.lab_code_id, studentAccess()?.student_lrn, questions]);
+/** Tells whose answers are kept. */
+const sheetOf = (): string => JSON.stringify([studentAccess()?.lab_code_id, studentAccess()?.student_lrn]);
 
 /** A phone that is short of memory drops the page without asking, and loads it anew. */
 function keepAnswers(assessment: LabAssessment): void {
   const dialog = findById(DIALOG);
   if (!dialog) return;
-  const kept = { sheet: sheetOf(assessment), answers: answersIn(dialog, assessment) };
+  const kept = { sheet: sheetOf(), asked: assessment, answers: answersIn(dialog, assessment) };
   writeKey('sessionStorage', KEYS.labAnswers, JSON.stringify(kept));
 }
 
 function putAnswersBack(assessment: LabAssessment): void {
   const kept = readJson('sessionStorage', KEYS.labAnswers);
-  if (!isMap(kept) || kept.sheet !== sheetOf(assessment) || !isMap(kept.answers)) return;
-  for (const [position, answer] of Object.entries(kept.answers)) {
+  const asked = isMap(kept) && kept.sheet === sheetOf() && readAssessment(kept.asked);
+  if (!asked || !isMap(kept.answers)) return;
+  const answers = moveAnswers(kept.answers, asked.questions, assessment.questions);
+  for (const [position, answer] of Object.entries(answers)) {
     const field = findById<HTMLInputElement>(`ans-${position}`);
     if (field) field.value = String(answer);
     for (const choice of document.getElementsByName(`q-${position}`) as NodeListOf<HTMLInputElement>)

@@ -201,6 +201,17 @@ describe('assessments', () => {
     expect(find('#mlab-assessment-builder-modal')).toBeNull();
   });
 
+  it('the builder says that it keeps no points', async () => {
+    await school.signInTeacher();
+    await school.addAssessment();
+    await openPreview(7);
+    await shows('Edit Assessment');
+    press('Edit Assessment');
+    expect(textOf('#mlab-assessment-builder-modal .notice')).toContain(
+      'every question becomes worth 1 point',
+    );
+  });
+
   it('the card offers to edit what was created under a lost reply', async () => {
     await school.signInTeacher();
     await openPreview(7);
