@@ -109,7 +109,8 @@ export function handoutPages(): Hono {
 /** Links to these pages are kept without a host, and completed for whoever asks for the lesson. */
 export const handoutLinks: MiddlewareHandler = async (c, next) => {
   await next();
-  if (c.req.method !== 'GET' || !c.res.ok) return;
+  // A HEAD request must tell the same length.
+  if (!/^(GET|HEAD)$/.test(c.req.method) || !c.res.ok) return;
   const lessons = await c.res.text();
   const { origin } = new URL(c.req.url);
   c.res = new Response(lessons.replaceAll('"/handouts/', `"${origin}/handouts/`), c.res);

@@ -241,7 +241,8 @@ describe('the results workbook', () => {
       result({ id: 3, lessonTitle: 'Another' }),
       result({ id: 4, lessonTitle: 'Running', status: 'in_progress' }),
     ];
-    page.exportResultsToExcelMultiTab();
+    vi.spyOn(apiClient, 'getResults').mockRejectedValue(new Error('Failed to fetch'));
+    void page.exportResultsToExcelMultiTab();
     const dialog = await until(() => document.getElementById('exportSelectionModal'));
     const boxes = dialog.querySelectorAll('input');
     expect([...boxes].map(box => [box.value, box.checked])).toEqual([

@@ -5,7 +5,7 @@ import { csvField } from '../domain/basics/csv';
 
 /** For the whole class at once, from the browser's console: no screen offers these. */
 
-export const exportAllResultsToExcel = (): void => page.exportResultsToExcelMultiTab();
+export const exportAllResultsToExcel = (): Promise<void> => page.exportResultsToExcelMultiTab();
 
 export function exportStudentsToCSV(): void {
   if (!storage.students.length) {

@@ -4,6 +4,7 @@ import { csvField } from '../../domain/basics/csv';
 import { formatDateTime } from '../../domain/basics/format-date-time';
 import { resultFileEntry } from '../../domain/results/result-file';
 import type { Result } from '../../domain/results/result-types';
+import { reloadBeforeExport } from './reload-results';
 import { summaryOf } from './summaries';
 
 /** The export also says how far an attempt has come, and whose it is. */
@@ -24,7 +25,8 @@ function isEmpty(): boolean {
 }
 
 /** Everything about every attempt, to be kept or imported again. */
-export function exportResults(): void {
+export async function exportResults(): Promise<void> {
+  await reloadBeforeExport();
   if (isEmpty()) return;
   const { results, currentTeacher } = storage;
   const name = `Ovrana_Results_Complete_${fileDate()}.json`;
@@ -67,7 +69,8 @@ function lineOf(result: Result): string {
 }
 
 /** One line an attempt, for spreadsheets. */
-export function exportResultsCSV(): void {
+export async function exportResultsCSV(): Promise<void> {
+  await reloadBeforeExport();
   if (isEmpty()) return;
   const lines = [HEADER, ...storage.results.map(lineOf)];
   downloadCsv(`${lines.join('\n')}\n`, `Ovrana_Results_Summary_${fileDate()}.csv`);

@@ -10,6 +10,7 @@ import type { Result } from '../../domain/results/result-types';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { drawDialog } from '../../ui/dialogs/draw-dialog';
 import { completedResults } from './loaded-results';
+import { reloadBeforeExport } from './reload-results';
 import { type LessonGroups, writeResults } from './results-workbook';
 
 const DIALOG = 'exportSelectionModal';
@@ -18,7 +19,8 @@ const DIALOG = 'exportSelectionModal';
 export const selectedLessonsForExport = new Set<string>();
 
 /** Asks which lessons the workbook shall hold. */
-export function exportResultsToExcelMultiTab(): void {
+export async function exportResultsToExcelMultiTab(): Promise<void> {
+  await reloadBeforeExport();
   try {
     const completed = completedResults();
     if (!storage.results.length) alert('⚠️ No results to export');

@@ -1,6 +1,7 @@
 import { apiClient, type Reply } from '../../core/api/client';
 import { storeAllResults, storeLessons, storeResultsOfLesson } from '../../core/class-data/store-lists';
 import { changeCount, storage } from '../../core/store';
+import { whileBusy } from '../../ui/waiting/while-busy';
 
 /** Fails where the list could not be read: that would look like "no results". */
 async function read(list: () => Promise<Reply>): Promise<Reply> {
@@ -21,6 +22,13 @@ export async function reloadResultsOfLesson(lessonId: string): Promise<void> {
   if (lessonId) storeResultsOfLesson(lessonId, await read(() => apiClient.getResults(undefined, lessonId)));
   else await reloadResults();
 }
+
+const OLDER =
+  '⚠️ The newest results could not be read, so the file will hold those that this page has. Please export again when the connection is back.';
+
+/** Before a file is written. Its grades go into class records, and the polls leave much for later. */
+export const reloadBeforeExport = (): Promise<void> =>
+  whileBusy('Reading your results…', reloadResults()).catch(() => alert(OLDER));
 
 export async function reloadLessons(): Promise<void> {
   storeLessons(await read(() => apiClient.getLessons()));

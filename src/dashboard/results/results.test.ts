@@ -244,9 +244,9 @@ describe('results', () => {
 
 describe('result files', () => {
   /** What the page offers as a download. */
-  async function exported(run: () => void): Promise<string> {
+  async function exported(run: () => Promise<void>): Promise<string> {
     const offer = vi.spyOn(URL, 'createObjectURL');
-    run();
+    await run();
     return (offer.mock.calls[0][0] as Blob).text();
   }
 
@@ -272,6 +272,16 @@ describe('result files', () => {
     });
     page.loadResultsTable();
     expect(rowsOf('results-table-body')[1]).toContain('58% (2.3/4)');
+  });
+
+  it('hold a score that was corrected on another device since the last poll', async () => {
+    const { id } = await completed({ score: 1, total_questions: 4, answers: '[]' });
+    await load();
+    await room.change(id, { score: 2 });
+    expect(await exported(() => page.exportResultsCSV())).toContain('50%,2,4');
+    vi.spyOn(apiClient, 'getResults').mockRejectedValue(new Error('Failed to fetch'));
+    await page.exportResultsCSV();
+    expect(said.at(-2)).toContain('The newest results could not be read');
   });
 
   it('are not imported while the results that exist can’t be read', async () => {
