@@ -287,6 +287,13 @@ describe('the class list', () => {
       section: 'Rizal',
     });
     expect(textOf(document.querySelector('.toast'))).toBe('Ana Reyes was added to Grade 7 - Rizal.');
+
+    fill({ username: `m${unique}`, name: 'Ben Luna', grade: 'Grade 7', section: 'Rizal' });
+    const adding = page.addStudent();
+    fill({ username: `o${unique}`, name: 'Carla Cruz' });
+    await adding;
+    expect(storage.students.at(-1)).toMatchObject({ lrn: `m${unique}`, name: 'Ben Luna' });
+    expect(document.querySelector<HTMLInputElement>('#student-name-input')!.value).toBe('Carla Cruz');
   });
 
   it('deletes a class and says how many went', async () => {

@@ -75,17 +75,19 @@ function read(...ids: string[]): string {
   return field?.value.trim() ?? '';
 }
 
+const typedStudent = (): Student => ({
+  lrn: tidyUsername(read('student-username-input', 'student-lrn-input')),
+  name: read('student-name-input'),
+  gradeLevel: read('student-grade-input'),
+  section: read('student-section-input'),
+  email: read('student-email-input').toLowerCase(),
+});
+
 /** Adds the student of the dialog, which stays open with all that was typed until the platform has them. */
 export async function addStudent(event?: Event): Promise<void> {
   event?.preventDefault();
   const form = document.getElementById('add-student-form') as HTMLFormElement;
-  const student: Student = {
-    lrn: tidyUsername(read('student-username-input', 'student-lrn-input')),
-    name: read('student-name-input'),
-    gradeLevel: read('student-grade-input'),
-    section: read('student-section-input'),
-    email: read('student-email-input').toLowerCase(),
-  };
+  const student = typedStudent();
   const { lrn, name, gradeLevel, section, email } = student;
   // The browser's own check lets blanks pass.
   const blank = [...form.querySelectorAll<HTMLInputElement>('input[required]')].find(
@@ -120,8 +122,11 @@ export async function addStudent(event?: Event): Promise<void> {
   storage.students = [...storage.students, { ...student, teacher_id: storage.currentTeacher?.id, addedAt }];
   await showChange('student_add');
   ready();
-  closeModal();
-  form.reset();
+  // On a slow line, the teacher may be typing the next student by now, or be somewhere else.
+  if (JSON.stringify(typedStudent()) === JSON.stringify(student)) {
+    if (form.closest('.modal.active')) closeModal();
+    form.reset();
+  }
   showToastNotification(`${name} was added to ${classLabel(student)}.`, 'success');
 }
 
