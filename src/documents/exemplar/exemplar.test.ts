@@ -1,10 +1,11 @@
+import { jsPDF } from 'jspdf';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { publish } from '../../core/page';
 import type { QuotaHandlers } from '../../domain/ai';
 import type { Row } from '../../domain/basics/wire';
-import { fillStorage } from '../../testing/device';
+import { chooseFiles, fillStorage } from '../../testing/device';
 import { enter, planReply, shownText, watchRequests } from '../../testing/generators';
 import { planFault } from '../../testing/platform';
 import { showScreen, until } from '../../testing/screen';
@@ -55,6 +56,18 @@ describe('the form', () => {
     enter(id, value);
     await handleGenerate();
     expect([alerts, document.activeElement?.id, requests]).toEqual([[message], focused, []]);
+  });
+
+  it('says which documents the exemplar had to do without', async () => {
+    chooseFiles(
+      '#notes-file-input',
+      new File(['x'], 'old.doc'),
+      new File([new jsPDF().output('blob')], 'b.pdf'),
+    );
+    await until(() => shownText('notes-file-list').includes('Processing...'));
+    await handleGenerate();
+    expect(shownText('status-indicator')).toContain('Made without the text of "old.doc", "b.pdf".');
+    byId('clear-all-notes-files-btn').click();
   });
 
   it('sends the stored key with either engine, and keeps it out of the history', async () => {

@@ -15,6 +15,7 @@ test.each([
     ['CRUZ, JUAN P.', 'PEÑA, ANA', '3. PEÑA, ANA'],
   ],
   ['Last Name\tFirst Name\nDela Cruz\tJuan Carlo\nReyes\tAna', ['Dela Cruz Juan Carlo', 'Reyes Ana']],
+  ['Juan\tAna\tJo', ['Juan', 'Ana', 'Jo']],
   ['Juan Cruz\tAna Peña\nJo Reyes\tEva Go', ['Juan Cruz', 'Ana Peña', 'Jo Reyes', 'Eva Go']],
   [
     'Student names:\n• Juan  Cruz\n• Juan\u00a0Cruz\n"Peña, Ana"; "Reyes, Jo"',

@@ -30,8 +30,8 @@ function linesOfTable(lines: string[]): string[] {
   const rows = lines.map(line => trimmed(line.split('\t')));
   const namesIn = (cells: string[]) =>
     cells.filter(cell => !/\d/.test(cell) && !/^(m|f|(fe)?male)$/i.test(cell));
-  // A table may also hold a whole name in each cell.
-  const isGrid = rows.every(cells => cells.every(cell => /\p{L}\s+\p{L}/u.test(cell)));
+  // One row may hold the whole class, and a table a whole name in each cell.
+  const isGrid = rows.length === 1 || rows.every(cells => cells.every(cell => /\p{L}\s+\p{L}/u.test(cell)));
   return rows.flatMap(cells => {
     const names = namesIn(cells);
     if (cells.length === 1 || !names.length) return cells.join(' ');

@@ -110,3 +110,9 @@ export function buildExemplarPayload(): ExemplarRequest {
     ...engineFields(),
   };
 }
+
+/** Names the documents that a request made now has to do without; empty for none. */
+export function unreadNotice(): string {
+  const unread = state.attachedReferenceFiles.filter(({ status }) => status !== 'ready');
+  return unread.length ? `Made without the text of ${unread.map(({ name }) => `"${name}"`).join(', ')}.` : '';
+}
