@@ -124,6 +124,17 @@ describe('videos', () => {
     expect([Player.made[0].destroyed, currentSession.videoCheckInterval]).toEqual([true, null]);
   });
 
+  it('leave the screen to another one that was chosen before their script came, or failed to', () => {
+    window.YT = undefined;
+    open({ videos });
+    press('Next');
+    document.querySelector<HTMLScriptElement>('script[src*="iframe_api"]')?.onerror?.(new Event('error'));
+    expect(isVisible('video-trouble')).toBe(false);
+    window.YT = { Player } as unknown as Window['YT'];
+    window.onYouTubeIframeAPIReady?.();
+    expect(Player.made).toEqual([]);
+  });
+
   it('let the student go on when the video service does not answer', async () => {
     window.YT = undefined;
     open({ videos: videos.slice(0, 1) });

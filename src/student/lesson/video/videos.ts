@@ -14,6 +14,8 @@ const WATCHED_AFTER_MS = 60_000;
 
 function removePlayer(): void {
   stopWaitingForPlayer();
+  // On a slow line the player's script comes when another video is on the screen.
+  window.onYouTubeIframeAPIReady = undefined;
   if (!currentSession.youtubePlayer) return;
   stopSessionTimers('videoCheckInterval');
   try {

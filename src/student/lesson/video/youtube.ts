@@ -45,7 +45,7 @@ function fetchPlayerScript(): void {
   script.src = PLAYER_SCRIPT;
   script.onerror = () => {
     script.remove();
-    showVideoTrouble();
+    if (window.onYouTubeIframeAPIReady) showVideoTrouble();
   };
   document.head.append(script);
 }
