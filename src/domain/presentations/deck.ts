@@ -81,18 +81,50 @@ export const toPoints = (value: unknown): string[] =>
 export const toSlideNumber = (value: unknown): number | string | undefined =>
   (typeof value === 'number' || typeof value === 'string') && value ? value : undefined;
 
+const CONTENT_TYPES = [
+  'bullets',
+  'numbered',
+  'stepByStep',
+  'callout',
+  'quote',
+  'equation',
+  'misconceptionAlert',
+  'interactiveCheckpoint',
+  'conceptBreakdown',
+  'caseStudy',
+  'table',
+  'twoColumn',
+  'imageGrid',
+];
+
+const lettersOf = (text: string) => text.toLowerCase().replace(/[^a-z]/g, '');
+
+/** Models also write "Two-Column" and "step_by_step". */
+export const toContentType = (value: unknown): string => {
+  const sent = toText(value);
+  return CONTENT_TYPES.find(type => lettersOf(type) === lettersOf(sent)) ?? sent;
+};
+
+/** The row of hyphens under the header of a Markdown table. */
+const isTableRule = (point: string) => /^[\s|:]*-{3}[\s|:-]*$/.test(point);
+
+const isTable = (points: string[]) =>
+  points.some(point => point.includes('|') && isTableRule(point)) &&
+  points.every(point => point.includes('|'));
+
 function normalizeSlide(value: unknown, position: number): Slide {
   const sent = isMap(value) ? value : {};
+  const contentPoints = toPoints(sent.contentPoints);
   return {
     slideNumber: toSlideNumber(sent.slideNumber) ?? position + 1,
     part: toText(sent.part) || DEFAULTS.part,
     title: toText(sent.title) || DEFAULTS.title,
-    contentPoints: toPoints(sent.contentPoints),
+    contentPoints,
     visualDescription: toNotes(sent.visualDescription),
     speakerNotes: toNotes(sent.speakerNotes),
     answer: toNotes(sent.answer, ', '),
     rationale: toNotes(sent.rationale),
-    contentType: toText(sent.contentType) || DEFAULTS.contentType,
+    contentType: isTable(contentPoints) ? 'table' : toContentType(sent.contentType) || DEFAULTS.contentType,
     webResearch: toText(sent.webResearch),
     imageLinks: toTexts(sent.imageLinks),
     researchSources: toTexts(sent.researchSources),
@@ -172,7 +204,7 @@ export const withMythLabel = (point: string, position: number): string =>
 /** A row may come as Markdown writes it: with bars at its ends too, and a row of hyphens under the header. */
 export const tableRows = (points: string[]): string[][] =>
   points
-    .filter(point => !/^[\s|:]*-{3}[\s|:-]*$/.test(point))
+    .filter(point => !isTableRule(point))
     .map(point => point.trim().replace(/^\|(.*)\|$/, '$1'))
     .map(row => row.split('|').map(cell => cell.trim()));
 

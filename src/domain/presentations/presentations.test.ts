@@ -65,6 +65,16 @@ describe('a deck from the server', () => {
     });
   });
 
+  it.each([
+    ['Two-Column', ['a', 'b'], 'twoColumn'],
+    ['step_by_step', ['a'], 'stepByStep'],
+    ['poem', ['a'], 'poem'],
+    ['bullets', ['| Stage | What |', '|---|---|', '| Rain | Drops |'], 'table'],
+    ['bullets', ['a | b', 'c'], 'bullets'],
+  ])('lays out the type "%s" with the points %j as "%s"', (contentType, contentPoints, type) =>
+    expect(deckOf([{ contentType, contentPoints }]).slides[0].contentType).toBe(type),
+  );
+
   it('lists the rows of a Markdown table without its frame', () => {
     const contentPoints = ['| Stage | What |', '|---|:-:|', '| Rain | Drops |'];
     expect(printedPoints(deckOf([{ contentType: 'table', contentPoints }]).slides[0])).toEqual([

@@ -1,15 +1,7 @@
 import { isMap } from '../basics/wire';
-import { type Presentation, toPoints, toSlideNumber, toText } from './deck';
+import { type Presentation, toContentType, toPoints, toSlideNumber, toText } from './deck';
 
-const TEXT_FIELDS = [
-  'part',
-  'title',
-  'visualDescription',
-  'speakerNotes',
-  'answer',
-  'rationale',
-  'contentType',
-] as const;
+const TEXT_FIELDS = ['part', 'title', 'visualDescription', 'speakerNotes', 'answer', 'rationale'] as const;
 
 /** Takes a fix unless it is missing, or the teacher has changed the field since it was sent. */
 function fix<Item, Field extends keyof Item>(
@@ -57,6 +49,7 @@ export function prepareQualityCheck(deck: Presentation) {
         : fixes[position];
       if (!isMap(fixed)) return;
       for (const field of TEXT_FIELDS) fix(slide, field, before[field], toText(fixed[field]));
+      fix(slide, 'contentType', before.contentType, toContentType(fixed.contentType));
       fix(slide, 'slideNumber', before.slideNumber, toSlideNumber(fixed.slideNumber));
       const points = toPoints(fixed.contentPoints);
       // An emptied slide is no correction.
