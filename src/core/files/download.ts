@@ -1,5 +1,7 @@
+import { serverNow } from '../platform-time';
+
 /** Today by the UTC calendar, as file names carry it. */
-export const fileDate = (): string => new Date().toISOString().slice(0, 10);
+export const fileDate = (): string => new Date(serverNow()).toISOString().slice(0, 10);
 
 export function download(content: BlobPart, name: string, type: string): void {
   const url = URL.createObjectURL(new Blob([content], { type }));

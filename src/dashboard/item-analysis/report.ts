@@ -1,6 +1,8 @@
 import { fileDate } from '../../core/files/download';
 import { type Cell, type Sheet, saveWorkbook } from '../../core/files/spreadsheets';
+import { serverNow } from '../../core/platform-time';
 import { messageOf } from '../../domain/basics/errors';
+import { formatDateTime } from '../../domain/basics/format-date-time';
 import { fileNamePart } from '../../domain/basics/text';
 import type { ItemAnalysisData, ItemStatistic } from '../../domain/reports/item-analysis';
 import { percentage } from '../../domain/results/grading';
@@ -28,7 +30,7 @@ function summary(analysis: ItemAnalysisData, lesson: string, section: string): S
     [''],
     ['Lesson:', lesson],
     ['Section:', section],
-    ['Date Generated:', new Date().toLocaleString()],
+    ['Date Generated:', formatDateTime(serverNow())],
     [''],
     ['--- OVERVIEW ---'],
     ['Total Students:', analysis.totalStudents],

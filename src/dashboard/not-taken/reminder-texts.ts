@@ -1,3 +1,5 @@
+import { serverNow } from '../../core/platform-time';
+import { MANILA } from '../../domain/basics/dates';
 import { groupBy } from '../../domain/basics/group-by';
 import { byCharacters, byNumbers } from '../../domain/basics/order';
 import type { Lesson } from '../../domain/lessons/lesson';
@@ -9,7 +11,12 @@ const LIGHT_RULE = '─'.repeat(28);
 const CLOSING = [HEAVY_RULE, '📌 Please log in to Ovrana Online to complete your assessment.'];
 
 const today = () =>
-  new Date().toLocaleDateString('en-US', { month: 'short', day: 'numeric', year: 'numeric' });
+  new Date(serverNow()).toLocaleDateString('en-US', {
+    month: 'short',
+    day: 'numeric',
+    year: 'numeric',
+    timeZone: MANILA,
+  });
 
 const plural = ({ length }: unknown[]) => (length > 1 ? 's' : '');
 

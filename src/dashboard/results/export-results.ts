@@ -1,4 +1,5 @@
 import { downloadCsv, downloadJson, fileDate } from '../../core/files/download';
+import { serverNow } from '../../core/platform-time';
 import { storage } from '../../core/store';
 import { csvField } from '../../domain/basics/csv';
 import { formatDateTime } from '../../domain/basics/format-date-time';
@@ -32,7 +33,7 @@ export async function exportResults(): Promise<void> {
   const name = `Ovrana_Results_Complete_${fileDate()}.json`;
   const file = {
     version: '1.0',
-    exportedAt: new Date().toISOString(),
+    exportedAt: new Date(serverNow()).toISOString(),
     exportedBy: currentTeacher?.email || 'Unknown',
     totalResults: results.length,
     results: results.map(entryOf),

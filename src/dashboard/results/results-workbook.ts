@@ -2,7 +2,9 @@ import { html } from 'lit-html';
 import { delay } from '../../core/delay';
 import { fileDate } from '../../core/files/download';
 import { type Cell, dateCell, type Sheet, saveWorkbook } from '../../core/files/spreadsheets';
+import { serverNow } from '../../core/platform-time';
 import { storage } from '../../core/store';
+import { formatDateTime } from '../../domain/basics/format-date-time';
 import { groupBy } from '../../domain/basics/group-by';
 import { byCharacters } from '../../domain/basics/order';
 import { classLabel, type Student } from '../../domain/people/student';
@@ -78,7 +80,7 @@ export async function writeResults(titles: string[], groups: LessonGroups): Prom
         widths: WIDTHS,
         rows: [
           [`Lesson: ${title}`],
-          [`Exported: ${new Date().toLocaleString()}`],
+          [`Exported: ${formatDateTime(serverNow())}`],
           [],
           ...blocks(groups[title], roster),
         ],

@@ -266,7 +266,7 @@ describe('result files', () => {
     expect(page.updateDashboardStats().averageScore).toBe(58);
     expect(await exported(() => page.exportResultsCSV())).toContain('58%,2.3,4');
     expect(analyzeItems(storage.results, undefined, []).studentDetails[0].score).toBe(2.3);
-    expect(retentionEntry(room.lesson, storage.results)).toMatchObject({
+    expect(retentionEntry(room.lesson, storage.results, '')).toMatchObject({
       results: [{ score: 2.3 }],
       itemAnalysis: { averagePercentage: 57.5 },
     });
@@ -509,4 +509,15 @@ describe('attempts under way', () => {
     expect(await room.rows()).toEqual([]);
     expect(storage.results).toEqual([]);
   });
+});
+
+// Last, since the page keeps to the time that it is told here.
+it('dates a file by the platform where the device’s clock has stopped', async () => {
+  await completed();
+  const today = new Date().toISOString().slice(0, 10);
+  vi.setSystemTime(new Date('2010-01-01'));
+  await load();
+  await page.exportResults();
+  vi.useRealTimers();
+  expect(said).toEqual([expect.stringContaining(`Ovrana_Results_Complete_${today}.json`)]);
 });

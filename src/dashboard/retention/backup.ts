@@ -4,7 +4,7 @@ import { removeKey } from '../../core/device/browser-storage';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { downloadJson, fileDate } from '../../core/files/download';
 import { page } from '../../core/page';
-import { confirmedTime } from '../../core/platform-time';
+import { confirmedTime, serverNow } from '../../core/platform-time';
 import { removeRecords, storage } from '../../core/store';
 import { isDueForDeletion, RETENTION_DAYS } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
@@ -20,13 +20,13 @@ type Show = (percent: number, text: string) => void;
 
 /** Offers the file and answers its name. */
 async function writeBackup(lessons: Lesson[], show: Show): Promise<string> {
-  const exportedAt = new Date().toISOString();
+  const exportedAt = new Date(serverNow()).toISOString();
   const entries: ReturnType<typeof retentionEntry>[] = [];
   for (const [index, lesson] of lessons.entries()) {
     const percent = Math.round((index * 100) / lessons.length);
     show(percent, `Backing up lesson ${index + 1} of ${lessons.length}: ${titleOf(lesson)}`);
     await delay(100);
-    entries.push(retentionEntry(lesson, resultsOf(lesson)));
+    entries.push(retentionEntry(lesson, resultsOf(lesson), exportedAt));
   }
   show(90, 'Creating backup file...');
   const name = `Ovrana_Backup_${fileDate()}.json`;

@@ -3,6 +3,7 @@ import { apiClient } from '../../core/api/client';
 import { withChosenFile } from '../../core/files/choose-file';
 import { readSpreadsheet, SpreadsheetsMissing } from '../../core/files/spreadsheets';
 import { page } from '../../core/page';
+import { serverNow } from '../../core/platform-time';
 import { PageUpdatedError } from '../../core/retry-import';
 import { changed, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
@@ -70,7 +71,7 @@ function keep({ name, gradeLevel, section, email }: ListedStudent, lrn: string, 
     section,
     email: email || undefined,
     teacher_id: storage.currentTeacher?.id,
-    addedAt: new Date().toISOString(),
+    addedAt: new Date(serverNow()).toISOString(),
   };
   storage.students = [...storage.students, student];
   changed();

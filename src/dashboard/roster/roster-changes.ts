@@ -1,6 +1,7 @@
 import { html } from 'lit-html';
 import { apiClient, type RestError } from '../../core/api/client';
 import { page } from '../../core/page';
+import { serverNow } from '../../core/platform-time';
 import { changed, removeRecords, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { classLabel, type Student, tidyUsername } from '../../domain/people/student';
@@ -117,7 +118,7 @@ export async function addStudent(event?: Event): Promise<void> {
       return;
     }
   }
-  const addedAt = new Date().toISOString();
+  const addedAt = new Date(serverNow()).toISOString();
   drop(lrn);
   storage.students = [...storage.students, { ...student, teacher_id: storage.currentTeacher?.id, addedAt }];
   await showChange('student_add');

@@ -133,7 +133,7 @@ test.each([
   [1, 'Poor'],
 ])('a backup calls a lead of %i in 20 %s', (lead, discriminationLabel) => {
   const results = Array.from({ length: 74 }, (_, i) => result(`${i}`, 74 - i, i < lead ? 'One+' : 'One-'));
-  expect(buildItemAnalysis(lesson, results).items[0]).toMatchObject({ discriminationLabel });
+  expect(buildItemAnalysis(lesson, results, '').items[0]).toMatchObject({ discriminationLabel });
 });
 
 test('a block of pairs stays one item when its wording was changed', () => {
@@ -157,7 +157,7 @@ test('a backup tells items by position, with groups over all results', () => {
     result('3', 0, 'One-'),
     { ...result('4', 9, 'One+'), status: 'in_progress' as const },
   ];
-  expect(buildItemAnalysis(lesson, results)).toMatchObject({
+  expect(buildItemAnalysis(lesson, results, '')).toMatchObject({
     lessonTitle: 'Cells',
     totalStudents: 3,
     averageScore: 1,
@@ -177,7 +177,7 @@ test('a backup tells items by position, with groups over all results', () => {
       { question: 'Essay', totalAnswered: 2, correctCount: 1, upperGroupCorrect: 1, lowerGroupCorrect: 0 },
     ],
   });
-  expect(buildItemAnalysis(lesson, results.slice(3))).toEqual({
+  expect(buildItemAnalysis(lesson, results.slice(3), '')).toEqual({
     lessonTitle: 'Cells',
     totalStudents: 0,
     items: [],
@@ -295,7 +295,7 @@ describe('a lesson taken in several question sets', () => {
   });
 
   test('is told by the same questions in a backup', () => {
-    const { items } = buildItemAnalysis(quiz, class10);
+    const { items } = buildItemAnalysis(quiz, class10, '');
     expect(items.map(item => `${item.question} ${item.correctCount}/${item.totalAnswered}`)).toEqual([
       'Push 9/10',
       'Pull 6/10',

@@ -53,7 +53,11 @@ function inAuthoredOrder(result: Result, lesson: Lesson): GradedList {
 }
 
 /** Here an item is a place in the lesson, and the groups are formed once for all items. */
-export function buildItemAnalysis(lesson: Lesson, results: readonly Result[]): RetentionItemAnalysis {
+export function buildItemAnalysis(
+  lesson: Lesson,
+  results: readonly Result[],
+  generatedAt: string,
+): RetentionItemAnalysis {
   const completed = results.filter(isCompleted).map(result => {
     const { count, total } = summarizeResult(result, lesson);
     return { answers: inAuthoredOrder(result, lesson), score: count, total };
@@ -104,6 +108,6 @@ export function buildItemAnalysis(lesson: Lesson, results: readonly Result[]): R
     averageTotal: rounded(averageTotal, 2),
     averagePercentage: averageTotal ? rounded((averageScore / averageTotal) * 100, 1) : 0,
     items,
-    generatedAt: new Date().toISOString(),
+    generatedAt,
   };
 }

@@ -14,9 +14,9 @@ const buildResultBackup = (result: Result, lesson: Lesson) =>
   resultFileEntry(result, summarizeResult(result, lesson));
 
 /** One lesson in the file that its teacher is offered before it goes. Both importers read it back. */
-export const retentionEntry = (lesson: Lesson, results: readonly Result[]) => ({
+export const retentionEntry = (lesson: Lesson, results: readonly Result[], exportedAt: string) => ({
   lesson: buildLessonBackup(lesson),
   results: results.map(result => buildResultBackup(result, lesson)),
-  itemAnalysis: buildItemAnalysis(lesson, results),
+  itemAnalysis: buildItemAnalysis(lesson, results, exportedAt),
   resultCount: results.length,
 });
