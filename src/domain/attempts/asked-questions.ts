@@ -22,33 +22,48 @@ function hash(length: number, parts: unknown[]): string {
   return (hashStringSeed(text) >>> 0).toString(36).padStart(length, '0').slice(-length);
 }
 
-/** Two questions that differ only in a field left out of these would be taken for one. */
-type Read = 'question' | 'options' | 'leftItem' | 'rightItems' | 'itemIndex' | 'leftItems' | 'pairs';
-type Key = 'type' | 'correctAnswer' | 'answer' | 'answers' | 'acceptableAnswers' | 'allValidAnswers';
-/** Follow from the others, or change neither what is asked nor what is right. */
-type Neither =
-  | 'pairIndex'
-  | 'totalPairs'
-  | 'allLeftItems'
-  | 'allAnswers'
-  | 'totalItems'
-  | 'correctAnswers'
-  | 'additionalAnswers'
-  | 'points'
-  | 'minWords'
-  | 'page';
-/** Nothing can be marked until each field of a question stands in one of the three lists. */
-type Marked = [Exclude<keyof Question, Read | Key | Neither>] extends [never] ? Question : never;
+type Share = 'text' | 'choices' | 'key';
 
-function markOf({ type, question, options, leftItem, rightItems, itemIndex, ...others }: Marked): string {
-  const { leftItems, pairs, correctAnswer, answer, answers, acceptableAnswers, allValidAnswers } = others;
+/**
+ * The shares of the mark that a field changes. Of two questions with the same key, what each asks for must stand in the
+ * choices. Fields without a share follow from the others, or are neither asked nor graded.
+ */
+const SHARES: Record<keyof Question, Share[]> = {
+  question: ['text'],
+  leftItem: ['text'],
+  leftItems: ['text'],
+  pairs: ['text'],
+  itemIndex: ['text', 'choices'],
+  options: ['choices'],
+  rightItems: ['choices'],
+  type: ['key'],
+  correctAnswer: ['key'],
+  answer: ['key'],
+  answers: ['key'],
+  acceptableAnswers: ['key'],
+  allValidAnswers: ['key'],
+  pairIndex: [],
+  totalPairs: [],
+  allLeftItems: [],
+  allAnswers: [],
+  totalItems: [],
+  correctAnswers: [],
+  additionalAnswers: [],
+  points: [],
+  minWords: [],
+  page: [],
+};
+const FIELDS = Object.keys(SHARES) as (keyof Question)[];
+
+function markOf(question: Question): string {
+  const valuesOf = (share: Share) =>
+    FIELDS.filter(field => SHARES[field].includes(share)).map(field => question[field]);
   // Half of all statements are true: that alone makes no two of them the same.
-  const statement = type === 'true-false' && question;
-  const key = [type, statement, correctAnswer, answer, answers, acceptableAnswers, allValidAnswers];
+  const statement = question.type === 'true-false' && question.question;
   return (
-    hash(TEXT, [question, leftItem, itemIndex, leftItems, pairs]) +
-    hash(READ - TEXT, [options, rightItems, itemIndex]) +
-    hash(MARK - READ, key)
+    hash(TEXT, valuesOf('text')) +
+    hash(READ - TEXT, valuesOf('choices')) +
+    hash(MARK - READ, [statement, ...valuesOf('key')])
   );
 }
 

@@ -3,16 +3,20 @@ import type { Row } from '../basics/wire';
 import type { Question, QuestionType } from '../question-format/question';
 import { gradeQuestion } from '../results/grading-rules';
 
-const LISTS = [
-  'options',
-  'acceptableAnswers',
-  'rightItems',
-  'allLeftItems',
-  'leftItems',
-  'correctAnswers',
-  'additionalAnswers',
-  'allValidAnswers',
-];
+type ListField = {
+  [Field in keyof Question]-?: NonNullable<Question[Field]> extends unknown[] ? Field : never;
+}[keyof Question];
+
+const LISTS: Record<ListField, true> = {
+  options: true,
+  acceptableAnswers: true,
+  rightItems: true,
+  allLeftItems: true,
+  leftItems: true,
+  correctAnswers: true,
+  additionalAnswers: true,
+  allValidAnswers: true,
+};
 
 const isGiven = (value: unknown) => value !== undefined && value !== null;
 const isFilled = (value: unknown) =>
@@ -54,7 +58,7 @@ const IS_GRADABLE: Record<QuestionType, IsGradable> = {
 export function questionDefect(question: Row, pageType: unknown): string | undefined {
   const type = question.type || pageType || 'multiple-choice';
   if (!isKnownType(type)) return `has the unknown type "${type}"`;
-  const damaged = LISTS.find(name => isGiven(question[name]) && !Array.isArray(question[name]));
+  const damaged = Object.keys(LISTS).find(name => isGiven(question[name]) && !Array.isArray(question[name]));
   if (damaged) return `has "${damaged}" that is not a list`;
   if (isGiven(question.question) && typeof question.question !== 'string') return 'has no text';
   if (type === 'multiple-choice' && !(question.options?.length >= 2)) return 'has fewer than two options';
