@@ -203,6 +203,7 @@ test('edits that are not saved are there again after the phone has dropped the p
     ['pixel-art-studio', '#px-frame-list button', () => studioButton(page, '+ Frame').tap()],
     ['visual-novel-maker', '#vn-scene-list button', () => studioButton(page, '+ New Scene').tap()],
     ['chiptune-composer', '.mlab-chip-cell.active', () => studioButton(page, 'A4, step 2').tap()],
+    ['stop-motion', '.mlab-sm-tile', () => studioButton(page, 'Capture Frame').tap()],
     [
       'karaoke-studio',
       '.mlab-karaoke-tl-bar',

@@ -8,6 +8,7 @@ export const STUDIO_KEYS = {
   savedSounds: 'mlab_sfx_saved',
   pixelProject: 'mlab_pixel_project',
   novelProject: 'mlab_vn_project',
+  stopMotionFrames: 'mlab_sm_frames',
 } as const;
 
 /** A database of the indexed store. */

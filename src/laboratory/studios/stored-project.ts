@@ -22,13 +22,8 @@ const REPLACED =
   'Another project is saved already, from an earlier visit or another tab. Replace it by what you see here? "Cancel" keeps it, and Load opens it.';
 const UNSAVED = 'What you made here is not saved, and will be lost. Go on?';
 
-/** Save and Load. */
-export function storedProject<Project>(
-  key: string,
-  check: (stored: unknown) => Project | null,
-  say: Messages,
-) {
-  const store = new StoredText(key);
+/** Work that only the page holds. */
+export function unsavedWork<Project>(key: string, check: (stored: unknown) => Project | null) {
   const setEdited = (isEdited: boolean) => {
     if (isEdited) edited.add(placeOf(key));
     else if (edited.delete(placeOf(key))) removeKey('sessionStorage', key);
@@ -63,13 +58,26 @@ export function storedProject<Project>(
         console.warn('⚠️ The edits could not be brought back:', error);
       }
     },
+  };
+}
+
+/** Save and Load. */
+export function storedProject<Project>(
+  key: string,
+  check: (stored: unknown) => Project | null,
+  say: Messages,
+) {
+  const store = new StoredText(key);
+  const unsaved = unsavedWork(key, check);
+  return {
+    ...unsaved,
 
     save(record: object): void {
       if (store.isUnseen() && !confirm(REPLACED)) return;
       let message = say.saved;
       try {
         store.write(JSON.stringify({ ...record, savedAt: new Date().toISOString() }));
-        setEdited(false);
+        unsaved.setEdited(false);
       } catch (error) {
         message = (say.refused ?? 'Could not save: ') + messageOf(error);
       }
@@ -88,9 +96,9 @@ export function storedProject<Project>(
         problem = (say.failed ?? 'Could not load: ') + messageOf(error);
       }
       if (project) {
-        if (!mayReplace()) return;
+        if (!unsaved.mayReplace()) return;
         assign(project);
-        setEdited(false);
+        unsaved.setEdited(false);
       }
       alert(project ? say.loaded : problem);
     },

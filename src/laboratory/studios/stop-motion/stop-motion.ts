@@ -3,11 +3,13 @@ import camera from 'icon:camera';
 import play from 'icon:play';
 import trash from 'icon:trash';
 import { html, nothing } from 'lit-html';
+import { STUDIO_KEYS } from '../../../core/device/studio-keys';
 import { clamp } from '../../../domain/basics/clamp';
-import { askBeforeLeaving } from '../../../ui/ask-before-leaving';
+import { readList, readMap, readNumber } from '../../../domain/studios/checks';
 import { followPointer, onArrows } from '../drag';
 import { button, studio } from '../frame';
 import { StudioScreen } from '../screen';
+import { unsavedWork } from '../stored-project';
 import { Timers } from '../timers';
 import './stop-motion.css';
 
@@ -37,6 +39,15 @@ const _smState = {
 const screen = new StudioScreen();
 const timers = new Timers();
 
+function readPosition(value: unknown): Position {
+  const { x, y } = readMap(value, 'frame');
+  return { x: readNumber(x, 'frame', 0), y: readNumber(y, 'frame', 0) };
+}
+const unsaved = unsavedWork(STUDIO_KEYS.stopMotionFrames, stored => {
+  const { frames, charPos } = readMap(stored, 'animation');
+  return { frames: readList(frames, 'list of frames', readPosition), charPos: readPosition(charPos) };
+});
+
 function place(x: number, y: number): void {
   _smState.charPos = { x: clamp(x, 0, 260), y: clamp(y, 0, 120) };
   _smState.shown = undefined;
@@ -59,12 +70,14 @@ function _smToggleOnion(): void {
 
 function _smCaptureFrame(): void {
   _smState.frames.push({ ..._smState.charPos });
+  unsaved.setEdited(true);
   screen.draw();
   screen.scrollToEnd('#sm-frames');
 }
 
 function _smDeleteFrame(): void {
   _smState.frames.pop();
+  unsaved.setEdited(_smState.frames.length > 0);
   screen.draw();
 }
 
@@ -152,10 +165,12 @@ function renderStopMotionSim() {
   );
 }
 
-askBeforeLeaving(() => _smState.frames.length > 0);
-
 export function mount(slot: HTMLElement): void {
   _smState.showsOnion = false;
+  unsaved.outlastPage(
+    () => ({ frames: _smState.frames, charPos: _smState.charPos }),
+    animation => Object.assign(_smState, animation),
+  );
   screen.open(slot, renderStopMotionSim);
 }
 
