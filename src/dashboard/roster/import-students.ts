@@ -14,7 +14,7 @@ import {
   type ListRow,
   readClassList,
 } from '../../domain/people/class-list';
-import { readStudent, tidyUsername } from '../../domain/people/student';
+import { inKnownClasses, readStudent, type Student, tidyUsername } from '../../domain/people/student';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
 import { isAddedAlready } from './student-on-platform';
@@ -186,21 +186,23 @@ const ROSTER_UNREAD =
   '❌ Your class list could not be read, so nobody was imported.\n\nCheck your connection, then choose the file again.';
 
 /** Read anew: a student who is missing from an old or unread list would get a second account. */
-async function knownUsernames(): Promise<Set<string> | null> {
+async function readRoster(): Promise<Student[] | null> {
   try {
     const rows: Row[] = (await apiClient.getStudents()).students;
-    const usernames = rows.map(row => String(readStudent(row).lrn).toLowerCase());
-    return new Set([...usernames, ...usernames.map(tidyUsername)]);
+    return rows.map(readStudent);
   } catch {
     return null;
   }
 }
 
-function classListIn(rows: ListRow[], others: string[], known: Set<string>): ClassList {
+function classListIn(rows: ListRow[], others: string[], roster: Student[]): ClassList {
   const nothing = { students: [], errors: [], notes: [] };
   if (!rows.length) return nothing;
+  const usernames = roster.map(({ lrn }) => String(lrn).toLowerCase());
+  const known = new Set([...usernames, ...usernames.map(tidyUsername)]);
   try {
-    return readClassList(rows, lrn => known.has(lrn.toLowerCase()));
+    const list = readClassList(rows, lrn => known.has(lrn.toLowerCase()));
+    return { ...list, students: inKnownClasses(list.students, roster) };
   } catch (error) {
     // The class list may stand behind a cover sheet.
     throw new Error([messageOf(error), ...leftOut(nothing, others)].join('\n\n'));
@@ -209,12 +211,12 @@ function classListIn(rows: ListRow[], others: string[], known: Set<string>): Cla
 
 async function importFile(file: File): Promise<void> {
   const { rows, others } = await whileBusy(`Reading ${file.name}…`, readSpreadsheet(file));
-  const known = await whileBusy('Reading your class list…', knownUsernames());
-  if (!known) {
+  const roster = await whileBusy('Reading your class list…', readRoster());
+  if (!roster) {
     alert(ROSTER_UNREAD);
     return;
   }
-  const list = classListIn(rows, others, known);
+  const list = classListIn(rows, others, roster);
   const { students, errors } = list;
   if (!students.length && !errors.length) {
     alert('⚠️ The Excel file is empty. Please add student data.');

@@ -1,6 +1,14 @@
 import { expect, test } from 'vitest';
 import { byAlphabet, byCharacters, byNumbers } from '../basics/order';
-import { classLabel, gradeOf, readStudent, rosterIndex, sectionOf, tidyUsername } from './student';
+import {
+  classLabel,
+  gradeOf,
+  inKnownClasses,
+  readStudent,
+  rosterIndex,
+  sectionOf,
+  tidyUsername,
+} from './student';
 
 test('each list labels a class in its own words', () => {
   const ana = readStudent({ lrn: '1', full_name: 'Ana', grade_level: 'Grade 7', section: 'A' });
@@ -11,6 +19,17 @@ test('each list labels a class in its own words', () => {
   expect([gradeOf({ ...ana, gradeLevel: ' Grade 7 ' }), sectionOf({ ...ana, section: '' })]).toEqual([
     'Grade 7',
     'No Section',
+  ]);
+});
+
+test('a class keeps one name, however a list writes it', () => {
+  const named = (...sections: string[]) => sections.map(section => ({ gradeLevel: 'Grade 7', section }));
+  const listed = [...named('RIZAL', 'luna', 'Luna '), { gradeLevel: 'Grade 8', section: 'rizal' }];
+  expect(inKnownClasses(listed, named('Rizal', 'rizal')).map(student => classLabel(student))).toEqual([
+    'Grade 7 - Rizal',
+    'Grade 7 - luna',
+    'Grade 7 - luna',
+    'Grade 8 - rizal',
   ]);
 });
 

@@ -50,6 +50,21 @@ export function classLabel(
   return grade ? `${grade} - ${section}` : section;
 }
 
+type SchoolClass = Pick<Student, 'gradeLevel' | 'section'>;
+
+/** Lists that students have filled in write one class as "Rizal", "RIZAL" and "rizal". It keeps its first name. */
+export function inKnownClasses<Item extends SchoolClass>(students: Item[], roster: SchoolClass[]): Item[] {
+  const classes = new Map<string, SchoolClass>();
+  const named = (student: SchoolClass): SchoolClass => {
+    const key = classLabel(student).toLowerCase().replace(/\s+/g, ' ').trim();
+    const { gradeLevel, section } = classes.get(key) ?? student;
+    classes.set(key, { gradeLevel, section });
+    return { gradeLevel, section };
+  };
+  roster.forEach(named);
+  return students.map(student => ({ ...student, ...named(student) }));
+}
+
 /** Where grades and sections are grouped by themselves, blanks around their names don't count. */
 export const gradeOf = (student: Student, noGrade = 'No Grade Level'): string =>
   (student.gradeLevel || noGrade).trim();
