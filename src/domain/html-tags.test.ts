@@ -7,6 +7,10 @@ it.each([
   ['x<sup>2</sup> + H<sub>2</sub>O at 30<sup>o</sup>C', 'x² + H₂O at 30°C'],
   ['the 1<sup>st</sup> of 10<sup>a+b</sup>', 'the 1st of 10^(a+b)'],
   ['<p>Read:</p><ol><li>a <b>poem</b></li><li>a story</li></ol>', 'Read:\n\n1. a poem\n2. a story'],
+  [
+    'Jos&eacute;: <a href="https://lrmds.ph/1" target=_blank>the <b>module</b></a>, <a href=https://a.ph>https://a.ph</a>',
+    'José: the module (https://lrmds.ph/1), https://a.ph',
+  ],
   ['Pe&ntilde;a&nbsp;&amp; Cruz&#39;s, x &lt; 5', "Peña & Cruz's, x < 5"],
 ])('makes plain text of %s', (text, plain) => expect(tagRemover('', text)(text)).toBe(plain));
 

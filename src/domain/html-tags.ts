@@ -8,7 +8,7 @@ const ANY_TAG = /<\/?[a-z][a-z\d]*(\s[^<>]*)?\/?>/i;
 
 /** A pair of formatting tags, of nested equal ones the innermost. One without its partner may be what the text is about. */
 const PAIR =
-  /<(b|strong|i|em|u|s|small|big|mark|font|span|center|sup|sub|p|div|ul|ol|li|h[1-6])(?:\s[^<>]*)?>((?:(?!<\1[\s>])[\s\S])*?)<\/\1\s*>/gi;
+  /<(a|b|strong|i|em|u|s|small|big|mark|font|span|center|sup|sub|p|div|ul|ol|li|h[1-6])(?:\s[^<>]*)?>((?:(?!<\1[\s>])[\s\S])*?)<\/\1\s*>/gi;
 const BLOCK_END = /<\/(p|div|ul|ol|li|h[1-6])\s*>/i;
 
 const pairs = (signs: string, small: string) => new Map(Array.from(signs, (sign, at) => [sign, small[at]]));
@@ -26,7 +26,7 @@ function inSmall(text: string, letters: Map<string, string>, mark: string): stri
 export const raised = (text: string): string => inSmall(text, RAISED, '^');
 export const subscript = (text: string): string => inSmall(text, LOWERED, '_');
 
-function withoutPair(_pair: string, tag: string, content: string): string {
+function withoutPair(pair: string, tag: string, content: string): string {
   const inner = content.replace(PAIR, withoutPair);
   const text = inner.trim();
   switch (tag.toLowerCase()) {
@@ -34,6 +34,10 @@ function withoutPair(_pair: string, tag: string, content: string): string {
       return raised(text);
     case 'sub':
       return subscript(text);
+    case 'a': {
+      const [, address = ''] = /^<a\s[^>]*href\s*=\s*["']?(https?:[^"'\s>]+)/i.exec(pair) ?? [];
+      return address && !text.includes(address) ? `${text} (${address})` : text;
+    }
     case 'li':
       return `\n- ${text}`;
     case 'ol': {
@@ -66,6 +70,11 @@ const ENTITIES: Record<string, string> = {
   ldquo: '“',
   rdquo: '”',
   bull: '•',
+  aacute: 'á',
+  eacute: 'é',
+  iacute: 'í',
+  oacute: 'ó',
+  uacute: 'ú',
   ntilde: 'ñ',
   Ntilde: 'Ñ',
 };

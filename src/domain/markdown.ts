@@ -1,8 +1,10 @@
 const EMPHASIS = /(?<![\p{L}\p{N}*])(\*{1,3})(?=[^\s*])([^*\n]*[^\s*])\1(?![\p{L}\p{N}*])/gu;
 const LIST_MARK = /^\s*[-*•]\s+(?=[\p{L}"“])/u;
 
-/** Models write Markdown even where a tool shows plain text. Lists draw their own bullets. */
+const NEXT_MARK = /\n\s*[-*•]\s/;
+
+/** Models write Markdown even where a tool shows plain text. Lists draw their own bullets; an item may hold a list. */
 export function withoutMarkdown(text: string, isListItem = false): string {
   const plain = text.replace(EMPHASIS, '$2');
-  return isListItem ? plain.replace(LIST_MARK, '') : plain;
+  return isListItem && !NEXT_MARK.test(plain) ? plain.replace(LIST_MARK, '') : plain;
 }
