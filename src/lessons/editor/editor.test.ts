@@ -243,6 +243,10 @@ test('a code belongs to one lesson', async () => {
   await page.createLesson('draft');
   expect(lastAlert()).toContain(`A lesson with the code "${code}" already exists.`);
   type('#lesson-code-input', code.toLowerCase());
+  asked.mockReturnValueOnce(false);
+  await page.createLesson('draft');
+  expect(asked.mock.lastCall?.[0]).toContain(`has the code "${code}"`);
+  expect(await storedLessons()).toHaveLength(1);
   await page.createLesson('draft');
   expect(await storedLessons()).toHaveLength(2);
 });

@@ -1,6 +1,8 @@
 import { storage } from '../../../core/store';
+import type { Lesson } from '../../../domain/lessons/lesson';
 import { plain } from '../../../domain/results/grading-rules';
 import { field } from '../../../ui/elements';
+import { editedLesson } from '../../listed-lessons';
 
 /** Students copy codes from a board, where O and 0, I and 1 look alike. */
 const SIGNS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
@@ -15,4 +17,19 @@ export function generateUniqueClassroomCode(): string {
 export function readCode(): string {
   const { value, readOnly } = field('lesson-code-input');
   return (readOnly ? value : plain(value)).trim();
+}
+
+/** Phones type capitals by themselves, so codes that differ only in these lead students to the wrong lesson. */
+export function mayUseCode(code: string): boolean {
+  const input = field('lesson-code-input');
+  if (input.readOnly) return true;
+  const isAlike = (lesson: Lesson) =>
+    lesson.code !== code && lesson.code.toLowerCase() === code.toLowerCase() && lesson !== editedLesson();
+  const other = storage.lessons.find(isAlike);
+  if (!other) return true;
+  const isFine = confirm(
+    `⚠️ Students could get the wrong lesson.\n\n"${other.title}" has the code "${other.code}", and phones type capitals by themselves.\n\nUse "${code}" all the same?`,
+  );
+  if (!isFine) input.focus();
+  return isFine;
 }

@@ -29,7 +29,7 @@ import { editor } from '../editor-state';
 import { getDocuments } from '../materials/documents';
 import { getVideos } from '../materials/videos';
 import { flatQuestions, writtenPages } from '../questions/builder-pages';
-import { readCode } from './classroom-code';
+import { mayUseCode, readCode } from './classroom-code';
 import { mayLeaveOutPages } from './missing-fields';
 import { mayChangeQuestions } from './running-attempts';
 import { whyNotSaved } from './validation';
@@ -164,7 +164,7 @@ export async function createLesson(status: Lesson['status']): Promise<void> {
     alert(reason);
     return;
   }
-  if (!mayLeaveOutPages()) return;
+  if (!mayUseCode(written.code) || !mayLeaveOutPages()) return;
 
   const now = new Date(serverNow()).toISOString();
   const extras = editor.importedLessonExtras;
