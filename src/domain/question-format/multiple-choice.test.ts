@@ -72,6 +72,7 @@ test.each([
   ['Q: 1\nA) True\nB) False [correct]', '1 [True][*False]'],
   ['Q: 1\nA) False [correct]\nB) True', '1 [True][*False]'],
   ['Q: 1\nA) False\nB) True, not false [correct]', '1 [*True][False]'],
+  ['Q: 1\nA) Not true\nB) True [correct]', '1 [Not true][*True]'],
   ['Q: 1\nA) Yes\nB) No [correct]', '1 [Yes][*No]'],
   ['Q: 1\nA) True\nB) False [correct]\nC) Maybe', '1 [True][*False][Maybe]'],
 ])('true or false: %j', (text, question) => {

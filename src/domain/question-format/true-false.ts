@@ -11,7 +11,9 @@ const truthOf = (option: string) => /true|false/i.exec(option)?.[0].toLowerCase(
 /** Students always see True first, so the mark moves along when the teacher wrote False first. */
 function toTrueFalse(question: Question): Question {
   const truths = (question.options ?? []).map(truthOf);
-  if (truths.length !== 2 || !truths.every(Boolean)) return { ...question, type: 'true-false' };
+  // "Not true" beside "True" stays as written: the word alone doesn't tell them apart.
+  const isClear = truths.length === 2 && truths.every(Boolean) && truths[0] !== truths[1];
+  if (!isClear) return { ...question, type: 'true-false' };
   const isTurned = truths[0] === 'false' && truths[1] === 'true';
   const correctAnswer = isTurned ? 1 - Number(question.correctAnswer) : question.correctAnswer;
   return { ...question, type: 'true-false', options: [...LABELS], correctAnswer };
