@@ -1,6 +1,7 @@
 import { html } from 'lit-html';
 import { apiClient } from '../../core/api/client';
 import { withChosenFile } from '../../core/files/choose-file';
+import { plainText } from '../../core/files/file-text';
 import { page } from '../../core/page';
 import { changed, removeRecords, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
@@ -107,8 +108,7 @@ async function removeRepeated(imported: Set<string>): Promise<void> {
 }
 
 async function importFile(file: File): Promise<void> {
-  const text = (await file.text()).replace(/^\uFEFF/, '');
-  const content: Row = JSON.parse(text);
+  const content: Row = JSON.parse(plainText(await file.arrayBuffer()));
   const entries = entriesOf(content)?.map(entry => entry ?? {});
   if (!entries) {
     alert('⚠️ Invalid results file format. Please select a valid Ovrana Online results export file.');

@@ -1,5 +1,6 @@
 import { html, nothing, render } from 'lit-html';
 import { withChosenFile } from '../../core/files/choose-file';
+import { plainText } from '../../core/files/file-text';
 import type { Row } from '../../domain/basics/wire';
 import {
   isLessonRecord,
@@ -81,7 +82,7 @@ function offerChoice(records: Row[]): void {
 
 async function importFile(file: File): Promise<void> {
   try {
-    const records = lessonsInFile(await file.text());
+    const records = lessonsInFile(plainText(await file.arrayBuffer()));
     if (!records.every(data => isLessonRecord(data, ['questionPages', 'question_pages']))) alert(INVALID);
     else if (records.length > 1) offerChoice(records);
     else importRecord(records[0]);

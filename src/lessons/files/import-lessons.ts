@@ -1,4 +1,5 @@
 import { chooseFile } from '../../core/files/choose-file';
+import { plainText } from '../../core/files/file-text';
 import { page } from '../../core/page';
 import { confirmedTime, serverNow } from '../../core/platform-time';
 import { isDueForDeletion } from '../../domain/basics/dates';
@@ -81,7 +82,7 @@ export async function importLessonJSON(): Promise<void> {
   if (!file) return;
   let records: Row[];
   try {
-    records = lessonsInFile(await file.text());
+    records = lessonsInFile(plainText(await file.arrayBuffer()));
   } catch (error) {
     const { message } = error as Error;
     alert(`Failed to parse JSON file. Please ensure it is a valid JSON file.\n\nError: ${message}`);

@@ -85,6 +85,17 @@ test('what is corrected after an import is what is saved', async () => {
   expect(imported.questionPages?.[3].questions).toEqual(questionPages[4].questions);
 });
 
+test('a file that an older editor has saved keeps its ñ', async () => {
+  const answer = 'EL NIÑO';
+  const file = { title: 'Panahon', questions: [{ type: 'identification', question: 'Ano?', answer }] };
+  const oneByteEach = Uint8Array.from(JSON.stringify(file), sign => sign.charCodeAt(0));
+  page.showAddLessonModal();
+  chooseFiles('#import-lesson-input', new File([oneByteEach], 'lesson.json'));
+  await saysNext('✅ LESSON DATA IMPORTED!');
+  await page.createLesson('draft');
+  expect((await onlyLesson()).questionPages?.[0].questions).toMatchObject([{ answer }]);
+});
+
 test('an import into an edited lesson keeps the code that its students know', async () => {
   page.showAddLessonModal();
   type('#lesson-title-input', 'First');
