@@ -342,6 +342,20 @@ describe('links', () => {
     expect(await handedIn()).toEqual(['corrected']);
   });
 
+  it('that a deleted code has refused go to the one made in its place', async () => {
+    await ask('DELETE', `lab-codes?id=${school.entrant.lab_code_id}`);
+    await save(6, 'mine');
+    await shows('You are no longer in this laboratory.');
+    press('Exit Laboratory');
+    const code = { teacher_id: school.teacherId, topic_id: 'av-capcut', code: school.code };
+    await ask('POST', 'lab-codes', code);
+    await school.enter();
+    await shows('Hand it in?');
+    press('Yes, hand it in');
+    await shows('Link submitted to your teacher.');
+    expect([await handedIn(), waiting()]).toEqual([['mine'], []]);
+  });
+
   it('are sent from a full device too, which says so', async () => {
     const full = fillStorage();
     await save(6, 'mine');

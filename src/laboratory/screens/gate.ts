@@ -7,6 +7,7 @@ import { tidyUsername } from '../../domain/people/student';
 import { findById } from '../../ui/elements';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { api, type LabReply } from '../api';
+import { bringWaitingLink } from '../link-sender';
 import { syncLabProgress } from '../progress';
 import { unsentChanges } from '../progress-sender';
 import { drawAnew, fieldCode, fieldText, getRoot, onSubmit } from '../screen';
@@ -77,6 +78,7 @@ function admit(access: LabAccess): void {
   state.progress[topic.id] = applyChanges(access.step_progress, unsent ?? {});
   saveProgress();
   if (unsent) syncLabProgress();
+  bringWaitingLink(access);
   openTopic(topic);
 }
 
