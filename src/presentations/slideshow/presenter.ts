@@ -23,9 +23,10 @@ function showTime(): void {
 /** Goes on from the last reading. */
 function startTimer(): void {
   if (presenterTimerInterval) return;
-  const presenterStartTime = Date.now() - presenterElapsed;
+  // Not `Date`: a device corrects its clock when it finds a network.
+  const presenterStartTime = performance.now() - presenterElapsed;
   presenterTimerInterval = setInterval(() => {
-    presenterElapsed = Date.now() - presenterStartTime;
+    presenterElapsed = performance.now() - presenterStartTime;
     showTime();
   }, 1000);
 }
