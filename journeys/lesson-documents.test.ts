@@ -127,7 +127,7 @@ test('when the browser gives only empty canvases, the Word file carries the mark
   expect(markup).toContain('Pista ng Santo Niño');
   expect(markup).toContain('src="data:image/png');
   expect(markup).not.toMatch(/editable|lit\$/);
-  expect(await page.locator('#status-indicator').isVisible()).toBe(false);
+  expect(await page.innerText('#status-indicator')).toContain('opens in Microsoft Word only');
   expect(await page.locator('.exemplar-container').count()).toBe(1);
 });
 
