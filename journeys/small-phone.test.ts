@@ -2,7 +2,7 @@ import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { screenProblems } from './problems';
 import { openSchool } from './school';
-import { enterLesson, startAssessment } from './student';
+import { answerQuestions, enterLesson, startAssessment } from './student';
 import { newClassroom } from './submissions/classroom';
 import { questionPages } from './submissions/questions';
 
@@ -178,3 +178,34 @@ test.each(['nothing', 'the first question'])(
     }
   },
 );
+
+/** Such phones get no newer browser: an iPhone with iOS 15, or Android 5. */
+const ofYear2021 = `
+  for (const [owner, names] of [
+    [window, ['structuredClone', 'requestIdleCallback', 'scheduler']],
+    [AbortSignal, ['timeout', 'any']],
+    [Array.prototype, ['findLast', 'findLastIndex', 'toSorted', 'toReversed', 'toSpliced', 'with']],
+    [Object, ['groupBy']],
+    [Promise, ['withResolvers', 'try']],
+    [Element.prototype, ['checkVisibility']],
+    [Response, ['json']],
+  ]) for (const name of names) delete owner[name];
+`;
+
+test('a phone from 2021 takes an assessment, also where the platform hides its time', async () => {
+  const { code, students } = await newClassroom(school.platform.url, 'old', questionPages);
+  const phone = await school.newDevice('phone');
+  await phone.addInitScript(ofYear2021);
+  await phone.route('**/api/**', async route => {
+    const response = await route.fetch();
+    const { date: _, ...headers } = response.headers();
+    await route.fulfill({ response, headers });
+  });
+  const page = await phone.newPage();
+  await page.goto(`${school.platform.url}/student-portal`);
+  await enterLesson(page, code, students[0]);
+  await startAssessment(page);
+  await answerQuestions(page, question => question.split(' ')[1]);
+  await page.getByRole('button', { name: 'Submit Assessment' }).click();
+  await page.getByText('Your teacher has your answers').waitFor();
+});

@@ -1,5 +1,6 @@
 import { listenForActions, run } from '../../core/actions';
 import { isStorageBlocked } from '../../core/device/browser-storage';
+import '../../core/older-browsers';
 import { publish } from '../../core/page';
 import { retryImport } from '../../core/retry-import';
 import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialogs/dialog';
