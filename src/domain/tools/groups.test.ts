@@ -15,6 +15,7 @@ test.each([
     ['CRUZ, JUAN P.', 'PEÑA, ANA', '3. PEÑA, ANA'],
   ],
   ['Last Name\tFirst Name\nDela Cruz\tJuan Carlo\nReyes\tAna', ['Dela Cruz Juan Carlo', 'Reyes Ana']],
+  ['1\tCRUZ,\tJUAN\n2\tPEÑA,\tANA', ['CRUZ, JUAN', 'PEÑA, ANA']],
   ['Juan\tAna\tJo', ['Juan', 'Ana', 'Jo']],
   ['Juan Cruz\tAna Peña\nJo Reyes\tEva Go', ['Juan Cruz', 'Ana Peña', 'Jo Reyes', 'Eva Go']],
   [

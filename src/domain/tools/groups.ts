@@ -37,7 +37,7 @@ function linesOfTable(lines: string[]): string[] {
     if (cells.length === 1 || !names.length) return cells.join(' ');
     if (isGrid) return names;
     const number = /^\d{1,3}\.?$/.test(cells[0]) ? `${Number.parseInt(cells[0], 10)}. ` : '';
-    return number + (names.find(name => name.includes(',')) ?? names.join(' '));
+    return number + (names.find(name => /,\s*\p{L}/u.test(name)) ?? names.join(' '));
   });
 }
 
