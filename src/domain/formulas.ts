@@ -143,9 +143,15 @@ function plainFormula(content: string, isWhole = true): string {
 const tidy = (formula: string) => plainFormula(formula).replace(/ {2,}/g, ' ').trim();
 
 const MARKED = /\$\$([\s\S]+?)\$\$|\\\[([\s\S]+?)\\\]|\\\(([\s\S]+?)\\\)/g;
-/** "$5 and $10" are prices. */
-const IN_DOLLARS =
-  /(?<![\\$\p{L}\d])\$(?=\S)([^$\n]*[^\s$\\])\$(?![\d$])|\$([^$\n;"]*[\\^_][^$\n;"]*[^\s$\\])\$/gu;
+/** "$5 and $10" are prices, "$A$1" is a cell, and "Price ($)" a column. */
+const IN_DOLLARS = new RegExp(
+  [
+    String.raw`(?<![\\$\p{L}\d])\$([\p{L}\d\\([{|+−-](?:[^$\n]*[^\s$\\([{])?)\$(?![\p{L}\d$])`,
+    // Signs of a formula in it, as in "H$_2$O". What follows it may be no name of a program's value.
+    String.raw`\$([^$\n;"]*[\\^_][^$\n;"]*[^\s$\\])\$(?![\d$]|[\p{L}_]{3})`,
+  ].join('|'),
+  'gu',
+);
 
 /** The text with its formulas as people write them without a formula editor: "3/4", "x²", "√16". */
 export function withoutLatex(text: string): string {

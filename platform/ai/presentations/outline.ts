@@ -46,6 +46,9 @@ const isHeading = (line: string) =>
     !/^([-*•]|\d+[.)])\s|[.?!]$|[|=]/.test(line) &&
     (!line.includes(': ') || /^([A-Z]|[IVX]+)\. /.test(line)));
 
+/** How a plan from the lesson plan tab begins. */
+const PLAN_HEAD = /^Focus Part Previewed:|• \d+ sessions?\b/;
+
 const TOPIC_LINE = /^(?:topic|paksa): *(.{3,100})$/i;
 
 /** A PDF's line ends where its page was full. */
@@ -131,7 +134,7 @@ export function sampleOutline(text: string, subject: string) {
   const topic = named ? withoutMarks(named).replace(TOPIC_LINE, '$1') : title;
   const body = joinWrapped([...(rest ? rest.split(/\s{2,}/) : []), ...lines.slice(1)]);
   const read = readSections(
-    body.filter(line => line !== named && !isForTheOffice(line)),
+    body.filter(line => line !== named && !isForTheOffice(line) && !PLAN_HEAD.test(line)),
     topic,
   );
   const sections = read.length
