@@ -297,6 +297,11 @@ test('mistakes are named by line beside the preview', async () => {
   expect(find('#preview-content-1 li .preview-answer').textContent).toContain('B) 4 ✓ Correct Answer');
   page.previewEssay(1);
   expect(lastAlert()).toBe('Please enter essay questions first!');
+
+  fillBasics();
+  await page.createLesson('published');
+  expect(lastAlert()).toContain('✅');
+  expect(lastAlert()).toContain('a question can be missing:\n• Page 1, line 7: C) y');
 });
 
 test('questions under another type than their page has are named, and left out only if the teacher says so', async () => {

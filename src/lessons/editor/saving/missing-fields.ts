@@ -76,6 +76,21 @@ export function mayLeaveOutPages(): boolean {
   return isFine;
 }
 
+const MOST_LINES = 5;
+
+/** Whoever publishes right after the last key has not seen which lines the editor did not understand. */
+export function unreadNote(): string {
+  const lines = builderPages().flatMap(page =>
+    pageReading(page).problems.map(
+      ({ line, text }) => `• Page ${numberOf(page)}, line ${line}: ${text.slice(0, 80)}`,
+    ),
+  );
+  if (!lines.length) return '';
+  const more = lines.length > MOST_LINES ? [`• and ${lines.length - MOST_LINES} more`] : [];
+  const shown = [...lines.slice(0, MOST_LINES), ...more].join('\n');
+  return `\n\n⚠️ These lines are not understood, so a question can be missing:\n${shown}`;
+}
+
 const hasEnded = (): boolean => isLessonExpired({ endDate: readDate('lesson-end-date') });
 
 /** Keeps one line at the foot of the editor true: what is still missing, or that the lesson is ready. */

@@ -30,7 +30,7 @@ import { getDocuments } from '../materials/documents';
 import { getVideos } from '../materials/videos';
 import { flatQuestions, writtenPages } from '../questions/builder-pages';
 import { mayUseCode, readCode } from './classroom-code';
-import { mayLeaveOutPages } from './missing-fields';
+import { mayLeaveOutPages, unreadNote } from './missing-fields';
 import { mayChangeQuestions } from './running-attempts';
 import { whyNotSaved } from './validation';
 
@@ -183,7 +183,8 @@ export async function createLesson(status: Lesson['status']): Promise<void> {
   release();
   if (!sent) return;
   if (edited && edited.code !== lesson.code) forgetWaiting(waitingOf(edited));
-  alert(sent.failure ? notSent(sent.failure, Boolean(edited)) : saved(sent, Boolean(edited)));
+  const outcome = sent.failure ? notSent(sent.failure, Boolean(edited)) : saved(sent, Boolean(edited));
+  alert(status === 'published' ? outcome + unreadNote() : outcome);
   // What waits in this page's memory only needs its draft still.
   if (sent.failure?.isKept !== false) clearLessonAutoSave();
   finish();
