@@ -141,12 +141,8 @@ function _renderBuilderPages(): void {
     );
 }
 
-const POINTS_LOST = html`
-  <p class="notice warn">
-    Here every question becomes worth 1 point. To keep the points that you gave, edit this assessment in the Laboratory
-    Manager, under Assessments.
-  </p>
-`;
+const POINTS_LOST =
+  'Here every question becomes worth 1 point. To keep the points that you gave, edit this assessment in the Laboratory Manager, under Assessments.';
 
 function _openLabAssessmentBuilder(labCodeId: Id, assessment?: LabAssessment | null): void {
   const pages = _loadBuilderPagesFromQuestions(assessment?.questions ?? []).map(newPage);
@@ -154,7 +150,7 @@ function _openLabAssessmentBuilder(labCodeId: Id, assessment?: LabAssessment | n
   openLabDialog(DIALOG, {
     title: 'Lab Assessment Builder',
     body: html`
-      ${assessment?.questions.some(question => pointsOf(question) !== 1) ? POINTS_LOST : nothing}
+      ${assessment?.questions.some(question => pointsOf(question) !== 1) ? html`<p class="notice warn">${POINTS_LOST}</p>` : nothing}
       ${titleFields('mlab-builder', assessment)}
       <h3>Question Pages</h3>
       <div id="mlab-builder-pages" class="stack"></div>

@@ -97,6 +97,8 @@ export function flashcards({ items }: Block<'flashcards'>): TemplateResult {
   return html`<div class="mlab-cards">${cards}</div>`;
 }
 
+const NOT_KEPT = 'This device cannot keep your answers. Copy them before you leave this step.';
+
 /** Answers of several sentences, typed on a phone: a look at an earlier step or a reload must not cost them. */
 export function reflection({ prompts }: Block<'reflection'>, topicId: string): TemplateResult {
   const keep = (position: number) => (event: Event) => {
@@ -123,9 +125,7 @@ export function reflection({ prompts }: Block<'reflection'>, topicId: string): T
   return html`
     <div class="mlab-reflection stack">
       ${fields}
-      <p class="notice warn" role="status" hidden>
-        This device cannot keep your answers. Copy them before you leave this step.
-      </p>
+      <p class="notice warn" role="status" hidden>${NOT_KEPT}</p>
     </div>
   `;
 }

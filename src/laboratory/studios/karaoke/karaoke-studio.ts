@@ -155,9 +155,7 @@ function uploadBox() {
       aria-label="Minus-one audio file"
       @change=${({ target }: Event) => handlers._karaokeAudioUpload(target as HTMLInputElement)}
     />
-    <p class="mlab-karaoke-upload-note ${problem ? 'notice danger' : 'hint'}" role="status">
-      ${problem ?? loaded ?? UPLOAD_ADVICE}
-    </p>
+    <p class="mlab-karaoke-upload-note ${problem ? 'notice danger' : 'hint'}" role="status">${problem ?? loaded ?? UPLOAD_ADVICE}</p>
     <audio id="karaoke-audio-player" controls src=${upload?.url ?? nothing} ?hidden=${!upload} @error=${onUnplayableUpload}></audio>
     ${button('Use Uploaded Audio', handlers._karaokeUseUploadedAudio, { id: 'karaoke-use-upload-btn', disabled: !upload || upload.isBroken })}
   `;
