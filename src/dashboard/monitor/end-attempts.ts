@@ -1,10 +1,12 @@
 import { readAttemptRows } from '../../core/api/attempt-rows';
 import { apiClient } from '../../core/api/client';
+import { delay } from '../../core/delay';
 import { postReset } from '../../core/device/channel';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
 import { changed, removeRecords, storage } from '../../core/store';
 import { alignRow } from '../../domain/attempts/asked-questions';
+import { parseStartTimeMs } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import { fromJson, isMap, type Row } from '../../domain/basics/wire';
 import { readResult } from '../../domain/results/result';
@@ -12,6 +14,7 @@ import { lessonIdOf, studentOf } from '../../domain/results/result-row';
 import { gradedAnswersOf } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
 import { whileBusy } from '../../ui/waiting/while-busy';
+import { showInAppNotification } from '../live/notifications';
 import { resultOf } from '../results/loaded-results';
 import { isOver } from './countdowns';
 
@@ -76,6 +79,27 @@ export async function autoSubmitExpiredAssessment(resultId: Result['id']): Promi
   }
 }
 
+/** By then, a page with the questions on its screen has written the row anew: it loses no answer to a reset. */
+const BACK_AFTER_MS = 15_000;
+
+/** The row that comes back has the start of the one that was deleted; a new attempt has another. */
+async function tellIfItGoesOn(result: Result): Promise<void> {
+  const teacherId = storage.currentTeacher?.id;
+  await delay(BACK_AFTER_MS);
+  if (storage.currentTeacher?.id !== teacherId) return;
+  const rows = await readAttemptRows({ lrn: studentOf(result), lessonId: lessonIdOf(result), teacherId });
+  const start = parseStartTimeMs(result.startTime);
+  const isBack = rows.some(
+    ({ status, start_time }) =>
+      status === 'in_progress' && Math.abs(parseStartTimeMs(start_time) - start) < 2000,
+  );
+  if (!isBack) return;
+  showInAppNotification(
+    `⚠️ ${result.studentName} is still answering`,
+    'The questions are on the student’s screen, so the attempt goes on with all its answers. To begin anew, the student closes the page first; then press Reset again.',
+  );
+}
+
 /** Takes an attempt back, so that its student can begin anew. */
 export async function resetStudentAttempt(resultId: Result['id']): Promise<void> {
   const result = resultOf(resultId);
@@ -106,4 +130,5 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
   alert(
     'Student attempt has been reset. The student will be logged out and can now take the assessment again.',
   );
+  if (result?.startTime) tellIfItGoesOn(result).catch(error => console.warn('⚠️', messageOf(error)));
 }

@@ -509,6 +509,22 @@ describe('attempts under way', () => {
     expect(await room.rows()).toEqual([]);
     expect(storage.results).toEqual([]);
   });
+
+  it.each([
+    ['has gone on', 0, ['⚠️ Ana is still answering']],
+    ['has begun anew', 60_000, []],
+  ])('are called reset unless a page with the questions %s', async (_, later, notices) => {
+    vi.useFakeTimers({ toFake: ['setTimeout'], shouldAdvanceTime: true });
+    const { id, start_time } = await start();
+    await load();
+    await page.resetStudentAttempt(id);
+    await start({ start_time: new Date(Date.parse(start_time) + later).toISOString() });
+    await vi.advanceTimersByTimeAsync(15_000);
+    vi.useRealTimers();
+    await new Promise(resolve => setTimeout(resolve, 300));
+    expect([...document.querySelectorAll('.deadline-notification strong')].map(textOf)).toEqual(notices);
+    document.querySelector('.deadline-notification')?.remove();
+  });
 });
 
 // Last, since the page keeps to the time that it is told here.
