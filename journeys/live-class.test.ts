@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { agree, openSchool } from './school';
 import { answerQuestions, enterLesson, startAssessment } from './student';
-import { choose, openDashboard } from './teacher';
+import { choose, openDashboard, signIn } from './teacher';
 
 const school = openSchool();
 
@@ -100,4 +100,39 @@ test('a teacher who tries her lesson in a second tab stays signed in, also over 
   await choose(teacher, 'Results');
   await teacher.reload();
   await teacher.locator('#teacher-dashboard-page.active').waitFor();
+});
+
+test('a teacher sees who begins, though a proxy remembers how long her lists were', async () => {
+  const set = (name: string, body = {}) =>
+    fetch(`${school.platform.url}/test/${name}`, { method: 'POST', body: JSON.stringify(body) });
+  // While nobody answers, only the length of all results is asked for.
+  const { results } = await school.api('GET', 'results?teacher_id=1');
+  for (const { id, status } of results)
+    if (status === 'in_progress') await school.api('DELETE', `results?id=${id}`);
+  await newLesson('LIVE03');
+  await set('switches', { unstamped: true });
+
+  const lengths = new Map<string, Promise<string | null>>();
+  const device = await school.newDevice('computer');
+  await device.route('**/api/**', async route => {
+    const url = route.request().url();
+    if (route.request().method() !== 'HEAD') return route.continue();
+    if (!lengths.has(url))
+      lengths.set(
+        url,
+        fetch(url, { method: 'HEAD' }).then(({ headers }) => headers.get('Content-Length')),
+      );
+    return route.fulfill({ headers: { 'Content-Length': `${await lengths.get(url)}` } });
+  });
+  const teacher = await device.newPage();
+  await teacher.goto(`${school.platform.url}/teacher-dashboard`);
+  const { email, password } = school.platform.signIns!.teacher;
+  await signIn(teacher, email, password!);
+  await choose(teacher, 'In Progress');
+  await expect.poll(() => lengths.size, { timeout: 20_000 }).toBeGreaterThan(2);
+
+  const { username, name } = school.platform.signIns!.student;
+  await studentIn('LIVE03', username);
+  await teacher.getByRole('row', { name }).getByText('Page 1 / 3').waitFor();
+  await set('usual');
 });

@@ -51,9 +51,14 @@ const TRIES = 5;
 let tellsLength = false;
 let tries = 0;
 
-/** Whether a list still is as long as when it was sent. To ask costs some 300 bytes. */
+/**
+ * Whether a list still is as long as when it was sent. To ask costs some 300 bytes. Each address is a new one, or a
+ * proxy that keeps replies would go on telling the old length, and a class that begins would stay unseen.
+ */
 async function isAsLong(url: string, lengths: number[]): Promise<boolean> {
-  const { ok, headers } = await abortAfter(LENGTH_LIMIT_MS, signal => fetch(url, { method: 'HEAD', signal }));
+  const { ok, headers } = await abortAfter(LENGTH_LIMIT_MS, signal =>
+    fetch(`${url}&at=${Date.now()}`, { method: 'HEAD', signal }),
+  );
   return ok && lengths.includes(Number(headers.get('Content-Length')));
 }
 
