@@ -217,6 +217,12 @@ test('the console shows what the platform holds when two things fail at once', a
   await expect.poll(() => reports.count()).toBe(before - 1);
   // The list has been read again.
   expect(await reports.first().inputValue()).toBe('closed');
+
+  await school.api('POST', 'teachers', { email: 'gone@school.ph' });
+  await open(page, 'Danger');
+  await page.route('**/purge-users', repeat, { times: 1 });
+  await page.getByRole('button', { name: 'Purge All Users' }).click();
+  await toast(page, 'Purge complete: no other users are left.');
 });
 
 test('two locked generators send the visitor to the dashboard, and no way leads into them', async () => {

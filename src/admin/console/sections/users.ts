@@ -134,7 +134,9 @@ export async function deleteAllTeachers(): Promise<void> {
   await confirmAndDelete(
     question,
     () => post('/delete-all-teachers', { keepEmail }),
-    ({ message, deleted }) => message || `Deleted ${deleted} teachers`,
+    // 0 also where the reply was lost and the browser repeated the request by itself.
+    ({ message, deleted }) =>
+      message || (deleted === 0 ? 'No other teacher is left.' : `Deleted ${deleted} teachers`),
   );
 }
 
@@ -142,5 +144,8 @@ export const purgeUsers = (): Promise<void> =>
   confirmAndDelete(
     'Are you sure? This will PERMANENTLY DELETE all users (D1 and Supabase) except the admin and demo teacher. This action cannot be undone.',
     () => post('/purge-users'),
-    ({ deletedCount }) => `Purge complete: ${deletedCount} users removed.`,
+    ({ deletedCount }) =>
+      deletedCount === 0
+        ? 'Purge complete: no other users are left.'
+        : `Purge complete: ${deletedCount} users removed.`,
   );
