@@ -134,7 +134,10 @@ test('a plan that was typed outlives a reload, and the sign-in for which its pag
   await page.locator('#teacher-dashboard-page.active').waitFor();
   await open();
   expect(await plan.inputValue()).toBe('My plan');
-  expect(await page.getByRole('button', { name: 'Generate Presentation' }).isEnabled()).toBe(true);
+  await press(page, 'Generate Presentation');
+  await page.getByText('Presentation saved.').waitFor();
+  await page.reload({ waitUntil: 'networkidle' });
+  expect(await plan.inputValue()).toBe('');
 });
 
 test('a reader or the writer that cannot be fetched is said in words, and the next press gets it', async () => {

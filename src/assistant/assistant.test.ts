@@ -110,6 +110,18 @@ it.each([
   expect(field('ovrana-ai-input').value).toBe('Hello');
 });
 
+it('brings no answer into a conversation that was cleared meanwhile', async () => {
+  for (const reply of [ANSWER, QUOTA]) {
+    let release!: (reply: Response) => void;
+    service(() => new Promise(done => (release = done)), QUOTA);
+    const answered = send('Forget this');
+    ai.clearChat();
+    release(reply());
+    await answered;
+    expect([ai.history.length, ai.isTyping, field('ovrana-ai-input').value]).toEqual([1, false, '']);
+  }
+});
+
 it('adds to and clears only its own part of what another tab has stored too', async () => {
   service();
   await send('My name is Ana');

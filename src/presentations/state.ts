@@ -57,6 +57,8 @@ export const state = {
   isMessageGood: false,
 
   deck: null as OpenDeck | null,
+  /** the lesson text of the latest deck that was generated here */
+  madeFrom: '',
   /** the deck whose Discussion slides are being researched */
   researchedDeck: null as OpenDeck | null,
   isEditing: false,

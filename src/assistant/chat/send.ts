@@ -57,12 +57,17 @@ async function ask(message: string): Promise<void> {
   recordTurn('user', message);
   showIndicator('typing');
   const thinking = setTimeout(showIndicator, THINKING_AFTER_MS, 'thinking');
+  // Clearing the chat begins another conversation, where the answer would stand without its question.
+  const { history } = assistant;
+  const isCleared = () => assistant.history !== history;
   try {
     const reply = await callAPI(message);
+    if (isCleared()) return;
     addMessage('assistant', reply);
     if (reply === NO_REPLY) giveBack(message);
     extractMemories(message);
   } catch (error) {
+    if (isCleared()) return;
     giveBack(message);
     showFailure(error as Error);
   } finally {

@@ -141,6 +141,7 @@ export async function generatePresentation(): Promise<void> {
   applySuggestedTemplate(presentationData);
   const deck: OpenDeck = { presentationData, session, templateId: state.selectedTemplate, record: null };
   replaceDeck(deck);
+  state.madeFrom = text;
   void saveDeck(deck);
   await fetchWebResearchForDiscussionSlides(deck);
 

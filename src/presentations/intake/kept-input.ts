@@ -3,13 +3,15 @@ import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { isMap } from '../../domain/basics/wire';
 import { toText } from '../../domain/presentations/deck';
 import { state } from '../state';
+import { lessonText } from './generate';
 
 /** A phone drops a hidden page while its teacher copies the next part of the plan from another app. */
 
 /** Stores what was typed and read for the tab's next page. Answers whether it is safe. */
 export function keepInput(): boolean {
   const { manualText, extractedText, fileName, useManual, selectedSession } = state;
-  if (!manualText.trim() && !extractedText) {
+  // A plan whose deck is made would only mix with the next one that is pasted.
+  if (!lessonText().trim() || lessonText() === state.madeFrom) {
     removeKey('sessionStorage', TEACHER_KEYS.pptInput);
     return true;
   }
