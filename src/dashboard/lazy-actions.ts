@@ -12,7 +12,13 @@ publishLater(
 
 publishLater(
   () => import('./not-taken'),
-  ['loadNotTakenSection', 'toggleAllNotTakenLessons', 'copyNotTakenAllLessons', 'exportNotTakenToExcel'],
+  [
+    'loadNotTakenSection',
+    'refreshNotTaken',
+    'toggleAllNotTakenLessons',
+    'copyNotTakenAllLessons',
+    'exportNotTakenToExcel',
+  ],
 );
 
 publishLater(

@@ -1,3 +1,4 @@
+import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { groupBy } from '../../domain/basics/group-by';
 import { byCharacters } from '../../domain/basics/order';
@@ -93,10 +94,16 @@ export function filterItemAnalysis(): void {
   displayRemedialRecommendations(currentAnalysisData);
 }
 
-export function refreshItemAnalysis(): void {
+function beginAnew(): void {
   populateLessonFilter();
   populateSectionFilter();
   filterItemAnalysis();
+}
+
+export async function refreshItemAnalysis(): Promise<void> {
+  beginAnew();
+  await page.loadNews(true);
+  if (!filter('lesson')?.value) beginAnew();
 }
 
 /** Opens with the first lesson there is. */

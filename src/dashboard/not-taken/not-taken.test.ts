@@ -98,6 +98,18 @@ it('shows each lesson with those who have not taken it', async () => {
   expect(textOf(byId('not-taken-content-container'))).toContain('No Lessons Found');
 });
 
+it('asks the platform for news when the teacher refreshes, and leaves cards open', async () => {
+  const room = await openDashboard([]);
+  page.dashboardSync.stop();
+  byId('not-taken-section').classList.add('active');
+  page.loadNotTakenSection();
+  await room.write({ status: 'completed', score: 1 });
+  button('Refresh data').click();
+  button('Fractions').click();
+  await until(() => counters()[1] === '1');
+  expect(openCards()).toHaveLength(1);
+});
+
 it('prints the list of every open lesson, also of those further down', () => {
   storage.lessons = Array.from({ length: 20 }, (_, id) => ({ id, title: `Lesson ${id}` }) as Lesson);
   page.loadNotTakenSection();

@@ -72,6 +72,10 @@ function setCount(id: string, value: number): void {
 
 /** Draws the section anew for what the search field holds now. */
 export function filterNotTakenData(): void {
+  update(setAllOpen);
+}
+
+function update(draw: () => void): void {
   const container = findById('not-taken-content-container');
   if (!container) return;
   try {
@@ -81,7 +85,7 @@ export function filterNotTakenData(): void {
     setCount('not-taken-enrolled-count', overallStats.totalEnrolled);
     setCount('not-taken-lessons-count', overallStats.totalLessons);
     lessons = lessonsData;
-    setAllOpen();
+    draw();
   } catch (error) {
     const reason = messageOf(error) || 'An unexpected error occurred.';
     const sorry = html`
@@ -108,6 +112,17 @@ function expandAll(isExpanded: boolean): void {
 export function loadNotTakenSection(): void {
   expandAll(false);
   filterNotTakenData();
+}
+
+/** The polls leave much for later where nothing tells them of a change, and nobody should be reminded for that. */
+export async function refreshNotTaken(): Promise<void> {
+  loadNotTakenSection();
+  const { students, lessons, results } = storage;
+  await page.loadNews(true);
+  // Cards opened meanwhile stay open.
+  if (students !== storage.students || lessons !== storage.lessons || results !== storage.results) {
+    update(drawCards);
+  }
 }
 
 export function toggleAllNotTakenLessons(): void {
