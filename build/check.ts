@@ -2,7 +2,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { posix } from 'node:path';
 import { TOOL_CARDS } from '../src/domain/tool-cards.ts';
 import { importProblems } from './import-rules.ts';
-import { assembledPage, PAGES } from './pages.ts';
+import { assembledFile, PAGES } from './pages.ts';
 import { publishedNames } from './published-names.ts';
 
 const read = (file: string) => readFileSync(`src/${file}`, 'utf8');
@@ -24,20 +24,25 @@ const note = (file: string, markup: string) => {
     if (!called.has(name)) called.set(name, file);
 };
 for (const file of files) note(file, read(file));
-const missingFiles: string[] = [];
+const wrongMarkup: string[] = [];
 for (const page of PAGES) {
-  const markup = assembledPage(page);
-  note(`pages/${page}.html`, markup);
+  const file = `pages/${page}.html`;
+  const markup = assembledFile(file, page);
+  note(file, markup);
+  // The service worker keeps a page by this name.
+  if (!markup.includes(`data-page="${page}"`)) wrongMarkup.push(`${file}: its data-page is not "${page}"`);
   // A build leaves out a style or script that isn't there, and succeeds.
-  for (const [, file] of markup.matchAll(/(?:href|src)="(\.[^"]+\.(?:css|ts))"/g))
-    if (!existsSync(`src/pages/${file}`)) missingFiles.push(`pages/${page}.html: there is no file "${file}"`);
+  for (const [, name] of markup.matchAll(/(?:href|src)="(\.[^"]+\.(?:css|ts))"/g))
+    if (!existsSync(`src/pages/${name}`)) wrongMarkup.push(`${file}: there is no file "${name}"`);
 }
+// Fails where a tool's command names an icon that doesn't exist.
+assembledFile('shell/palette/palette.html', 'index');
 
 const tools = PAGES.filter(page => read(`pages/${page}.html`).includes('/page-bar.html'));
 const cards = TOOL_CARDS.map(({ page }) => page);
 
 const problems = [
-  ...missingFiles,
+  ...wrongMarkup,
   ...scripts.flatMap(file => importProblems(file, read(file))),
   ...[...called]
     .filter(([name]) => !published.has(name))

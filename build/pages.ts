@@ -49,8 +49,8 @@ function assemble(markup: string, page: string, settings: Record<string, unknown
   });
 }
 
-export const assembledPage = (page: string): string =>
-  assemble(readFileSync(`${src}/pages/${page}.html`, 'utf8'), page, {});
+export const assembledFile = (file: string, page: string): string =>
+  assemble(readFileSync(`${src}/${file}`, 'utf8'), page, {});
 
 /**
  * - Pages are assembled from the screens and dialogs in `src/`: `<%~ part('/student/sign-in.html') %>`.
