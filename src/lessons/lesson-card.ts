@@ -56,7 +56,7 @@ export function lessonCard(
   return html`
     <li class="card lesson-card stack">
       <div class="row apart">
-        <span class="lesson-code">CODE: <strong>${code}</strong></span>
+        <span class="lesson-code">CODE: <strong translate="no">${code}</strong></span>
         <button class="btn btn-quiet btn-icon" type="button" title="Copy lesson code" aria-label="Copy lesson code ${code}"
           @click=${() => page.copyLessonCode(code)}>${copy}</button>
       </div>

@@ -80,7 +80,7 @@ export function lessonCard(
       <div class="not-taken-header" title="Click to expand or collapse lesson breakdown"
         @click=${() => page.toggleNotTakenLesson(String(id))}>
         <h3><button class="group-title" type="button" aria-expanded=${isOpen}>${isOpen ? chevronUp : chevronDown} ${name}</button></h3>
-        ${code ? html`<span class="badge info">${code}</span>` : nothing}
+        ${code ? html`<span class="badge info" translate="no">${code}</span>` : nothing}
         ${subject ? html`<span class="badge">${subject}</span>` : nothing}
         <p class="soft small">
           Enrolled: ${totalEnrolled} · Completed: ${completed}

@@ -21,7 +21,7 @@ const codeLine = ({ id, code, access_count, submission_count }: LabCode) => html
   <div>
     <p class="mlab-code-line">
       <span class="hint">CODE</span>
-      <strong id="code-val-${id}">${code}</strong>
+      <strong translate="no" id="code-val-${id}">${code}</strong>
       <button
         class="btn btn-quiet btn-icon"
         type="button"

@@ -143,7 +143,7 @@ function group(rows: ResultRow[]) {
   return html`
     <div class="mlab-result-group stack" data-code-id=${code?.id ?? ''}>
       <h3 class="row">
-        ${code && html`<span class="badge info">${code.code}</span>`} ${title}
+        ${code && html`<span class="badge info" translate="no">${code.code}</span>`} ${title}
         <span class="hint">${rows.length} student(s)</span>
       </h3>
       <div class="table-box">
