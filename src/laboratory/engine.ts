@@ -140,6 +140,7 @@ declare module './facade' {
 addToFacade({ init, ...members });
 publish({ MAPEH_LAB_DATA: { ZERIN_STEPS, DOMAINS, MAPEH_TOPICS } });
 onProgressChange(showProgress);
+document.addEventListener('unsent-changed', showProgress);
 
 /** Memory must follow the device, or this page's next tick would erase another's ticks or go to the next student. */
 function followDevice(isAccessChanged: boolean): void {

@@ -1,6 +1,6 @@
 import { forgetUnsent, keepUnsent, type Unsent, unsentOf } from '../core/outbox/outbox';
 import { UNSENT_LAB_PROGRESS } from '../core/outbox/unsent-lab-progress';
-import { type Entrant, type LabAccess, sameEntrant } from '../domain/laboratory/records';
+import type { Entrant, LabAccess } from '../domain/laboratory/records';
 import { api, failureOf, type LabReply } from './api';
 
 /** A student's final output, as the platform takes it. */
@@ -11,18 +11,6 @@ const idOf = ({ lab_code_id, student_lrn }: Entrant) => `${lab_code_id}_${studen
 /** The student's link that has not reached the platform yet. It shares the ticks' kind, and so their sender. */
 export const waitingLink = (entrant: Entrant): Unsent<LinkSubmission> | undefined =>
   unsentOf<LinkSubmission>(UNSENT_LAB_PROGRESS).find(({ id }) => id === idOf(entrant));
-
-/** A code that its teacher has made anew is another laboratory, and what waits for the former one would wait for ever. */
-export function bringWaitingLink(access: LabAccess): void {
-  const { lab_code_id, topic_id } = access;
-  for (const { id, record } of unsentOf<LinkSubmission>(UNSENT_LAB_PROGRESS)) {
-    const moved = { ...record, lab_code_id };
-    const isLeftBehind = record.output_link && record.topic_id === topic_id && id !== idOf(access);
-    if (!isLeftBehind || !sameEntrant(moved, access)) continue;
-    if (!waitingLink(access)) keepUnsent(UNSENT_LAB_PROGRESS, idOf(access), moved);
-    forgetUnsent(UNSENT_LAB_PROGRESS, id);
-  }
-}
 
 const isWaiting = (submission: LinkSubmission) =>
   waitingLink(submission)?.record.output_link === submission.output_link;

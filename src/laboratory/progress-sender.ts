@@ -1,4 +1,12 @@
-import { isRefusal, keepUnsent, registerSender, sendUnsent, unsentOf } from '../core/outbox/outbox';
+import {
+  forgetUnsent,
+  isRefusal,
+  keepUnsent,
+  registerSender,
+  sendUnsent,
+  type Unsent,
+  unsentOf,
+} from '../core/outbox/outbox';
 import { UNSENT_LAB_PROGRESS } from '../core/outbox/unsent-lab-progress';
 import {
   applyChanges,
@@ -7,7 +15,7 @@ import {
   type StepChanges,
   type StepProgress,
 } from '../domain/laboratory/progress';
-import { type Entrant, type LabAccess, sameEntrant } from '../domain/laboratory/records';
+import { type Entrant, type LabAccess, sameEntrant, sameId } from '../domain/laboratory/records';
 import { api, failureOf } from './api';
 import { type LinkSubmission, sendAgain } from './link-sender';
 import { loadStores, saveProgress, state } from './state';
@@ -27,13 +35,33 @@ export function onTicksAdopted(listener: () => void): void {
 /** An admission with the steps as this device has them. Older releases kept no changes: each tick counts as one. */
 type UnsentProgress = LabAccess & { changes?: StepChanges };
 
-const waitingProgress = (entrant: Entrant): UnsentProgress | undefined =>
-  unsentOf<UnsentProgress>(UNSENT_LAB_PROGRESS).find(({ id }) => id === idOf(entrant))?.record;
+const waitingProgress = (entrant: Entrant): Unsent<UnsentProgress> | undefined =>
+  unsentOf<UnsentProgress>(UNSENT_LAB_PROGRESS).find(({ id }) => id === idOf(entrant));
+
+/** The platform's reason for not taking this student's newest ticks. */
+export const refusalOfTicks = (entrant: Entrant): string | undefined => waitingProgress(entrant)?.refused;
 
 /** What was ticked and taken back on this device and has not reached the platform yet. */
 export function unsentChanges(entrant: Entrant): StepChanges | undefined {
-  const waiting = waitingProgress(entrant);
+  const waiting = waitingProgress(entrant)?.record;
   return waiting && (waiting.changes ?? waiting.step_progress);
+}
+
+/**
+ * A code that its teacher has deleted and made anew is another laboratory. What the former one no longer takes belongs
+ * to the one that the student has entered now.
+ */
+export function bringUnsent({ lab_code_id, code, topic_id, student_lrn }: LabAccess): void {
+  const waiting = unsentOf<UnsentProgress | LinkSubmission>(UNSENT_LAB_PROGRESS);
+  for (const { id, record, refused } of waiting) {
+    const isLink = 'output_link' in record;
+    const isOfStudent = record.topic_id === topic_id && record.student_lrn === student_lrn;
+    if (!isOfStudent || sameId(record.lab_code_id, lab_code_id) || !(isLink || refused)) continue;
+    const newId = id.replace(/^[^_]*/, String(lab_code_id));
+    const moved = { ...record, lab_code_id, ...(!isLink && { code }) };
+    if (!waiting.some(other => other.id === newId)) keepUnsent(UNSENT_LAB_PROGRESS, newId, moved);
+    forgetUnsent(UNSENT_LAB_PROGRESS, id);
+  }
 }
 
 /** What other devices have changed shows here too, and what was changed here meanwhile stays. */
@@ -59,7 +87,7 @@ async function ticksOnPlatform(access: LabAccess): Promise<StepProgress | null> 
 
 /** The request replaces the whole map, so the changes are put into the one that the platform has now. */
 async function send(kept: UnsentProgress, id: string): Promise<void> {
-  const access = waitingProgress(kept) ?? kept;
+  const access = waitingProgress(kept)?.record ?? kept;
   untried.delete(id);
   try {
     const ticks = await ticksOnPlatform(access);

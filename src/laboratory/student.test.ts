@@ -342,18 +342,28 @@ describe('links', () => {
     expect(await handedIn()).toEqual(['corrected']);
   });
 
-  it('that a deleted code has refused go to the one made in its place', async () => {
+  it('and ticks that a deleted code has refused go to the one made in its place', async () => {
+    await toggle(1);
+    await allSent();
     await ask('DELETE', `lab-codes?id=${school.entrant.lab_code_id}`);
+    await toggle(2);
+    await shows('Your newest steps have not reached your teacher. You are no longer in this laboratory.');
     await save(6, 'mine');
-    await shows('You are no longer in this laboratory.');
+    await shows('submission failed. You are no longer in this laboratory.');
     press('Exit Laboratory');
-    const code = { teacher_id: school.teacherId, topic_id: 'av-capcut', code: school.code };
-    await ask('POST', 'lab-codes', code);
+    await until(() => waiting().every(({ refused }) => refused));
+    const { id } = await ask('POST', 'lab-codes', {
+      teacher_id: school.teacherId,
+      topic_id: 'av-capcut',
+      code: school.code,
+    });
     await school.enter();
     await shows('Hand it in?');
     press('Yes, hand it in');
     await shows('Link submitted to your teacher.');
-    expect([await handedIn(), waiting()]).toEqual([['mine'], []]);
+    await allSent();
+    const { access } = await ask('GET', `lab-access?lab_code_id=${id}&teacher_id=${school.teacherId}`);
+    expect([await handedIn(), access[0].step_progress]).toEqual([['mine'], { 2: true }]);
   });
 
   it('are sent from a full device too, which says so', async () => {

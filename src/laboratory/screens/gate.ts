@@ -7,9 +7,8 @@ import { tidyUsername } from '../../domain/people/student';
 import { findById } from '../../ui/elements';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { api, type LabReply } from '../api';
-import { bringWaitingLink } from '../link-sender';
 import { syncLabProgress } from '../progress';
-import { unsentChanges } from '../progress-sender';
+import { bringUnsent, unsentChanges } from '../progress-sender';
 import { drawAnew, fieldCode, fieldText, getRoot, onSubmit } from '../screen';
 import { saveLabAccess, saveProgress, state } from '../state';
 import { openTopic } from './topic-page';
@@ -73,12 +72,12 @@ function admit(access: LabAccess): void {
     renderAccessGate('Laboratory topic not found. Please contact your teacher.');
     return;
   }
+  bringUnsent(access);
   // The device's ticks may be another student's. This one's are the platform's, and those still on their way.
   const unsent = unsentChanges(access);
   state.progress[topic.id] = applyChanges(access.step_progress, unsent ?? {});
   saveProgress();
   if (unsent) syncLabProgress();
-  bringWaitingLink(access);
   openTopic(topic);
 }
 

@@ -1,14 +1,24 @@
 import arrowLeft from 'icon:arrow-left';
 import arrowRight from 'icon:arrow-right';
 import flagCheckered from 'icon:flag-checkered';
-import { html, render, type TemplateResult } from 'lit-html';
+import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { ZERIN_STEPS } from '../../domain/laboratory/cycle';
 import type { Topic } from '../../domain/laboratory/topic';
 import { findById } from '../../ui/elements';
 import { lab } from '../facade';
 import { _toggleComplete, getTopicProgress, stepsDone } from '../progress';
+import { refusalOfTicks } from '../progress-sender';
+import { studentAccess } from '../state';
 import { catalogueIcon } from './catalogue-icons';
 import { finish } from './finish';
+
+/** A deleted laboratory takes no ticks, and would go on counting them here. */
+function refusal() {
+  const access = studentAccess();
+  const reason = access && refusalOfTicks(access);
+  if (!reason) return nothing;
+  return html`<p class="notice warn" role="status">${`Your newest steps have not reached your teacher. ${reason}`}</p>`;
+}
 
 /** Ring and sidebar are out of sight down here, so a tick is answered where it is made. */
 function tally(topic: Topic) {
@@ -25,6 +35,7 @@ function tally(topic: Topic) {
     <p role="status">
       ${done === total ? `All ${total} steps complete. Well done!` : `${done} of ${total} steps complete`}
     </p>
+    ${refusal()}
   `;
 }
 
