@@ -208,9 +208,17 @@ export const tableRows = (points: string[]): string[][] =>
     .map(point => point.trim().replace(/^\|(.*)\|$/, '$1'))
     .map(row => row.split('|').map(cell => cell.trim()));
 
+const HAS_FIXED_PLACES = ['twoColumn', 'misconceptionAlert'];
+
+/** A teacher may empty a point in place of removing it. Some types tell by its place what the others are. */
+export const filledPoints = ({ contentType, contentPoints }: Slide): string[] =>
+  HAS_FIXED_PLACES.includes(contentType) ? contentPoints : contentPoints.filter(point => point.trim());
+
 /** A slide's points where they stand as a list. */
-export const listedPoints = ({ contentType, contentPoints }: Slide): string[] =>
-  contentType === 'table' ? tableRows(contentPoints).map(row => row.join(' | ')) : contentPoints;
+export const listedPoints = (slide: Slide): string[] => {
+  const points = filledPoints(slide);
+  return slide.contentType === 'table' ? tableRows(points).map(row => row.join(' | ')) : points;
+};
 
 /** A slide's points for paper and for plain text. */
 export const printedPoints = (slide: Slide): string[] =>

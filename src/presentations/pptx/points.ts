@@ -1,5 +1,6 @@
 import { legibleOn } from '../../domain/presentations/colors';
 import {
+  filledPoints,
   isMyth,
   type Slide,
   tableRows,
@@ -256,7 +257,8 @@ function buildContentObjects(
 const SMALLEST_LIST_SCALE = 0.5;
 
 /** Draws a slide's points into `area`, in the form that its content type asks for. */
-export function drawPoints(slide: SlideWriter, source: Slide, area: Box): void {
+export function drawPoints(slide: SlideWriter, { ...source }: Slide, area: Box): void {
+  source.contentPoints = filledPoints(source);
   if (renderRichContent(slide, source, area)) return;
   if (hasAccentDots(source.contentType)) slide.mends.dotColor = slide.template.colors.accent;
   const all = buildContentObjects(source, slide.template, slide.groundAt(area));

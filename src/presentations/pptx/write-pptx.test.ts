@@ -146,6 +146,14 @@ it('goes on with a second slide where a list would be too small to read', async 
     expect(Math.min(...values(list, 'rPr', 'sz').map(Number))).toBeGreaterThanOrEqual(1100);
 });
 
+it('leaves out a point that was emptied, and shows the next one in its place', async () => {
+  const { slides } = await write({
+    slides: ['bullets', 'callout'].map(contentType => ({ contentType, contentPoints: [' ', 'Rain', 'Sea'] })),
+  });
+  expect(all(shapeWith(slides[1], 'Rain'), 't').map(run => run.textContent)).toEqual(['Rain', 'Sea']);
+  expect(shapeWith(slides[2], 'Rain')).toBeTruthy();
+});
+
 it('keeps short cards readable beside a long one', async () => {
   const contentPoints = [
     'Proper',
