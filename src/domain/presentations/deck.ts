@@ -201,9 +201,13 @@ export const withMythLabel = (point: string, position: number): string =>
     ? point
     : `${isMyth(point, position) ? 'Myth' : 'Fact'}: ${point}`;
 
-/** A row may come as Markdown writes it: with bars at its ends too, and a row of hyphens under the header. */
+/**
+ * A row may come as Markdown writes it: with bars at its ends too, and a row of hyphens under the header. Rows pasted
+ * from a spreadsheet come together, with tabs between their cells.
+ */
 export const tableRows = (points: string[]): string[][] =>
   points
+    .flatMap(point => (/^[^|]*\t[^|]*$/.test(point) ? nonBlankLines(point.replaceAll('\t', ' | ')) : point))
     .filter(point => !isTableRule(point))
     .map(point => point.trim().replace(/^\|(.*)\|$/, '$1'))
     .map(row => row.split('|').map(cell => cell.trim()));

@@ -75,11 +75,13 @@ describe('a deck from the server', () => {
     expect(deckOf([{ contentType, contentPoints }]).slides[0].contentType).toBe(type),
   );
 
-  it('lists the rows of a Markdown table without its frame', () => {
-    const contentPoints = ['| Stage | What |', '|---|:-:|', '| Rain | Drops |'];
+  it('lists the rows of a Markdown table without its frame, and those pasted from a spreadsheet', () => {
+    const contentPoints = ['| Stage | What |', '|---|:-:|', '| Rain | Drops |', 'Fog\tMist\nSnow\tFlakes\n'];
     expect(printedPoints(deckOf([{ contentType: 'table', contentPoints }]).slides[0])).toEqual([
       'Stage | What',
       'Rain | Drops',
+      'Fog | Mist',
+      'Snow | Flakes',
     ]);
   });
 
