@@ -180,7 +180,7 @@ test('a stored page answers for a server that fails or hangs, and the home page 
   expect(await page.innerText('#ovr-hud-latency')).toBe('–');
   await page.locator('.home-install img').evaluate((icon: HTMLImageElement) => icon.decode());
   await site.start();
-  await page.evaluate(() => dispatchEvent(new Event('online')));
+  // No event tells that a server is back.
   await page.locator('#ovr-hud-latency', { hasText: ' ms' }).waitFor();
   expect(await page.getByText('● Offline').count()).toBe(0);
 });

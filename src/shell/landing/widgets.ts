@@ -1,3 +1,4 @@
+import { delay } from '../../core/delay';
 import { writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { API_BASE_URL } from '../../core/settings';
@@ -5,6 +6,7 @@ import { withTimeout } from '../../core/with-timeout';
 import { byId } from '../../ui/elements';
 
 const PROBE_LIMIT_MS = 15_000;
+const ASK_AGAIN_MS = 5000;
 const RECORDED_MS = 1500;
 
 const all = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)];
@@ -24,7 +26,9 @@ async function initLiveEdgePing(): Promise<void> {
   } catch {
     pill.textContent = '● Offline';
     pill.classList.replace('ok', 'danger');
-    addEventListener('online', initLiveEdgePing, { once: true });
+    // An API that was only slow is there all the same, and no event of the browser tells so.
+    const isBack = new Promise(done => addEventListener('online', done, { once: true }));
+    void Promise.race([isBack, delay(ASK_AGAIN_MS)]).then(initLiveEdgePing);
   }
 }
 

@@ -77,12 +77,17 @@ export function ensureBugReportModal(): HTMLElement {
   return findById('bug-report-modal') ?? drawDialog('bug-report-modal', content, 'close');
 }
 
-/** Closed while it was on its way, a report comes back as it was typed: it may have been refused since. */
-export const report = { isSending: false, isUnsent: false };
+/**
+ * Closed while it was on its way, a report comes back as it was typed: it may have been refused since. The next
+ * pupil at the same phone gets an empty one.
+ */
+export const report = { isSending: false, isUnsent: false, writer: '' };
 
 export function openBugReportModal(): void {
   const dialog = ensureBugReportModal();
-  if (!report.isUnsent) {
+  const { user_identifier: writer } = reporter();
+  if (!report.isUnsent || report.writer !== writer) {
+    Object.assign(report, { isUnsent: false, writer });
     const { student } = currentSession;
     field('bug-user-name')!.value = storage.currentTeacher?.name || student?.fullName || student?.name || '';
     field('bug-description')!.value = '';

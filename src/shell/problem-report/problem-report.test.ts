@@ -97,6 +97,22 @@ it.each([
   expect(described()).toBe('');
 });
 
+it('does not show a refused report to the next pupil at the same phone', async () => {
+  vi.spyOn(window, 'alert').mockReturnValue();
+  vi.spyOn(window, 'fetch').mockResolvedValue(new Response('{}', { status: 500 }));
+  const signIn = (lrn: string) => replaceSession({ ...emptySession(), student: { lrn, fullName: lrn } });
+  const shown = () => [field('bug-user-name').value, field('bug-description').value];
+  signIn('ana');
+  page.openBugReportModal();
+  field('bug-description').value = 'Ben copied from me';
+  const sending = page.submitBugReport();
+  page.closeBugReportModal();
+  await sending;
+  signIn('ben');
+  page.openBugReportModal();
+  expect(shown()).toEqual(['ben', '']);
+});
+
 it('does not take a web page in place of the reply for a sent report', async () => {
   const told = vi.spyOn(window, 'alert').mockReturnValue();
   vi.spyOn(window, 'fetch').mockResolvedValue(
