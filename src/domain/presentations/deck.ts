@@ -180,16 +180,20 @@ const SUBJECT_KEYWORDS: [RegExp, string][] = [
 export const detectSubject = (text: string): string =>
   SUBJECT_KEYWORDS.find(([keywords]) => keywords.test(text))?.[1] ?? DEFAULTS.subject;
 
-export const isDiscussionSlide = ({ part }: Slide): boolean => /discussion/i.test(part);
+/** A Filipino lesson's deck names its parts in Filipino. */
+export const isDiscussionSlide = ({ part }: Slide): boolean => /discussion|talakay/i.test(part);
+
+const ASSESSMENT = /assessment|quiz|test|pagtataya|pagsusulit/i;
 
 /** The score's test: only the part decides. */
-export const isAssessmentPart = ({ part }: Slide): boolean => /assessment|quiz|test/i.test(part);
+export const isAssessmentPart = ({ part }: Slide): boolean => ASSESSMENT.test(part);
 
 /** The test for pictures, which the title passes too: such a slide has no visual. */
 export const isAssessmentSlide = (slide: Slide): boolean =>
-  isAssessmentPart(slide) || /assessment|quiz|test|check for understanding/i.test(slide.title);
+  isAssessmentPart(slide) || ASSESSMENT.test(slide.title) || /check for understanding/i.test(slide.title);
 
-export const isWorksheetSlide = ({ part }: Slide): boolean => /activit|assessment|practice/i.test(part);
+export const isWorksheetSlide = ({ part }: Slide): boolean =>
+  /activit|assessment|practice|gawain|pagsasanay|pagtataya|pagsusulit/i.test(part);
 
 /** Without a keyword the lines alternate, a myth first. */
 export const isMyth = (point: string, position: number): boolean =>

@@ -3,7 +3,9 @@ import { blendOver, readableTextColor } from '../basics/colors';
 import { legibleOn } from './colors';
 import {
   detectSubject,
+  isDiscussionSlide,
   isMyth,
+  isWorksheetSlide,
   normalizePresentation,
   printedPoints,
   restorePresentation,
@@ -175,6 +177,17 @@ it('scores a deck by its six items', () => {
   expect(quality.breakdown.map(({ value }) => value)).toEqual([8, 8, 10, 8, 10, 8]);
   expect(quality).toMatchObject({ score: 52, label: 'Fair', estimatedMinutes: 31 });
   expect(scoreDeck([], () => true)).toBeNull();
+});
+
+it('knows the parts of a Filipino deck', () => {
+  const parts = ['Mga Layunin', 'Malayang Talakayan', 'Gawain', 'Pagtataya', 'Paglalahat', 'Sanggunian'];
+  const { slides } = deckOf(parts.map(part => ({ part, answer: 'B' })));
+  const quality = scoreDeck(slides, () => false)!;
+  expect(quality.breakdown.slice(3, 5).map(({ value }) => value)).toEqual([15, 15]);
+  expect([slides.filter(isDiscussionSlide), slides.filter(isWorksheetSlide)]).toEqual([
+    [slides[1]],
+    [slides[2], slides[3]],
+  ]);
 });
 
 it('fixes reach the slides that were sent, and only fields unchanged since', () => {

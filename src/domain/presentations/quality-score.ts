@@ -19,7 +19,11 @@ export interface DeckQuality {
 }
 
 const TARGET_SLIDES = 25;
-const STRUCTURE = { Objectives: /objective/i, Takeaways: /takeaway/i, References: /reference/i };
+const STRUCTURE = {
+  Objectives: /objective|layunin/i,
+  Takeaways: /takeaway|paglalahat|natutunan/i,
+  References: /reference|sanggunian/i,
+};
 
 function item(label: string, max: number, count: number, total: number, detail: string): DeckQualityItem {
   return { label, max, detail, value: total ? Math.min(max, Math.round((count / total) * max)) : 0 };
