@@ -83,6 +83,27 @@ test('the first download without a connection says that it needs one', async () 
   expect((await downloadBy(page, 'Export PDF')).name).toBe('certificates-1-pages.pdf');
 });
 
+test('what only the page holds can still be saved after a new release has replaced its files', async () => {
+  for (const [path, field, text, writer, button] of [
+    ['certificate-maker', '#cm-name', 'Ana Reyes', /html2canvas-pro/, 'Export PDF'],
+    ['sivra-lesson-plan', '#f-competency', 'Add fractions.', /word-file/, 'Word (.docx)'],
+  ] as const) {
+    const page = await open(path, 'computer');
+    let lastFetch = 0;
+    page.on('requestfinished', () => {
+      lastFetch = Date.now();
+    });
+    const fetched = page.waitForResponse(response => writer.test(response.url()));
+    await page.fill(field, text);
+    if (path === 'sivra-lesson-plan') await press(page, 'Generate Lesson Exemplar');
+    await fetched;
+    lastFetch = Date.now();
+    await expect.poll(() => Date.now() - lastFetch, { timeout: 20_000 }).toBeGreaterThan(2000);
+    await page.route('**/assets/*', route => route.fulfill({ status: 404 }));
+    await downloadBy(page, button);
+  }
+});
+
 test('what was typed is there after Back, also on the canvas, where the browser did not keep the page', async () => {
   const page = await open('certificate-maker', 'phone');
   await page.fill('#cm-school', 'Rizal High');

@@ -135,9 +135,9 @@ test('when no library can be fetched, each page says so, and the exemplar still 
   const [exemplar, weekly] = await Promise.all([open('lesson-exemplar'), open('sivra-lesson-plan')]);
   const said = agree(weekly);
   await generateExemplar(exemplar);
+  for (const page of [exemplar, weekly]) await page.route('**/assets/*.js', route => route.abort());
   await weekly.getByRole('textbox', { name: 'Competency / Source' }).fill('Add fractions.');
   await weekly.getByRole('button', { name: 'Generate Lesson Exemplar' }).click();
-  for (const page of [exemplar, weekly]) await page.route('**/assets/*.js', route => route.abort());
 
   await weekly.getByRole('button', { name: 'Word (.docx)' }).click();
   await exemplar.locator('#notes-file-input').setInputFiles(file('guide.pdf', pdf('Text')));

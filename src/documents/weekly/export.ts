@@ -1,6 +1,6 @@
 import { download } from '../../core/files/download';
 import { importWriter, OfflineError } from '../../core/files/import-writer';
-import { importFailure } from '../../core/retry-import';
+import { importFailure, retryImport } from '../../core/retry-import';
 import { withTimeout } from '../../core/with-timeout';
 import { messageOf } from '../../domain/basics/errors';
 import { weeklyFileName } from '../../domain/documents/weekly-plan';
@@ -10,6 +10,11 @@ import { matrixRows } from './rows';
 import { formData, state } from './state';
 
 const loadWordFile = () => import('./word-file');
+
+/** The plan lives in this page only. Once a new release has taken the writer away, only a reload would bring it back. */
+export function fetchWordWriter(): void {
+  retryImport(loadWordFile, { silent: true }).catch(() => {});
+}
 
 async function ensureDocx(): ReturnType<typeof loadWordFile> {
   // The retries outlast the time limit, so a refused fetch has to be told from a slow one here.

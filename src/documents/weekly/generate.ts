@@ -14,6 +14,7 @@ import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
 import { byId, field } from '../../ui/elements';
 import { restoreLostFocus } from '../../ui/keep-focus';
 import { getProvider } from '../elements';
+import { fetchWordWriter } from './export';
 import { renderMatrix } from './matrix';
 import { readDocument } from './reference-document';
 import { emptyRows } from './rows';
@@ -73,6 +74,7 @@ function showReply(plan: WeeklyPlan, { warning, gemini_quota_hit }: Row, unreadN
   if (!gaps || !keepsEarlierPlan(`${gaps}\n\nPut the new plan in the place of`, gaps)) {
     Object.assign(state, { isUnsaved: true, isSample: false });
     showPlan(plan, unreadNotice, gaps, notice);
+    fetchWordWriter();
   }
   if (notice) showExtractStatus(notice, 'warn');
   if (gemini_quota_hit !== true) return;

@@ -10,12 +10,15 @@ import { commitEditedText } from './canvas/commit-text';
 import { onPressOutsideCanvas, setUpEditing } from './canvas/editing';
 import { fitTexts } from './canvas/fit-texts';
 import { setUpToolbar } from './canvas/toolbar';
-import { loadTypefaces } from './export/exports';
+import { fetchPdfWriter, loadTypefaces } from './export/exports';
 import { controlOf, saveCurrentPage, setField } from './form';
 import { clearHistory, forgetRedo, hasUnsavedChanges, markSaved, onHistoryKey, pushHistory } from './history';
 import { cmHandleLogoFile } from './logos';
 import { certificates, currentPage } from './state';
 import { watchTyping } from './typing-steps';
+
+/** Not while the first word is being typed. */
+const FETCH_WRITER_AFTER_MS = 3000;
 
 function listenToForm(): void {
   for (const field of TEXT_FIELDS) {
@@ -60,6 +63,8 @@ export function startCertificates(): void {
   keepFocusedInView(byId('cm-tabs'));
   askBeforeLeaving(hasUnsavedChanges);
   document.addEventListener('keydown', onHistoryKey);
+  const prepareExport = () => setTimeout(() => fetchPdfWriter().catch(() => {}), FETCH_WRITER_AFTER_MS);
+  document.addEventListener('input', prepareExport, { once: true });
   document.addEventListener('pointerdown', onPressOutsideCanvas);
   window.addEventListener('resize', fitCanvasToBackdrop);
   document.fonts.addEventListener('loadingdone', fitTexts);

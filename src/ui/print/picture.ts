@@ -11,6 +11,11 @@ function allowStyleAttribute(svg: SVGElement): void {
   };
 }
 
+const importRenderer = () => import('html2canvas-pro');
+
+/** For a page that would lose its work if a new release took this file away before it is needed. */
+export const fetchRenderer = (): Promise<unknown> => retryImport(importRenderer, { silent: true });
+
 /**
  * Draws an element on a canvas; `y` and `height` give a stretch of it. The renderer works on a copy of the whole
  * page in a frame. A page that calls this belongs in `RENDERER_PAGES` of `build/head-script.ts`.
@@ -19,7 +24,7 @@ export async function elementToCanvas(
   element: HTMLElement,
   options: Partial<Options> = {},
 ): Promise<HTMLCanvasElement> {
-  const { default: html2canvas } = await retryImport(() => import('html2canvas-pro'));
+  const { default: html2canvas } = await retryImport(importRenderer);
   await document.fonts.ready;
   const css = pageStyles();
   return html2canvas(element, {

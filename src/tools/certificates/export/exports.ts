@@ -7,7 +7,7 @@ import { messageOf } from '../../../domain/basics/errors';
 import { SIZES } from '../../../domain/tools/certificate';
 import { byId } from '../../../ui/elements';
 import { showBanner } from '../../../ui/messages';
-import { elementToCanvas } from '../../../ui/print/picture';
+import { elementToCanvas, fetchRenderer } from '../../../ui/print/picture';
 import { cmRebuildCanvas } from '../canvas/canvas';
 import { fitTexts, hasClippedText } from '../canvas/fit-texts';
 import { loadPageToForm } from '../form';
@@ -20,6 +20,15 @@ const SCALE = 2;
 
 export const loadTypefaces = (silent = false): Promise<unknown> =>
   retryImport(() => import('../canvas/typefaces.css'), { silent });
+
+const importPdfWriter = () => import('./pdf-file');
+
+/**
+ * The certificates live in this page only. Once a new release has taken these files away, it would have to be
+ * reloaded before an export.
+ */
+export const fetchPdfWriter = (): Promise<unknown> =>
+  Promise.all([retryImport(importPdfWriter, { silent: true }), fetchRenderer()]);
 
 const fileName = (extension: string) => `certificates-${certificates.pages.length}-pages.${extension}`;
 
@@ -72,7 +81,7 @@ async function canvasAsPicture(): Promise<HTMLCanvasElement> {
 
 /** `clipped` holds the numbers of the pages on which a text is too long even when set small. */
 async function writePdf(): Promise<{ file: Blob; clipped: number[] }> {
-  const { addPicturePage } = await importWriter(() => import('./pdf-file'));
+  const { addPicturePage } = await importWriter(importPdfWriter);
   await loadTypefaces();
   const { pages } = certificates;
   let pdf: jsPDF | undefined;
