@@ -121,9 +121,12 @@ test('nothing is offered early, nor again within a day', async () => {
   await page.LessonRetention.check();
   expect(dialog()).toBeNull();
 
-  localStorage.setItem('ovrana_retention_last_check', daysAgo(1.1));
-  await page.LessonRetention.check();
-  expect(dialog()).not.toBeNull();
+  for (const days of [1.1, -400]) {
+    localStorage.setItem('ovrana_retention_last_check', daysAgo(days));
+    await page.LessonRetention.check();
+    expect(dialog()).not.toBeNull();
+    press('.modal-footer [data-action="closeRetentionModal"]');
+  }
 });
 
 test('on a second device, after the first has finished, no empty backup is saved', async () => {

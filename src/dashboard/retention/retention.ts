@@ -22,7 +22,9 @@ export const LessonRetention = {
     try {
       await reloadResults();
       const dismissedAt = Date.parse(readKey('localStorage', TEACHER_KEYS.retentionLastCheck) ?? '');
-      const dismissed = Date.now() - dismissedAt < DAY_MS ? this.getDismissedIds() : [];
+      // A clock that was years ahead then would put the offer off for years.
+      const isRecent = Math.abs(Date.now() - dismissedAt) < DAY_MS;
+      const dismissed = isRecent ? this.getDismissedIds() : [];
       this.expiredLessons = storage.lessons.filter(
         lesson => isDue(lesson) && !dismissed.includes(String(lesson.id)),
       );
