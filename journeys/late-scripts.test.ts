@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { screenProblems } from './problems';
 import { openSchool } from './school';
 import { enterLesson } from './student';
+import { openDashboard } from './teacher';
 
 const school = openSchool();
 
@@ -27,6 +28,18 @@ test.each([
   await page.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
   expect(await notice.count()).toBe(0);
   expect(failedImports).toEqual([]);
+});
+
+test('a teacher who comes back on a slow line is not offered the login meanwhile', async () => {
+  const page = await (await openDashboard(school, 'phone')).context().newPage();
+  await page.route('**/assets/teacher-bundle*', async route => {
+    await page.getByText('Bringing you back').waitFor();
+    await expect(page.getByLabel('Password').first().click({ trial: true, timeout: 500 })).rejects.toThrow();
+    await route.continue();
+  });
+  await page.goto(`${school.platform.url}/teacher-dashboard`);
+  await page.locator('#teacher-dashboard-page.active').waitFor();
+  expect(await page.getByText('Bringing you back').count()).toBe(0);
 });
 
 test('a page whose scripts a newer release has replaced says so at once, and offers the reload', async () => {

@@ -7,6 +7,7 @@ import { renewLesson } from '../core/session/renew-lesson';
 import { currentSession, isAssessmentInProgress, isClosedToStudent } from '../core/session/session';
 import { wipe } from '../core/session/wipe';
 import { hideGlobalLoader } from '../ui/waiting/busy';
+import { whileBusy } from '../ui/waiting/while-busy';
 import { isRunning, keptSession, ownerOf } from './kept-session';
 import { isHome, openLanding } from './landing';
 import { isLaboratoryAsked, nameLaboratoryInAddress } from './portal-tabs';
@@ -78,7 +79,9 @@ export async function startUp(bundles: Record<'student' | 'teacher', () => Promi
   const belongsHere = (!side || side === owner) && !opensLaboratory;
 
   if (owner && belongsHere && !(isDashboardPage() && route === 'student-portal')) {
-    await Promise.all([bundles[owner](), owner === 'student' && renewLesson(kept!.currentSession)]);
+    const ready = Promise.all([bundles[owner](), owner === 'student' && renewLesson(kept!.currentSession)]);
+    // Once the loading cover has given up, the sign-in must not look as if they had to use it.
+    await whileBusy('Bringing you back...', ready);
     if (!restoreSession(isSection ? asked : undefined, kept)) openStartScreen(route);
     else if (owner === 'student') await routeStudent(route);
   } else {
