@@ -204,3 +204,43 @@ it('a step ticked without a connection arrives from another page, after the stud
     .poll(async () => (await school.api('POST', 'lab-access', { code, student_lrn })).step_progress)
     .toEqual({ 2: true });
 });
+
+it('an assessment that is not saved is there again after the phone has dropped the page', async () => {
+  const page = await openManager();
+  await page.getByRole('tab', { name: 'Assessments' }).click();
+  await button(page, 'Edit Cuts').click();
+  await button(page, 'Add Question').click();
+  const added = page.getByRole('group', { name: 'Question 3' });
+  await added.getByLabel('Type').selectOption('Identification');
+  await added.getByLabel('Correct Answer').fill('Niño');
+  await page.getByLabel('Assessment Title').fill('');
+  await page.reload();
+  await choose(page, 'Laboratory');
+  await page.getByRole('tab', { name: 'Assessments' }).click();
+  await added.waitFor();
+  expect([
+    await page.getByLabel('Assessment Title').inputValue(),
+    await added.getByLabel('Correct Answer').inputValue(),
+    await added.getByLabel('Options').isVisible(),
+  ]).toEqual(['', 'Niño', false]);
+
+  await page.getByRole('tab', { name: 'Lab Codes' }).click();
+  const openBuilder = async () => {
+    const card = page.getByRole('form', { name: 'Video Editing using CapCut' });
+    await card.getByRole('button', { name: 'Open' }).click();
+    await page.getByRole('button', { name: 'ASSESS' }).click();
+    await button(page, 'Edit Assessment').click();
+  };
+  await openBuilder();
+  await page.getByLabel('Assessment Title').fill('Cuts 2');
+  await button(page, 'Add Question Page').click();
+  await page.getByLabel('Questions (use').last().fill('Q: Half a');
+  await page.reload();
+  await choose(page, 'Laboratory');
+  await openBuilder();
+  expect(await page.getByLabel('Assessment Title').inputValue()).toBe('Cuts 2');
+  expect(await page.getByLabel('Questions (use').last().inputValue()).toBe('Q: Half a');
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
+  await button(page, 'Edit Assessment').click();
+  expect(await page.getByLabel('Assessment Title').inputValue()).toBe('Cuts');
+});

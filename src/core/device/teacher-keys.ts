@@ -10,6 +10,10 @@ export const TEACHER_KEYS = {
   retentionLastCheck: 'ovrana_retention_last_check',
   retentionDismissed: 'ovrana_retention_dismissed_ids',
 
+  // Laboratory
+  labAssessmentForms: 'ovrana_lab_assessment_forms',
+  labAssessmentBuilder: 'ovrana_lab_assessment_builder',
+
   // AI keys and the assistant
   geminiKey: 'ovrana_gemini_api_key',
   groqKey: 'ovrana_groq_api_key',

@@ -2,13 +2,14 @@ import plus from 'icon:plus';
 import trash from 'icon:trash';
 import { html, nothing, render } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { type LabAssessment, passingScoreOf, pointsOf } from '../../domain/laboratory/assessment';
 import {
   _collectBuilderQuestions,
   _loadBuilderPagesFromQuestions,
   type BuilderPage,
 } from '../../domain/laboratory/question-pages';
-import type { Id } from '../../domain/laboratory/records';
+import { type Id, wholeNumber } from '../../domain/laboratory/records';
 import type { PageType } from '../../domain/question-format/question';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { eventValue, findById } from '../../ui/elements';
@@ -17,6 +18,7 @@ import { loadFailure, loadingLine } from '../loading-line';
 import { loadTeacherLabAssessments } from '../manager/assessments-tab';
 import { drawAnew, fieldText } from '../screen';
 import { state } from '../state';
+import { outlastPage } from './kept-editors';
 import { PAGE_FORMATS } from './page-formats';
 import { assessmentPreview } from './preview';
 import { fetchAssessment } from './requests';
@@ -144,14 +146,26 @@ function _renderBuilderPages(): void {
 const POINTS_LOST =
   'Here every question becomes worth 1 point. To keep the points that you gave, edit this assessment in the Laboratory Manager, under Assessments.';
 
+const takeKeptBuilder = outlastPage(TEACHER_KEYS.labAssessmentBuilder, () => {
+  if (!builder || !isEdited()) return [];
+  const passing_score = wholeNumber(fieldText('mlab-builder-passing'));
+  return [{ ...builder, title: fieldText('mlab-builder-title'), passing_score }];
+});
+
+function newBuilder(labCodeId: Id, opened?: LabAssessment | null): Builder {
+  const pages = _loadBuilderPagesFromQuestions(opened?.questions ?? []).map(newPage);
+  return { labCodeId, opened, untouched: '', pages: pages.length ? pages : [newPage()] };
+}
+
 function _openLabAssessmentBuilder(labCodeId: Id, assessment?: LabAssessment | null): void {
-  const pages = _loadBuilderPagesFromQuestions(assessment?.questions ?? []).map(newPage);
-  builder = { labCodeId, opened: assessment, untouched: '', pages: pages.length ? pages : [newPage()] };
+  const [kept] = takeKeptBuilder([labCodeId]);
+  builder = kept ?? newBuilder(labCodeId, assessment);
+  pagesMade = Math.max(pagesMade, ...builder.pages.map(({ id }) => id));
   openLabDialog(DIALOG, {
     title: 'Lab Assessment Builder',
     body: html`
       ${assessment?.questions.some(question => pointsOf(question) !== 1) ? html`<p class="notice warn">${POINTS_LOST}</p>` : nothing}
-      ${titleFields('mlab-builder', assessment)}
+      ${titleFields('mlab-builder', kept ?? assessment)}
       <h3>Question Pages</h3>
       <div id="mlab-builder-pages" class="stack"></div>
       <button id="mlab-builder-add" class="btn" type="button" @click=${_addBuilderPage}>
@@ -173,7 +187,7 @@ function _openLabAssessmentBuilder(labCodeId: Id, assessment?: LabAssessment | n
     close: closeUnlessEdited,
   });
   _renderBuilderPages();
-  builder.untouched = contentOfEditor(findById(DIALOG));
+  builder.untouched ||= contentOfEditor(findById(DIALOG));
 }
 
 function isEdited(): boolean {

@@ -178,6 +178,11 @@ const form = (codeId: Id, assessment: LabAssessment | undefined, { save, remove 
   </div>
 `;
 
+function drawForm(drawn: AssessmentForm, handlers: Handlers): void {
+  render(form(drawn.labCodeId, drawn.opened, handlers), drawn.element);
+  drawRows(drawn);
+}
+
 export function newForm(
   labCodeId: Id,
   opened: LabAssessment | undefined,
@@ -187,9 +192,29 @@ export function newForm(
   const made: AssessmentForm = { labCodeId, opened, rows: [], keysUsed: 0, element, untouched: '' };
   for (const question of opened?.questions ?? []) _appendQuestionRow(made, question);
   if (!made.rows.length) _appendQuestionRow(made);
-  render(form(labCodeId, opened, handlers), element);
-  drawRows(made);
+  drawForm(made, handlers);
   made.untouched = contentOfEditor(element);
+  return made;
+}
+
+/** A form as text can hold it. */
+export type KeptForm = Omit<AssessmentForm, 'element'> & { content: string };
+
+export const keptForm = ({ element, ...kept }: AssessmentForm): KeptForm => ({
+  ...kept,
+  content: contentOfEditor(element),
+});
+
+export function formOf({ content, ...kept }: KeptForm, handlers: Handlers): AssessmentForm {
+  const element = document.createElement('div');
+  const made = { ...kept, element };
+  drawForm(made, handlers);
+  for (const [id, value] of JSON.parse(content)) {
+    const field = element.querySelector<HTMLInputElement>(`#${id}`);
+    if (field && value) field.value = value;
+    else if (field?.value) field.value = '';
+  }
+  for (const { key } of made.rows) showOptions(element, key);
   return made;
 }
 
@@ -218,9 +243,12 @@ function _removeAssessmentQuestion(key: string): void {
   findById('mlab-assessment-add')?.focus({ preventScroll: true });
 }
 
-function _toggleQuestionOptions(key: string): void {
-  findById(`options-wrap-${key}`)?.toggleAttribute('hidden', fieldText(`type-${key}`) !== 'multiple-choice');
+function showOptions(element: Element, key: string): void {
+  const type = element.querySelector<HTMLSelectElement>(`#type-${key}`)?.value;
+  element.querySelector(`#options-wrap-${key}`)?.toggleAttribute('hidden', type !== 'multiple-choice');
 }
+
+const _toggleQuestionOptions = (key: string): void => showOptions(document.body, key);
 
 function _previewSimpleAssessment(): void {
   const area = findById('mlab-simple-preview');

@@ -18,7 +18,10 @@ import { fetchAssessment } from './requests';
 /** How an editor's ids begin: `-title`, `-passing` and its button `-save`. */
 type Editor = 'mlab-assessment' | 'mlab-builder';
 
-export const titleFields = (editor: Editor, assessment?: LabAssessment | null): TemplateResult => html`
+export const titleFields = (
+  editor: Editor,
+  assessment?: Pick<LabAssessment, 'title' | 'passing_score'> | null,
+): TemplateResult => html`
   <div class="mlab-editor-fields">
     <div class="field mlab-wide">
       <label for="${editor}-title">Assessment Title</label>

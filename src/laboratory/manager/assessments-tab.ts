@@ -1,11 +1,21 @@
 import { html, nothing } from 'lit-html';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { type LabAssessment, passingScoreOf } from '../../domain/laboratory/assessment';
 import { findTopic } from '../../domain/laboratory/catalogue';
 import { type Id, type LabCode, sameId } from '../../domain/laboratory/records';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { findById } from '../../ui/elements';
 import { withQuery } from '../api';
-import { collectFormQuestions, isEdited, newForm, showForm, shownForm } from '../assessments/form-editor';
+import {
+  collectFormQuestions,
+  formOf,
+  isEdited,
+  keptForm,
+  newForm,
+  showForm,
+  shownForm,
+} from '../assessments/form-editor';
+import { outlastPage } from '../assessments/kept-editors';
 import { fetchAssessment } from '../assessments/requests';
 import { saveAssessment } from '../assessments/save-assessment';
 import { loadFailure } from '../loading-line';
@@ -29,9 +39,10 @@ function unsavedForm(codeId: Id) {
   return form && isEdited(form) ? form : undefined;
 }
 
-askBeforeLeaving(
-  () => Boolean(signedInTeacher()) && teacherLabCache().codes.some(({ id }) => unsavedForm(id)),
-);
+const unsavedForms = () => teacherLabCache().codes.flatMap(({ id }) => unsavedForm(id) ?? []);
+
+askBeforeLeaving(() => Boolean(signedInTeacher()) && unsavedForms().length > 0);
+const takeKeptForms = outlastPage(TEACHER_KEYS.labAssessmentForms, () => unsavedForms().map(keptForm));
 
 function overviewCard(assessment: LabAssessment) {
   const code = teacherLabCache().codes.find(({ id }) => sameId(id, assessment.lab_code_id));
@@ -99,11 +110,15 @@ export async function loadTeacherLabAssessments(): Promise<void> {
   show(() => {
     cache.assessments = replies.flatMap(assessment => assessment ?? []);
     unreadCodes = codes.filter((_, position) => replies[position] === undefined);
+    for (const kept of takeKeptForms(codes.map(({ id }) => id)))
+      cache.forms.set(String(kept.labCodeId), formOf(kept, formHandlers));
     return renderTeacherLabAssessments();
   });
-  const form = shownForm();
+  const form = shownForm() ?? unsavedForms()[0];
   if (form && unsavedForm(form.labCodeId) === form) chooseCode(form.labCodeId);
 }
+
+const formHandlers = { save: () => _saveLabAssessment(), remove: (id: Id) => _deleteLabAssessment(id) };
 
 function chooseCode(labCodeId: Id): HTMLSelectElement | null {
   const picker = findById<HTMLSelectElement>(PICKER);
@@ -117,8 +132,7 @@ export function _renderAssessmentBuilder(): void {
   const codeId = fieldText(PICKER);
   if (!host) return;
   if (!codeId) return void drawAnew(nothing, host);
-  const handlers = { save: _saveLabAssessment, remove: _deleteLabAssessment };
-  const form = unsavedForm(codeId) ?? newForm(codeId, assessmentOf(codeId), handlers);
+  const form = unsavedForm(codeId) ?? newForm(codeId, assessmentOf(codeId), formHandlers);
   teacherLabCache().forms.set(codeId, form);
   showForm(host, form);
 }
