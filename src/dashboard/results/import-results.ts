@@ -4,6 +4,7 @@ import { withChosenFile } from '../../core/files/choose-file';
 import { plainText } from '../../core/files/file-text';
 import { page } from '../../core/page';
 import { changed, removeRecords, storage } from '../../core/store';
+import { parseStamp } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import { formatDateTime } from '../../domain/basics/format-date-time';
 import { isMap, type Row } from '../../domain/basics/wire';
@@ -50,10 +51,16 @@ const bodyOf = (entry: Row, lessonId: unknown): Row => ({
   assigned_set: entry.assignedSet,
 });
 
-const isHere = ({ studentLrn, date }: Row, lessonId: unknown): boolean =>
-  storage.results.some(
-    known => known.studentLrn === studentLrn && known.lessonId === lessonId && known.date === date,
-  );
+const lrnOf = ({ studentLrn }: Row): string => String(studentLrn ?? '').trim();
+
+/** Tells a result from others. Files of other programs write ids as texts, and moments without parts of a second. */
+const keyOf = (result: Row, lessonId: unknown): string =>
+  [lrnOf(result), lessonId, Math.floor(parseStamp(result.date) / 1000) || result.date].join();
+
+function isHere(entry: Row, lessonId: unknown): boolean {
+  const [lrn, key] = [lrnOf(entry), keyOf(entry, lessonId)];
+  return storage.results.some(known => lrnOf(known) === lrn && keyOf(known, known.lessonId) === key);
+}
 
 /** A result would end the attempt, and take the student's answers with it. */
 const isRunning = ({ studentLrn }: Row, lessonId: Row['lessonId']): boolean =>
@@ -87,8 +94,6 @@ async function importEntry(entry: Row, lessonId: Row['lessonId']): Promise<Outco
     return 'failures';
   }
 }
-
-const keyOf = ({ studentLrn, date }: Row, lessonId: unknown): string => [studentLrn, lessonId, date].join();
 
 /** When a reply is lost, browsers may repeat the request by themselves, and the result is there twice. */
 async function removeRepeated(imported: Set<string>): Promise<void> {

@@ -311,7 +311,13 @@ describe('result files', () => {
     const file = await exported(() => page.exportResults());
     expect(JSON.parse(file)).toMatchObject({ version: '1.0', exportedBy: 'ana@school.ph', totalResults: 1 });
     await choose(file);
-    expect(said.at(-1)).toBe('✅ Import completed!\n\nSuccessful: 0\nSkipped (duplicates): 1\nFailed: 0');
+    const skipped = '✅ Import completed!\n\nSuccessful: 0\nSkipped (duplicates): 1\nFailed: 0';
+    expect(said.at(-1)).toBe(skipped);
+    // As another program may write the same.
+    await choose(
+      file.replace(/"lessonId": (\d+)/, '"lessonId": "$1"').replaceAll(date, '2026-03-01 02:00:00'),
+    );
+    expect(said.at(-1)).toBe(skipped);
 
     const [{ id }] = await room.rows();
     await room.remove(id);
