@@ -10,6 +10,14 @@ test('a new page is dated by the calendar on the wall, also before 8 in the morn
 });
 
 test.each([
+  ['2026-05-31', '2025-2026'],
+  ['2026-06-01', '2026-2027'],
+  ['2027-01-15', '2026-2027'],
+])('a new certificate of %s names the school year %s', (date, schoolYear) =>
+  expect(createPage({ date }).desc).toContain(`the school year ${schoolYear}.`),
+);
+
+test.each([
   ['June 5, 2026', '2026-06-05'],
   ['march 31 2027', '2027-03-31'],
   ['2028-02-29', '2028-02-29'],

@@ -71,18 +71,28 @@ export interface CertificatePage extends Texts {
 
 export const DEFAULT_LABEL = 'IS PROUDLY PRESENTED TO';
 
+/** Philippine school years begin in June. */
+function schoolYearOf(date: string): string {
+  const [year, month] = date.split('-').map(Number);
+  const start = month >= 6 ? year : year - 1;
+  return `${start}-${start + 1}`;
+}
+
+/** The description of a new certificate with this date. */
+export const defaultDescription = (date: string): string =>
+  `For demonstrating outstanding academic performance and exemplary conduct during the school year ${schoolYearOf(date)}.`;
+
 /** A new page. Values that are missing or empty get their default. */
 export function createPage(values: Partial<CertificatePage> = {}): CertificatePage {
+  const date = values.date || dateFieldValue(new Date());
   return {
     template: values.template || 'classic',
     size: values.size || 'letter-portrait',
     school: values.school || '',
     type: values.type || 'Certificate of Achievement',
     name: values.name || '',
-    desc:
-      values.desc ||
-      'For demonstrating outstanding academic performance and exemplary conduct during the school year 2025-2026.',
-    date: values.date || dateFieldValue(new Date()),
+    desc: values.desc || defaultDescription(date),
+    date,
     emoji: values.emoji || '🏆',
     sig1: values.sig1 || '',
     sig1t: values.sig1t || '',

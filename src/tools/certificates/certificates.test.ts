@@ -279,6 +279,7 @@ test('the date is that of Manila, also where the device has lost its clock', asy
     '2026-06-05',
     true,
   ]);
+  expect(fieldValue('cm-desc')).toContain('school year 2026-2027.');
   clock.mockRestore();
   pages.mockRestore();
 });

@@ -1,6 +1,6 @@
 import { confirmTime, serverNow } from '../../core/platform-time';
 import { lessonFieldValue } from '../../domain/basics/dates';
-import { createPage, TEXT_FIELDS } from '../../domain/tools/certificate';
+import { createPage, defaultDescription, TEXT_FIELDS } from '../../domain/tools/certificate';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId } from '../../ui/elements';
 import { keepFocusedInView } from '../controls';
@@ -44,6 +44,7 @@ async function correctDate(): Promise<void> {
   commitEditedText(document.activeElement);
   if (page !== currentPage() || page.date !== date) return;
   const isUntouched = !hasUnsavedChanges();
+  if (page.desc === defaultDescription(date)) setField('desc', defaultDescription(today()));
   setField('date', today());
   cmRebuildCanvas();
   if (isUntouched) markSaved();
