@@ -80,7 +80,11 @@ it('sends one request for two presses, saves the plan, and updates that entry', 
   page.lpSaveLessonPlan();
   expect(saved().map(({ lessonPlan }) => lessonPlan.sections[0].content)).toEqual(['']);
 
+  const asked = vi.spyOn(window, 'confirm').mockReturnValueOnce(false).mockReturnValue(true);
   page.lpDeleteSavedLessonPlan(saved()[0].id);
+  expect([asked.mock.calls.length, saved().length]).toEqual([1, 1]);
+  page.lpDeleteSavedLessonPlan(saved()[0].id);
+  expect(saved()).toEqual([]);
   page.lpSaveLessonPlan();
   expect(saved()).toHaveLength(1);
 });

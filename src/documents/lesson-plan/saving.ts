@@ -81,6 +81,7 @@ export function lpNewLessonPlan(): void {
 }
 
 export function lpDeleteSavedLessonPlan(id: string): void {
+  if (!confirm('Are you sure you want to delete this saved lesson plan?')) return;
   const isDeleted = store(savedPlans().filter(entry => entry.id !== id));
   if (isDeleted && state.currentSavedId === id) openSaved(null, state.generatedLessonPlan);
 }
