@@ -11,7 +11,7 @@ import {
   type SectionKey,
   withNewSection,
 } from '../../domain/documents/exemplar';
-import { fromFence, recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
+import { fromReply, recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
 import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
 import { field } from '../../ui/elements';
 import { restoreLostFocus } from '../../ui/keep-focus';
@@ -77,7 +77,7 @@ export async function handleGenerate(): Promise<void> {
       'Synthesizing DepEd Standards & Unpacking Competency...',
       () => askForExemplar('lesson-exemplar-generate', request, GENERATION_FAILED),
     );
-    const exemplar = recordOf(fromFence(reply.exemplar || reply));
+    const exemplar = recordOf(fromReply(reply.exemplar || reply));
     if (!hasSections(exemplar)) throw new Error(GENERATION_FAILED);
     await completePreviewProgress();
     const isQuotaHit = reply.gemini_quota_hit === true;
@@ -122,7 +122,7 @@ export async function regenerateSection(section: SectionKey): Promise<void> {
       askForExemplar('lesson-exemplar-regenerate-section', body, REGENERATION_FAILED),
     );
     // Only this section: models return the others shortened, or not at all.
-    const renewed = withNewSection(held, recordOf(fromFence(reply.exemplar || reply)), section);
+    const renewed = withNewSection(held, recordOf(fromReply(reply.exemplar || reply)), section);
     if (!renewed) throw new Error(REGENERATION_FAILED);
     const warning = renewed.isPartial
       ? `${label} came back incomplete. What was missing keeps its earlier text.`

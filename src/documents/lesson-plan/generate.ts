@@ -7,7 +7,7 @@ import { withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap, type Row } from '../../domain/basics/wire';
 import { hasLesson, readLessonPlan } from '../../domain/documents/lesson-plan';
-import { fromFence, recordOf, textOf } from '../../domain/documents/values';
+import { fromReply, recordOf, textOf } from '../../domain/documents/values';
 import { goToPlan, redraw, showBusy, showMessage } from './draw';
 import { hasUnsavedPlan } from './editing';
 import { lpSaveLessonPlan } from './saving';
@@ -21,7 +21,7 @@ async function askForPlan(apiKey: string): Promise<Row> {
   });
   const { error, success, lessonPlan: sent } = recordOf(reply);
   if (!ok) throw new Error(textOf(error || `API error: ${status}`));
-  const lessonPlan = fromFence(sent);
+  const lessonPlan = fromReply(sent);
   if (!success || !isMap(lessonPlan) || !hasLesson(readLessonPlan(lessonPlan)))
     throw new Error('Invalid lesson plan response from server');
   return lessonPlan;

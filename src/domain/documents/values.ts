@@ -1,5 +1,6 @@
 import { isMap, type Row } from '../basics/wire';
 import { withoutLatex } from '../formulas';
+import { jsonIn } from '../json-reply';
 import { readableText } from '../readable-text';
 
 /** A language model may put any JSON value into any field. These readers accept them all and never throw. */
@@ -35,3 +36,7 @@ export function fromFence(value: unknown): unknown {
     return value;
   }
 }
+
+/** A whole reply. A model may have written it as text, with words around the JSON. */
+export const fromReply = (value: unknown): unknown =>
+  fromFence(typeof value === 'string' ? jsonIn(value) : value);

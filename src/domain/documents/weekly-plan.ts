@@ -1,6 +1,6 @@
 import { nonBlankLines } from '../basics/text';
 import { isMap } from '../basics/wire';
-import { fromFence, recordOf, textOf } from './values';
+import { fromFence, fromReply, recordOf, textOf } from './values';
 
 /** The lesson details, as typed. */
 export interface WeeklyForm {
@@ -64,7 +64,7 @@ const safe5 = (list: unknown): string[] => {
 
 /** The plan in a reply, with every entry as text. */
 export function readWeeklyPlan(data: unknown): WeeklyPlan {
-  const plan = recordOf(fromFence(data));
+  const plan = recordOf(fromReply(data));
   return {
     lessonName: textOf(plan.lessonName),
     competency: textOf(plan.competency),

@@ -36,8 +36,26 @@ test('formulas are read, also where their backslashes are not doubled', () => {
   expect([question, answer]).toEqual(['Is 1/2 × √4 = 1?', '√4 = 2']);
 });
 
-test.each(['', 'null', '{"title":"x"}', '```JSON\n{"questions":[]}\n```'])('%j is no quiz', text => {
-  expect(() => parseQuiz(text)).toThrow();
+test.each([
+  ['', 'cut off'],
+  ['Sorry, I cannot do that.', 'cut off'],
+  ['{"questions":[{"question":"Wh', 'cut off'],
+  ['null', 'no questions'],
+  ['{"title":"x"}', 'no questions'],
+  ['{"questions":[]}', 'no questions'],
+  ['{"questions":[null,{}]}', 'no questions'],
+])('%j is no quiz', (text, reason) => expect(() => parseQuiz(text)).toThrow(reason));
+
+test.each([
+  (json: string) => `\`\`\`JSON\r\n${json}\r\n\`\`\``,
+  (json: string) =>
+    `Here is your [Grade 5] "quiz":\n\n\`\`\`json\n${json}\n\`\`\`\n\n[Note: adjust {as needed}.]`,
+  (json: string) => `Narito ang pagsusulit: ${json} Good luck!`,
+])('the quiz is found among what a model writes around it', wrap => {
+  const question = 'What does `"{"` open]?';
+  expect(parseQuiz(wrap(JSON.stringify({ questions: [{ question }] }))).questions[0].question).toContain(
+    'open]?',
+  );
 });
 
 test.each([[['A. Root', 'B. Leaf']], [{ A: 'Root', B: 'Leaf' }], ['A. Root\nB. Leaf']])(

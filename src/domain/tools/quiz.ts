@@ -1,5 +1,7 @@
+import { type Row, rowsIn } from '../basics/wire';
 import { withoutLatex } from '../formulas';
 import { tagRemover } from '../html-tags';
+import { jsonIn } from '../json-reply';
 import { withoutMarkdown } from '../markdown';
 
 export interface QuizItem {
@@ -34,8 +36,8 @@ function readOptions(options: unknown): string[] {
   return Object.entries(options ?? {}).map(([letter, option]) => `${letter}. ${asText(option)}`);
 }
 
-function readItem(item: Record<string, unknown> | null, index: number): QuizItem {
-  const { number, type, question, options, answer, explanation, points } = item ?? {};
+function readItem(item: Row, index: number): QuizItem {
+  const { number, type, question, options, answer, explanation, points } = item;
   return {
     number: asText(number) || String(index + 1),
     type: asText(type),
@@ -57,16 +59,17 @@ function parseReply(json: string, prompt: string) {
     );
   } catch {
     // Fifty items can outrun the model's limit, and the parser's words tell a teacher nothing.
-    throw new Error('The reply was cut off or is no quiz');
+    throw new Error('The reply was cut off or is no quiz. Please try again, or ask for fewer items.');
   }
 }
 
-/** Reads the model's text, with or without a code fence around it. Throws when it is no quiz. */
+/** Reads the model's text. Throws when it is no quiz, or one without questions. */
 export function parseQuiz(text: string, prompt = ''): GeneratedQuiz {
-  const json = text.replace(/```json\n?/g, '').replace(/```\n?/g, '');
-  const quiz = parseReply(json.trim(), prompt);
-  if (!Array.isArray(quiz?.questions)) throw new Error('The reply holds no questions');
-  return { title: asText(quiz.title), questions: quiz.questions.map(readItem) };
+  const quiz = parseReply(jsonIn(text), prompt);
+  const questions = rowsIn(Array.isArray(quiz) ? quiz : quiz?.questions).map(readItem);
+  if (!questions.some(({ question, options }) => question || options.length))
+    throw new Error('The reply holds no questions. Please try again.');
+  return { title: asText(quiz.title), questions };
 }
 
 /** The model's own `totalPoints` is often not the sum of its items, so it is never used. */

@@ -14,11 +14,21 @@ export async function generateContent(parts: PromptPart[], key: string): Promise
       generationConfig: { temperature: 0.7, maxOutputTokens: 16000 },
     }),
   }).catch(() => {
-    throw new Error('The AI service could not be reached (no internet connection?)');
+    throw new Error(
+      'The AI service could not be reached. Please check your internet connection and try again.',
+    );
   });
   const reply = await response.json().catch(() => {
-    throw new Error(`The AI service gave no readable answer (status ${response.status})`);
+    throw new Error(
+      `The AI service gave no readable answer (status ${response.status}). Please try again in a minute.`,
+    );
   });
-  if (reply?.error) throw new Error(redactKeys(String(reply.error.message || 'API Error'), [key]));
-  return String(reply?.candidates?.[0]?.content?.parts?.[0]?.text ?? '');
+  if (reply?.error) {
+    const message = redactKeys(String(reply.error.message || 'API Error'), [key]).replace(/\.$/, '');
+    throw new Error(`${message}. Please check your API key and try again.`);
+  }
+  const text = reply?.candidates?.[0]?.content?.parts?.[0]?.text;
+  if (!text)
+    throw new Error('The AI service sent back no quiz. Please try again, or word the topic differently.');
+  return String(text);
 }

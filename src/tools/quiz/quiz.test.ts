@@ -104,20 +104,28 @@ test('names the files that gave nothing, and asks only when there is something t
   ]);
 });
 
+const CHECK_KEY = 'Please check your API key and try again.';
 test.each([
-  [{ status: 429, json: { error: { message: 'Quota exceeded' } } }, 'Quota exceeded'],
-  [{ status: 500, json: { error: {} } }, 'API Error'],
-  [{ status: 400, json: { error: { message: 'Key AIza-mine expired' } } }, 'Key \\[key hidden\\] expired'],
-  [{ as: 'html' }, 'The AI service gave no readable answer .*'],
-  [{ status: 200, json: { candidates: [] } }, 'The reply was cut off or is no quiz'],
+  [{ status: 429, json: { error: { message: 'Quota exceeded.' } } }, `Quota exceeded. ${CHECK_KEY}`],
+  [{ status: 500, json: { error: {} } }, `API Error. ${CHECK_KEY}`],
+  [
+    { status: 400, json: { error: { message: 'Key AIza-mine expired' } } },
+    `Key [key hidden] expired. ${CHECK_KEY}`,
+  ],
+  [
+    { as: 'html', status: 502 },
+    'The AI service gave no readable answer (status 502). Please try again in a minute.',
+  ],
+  [
+    { status: 200, json: { candidates: [] } },
+    'The AI service sent back no quiz. Please try again, or word the topic differently.',
+  ],
 ])('after %j the form is back with its files', async (fault, reason) => {
   fill({ ...FORM, 'api-key': 'AIza-mine', topic: 'Plants' });
   attach(new File(['?'], 'old.doc'));
   await planFault({ method: 'POST', path: '/v1beta/', ...fault });
   await qgGenerate();
-  expect(error()).toMatch(
-    new RegExp(`^Generation failed: ${reason}\\. Please check your API key and try again\\.$`),
-  );
+  expect(error()).toBe(`Generation failed: ${reason}`);
   expect([byId('qg-form-card').hidden, hasResult(), byId('qg-upload-files').children.length]).toEqual([
     false,
     false,

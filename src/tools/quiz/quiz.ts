@@ -2,6 +2,7 @@ import { html, render } from 'lit-html';
 import { getGeminiKey, onGeminiKeyChange, setGeminiKey } from '../../core/device/ai-keys';
 import { savedMessage } from '../../core/device/stored-list';
 import { copyToClipboard } from '../../core/files/clipboard';
+import { messageOf } from '../../domain/basics/errors';
 import { type GeneratedQuiz, parseQuiz, quizText, quizTitle } from '../../domain/tools/quiz';
 import { type QuizRequest, quizPrompt, quizRequestProblem } from '../../domain/tools/quiz-prompt';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
@@ -76,8 +77,7 @@ export async function qgGenerate(): Promise<void> {
     renderQuiz(generatedQuiz, request);
     show('qg-result', unreadNotice);
   } catch (error) {
-    const message = (error as Error).message.replace(/\.$/, '');
-    show('qg-form-card', `Generation failed: ${message}. Please check your API key and try again.`);
+    show('qg-form-card', `Generation failed: ${messageOf(error)}`);
   }
 }
 
