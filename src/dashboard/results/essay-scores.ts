@@ -20,6 +20,9 @@ const SAVED = "✅ Essay scores saved successfully! The student's final score ha
 const REPLACED =
   '⚠️ No score was saved: this result has changed since you opened it.\n\nPlease read the essays as they are now and score them again.';
 
+const GONE =
+  '⚠️ No score was saved: this result has been deleted since you opened it, perhaps on another device.';
+
 /** The choice in an essay's list: a score, nothing valid, or no list at all. */
 function chosenScore(index: number, points: number): number | 'invalid' | 'absent' {
   const list = document.getElementById(`essay-score-${index}`) as HTMLSelectElement | null;
@@ -136,11 +139,12 @@ export async function saveEssayScores(resultId: Result['id'], _essayCount?: numb
   unsavedScores.delete(resultId);
   page.loadResultsTable();
   page.updateDashboardStats();
-  say(isSaved ? SAVED : REPLACED);
+  const isThere = Boolean(resultOf(resultId));
+  say(isSaved ? SAVED : isThere ? REPLACED : GONE);
   if (!isOpen()) return;
   hideDialog(dialog);
   // Under a search for pending essays, the row that opened the dialog has gone.
   const section = document.getElementById('results-section-teacher');
   if (!section?.contains(document.activeElement)) focusHeading(section);
-  setTimeout(() => shown === read && page.viewResultDetails(resultId), OPEN_AGAIN_MS);
+  if (isThere) setTimeout(() => shown === read && page.viewResultDetails(resultId), OPEN_AGAIN_MS);
 }

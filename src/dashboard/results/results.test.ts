@@ -172,6 +172,12 @@ describe('results', () => {
     expect(said).toEqual([expect.stringContaining('No score was saved')]);
     expect((await room.rows())[0].answers).toBe(essay('My town is small.'));
     await until(() => textOf(document.querySelector('.modal.active .written')) === 'My town is small.');
+
+    document.querySelector<HTMLSelectElement>('#essay-score-0')!.value = '1';
+    await room.remove(id);
+    await page.saveEssayScores(id, 1);
+    expect(said.slice(1)).toEqual([expect.stringContaining('this result has been deleted')]);
+    expect(document.querySelector('.modal.active')).toBeNull();
   });
 
   it('are neither scored nor deleted by a reply of 200 that refuses', async () => {
