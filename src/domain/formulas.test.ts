@@ -12,6 +12,14 @@ it.each([
   [String.raw`\[v = \frac{\text{distance}}{\text{time}}\] at $90^\circ$`, 'v = distance/time at 90°'],
   [String.raw`$x = \frac{-b \pm \sqrt{b^2 - 4ac}}{2a}$`, 'x = (-b ± √(b² - 4ac))/(2a)'],
   [String.raw`Solve for $x$: $x + 5 = 10$, $a_1 \leq \pi r^2$.`, 'Solve for x: x + 5 = 10, a₁ ≤ π r².'],
+  [
+    String.raw`Ang $I = \$1000 \times 5\% = \$50$ at \$7, $\$8$, 5\% nito`,
+    'Ang I = $1000 × 5% = $50 at $7, $8, 5% nito',
+  ],
+  [
+    String.raw`$\sqrt2$, $\{x \mid x > 0\}$, $\ce{2H2 + O2 -> 2H2O}$, $\overrightarrow{AB}$`,
+    '√2, {x | x > 0}, 2H2 + O2 -> 2H2O, AB',
+  ],
   ['3 \times 2 = \frac{12}{2}', '3 × 2 = 12/2'],
 ])('writes the formulas of "%s" as people do', (text, plain) => expect(withoutLatex(text)).toBe(plain));
 

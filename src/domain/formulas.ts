@@ -39,6 +39,7 @@ const SYMBOLS: Record<string, string> = {
   subseteq: '⊆',
   in: '∈',
   notin: '∉',
+  mid: '|',
   emptyset: '∅',
   forall: '∀',
   exists: '∃',
@@ -97,10 +98,10 @@ const SWALLOWED: [RegExp, string][] = [
 
 const GROUP = String.raw`\{((?:[^{}]|\{[^{}]*\})*)\}`;
 const FRACTION = new RegExp(String.raw`(?:(\d)\s*)?\\[dt]?frac\s*(?:${GROUP}\s*${GROUP}|(\d)(\d))`, 'g');
-const ROOT = new RegExp(String.raw`\\sqrt\s*(?:\[(\w+)\])?\s*${GROUP}`, 'g');
+const ROOT = new RegExp(String.raw`\\sqrt\s*(?:\[(\w+)\])?\s*(?:${GROUP}|(\w))`, 'g');
 /** What they hold is set in another way, and reads the same. */
 const STYLED = new RegExp(
-  String.raw`\\(?:text|textbf|textit|mathrm|mathbf|mathit|operatorname|boxed|overline|underline|bar|vec|hat)\s*${GROUP}`,
+  String.raw`\\(?:text|textbf|textit|mathrm|mathbf|mathit|operatorname|boxed|ce|overline|underline|overrightarrow|overleftrightarrow|widehat|bar|vec|hat)\s*${GROUP}`,
   'g',
 );
 const SMALL = new RegExp(String.raw`\s*([\^_])(?:${GROUP}|\\(circ|prime|degree)\b|([^\s{}\\]))`, 'g');
@@ -118,8 +119,8 @@ function plainFormula(content: string, isWhole = true): string {
       const fraction = `${asTerm(read(top ?? digit))}/${asTerm(read(bottom ?? below))}`;
       return whole ? `${whole} ${fraction}` : fraction;
     })
-    .replace(ROOT, (_found, degree = '', inner) => {
-      return (ROOTS[degree] ?? `${degree && raised(degree)}√`) + asTerm(read(inner));
+    .replace(ROOT, (_found, degree = '', inner, sign) => {
+      return (ROOTS[degree] ?? `${degree && raised(degree)}√`) + asTerm(read(inner ?? sign));
     })
     .replace(STYLED, (_found, inner) => read(inner));
   if (isWhole) {
@@ -146,12 +147,17 @@ const MARKED = /\$\$([\s\S]+?)\$\$|\\\[([\s\S]+?)\\\]|\\\(([\s\S]+?)\\\)/g;
 /** "$5 and $10" are prices, "$A$1" is a cell, and "Price ($)" a column. */
 const IN_DOLLARS = new RegExp(
   [
-    String.raw`(?<![\\$\p{L}\d])\$([\p{L}\d\\([{|+−-](?:[^$\n]*[^\s$\\([{])?)\$(?![\p{L}\d$])`,
+    String.raw`(?<![\\$\p{L}\d])\$([\p{L}\d\uE000\\([{|+−-](?:[^$\n]*[^\s$\\([{])?)\$(?![\p{L}\d$])`,
     // Signs of a formula in it, as in "H$_2$O". What follows it may be no name of a program's value.
     String.raw`\$([^$\n;"]*[\\^_][^$\n;"]*[^\s$\\])\$(?![\d$]|[\p{L}_]{3})`,
   ].join('|'),
   'gu',
 );
+
+/** Prices in or beside formulas: "\$5". A sign of no alphabet stands for theirs, which opens and ends no formula. */
+const ESCAPED_PRICE = /\\\$(?=\d)/g;
+const PRICE_SIGN = '\uE000';
+const ESCAPED_PERCENT = /(?<=\d)\\%/g;
 
 /** The text with its formulas as people write them without a formula editor: "3/4", "x²", "√16". */
 export function withoutLatex(text: string): string {
@@ -161,9 +167,11 @@ export function withoutLatex(text: string): string {
   return outsideCode(whole, part =>
     plainFormula(
       part
+        .replace(ESCAPED_PRICE, PRICE_SIGN)
+        .replace(ESCAPED_PERCENT, '%')
         .replace(MARKED, (_found, ...inner) => tidy(inner.slice(0, 3).find(Boolean)))
         .replace(IN_DOLLARS, (_found, plain, marked) => tidy(plain ?? marked)),
       false,
-    ),
+    ).replaceAll(PRICE_SIGN, '$'),
   );
 }

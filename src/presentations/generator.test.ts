@@ -551,6 +551,28 @@ describe('saving', () => {
     expect(message()).toContain('changed in another tab');
   });
 
+  it('asks before a deck, or a slide with something on it, is deleted', async () => {
+    await generate();
+    const asks = vi.mocked(window.confirm).mockReturnValue(false);
+    const press = (place: Element, name: string) =>
+      [...place.querySelectorAll('button')]
+        .find(button => [button.title, button.textContent!.trim()].includes(name))!
+        .click();
+    press(cards()[0], 'Delete slide');
+    page.pptAddNewSlide();
+    press(cards()[14], 'Delete slide');
+    expect([cards().length, asks.mock.calls.length]).toEqual([14, 1]);
+
+    page.pptSwitchTab('saved');
+    await until(() => element('ppt-saved-list').querySelector('li'));
+    press(element('ppt-saved-list'), 'Delete');
+    expect(asks.mock.lastCall![0]).toContain('The Water Cycle');
+    expect(await getSavedPresentations()).toHaveLength(1);
+    asks.mockReturnValue(true);
+    press(element('ppt-saved-list'), 'Delete');
+    await until(async () => !(await getSavedPresentations()).length);
+  });
+
   it("a deleted deck doesn't come back until it is edited again", async () => {
     await generate();
     page.pptHandleEditSlideTitle(0, 'Pending');

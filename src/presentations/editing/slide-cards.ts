@@ -6,7 +6,7 @@ import trash from 'icon:trash';
 import { render as draw, html, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { repeat } from 'lit-html/directives/repeat.js';
-import type { Slide } from '../../domain/presentations/deck';
+import { DEFAULTS, newSlide, type Slide } from '../../domain/presentations/deck';
 import { usablePicture } from '../../domain/presentations/pictures';
 import { type DesignTemplate, PLAIN_TEMPLATE } from '../../domain/presentations/templates';
 import { eventValue } from '../../ui/elements';
@@ -47,6 +47,23 @@ function tool(label: string, icon: TemplateResult, act: () => void, focusAt: num
   return html`<button type="button" title=${label} aria-label=${label} ?disabled=${isDisabled} @click=${press}>${icon}</button>`;
 }
 
+/** What a slide holds that a new one doesn't. */
+const isWritten = (slide: Slide): boolean => {
+  const texts = ({ title, contentPoints, answer, rationale, speakerNotes, webResearch }: Slide) =>
+    [title, ...contentPoints, answer, rationale, speakerNotes, webResearch].filter(text => text.trim());
+  const usual = [...texts(newSlide(0)), DEFAULTS.point];
+  const { visual, background } = picturesOf(slide);
+  return (
+    Boolean(usablePicture(visual) || usablePicture(background)) ||
+    texts(slide).some(text => !usual.includes(text))
+  );
+};
+
+function askToDelete(slide: Slide, position: number): void {
+  const question = `Delete slide ${position + 1}${slide.title.trim() && `, "${slide.title.trim()}"`}? It can't be brought back.`;
+  if (openSlides().length > 1 && (!isWritten(slide) || confirm(question))) deleteSlide(position);
+}
+
 const headerView = (
   slide: Slide,
   position: number,
@@ -61,7 +78,7 @@ const headerView = (
     ${tool('Move up', up, () => moveSlide(position, 'up'), position - 1, position === 0)}
     ${tool('Move down', down, () => moveSlide(position, 'down'), position + 1, position === openSlides().length - 1)}
     ${tool('Duplicate slide', copy, () => duplicateSlide(position), position)}
-    ${tool('Delete slide', trash, () => deleteSlide(position), position)}
+    ${tool('Delete slide', trash, () => askToDelete(slide, position), position)}
   </div>
 </div>`;
 

@@ -75,6 +75,11 @@ export async function deleteSavedPresentation(id: string): Promise<void> {
   await renderSavedPresentations();
 }
 
+function askToDelete({ id, name }: SavedCard): void {
+  const question = `Delete "${toText(name) || DEFAULTS.topic}" and its pictures? They can't be brought back.`;
+  if (confirm(question)) void deleteSavedPresentation(id);
+}
+
 const cardView = (card: SavedCard) => html`<li class="card ppt-saved-card">
   <div class="stack ppt-tight">
     <div class="row">
@@ -89,7 +94,7 @@ const cardView = (card: SavedCard) => html`<li class="card ppt-saved-card">
   <div class="row">
     <button class="btn btn-primary" type="button" @click=${() => downloadSavedPresentation(card.id)}>${slides} Download</button>
     <button class="btn" type="button" @click=${() => editSavedPresentation(card.id)}>${pen} Edit</button>
-    <button class="btn btn-danger" type="button" @click=${() => deleteSavedPresentation(card.id)}>${trash} Delete</button>
+    <button class="btn btn-danger" type="button" @click=${() => askToDelete(card)}>${trash} Delete</button>
   </div>
 </li>`;
 
@@ -115,7 +120,7 @@ export async function renderSavedPresentations(): Promise<void> {
     keepFocus(
       () => draw(listView(cards), list),
       () => {
-        // Not on the next Delete: deleting asks nothing, and a held key would empty the list.
+        // Not on the next Delete: a held key would answer its question, too, and empty the list.
         const next = list.querySelectorAll('li')[Math.min(place, cards.length - 1)]?.querySelector('button');
         (next ?? document.querySelector<HTMLElement>('.ppt-tab-active'))?.focus();
       },
