@@ -1,5 +1,7 @@
 import { html, nothing, render } from 'lit-html';
 import { page } from '../../core/page';
+import { storage } from '../../core/store';
+import { parseStamp } from '../../domain/basics/dates';
 import { field } from '../../ui/elements';
 import { draftId, draftTime } from './draft';
 import { editor } from './editor-state';
@@ -15,11 +17,23 @@ function discard(draft: KeptDraft): void {
   field('lesson-title-input').focus({ preventScroll: true });
 }
 
+/** The page was closed while it saved the lesson, and could not clear the draft. */
+const wasSaved = ({ edited, code, title, timestamp = '' }: KeptDraft) =>
+  !edited &&
+  storage.lessons.some(
+    lesson =>
+      lesson.code === code.trim() &&
+      lesson.title === title.trim() &&
+      parseStamp(lesson.createdAt) >= Date.parse(timestamp),
+  );
+
 /** Lists what the teacher began and did not save: everything beside a new lesson, beside a stored one its own. */
 export function offerDrafts(): void {
   const { editingLessonId, currentEditingLesson } = editor;
-  const fits = ({ id, edited }: KeptDraft) =>
-    id !== draftId && (editingLessonId === null || edited?.code === currentEditingLesson!.code);
+  const fits = (draft: KeptDraft) =>
+    draft.id !== draftId &&
+    !wasSaved(draft) &&
+    (editingLessonId === null || draft.edited?.code === currentEditingLesson!.code);
   const [newest, ...older] = keptDrafts()
     .filter(fits)
     .map(

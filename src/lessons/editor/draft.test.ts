@@ -81,6 +81,22 @@ test('a tab closed half-way: the draft waits beside a clean dialog and brings ev
   expect(offers()[0].textContent).toContain('Typed meanwhile');
 });
 
+test('a tab closed while it saves leaves no draft to save a second time', async () => {
+  type('#lesson-title-input', 'Ang Buwan');
+  type('#quiz-questions-input-1', 'Q: Half');
+  dispatchEvent(new Event('pagehide'));
+  const [{ id, ...draft }] = keptDrafts();
+  await page.createLesson('draft');
+  keepDraft(id, draft);
+  await reopenLater(0);
+  expect(keptDrafts()).toHaveLength(1);
+  expect(offers()).toHaveLength(0);
+
+  keepDraft(id, { ...draft, timestamp: new Date(Date.now() + 1000).toISOString() });
+  page.showAddLessonModal();
+  expect(offers()).toHaveLength(1);
+});
+
 test('after 15 days, or to another teacher, nothing is offered', async () => {
   write();
   page.saveLessonAutoSave();
