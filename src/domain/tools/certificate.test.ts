@@ -1,5 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { createPage, deserializeState, fmtDate, parseCertificateDate, serializeState } from './certificate';
+import {
+  createPage,
+  deserializeState,
+  fmtDate,
+  parseCertificateDate,
+  serializeState,
+  shownText,
+} from './certificate';
 import { layOutCertificate } from './certificate-layout';
 
 afterEach(() => void vi.useRealTimers());
@@ -25,6 +32,11 @@ test.each([
   ['Hunyo 5, 2026', undefined],
   ['6/5/2026', undefined],
 ])('the edited date %j is %s', (text, iso) => expect(parseCertificateDate(text)).toBe(iso));
+
+test('a name pasted from a spreadsheet stands in the middle', () => {
+  expect(shownText(createPage({ name: '\tNiño\tCruz\u00a0 ' }), 'name')).toBe('Niño Cruz');
+  expect(shownText(createPage({ name: '\t' }), 'name')).toBe('Student Name');
+});
 
 test('a snapshot comes back as it was taken, and holds no logo', () => {
   const logo = `data:image/png;base64,${'A'.repeat(500_000)}`;

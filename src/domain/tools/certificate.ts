@@ -132,10 +132,12 @@ export function parseCertificateDate(text: string): string | undefined {
 
 /** What a field reads on the certificate. */
 export function shownText(page: CertificatePage, field: TextField): string {
-  if (field === 'school') return page.school.toUpperCase() || 'SCHOOL NAME';
-  if (field === 'label') return page.label.toUpperCase() || DEFAULT_LABEL;
-  if (field === 'name') return page.name || 'Student Name';
-  return field === 'date' ? fmtDate(page.date) : page[field];
+  // A name pasted from a spreadsheet brings tabs and blanks, which would push it out of the middle.
+  const text = page[field].replaceAll('\t', ' ').trim();
+  if (field === 'school') return text.toUpperCase() || 'SCHOOL NAME';
+  if (field === 'label') return text.toUpperCase() || DEFAULT_LABEL;
+  if (field === 'name') return text || 'Student Name';
+  return field === 'date' ? fmtDate(text) : text;
 }
 
 /**

@@ -56,6 +56,15 @@ test('a criterion with descriptors goes only if the teacher agrees', async () =>
   expect([confirmed.mock.calls.length, values('textarea')]).toEqual([0, Array(4).fill('')]);
 });
 
+test("a criterion of the teacher's own goes only if she agrees, also without descriptors", async () => {
+  rmSelectTemplate('custom');
+  rmGenerate();
+  await userEvent.fill(findAll('.rm-desc input')[0], 'Cites three local sources');
+  confirmed.mockClear().mockReturnValueOnce(false);
+  findAll('.rm-criterion button')[0].click();
+  expect([confirmed.mock.calls.length, values('textarea').length]).toEqual([1, 12]);
+});
+
 test('texts stay with their criterion when rows and levels come and go', async () => {
   rmSelectTemplate('holistic');
   rmGenerate();

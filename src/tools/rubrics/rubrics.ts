@@ -4,6 +4,7 @@ import { downloadCsv } from '../../core/files/download';
 import {
   addLevel,
   buildRubric,
+  type Criterion,
   MAX_LEVELS,
   newCriterion,
   type Rubric,
@@ -21,6 +22,7 @@ let currentTemplate: RubricTemplate;
 /** Set by the first build; the controls that use it are hidden until then. */
 let rubricData: Rubric;
 let isEdited = false;
+const writtenRows = new WeakSet<Criterion>();
 
 function renderEditor(): void {
   render(gridView(rubricData, { rmUpdateCell, rmUpdateScore, rmRemoveCriterion }), byId('rm-grid'));
@@ -53,16 +55,20 @@ export function rmGenerate(): void {
   showCard('rm-editor');
 }
 
-export function rmUpdateCell(row: number, field: 'name' | 'desc', text: string): void {
-  rubricData.criteria[row][field] = text;
+function noteEdit(row: number): void {
+  writtenRows.add(rubricData.criteria[row]);
   isEdited = true;
   renderEditor();
 }
 
+export function rmUpdateCell(row: number, field: 'name' | 'desc', text: string): void {
+  rubricData.criteria[row][field] = text;
+  noteEdit(row);
+}
+
 export function rmUpdateScore(row: number, level: number, text: string): void {
   rubricData.criteria[row].scores[level] = text;
-  isEdited = true;
-  renderEditor();
+  noteEdit(row);
 }
 
 export function rmAddCriterion(): void {
@@ -74,8 +80,9 @@ export function rmAddCriterion(): void {
 }
 
 export function rmRemoveCriterion(row: number): void {
-  const { name, scores } = rubricData.criteria[row];
-  const isWritten = scores.some(text => text.trim());
+  const criterion = rubricData.criteria[row];
+  const { name, desc, scores } = criterion;
+  const isWritten = writtenRows.has(criterion) && [name, desc, ...scores].some(text => text.trim());
   if (rubricData.criteria.length === 1) alert('Need at least one criterion.');
   // The button stands beside the fields, and there is no step back.
   else if (!isWritten || confirm(`Remove "${name}"? What you wrote in this row will be lost.`))
