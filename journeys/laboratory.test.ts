@@ -205,8 +205,11 @@ it('a step ticked without a connection arrives from another page, after the stud
     .toEqual({ 2: true });
 });
 
-it('an assessment that is not saved is there again after the phone has dropped the page', async () => {
+it('an assessment and a grade that are not saved are there again after the phone has dropped the page', async () => {
   const page = await openManager();
+  await page.getByRole('tab', { name: 'Results' }).click();
+  const notes = page.getByRole('row', { name: school.platform.signIns!.student.name }).getByLabel('Notes');
+  await notes.fill('Ang galing, Niño!');
   await page.getByRole('tab', { name: 'Assessments' }).click();
   await button(page, 'Edit Cuts').click();
   await button(page, 'Add Question').click();
@@ -223,6 +226,12 @@ it('an assessment that is not saved is there again after the phone has dropped t
     await added.getByLabel('Correct Answer').inputValue(),
     await added.getByLabel('Options').isVisible(),
   ]).toEqual(['', 'Niño', false]);
+  await page.getByRole('tab', { name: 'Results' }).click();
+  await notes.waitFor();
+  expect(await notes.inputValue()).toBe('Ang galing, Niño!');
+  await page.getByRole('tab', { name: 'Assessments' }).click();
+  await button(page, 'Discard Changes').click();
+  expect(await page.getByLabel('Assessment Title').inputValue()).toBe('Cuts');
 
   await page.getByRole('tab', { name: 'Lab Codes' }).click();
   const openBuilder = async () => {

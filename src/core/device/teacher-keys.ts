@@ -13,6 +13,7 @@ export const TEACHER_KEYS = {
   // Laboratory
   labAssessmentForms: 'ovrana_lab_assessment_forms',
   labAssessmentBuilder: 'ovrana_lab_assessment_builder',
+  labGrades: 'ovrana_lab_grades',
 
   // AI keys and the assistant
   geminiKey: 'ovrana_gemini_api_key',

@@ -36,6 +36,8 @@ export interface AssessmentForm {
   element: HTMLElement;
   /** its fields before anything was typed */
   untouched: string;
+  /** its changes were made before the page was loaded anew */
+  isBroughtBack?: boolean;
 }
 
 /** The form that is on the page, or was last. */
@@ -140,10 +142,23 @@ function drawRows({ rows, element }: AssessmentForm): void {
 interface Handlers {
   save(): unknown;
   remove(id: Id): unknown;
+  discard(): unknown;
 }
 
-const form = (codeId: Id, assessment: LabAssessment | undefined, { save, remove }: Handlers) => html`
+/** Without the button, not even a reload would show what is saved. */
+const broughtBack = (discard: () => unknown) => html`
+  <div class="notice warn row apart">
+    <span>These changes are from before the page was loaded anew. They are not saved yet.</span>
+    <button class="btn" type="button" @click=${discard}>Discard Changes</button>
+  </div>
+`;
+
+const form = (
+  { labCodeId: codeId, opened: assessment, isBroughtBack }: AssessmentForm,
+  { save, remove, discard }: Handlers,
+) => html`
   <div class="card stack">
+    ${isBroughtBack ? broughtBack(discard) : nothing}
     <input id="mlab-assessment-id" type="hidden" value=${assessment?.id ?? ''} />
     <input id="mlab-assessment-code-id" type="hidden" value=${codeId} />
     ${titleFields('mlab-assessment', assessment)}
@@ -179,7 +194,7 @@ const form = (codeId: Id, assessment: LabAssessment | undefined, { save, remove 
 `;
 
 function drawForm(drawn: AssessmentForm, handlers: Handlers): void {
-  render(form(drawn.labCodeId, drawn.opened, handlers), drawn.element);
+  render(form(drawn, handlers), drawn.element);
   drawRows(drawn);
 }
 
@@ -207,7 +222,7 @@ export const keptForm = ({ element, ...kept }: AssessmentForm): KeptForm => ({
 
 export function formOf({ content, ...kept }: KeptForm, handlers: Handlers): AssessmentForm {
   const element = document.createElement('div');
-  const made = { ...kept, element };
+  const made = { ...kept, element, isBroughtBack: true };
   drawForm(made, handlers);
   for (const [id, value] of JSON.parse(content)) {
     const field = element.querySelector<HTMLInputElement>(`#${id}`);

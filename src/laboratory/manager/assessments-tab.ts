@@ -15,9 +15,9 @@ import {
   showForm,
   shownForm,
 } from '../assessments/form-editor';
-import { outlastPage } from '../assessments/kept-editors';
 import { fetchAssessment } from '../assessments/requests';
 import { saveAssessment } from '../assessments/save-assessment';
+import { outlastPage } from '../kept-drafts';
 import { loadFailure } from '../loading-line';
 import { drawAnew, fieldText } from '../screen';
 import { signedInTeacher } from '../state';
@@ -118,7 +118,16 @@ export async function loadTeacherLabAssessments(): Promise<void> {
   if (form && unsavedForm(form.labCodeId) === form) chooseCode(form.labCodeId);
 }
 
-const formHandlers = { save: () => _saveLabAssessment(), remove: (id: Id) => _deleteLabAssessment(id) };
+const formHandlers = {
+  save: () => _saveLabAssessment(),
+  remove: (id: Id) => _deleteLabAssessment(id),
+  async discard() {
+    const codeId = fieldText(PICKER);
+    teacherLabCache().forms.delete(codeId);
+    await loadTeacherLabAssessments();
+    chooseCode(codeId)?.focus();
+  },
+};
 
 function chooseCode(labCodeId: Id): HTMLSelectElement | null {
   const picker = findById<HTMLSelectElement>(PICKER);

@@ -1,6 +1,7 @@
 import check from 'icon:check';
 import fileCsv from 'icon:file-csv';
 import { html, nothing } from 'lit-html';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { downloadCsv, fileDate } from '../../core/files/download';
 import { groupBy } from '../../domain/basics/group-by';
 import {
@@ -24,6 +25,7 @@ import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { findById } from '../../ui/elements';
 import { isBadInput, refuseBadInput } from '../../ui/refuse-bad-input';
 import { api, withQuery } from '../api';
+import { outlastPage } from '../kept-drafts';
 import { loadFailure } from '../loading-line';
 import { fieldText } from '../screen';
 import { signedInTeacher } from '../state';
@@ -49,6 +51,13 @@ let unread = { access: false, submissions: false, results: false };
 const isIncomplete = () => Object.values(unread).includes(true);
 
 askBeforeLeaving(() => Boolean(signedInTeacher()) && teacherLabCache().drafts.size > 0);
+const takeKeptGrades = outlastPage(TEACHER_KEYS.labGrades, () => {
+  const { access, drafts } = teacherLabCache();
+  return access.flatMap(({ id, lab_code_id }) => {
+    const draft = drafts.get(String(id));
+    return draft ? [{ labCodeId: lab_code_id, id, draft }] : [];
+  });
+});
 
 const NOT_LOADED = html`<span class="badge danger">Not loaded</span>`;
 
@@ -231,6 +240,8 @@ export async function loadTeacherLabResults(): Promise<void> {
     cache.assessmentResults = results ?? [];
     cache.access = entrants.flatMap(rows => rows ?? []);
     unread = { access: entrants.includes(null), submissions: !submissions, results: !results };
+    for (const { id, draft } of takeKeptGrades(cache.codes.map(({ id }) => id)))
+      cache.drafts.set(String(id), draft);
     return renderTeacherLabResults();
   });
 }

@@ -1,0 +1,37 @@
+import { readJson, removeKey, writeKey } from '../core/device/browser-storage';
+import { rowsIn } from '../domain/basics/wire';
+import { type Id, sameId } from '../domain/laboratory/records';
+import { signedInTeacher } from './state';
+
+interface Draft {
+  labCodeId: Id;
+}
+
+/**
+ * While a teacher copies questions from another app, or looks at a student's link, the phone may drop the page without
+ * asking. The returned function takes what she had typed for these lab codes out of the tab's storage.
+ */
+export function outlastPage<Kept extends Draft>(key: string, unsaved: () => Kept[]): (codes: Id[]) => Kept[] {
+  const stored = () => rowsIn(readJson('sessionStorage', key)) as unknown as Kept[];
+  const store = (drafts: Kept[]) =>
+    drafts.length
+      ? writeKey('sessionStorage', key, JSON.stringify(drafts))
+      : removeKey('sessionStorage', key);
+  const take = (codes: Id[]): Kept[] => {
+    const all = stored();
+    const isWanted = ({ labCodeId }: Draft) => codes.some(id => sameId(id, labCodeId));
+    store(all.filter(draft => !isWanted(draft)));
+    return all.filter(isWanted);
+  };
+  let kept: Id[] = [];
+  document.addEventListener('visibilitychange', () => {
+    if (!signedInTeacher()) return;
+    // The page has lived on, and knows better.
+    take(kept);
+    const drafts = document.hidden ? unsaved() : [];
+    kept = drafts.map(({ labCodeId }) => labCodeId);
+    take(kept);
+    store([...stored(), ...drafts]);
+  });
+  return take;
+}
