@@ -80,7 +80,7 @@ beforeEach(async () => {
 describe('signing in', () => {
   it('opens the lesson for a code and a username as students type them', async () => {
     await signIn(
-      ` ${room.lesson.code.toLowerCase().replace(/^(...)/, '$1 ')}\u200b\n`,
+      ` “${room.lesson.code.toLowerCase().replace(/^(...)/, '$1 ')}”\u200b. \n`,
       ` ${room.student.lrn} `,
     );
     expect([shown(), byId('lesson-title').textContent]).toEqual(['student-lesson-page', 'Fractions']);

@@ -73,7 +73,8 @@ function refuse(message: string | TemplateResult): void {
 
 async function signIn(code: string, username: string): Promise<void> {
   let answer = await ask(code, username);
-  const joined = code.replace(/\s/g, '');
+  // Copied from a message it comes with quotes, and two blanks after it become a full stop on phones.
+  const joined = code.replace(/[^\p{L}\p{N}_-]/gu, '') || code;
   if (answer.access.success === false && joined !== code) answer = await ask(joined, username);
 
   const { access } = answer;
