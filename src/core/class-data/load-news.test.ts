@@ -138,7 +138,7 @@ describe('where lists have no stamp', () => {
     await room.change(result.id, { score: 20 });
     await pollAfter(12);
     expect(score()).toBe(10);
-    clock += 3_600_000;
+    clock += 60_000;
     await loadNews(true);
     expect(score()).toBe(20);
   });

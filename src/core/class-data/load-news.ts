@@ -7,6 +7,7 @@ import { confirmedTime } from '../platform-time';
 import { changeCount, storage } from '../store';
 import { listsReadAt, loadAllData, noteContact, takeSent } from './load-data';
 import {
+  areResultsDue,
   forgetLook,
   isDue,
   isListDue,
@@ -148,7 +149,7 @@ export async function loadNews(asked = false): Promise<void> {
     : isListDue('results', WHOLE_MS) && !document.hidden;
   if (!listsReadAt || (isWholeDue && !storage.isLoading)) {
     const before = storage.results;
-    await loadAllData(true, 0, isWatching);
+    await loadAllData(true, 0, isWatching && !(asked && areResultsDue()));
     // One of the attempts that had been left may go on.
     if (isWatching && storage.results !== before) running.forEach(forgetLook);
     return;

@@ -100,6 +100,16 @@ export function mayGlance(name: ListName): boolean {
   return document.hidden || performance.now() - sentAt < everyMs;
 }
 
+/** Where only the length is compared, a teacher who corrected a score on her phone would press in vain. */
+const ASKED_MS = 5000;
+const ASKED_BYTES_PER_SECOND = 20_000;
+
+/** Whether a teacher who asks gets the results themselves, and not only a look at their length. */
+export function areResultsDue(): boolean {
+  const { sentAt = 0, size = 0 } = looks.get('results') ?? {};
+  return performance.now() - sentAt >= Math.max(ASKED_MS, (size / ASKED_BYTES_PER_SECOND) * 1000);
+}
+
 export const lookedAt = (name: ListName): number => looks.get(name)?.at ?? 0;
 
 /** For how long a list has brought nothing new; 0 before it was read. */
