@@ -125,7 +125,11 @@ const renderTwoColumnContent: Renderer = (slide, points, { x, y, w, h }) => {
   );
 };
 
-const renderCalloutContent: Renderer = (slide, [statement], area) => {
+/** Models put the meaning of a formula's letters, or who said it, under the one line that the slide is about. */
+const underneath = (points: string[], template: DesignTemplate): Paragraph[] =>
+  points.map(point => textStyles(template).body(point, 20, { spaceAfter: 8 }));
+
+const renderCalloutContent: Renderer = (slide, [statement, ...others], area) => {
   const { light, primary } = slide.template.colors;
   slide.shape(inset(area, 0, 0.3), {
     fill: light,
@@ -135,7 +139,10 @@ const renderCalloutContent: Renderer = (slide, [statement], area) => {
   });
   slide.text(
     inset(area, 0.3, 0.5),
-    textStyles(slide.template).heading(statement, 26, { lineSpacing: 30 }),
+    [
+      textStyles(slide.template).heading(statement, 26, { lineSpacing: 30, spaceAfter: 14 }),
+      ...underneath(others, slide.template),
+    ],
     CENTRED,
   );
 };
@@ -190,8 +197,15 @@ const renderImageGridContent: Renderer = (slide, points, { x, y, w, h }) => {
   writeAlike(slide, cards);
 };
 
-const renderEquationContent: Renderer = (slide, [expression], area) =>
-  slide.text(area, textStyles(slide.template).heading(expression, 40), CENTRED);
+const renderEquationContent: Renderer = (slide, [expression, ...others], area) =>
+  slide.text(
+    area,
+    [
+      textStyles(slide.template).heading(expression, 40, { spaceAfter: 18 }),
+      ...underneath(others, slide.template),
+    ],
+    CENTRED,
+  );
 
 const RENDERERS = new Map<string, [render: Renderer, warning: string]>([
   ['table', [renderTableContent, 'Table render failed:']],

@@ -154,6 +154,18 @@ it('leaves out a point that was emptied, and shows the next one in its place', a
   expect(shapeWith(slides[2], 'Rain')).toBeTruthy();
 });
 
+it.each(['callout', 'equation'])(
+  '%s: what follows the large line stands under it, smaller',
+  async contentType => {
+    const contentPoints = ['ρ = m/V', 'm = mass, V = volume'];
+    const { slides } = await write({ slides: [{ contentType, contentPoints }] });
+    const shape = shapeWith(slides[1], contentPoints[0]);
+    expect(all(shape, 't').map(run => run.textContent)).toEqual(contentPoints);
+    const [large, small] = values(shape, 'r rPr', 'sz').map(Number);
+    expect(small).toBeLessThan(large);
+  },
+);
+
 it('keeps short cards readable beside a long one', async () => {
   const contentPoints = [
     'Proper',
