@@ -208,19 +208,23 @@ it('a step ticked without a connection arrives from another page, after the stud
 it('an assessment and a grade that are not saved are there again after the phone has dropped the page', async () => {
   const page = await openManager();
   await page.getByRole('tab', { name: 'Results' }).click();
-  const notes = page.getByRole('row', { name: school.platform.signIns!.student.name }).getByLabel('Notes');
+  const notes = page.getByLabel(/^Notes for /).first();
   await notes.fill('Ang galing, Niño!');
   await page.getByRole('tab', { name: 'Assessments' }).click();
-  await button(page, 'Edit Cuts').click();
+  await page
+    .getByRole('button', { name: /^Edit / })
+    .first()
+    .click();
+  const title = await page.getByLabel('Assessment Title').inputValue();
   await button(page, 'Add Question').click();
-  const added = page.getByRole('group', { name: 'Question 3' });
+  const added = page.getByRole('group', { name: /^Question \d/ }).last();
   await added.getByLabel('Type').selectOption('Identification');
   await added.getByLabel('Correct Answer').fill('Niño');
   await page.getByLabel('Assessment Title').fill('');
   await page.reload();
   await choose(page, 'Laboratory');
   await page.getByRole('tab', { name: 'Assessments' }).click();
-  await added.waitFor();
+  await button(page, 'Discard Changes').waitFor();
   expect([
     await page.getByLabel('Assessment Title').inputValue(),
     await added.getByLabel('Correct Answer').inputValue(),
@@ -231,7 +235,7 @@ it('an assessment and a grade that are not saved are there again after the phone
   expect(await notes.inputValue()).toBe('Ang galing, Niño!');
   await page.getByRole('tab', { name: 'Assessments' }).click();
   await button(page, 'Discard Changes').click();
-  expect(await page.getByLabel('Assessment Title').inputValue()).toBe('Cuts');
+  expect(await page.getByLabel('Assessment Title').inputValue()).toBe(title);
 
   await page.getByRole('tab', { name: 'Lab Codes' }).click();
   const openBuilder = async () => {
@@ -251,5 +255,5 @@ it('an assessment and a grade that are not saved are there again after the phone
   expect(await page.getByLabel('Questions (use').last().inputValue()).toBe('Q: Half a');
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
   await button(page, 'Edit Assessment').click();
-  expect(await page.getByLabel('Assessment Title').inputValue()).toBe('Cuts');
+  expect(await page.getByLabel('Assessment Title').inputValue()).toBe(title);
 });
