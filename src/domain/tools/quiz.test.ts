@@ -16,7 +16,7 @@ test('a fenced reply with gaps is read; the total is the sum of its items', () =
   ];
   const quiz = parseQuiz(`\`\`\`json\n${JSON.stringify({ questions, totalPoints: 20 })}\n\`\`\`\n`);
   expect(quizText(quiz, 'Grade 5')).toBe(
-    'Generated Quiz\nGrade 5\n\n7. (Multiple Choice) Which?\n   A. x\n   B. y\n\n2. (True or False) So?\n\n3. () \n\n' +
+    'Generated Quiz\nGrade 5\n\n7. (Multiple Choice) Which?\n   A. x\n   B. y\n\n2. (True or False) So?\n\n3. \n\n' +
       '\n--- ANSWER KEY ---\n7. A. x\n2. false\n3. 1: B, 2: A\n\nTotal Points: 3.5',
   );
 });

@@ -82,7 +82,7 @@ export const quizTitle = ({ title }: GeneratedQuiz): string => title || 'Generat
 export function quizText(quiz: GeneratedQuiz, subtitle: string): string {
   const items = quiz.questions.map(
     ({ number, type, question, options }) =>
-      `${number}. (${type}) ${question}\n${options.map(option => `   ${option}\n`).join('')}\n`,
+      `${number}. ${type && `(${type}) `}${question}\n${options.map(option => `   ${option}\n`).join('')}\n`,
   );
   const answers = quiz.questions.map(({ number, answer }) => `${number}. ${answer}\n`);
   return [

@@ -5,7 +5,7 @@ const ESSAY_TYPES = ['Essay', 'Essay / Short Answer'];
 
 export const itemView = ({ type, number, points, question, options }: QuizItem): TemplateResult =>
   html`<div class="qg-item">
-    <h3>${type} — Item ${number} <span>(${points} ${points > 1 ? 'pts' : 'pt'})</span></h3>
+    <h3>${type && `${type} — `}Item ${number} <span>(${points} ${points > 1 ? 'pts' : 'pt'})</span></h3>
     <p class="qg-question">${question}</p>
     ${options.length ? html`<ul class="qg-options">${options.map(option => html`<li>${option}</li>`)}</ul>` : nothing}
     ${ESSAY_TYPES.includes(type) ? html`<p class="qg-answer-space">Student answer space...</p>` : nothing}
