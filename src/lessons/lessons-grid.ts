@@ -10,6 +10,7 @@ import { showToastNotification } from '../ui/messages';
 import { lessonsBeingDeleted } from './delete-lesson';
 import { lessonCard, noLessons } from './lesson-card';
 import { lessonStatus } from './lesson-status';
+import { isLocalId } from './listed-lessons';
 import { showWaitingLessons, waitingLessons, waitingOf } from './unsent-lessons';
 
 /** Draws the teacher's lessons. Cards whose lesson is the same as before are left alone. */
@@ -31,7 +32,11 @@ export function loadLessonsGrid(): void {
 }
 
 document.addEventListener('unsent-changed', event => {
-  if ((event as CustomEvent).detail === 'lesson') loadLessonsGrid();
+  if ((event as CustomEvent).detail !== 'lesson') return;
+  loadLessonsGrid();
+  // Another tab has sent the lesson, or deleted it; until the list tells, its card would be a guess.
+  const isUnclear = storage.lessons.some(lesson => isLocalId(lesson.id) && !waitingOf(lesson));
+  if (isUnclear && page.dashboardSync?.isActive) void page.dashboardSync.syncAfterDataChange('lesson_update');
 });
 
 /** Redraws from memory, for page scripts. */

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { apiClient } from '../core/api/client';
+import { UNSENT_PREFIX } from '../core/device/storage-keys';
 import { sendUnsent } from '../core/outbox/outbox';
 import { page } from '../core/page';
 import { confirmedTime } from '../core/platform-time';
@@ -79,6 +80,19 @@ test('a refused lesson says why, and its code can be changed', async () => {
   await onlyLesson();
   expect(storage.lessons).toMatchObject([{ title: 'Same code', code: `${code}X` }]);
   expect(await storedLessons()).toHaveLength(1);
+});
+
+test('a waiting lesson that another tab has sent or deleted is asked for at once', async () => {
+  const lineIsBack = dropRequests('POST');
+  await saveNew('Gone');
+  lineIsBack();
+  const syncAfterDataChange = vi.fn();
+  vi.stubGlobal('dashboardSync', { isActive: true, syncAfterDataChange });
+  const key = Object.keys(localStorage).find(name => name.startsWith(`${UNSENT_PREFIX}lesson`))!;
+  localStorage.removeItem(key);
+  dispatchEvent(new StorageEvent('storage', { key }));
+  expect(syncAfterDataChange).toHaveBeenCalledOnce();
+  vi.unstubAllGlobals();
 });
 
 test('a refused lesson is never taken for the one that has its code', async () => {
