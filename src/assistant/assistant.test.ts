@@ -110,6 +110,20 @@ it.each([
   expect(field('ovrana-ai-input').value).toBe('Hello');
 });
 
+it('asks before its button clears a conversation', async () => {
+  service();
+  const button = document.querySelector<HTMLElement>('[title="Clear Chat"]')!;
+  const asks = vi.spyOn(window, 'confirm').mockReturnValue(false);
+  button.click();
+  expect(asks).not.toHaveBeenCalled();
+  await send('Write a letter to the parents');
+  button.click();
+  expect(ai.history.at(-1)!.content).toBe('Done');
+  asks.mockReturnValue(true);
+  button.click();
+  expect([ai.history.length, asks.mock.calls.length]).toEqual([1, 2]);
+});
+
 it('brings no answer into a conversation that was cleared meanwhile', async () => {
   for (const reply of [ANSWER, QUOTA]) {
     let release!: (reply: Response) => void;

@@ -47,13 +47,19 @@ function onFieldKey(event: KeyboardEvent): void {
   void sendMessage();
 }
 
+/** On phones the button stands right beside Close. */
+function askToClear(): void {
+  const isWorthAsking = view.bubbles.some(({ role }) => role === 'user');
+  if (!isWorthAsking || confirm("Clear this conversation? It can't be brought back.")) clearChat();
+}
+
 const header = () =>
   html`<div class="ovrana-ai-header">
     <h2 id="ovrana-ai-title">${robot} Ovrana Online AI Assistant</h2>
     ${iconButton('Teacher Memory Profile', brain, toggleMemoryModal, 'ovrana-ai-wide-only ovrana-ai-open-memories')}
     ${iconButton('Export Conversation', exportSign, exportChat, 'ovrana-ai-wide-only')}
     ${iconButton('Fullscreen / Expand', expand, toggleFullscreen, 'ovrana-ai-expand')}
-    ${iconButton('Clear Chat', bin, clearChat)}
+    ${iconButton('Clear Chat', bin, askToClear)}
     ${iconButton('Close', cross, closePanel)}
   </div>`;
 
