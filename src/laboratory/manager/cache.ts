@@ -13,8 +13,8 @@ interface TeacherLabCache extends ResultLists {
   /** false until a list of codes has come: an empty `codes` says nothing before that */
   hasCodes: boolean;
   assessments: LabAssessment[];
-  /** grades that are typed and not saved, by access id: every load draws the rows anew */
-  drafts: Map<string, { score?: string; notes?: string }>;
+  /** grades that are typed and not saved, for which link, by access id: every load draws the rows anew */
+  drafts: Map<string, { score?: string; notes?: string; link?: string }>;
   /** the assessments' forms that the teacher has opened, by lab code id: they outlast a look at another tab */
   forms: Map<string, AssessmentForm>;
 }

@@ -450,6 +450,17 @@ describe('results', () => {
     press('Save');
     await says('Score and notes saved.');
     await until(() => textOf(link) === 'third');
+
+    type(score, '70');
+    await replace('fourth');
+    press('Results');
+    await until(() => textOf(link) === 'fourth Newer than the grade');
+    said.mockClear();
+    press('Save');
+    await says('handed in another link meanwhile');
+    await until(() => button('Save') && textOf(link));
+    press('Save');
+    await says('Score and notes saved.');
   });
 
   it('keep the saved score when something else than a number is typed', async () => {

@@ -86,6 +86,7 @@ function resultRow({ access, submission, result, percent, isCompleted }: ResultR
     // Drawn anew, the field would be empty, and the next press on Save would erase the score.
     const text = isBadInput(field) ? savedScore : field.value.trim();
     drafts.set(String(id), {
+      link: submission?.output_link,
       ...drafts.get(String(id)),
       [field.type === 'number' ? 'score' : 'notes']: text,
     });
@@ -279,7 +280,9 @@ export async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId:
       const submissions = await fetchList<LabSubmission>('/lab-submissions', 'submissions');
       if (!submissions) throw new Error('The grades could not be read');
       const stored = submissions.find(({ id }) => sameId(id, submission.id)) ?? submission;
-      isReplaced = stored.output_link !== submission.output_link;
+      // A grade may have been typed for an older link than the one that the row shows by now.
+      isReplaced = stored.output_link !== (draft?.link ?? submission.output_link);
+      if (draft) draft.link = stored.output_link;
       if (isReplaced) return { ok: false, status: 409, data: { error: LINK_REPLACED } };
       const grade = (what: string, typed: string, field: 'score' | 'teacher_notes') =>
         weigh(what, { typed, shown: String(submission[field] ?? ''), stored: String(stored[field] ?? '') });
