@@ -150,7 +150,14 @@ test('a block of pairs stays one item when its wording was changed', () => {
   ]);
 });
 
-test('a backup tells items by position, with groups over all results', () => {
+test('a block of pairs has the letters of all its pairs for a key', () => {
+  const pairs = ['B', 'A', 'B'].map(correct => ({ question: 'Match', correct, type: 'matching-item' }));
+  const taken = (student: string) => ({ ...result(student, 0, 'One+'), answers: pairs }) as unknown as Result;
+  const [item] = analyzeItems([taken('a'), taken('b')], lesson, []).items;
+  expect([item.correctAnswer, item.totalResponses]).toEqual(['B, A, B', 6]);
+});
+
+test('a backup has the items of the analysis, under its own names', () => {
   const results = [
     result('1', 2, 'One+ Six+'),
     result('2', 1, 'One+ Six-'),
@@ -174,7 +181,14 @@ test('a backup tells items by position, with groups over all results', () => {
         discriminationIndex: 1,
         discriminationLabel: 'Very Good',
       },
-      { question: 'Essay', totalAnswered: 2, correctCount: 1, upperGroupCorrect: 1, lowerGroupCorrect: 0 },
+      {
+        itemNumber: 6,
+        question: 'Six',
+        totalAnswered: 2,
+        correctCount: 1,
+        upperGroupCorrect: 1,
+        lowerGroupCorrect: 0,
+      },
     ],
   });
   expect(buildItemAnalysis(lesson, results.slice(3), '')).toEqual({
@@ -273,7 +287,12 @@ describe('a lesson taken in several question sets', () => {
 
   test('counts no answers for a question that has taken the place of theirs', () => {
     const counts = ['1 Push 8/9', '2 Pull 5/9', '5 Mass 3/9', '6 Weight 4/9'];
-    expect(told(reworded('What melts ice?', ['Heat', 'Salt']), class10.slice(0, 9))).toEqual(counts);
+    const replaced = reworded('What melts ice?', ['Heat', 'Salt']);
+    expect(told(replaced, class10.slice(0, 9))).toEqual(counts);
+    const backup = buildItemAnalysis(replaced, class10.slice(0, 9), '').items;
+    expect(
+      backup.map(item => `${item.itemNumber} ${item.question} ${item.correctCount}/${item.totalAnswered}`),
+    ).toEqual([...counts.slice(0, 2), '3 Tell 0/9', ...counts.slice(2)]);
   });
 
   test('mixes no questions when their lesson is gone or asks others', () => {

@@ -29,6 +29,8 @@ export interface ItemStatistic {
   incorrectCount: number;
   responses: ItemResponse[];
   totalResponses: number;
+  upperGroupCorrect: number;
+  lowerGroupCorrect: number;
   /** p: the share of correct responses */
   difficultyIndex: number;
   difficultyLevel: 'Very Easy' | 'Average' | 'Difficult';
@@ -101,9 +103,12 @@ function statisticOf(tally: Tally): ItemStatistic {
   const correctCount = countCorrect(responses);
   const p = correctCount / responses.length;
   const { size, upper, lower } = upperAndLower(responses, response => response.score);
-  const d = (countCorrect(upper) - countCorrect(lower)) / size;
+  const [upperGroupCorrect, lowerGroupCorrect] = [countCorrect(upper), countCorrect(lower)];
+  const d = (upperGroupCorrect - lowerGroupCorrect) / size;
   return {
     ...tally,
+    upperGroupCorrect,
+    lowerGroupCorrect,
     correctCount,
     incorrectCount: responses.length - correctCount,
     totalResponses: responses.length,
@@ -160,9 +165,9 @@ function itemNumbering(lesson: Lesson | undefined) {
     return answers.length === places.length && isInPlace && isSure ? places : undefined;
   }
 
-  /** With another key it is no new wording, but another question in the place of the old one. */
+  /** With another key it is no new wording, but another question in the place of the old one. Essays have no key. */
   const hasKeyOf = (place: number, answer: Row) =>
-    !keys[place] || !answer?.correct || keys[place] === textKey(answer.correct);
+    answer?.type !== 'essay' && (!keys[place] || !answer?.correct || keys[place] === textKey(answer.correct));
 
   return (result: Result, answers: readonly Row[]): number[] => {
     let places: number[] | undefined | null = null;
@@ -190,11 +195,12 @@ function isLessonOf([first]: readonly Result[], lesson: Lesson): boolean {
   );
 }
 
-/** The items of one lesson over its completed results. */
+/** The items of one lesson over its completed results. A scored essay is right if it has all its points. */
 export function analyzeItems(
   results: readonly Result[],
   lesson: Lesson | undefined,
   students: readonly Student[],
+  withEssays = false,
 ): ItemAnalysisData {
   const numbersOf = itemNumbering(
     lesson && results.length && isLessonOf(results, lesson) ? lesson : undefined,
@@ -221,8 +227,9 @@ export function analyzeItems(
     studentDetails.push(detail);
 
     const numbers = numbersOf(result, answers);
+    const begun = new Set<number>();
     answers.forEach((answer, index) => {
-      if (!answer || answer.type === 'essay') return;
+      if (!answer || (answer.type === 'essay' && !withEssays)) return;
       const itemNumber = numbers[index];
       const isCorrect = isAnswerCorrect(answer);
       const tally: Tally = tallies.get(itemNumber) ?? {
@@ -233,6 +240,10 @@ export function analyzeItems(
         type: answer.type,
         responses: [],
       };
+      // Each pair of a matching block has a letter of its own.
+      if (begun.has(itemNumber) && answer.type === 'matching-item')
+        tally.correctAnswer += `, ${answer.correct}`;
+      if (!tallies.has(itemNumber)) begun.add(itemNumber);
       tallies.set(itemNumber, tally);
       tally.responses.push({
         studentLrn: detail.lrn,

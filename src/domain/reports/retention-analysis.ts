@@ -1,10 +1,8 @@
-import { authoredPages } from '../attempts/question-sets';
-import type { Row } from '../basics/wire';
 import type { Lesson } from '../lessons/lesson';
-import { assignedSetOf, isCompleted } from '../results/result-row';
-import { gradedAnswersOf, summarizeResult } from '../results/result-summary';
-import type { GradedAnswer, GradedList, Result } from '../results/result-types';
-import { placesOfSet, upperAndLower } from './item-analysis';
+import { isCompleted } from '../results/result-row';
+import { type ResultSummary, summarizeResult } from '../results/result-summary';
+import type { Result } from '../results/result-types';
+import { analyzeItems } from './item-analysis';
 
 const rounded = (value: number, digits: number): number => Number(value.toFixed(digits));
 
@@ -42,62 +40,37 @@ export interface RetentionItemAnalysis {
   generatedAt?: string;
 }
 
-/** The answers in the order of the lesson as written, whichever set the student had. */
-function inAuthoredOrder(result: Result, lesson: Lesson): GradedList {
-  const answers = gradedAnswersOf(result, lesson);
-  const places = placesOfSet(lesson, assignedSetOf(result));
-  if (places.length !== answers.length) return answers;
-  const ordered: GradedAnswer[] = [];
-  for (const [index, place] of places.entries()) ordered[place] = answers[index];
-  return ordered;
-}
-
-/** Here an item is a place in the lesson, and the groups are formed once for all items. */
+/** The items of the dashboard's analysis and the essays, under the names and levels that backups have. */
 export function buildItemAnalysis(
   lesson: Lesson,
   results: readonly Result[],
   generatedAt: string,
 ): RetentionItemAnalysis {
-  const completed = results.filter(isCompleted).map(result => {
-    const { count, total } = summarizeResult(result, lesson);
-    return { answers: inAuthoredOrder(result, lesson), score: count, total };
-  });
+  const completed = results.filter(isCompleted);
   if (!completed.length) return { lessonTitle: lesson.title, totalStudents: 0, items: [] };
 
-  const questions: Row[] = authoredPages(lesson).flatMap(page => page?.questions ?? []);
-  const { size, upper, lower } = upperAndLower(completed, result => result.score);
+  const items = analyzeItems(completed, lesson, [], true).items.map(
+    (item): RetentionItem => ({
+      itemNumber: item.itemNumber,
+      question: item.question,
+      type: item.type || 'unknown',
+      correctCount: item.correctCount,
+      incorrectCount: item.incorrectCount,
+      totalAnswered: item.totalResponses,
+      difficultyIndex: rounded(item.difficultyIndex, 3),
+      difficultyLabel: difficultyLabel(item.difficultyIndex),
+      discriminationIndex: rounded(item.discriminationIndex, 3),
+      discriminationLabel: discriminationLabel(item.discriminationIndex),
+      upperGroupCorrect: item.upperGroupCorrect,
+      lowerGroupCorrect: item.lowerGroupCorrect,
+    }),
+  );
 
-  const itemCount = Math.max(...completed.map(result => result.answers.length));
-  const items = Array.from({ length: itemCount }, (_, position): RetentionItem => {
-    const correctIn = (group: typeof completed) =>
-      group.filter(result => result.answers[position]?.isCorrect === true).length;
-    const totalAnswered = completed.filter(result => result.answers[position]).length;
-    const correctCount = correctIn(completed);
-    const upperGroupCorrect = correctIn(upper);
-    const lowerGroupCorrect = correctIn(lower);
-    const difficulty = totalAnswered ? correctCount / totalAnswered : 0;
-    const discrimination = (upperGroupCorrect - lowerGroupCorrect) / size;
-    const { question, text, title, type } = questions[position] ?? {};
-    return {
-      itemNumber: position + 1,
-      question: question || text || title || `Item ${position + 1}`,
-      type: type || 'unknown',
-      correctCount,
-      incorrectCount: totalAnswered - correctCount,
-      totalAnswered,
-      difficultyIndex: rounded(difficulty, 3),
-      difficultyLabel: difficultyLabel(difficulty),
-      discriminationIndex: rounded(discrimination, 3),
-      discriminationLabel: discriminationLabel(discrimination),
-      upperGroupCorrect,
-      lowerGroupCorrect,
-    };
-  });
-
-  const mean = (value: (result: (typeof completed)[number]) => number) =>
-    completed.reduce((sum, result) => sum + value(result), 0) / completed.length;
-  const averageScore = mean(result => result.score);
-  const averageTotal = mean(result => result.total);
+  const summaries = completed.map(result => summarizeResult(result, lesson));
+  const mean = (value: (summary: ResultSummary) => number) =>
+    summaries.reduce((sum, summary) => sum + value(summary), 0) / summaries.length;
+  const averageScore = mean(summary => summary.count);
+  const averageTotal = mean(summary => summary.total);
   return {
     lessonTitle: lesson.title,
     lessonCode: lesson.code,
