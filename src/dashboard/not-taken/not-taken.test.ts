@@ -153,9 +153,9 @@ it('copies reminders for a student, a section, a grade, a lesson and all lessons
       ...closing,
     ],
   ]);
-  // The group copies compare usernames letter by letter: "dan" has begun, "Dan" has not.
+  // "Dan" has begun as "dan".
   expect((await copy('Copy Lesson (2)')).slice(3)).toEqual([
-    '👥 Total Pending: 3 of 4 Enrolled',
+    '👥 Total Pending: 2 of 4 Enrolled',
     ...[
       date,
       heavy,
@@ -164,7 +164,7 @@ it('copies reminders for a student, a section, a grade, a lesson and all lessons
       ...students.map(line => `  ${line}`),
       '',
     ],
-    ...['🏫 No Grade - Section No Section (1 student):', '  1. Dan (Username: Dan)', '', ...closing],
+    ...closing,
   ]);
   expect((await copy('Copy All Unassessed')).slice(0, 14)).toEqual([
     '📋 OVRANA ONLINE - UNASSESSED STUDENTS REPORT (ALL LESSONS)',

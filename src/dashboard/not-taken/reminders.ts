@@ -4,7 +4,7 @@ import { storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { byAlphabet } from '../../domain/basics/order';
 import { gradeOf, type Student, sectionOf } from '../../domain/people/student';
-import { lessonIdOf } from '../../domain/results/result-row';
+import { lessonIdOf, studentOf } from '../../domain/results/result-row';
 import { showToastNotification } from '../../ui/messages';
 import { copyTextWithFeedback } from './copy-button';
 import { getNotTakenData } from './not-taken';
@@ -24,10 +24,10 @@ function withoutAttempt(lessonId: string, candidates: Student[]): Student[] {
   const done = new Set(
     storage.results
       .filter(result => lessonIdOf(result) === String(lessonId))
-      .map(({ studentLrn, student_lrn }) => String(studentLrn || student_lrn)),
+      .map(result => studentOf(result).toLowerCase()),
   );
   return candidates
-    .filter(({ lrn }) => !done.has(String(lrn)))
+    .filter(({ lrn }) => !done.has(String(lrn).trim().toLowerCase()))
     .sort((a, b) => byAlphabet(a.name || '', b.name || ''));
 }
 
