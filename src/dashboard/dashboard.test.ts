@@ -174,6 +174,17 @@ describe('the dashboard', () => {
     await room.change(id, { status: 'completed', score: 1, total_questions: 1 });
     await afterPoll('.completion-toast span').toBe('✅ 1 student completed their assessment!');
     await until(() => rowsOf('results-table-body').length === 2);
+
+    // Another device imports results of last month, and one student more hands in.
+    document.querySelector('.completion-toast')!.remove();
+    const { lrn } = room.student;
+    const old = new Date(Date.now() - 30 * 86_400_000).toISOString();
+    const finished = { status: 'completed', score: 1, total_questions: 1, answers: '[]' };
+    await room.write({ ...finished, student_lrn: `${lrn}-1`, submitted_at: old });
+    await room.write({ ...finished, student_lrn: `${lrn}-2`, submitted_at: old });
+    await room.write({ ...finished, student_lrn: `${lrn}-3`, submitted_at: new Date().toISOString() });
+    await afterPoll('.completion-toast span').toBe('✅ 1 student completed their assessment!');
+    await until(() => rowsOf('results-table-body').length === 5);
     expect(document.activeElement).toBe(box);
     expect(box.value).toBe('juan');
     expect(document.querySelector('#students-table-body [data-username]')).toBe(row);

@@ -1,7 +1,10 @@
 import { listsReadAt } from '../../core/class-data/load-data';
 import { post } from '../../core/device/channel';
 import { page } from '../../core/page';
+import { serverNow } from '../../core/platform-time';
 import { changeCount, storage } from '../../core/store';
+import { submittedAt } from '../../domain/results/result-row';
+import type { Result } from '../../domain/results/result-types';
 import { whenIdle } from '../../ui/when-idle';
 import { startCountdowns } from '../monitor/countdowns';
 import { repairScoresWhenIdle } from '../results/repair-scores';
@@ -14,12 +17,19 @@ const BACKGROUND_MS = 500;
 /** Nobody is looking, but who has finished is still told, and an attempt still ends with its time. */
 const HIDDEN_MS = 60_000;
 
+/** A phone with a weak line hands in some minutes after its student did. */
+const LATE_MS = 10 * 60_000;
+
+const idsOf = (status: Result['status']) =>
+  new Set(storage.results.filter(result => result.status === status).map(({ id }) => String(id)));
+
 function count() {
-  const { students, lessons, results } = storage;
+  const { students, lessons } = storage;
   return {
     changes: changeCount(),
-    running: results.filter(({ status }) => status === 'in_progress').length,
-    completed: results.filter(({ status }) => status === 'completed').length,
+    at: serverNow(),
+    running: idsOf('in_progress'),
+    completed: idsOf('completed'),
     students: students.length,
     lessons: lessons.length,
   };
@@ -35,10 +45,19 @@ function news() {
   const now = count();
   const before = told?.changes === now.changes ? told : now;
   told = now;
+  const isNew = ({ id, status }: Result) => status === 'completed' && !before.completed.has(String(id));
+  // An import on another device brings results of long ago.
+  const hasJustFinished = (result: Result) =>
+    before.running.has(String(result.id)) || submittedAt(result) > before.at - LATE_MS;
+  const fresh = storage.results.filter(isNew);
   return {
-    finished: now.completed - before.completed,
+    finished: fresh.filter(hasJustFinished).length,
     moved:
-      now.running !== before.running || now.students !== before.students || now.lessons !== before.lessons,
+      fresh.length > 0 ||
+      now.running.size !== before.running.size ||
+      now.completed.size !== before.completed.size ||
+      now.students !== before.students ||
+      now.lessons !== before.lessons,
   };
 }
 
@@ -106,7 +125,7 @@ export const dashboardSync = {
       // Some sections don't follow the polls, and would go on saying that there is nothing.
       if (wasUnread && listsReadAt) void page.showDashboardSection(key);
       else dashboardSync.refreshActiveTab(key);
-      if (finished > 0 || moved) dashboardSync.refreshAllBackgroundTabs(key);
+      if (moved) dashboardSync.refreshAllBackgroundTabs(key);
 
       dashboardSync.consecutiveErrors = 0;
       dashboardSync.lastUpdateTime = Date.now();
