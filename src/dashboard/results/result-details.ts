@@ -1,9 +1,13 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { page } from '../../core/page';
+import { storage } from '../../core/store';
 import { reportOf, violationCount, violationLog } from '../../domain/attempts/violation-report';
 import { formatDateTime } from '../../domain/basics/format-date-time';
 import { isMap } from '../../domain/basics/wire';
+import type { Question } from '../../domain/question-format/question';
 import { essayPoints } from '../../domain/results/grading';
+import { matchingPairs } from '../../domain/results/matching-pairs';
+import { lessonOf } from '../../domain/results/result-summary';
 import type { GradedAnswer, GradedList, Result } from '../../domain/results/result-types';
 import { showDialog } from '../../ui/dialogs/dialog';
 import { resultOf } from './loaded-results';
@@ -144,15 +148,19 @@ function worded(type: string, letter: string, text: string, missing: string): st
   return `${letter ? `${letter})` : '-'} ${text || missing}`;
 }
 
-function answerBlock(answer: Answer, index: number): TemplateResult {
+function answerBlock(answer: Answer, index: number, pair?: Question): TemplateResult {
   const { question, type, isCorrect, selected, selectedLetter, correct, correctLetter } = answer;
-  const right = html`<strong>✓ Correct answer:</strong> ${worded(type, correctLetter, correct, 'N/A')}`;
+  const matched = (letter: string) => {
+    const choice = pair?.rightItems?.find(item => item.letter === letter);
+    return choice ? `${letter}) ${choice.text}` : letter;
+  };
+  const right = html`<strong>✓ Correct answer:</strong> ${worded(type, correctLetter, matched(correct), 'N/A')}`;
   return html`
     <li class="answer">
-      <p><strong>Q${index + 1}:</strong> ${question} ${type ? html`<span class="soft">(${type})</span>` : nothing}</p>
+      <p><strong>Q${index + 1}:</strong> ${question}${pair?.leftItem ? html` — <strong>${pair.leftItem}</strong>` : nothing} ${type ? html`<span class="soft">(${type})</span>` : nothing}</p>
       <p>
         ${isCorrect ? '✅' : '❌'} <strong>Student answer:</strong>
-        ${worded(type, selectedLetter, selected, 'No answer')}
+        ${worded(type, selectedLetter, matched(selected), 'No answer')}
       </p>
       <p>${isCorrect ? 'Perfect! 🎉' : right}</p>
       ${feedback(answer)}
@@ -183,6 +191,7 @@ export function viewResultDetails(id: Result['id']): void {
   Object.assign(result, { answers, score: count, correct: count, total, total_questions: total });
   const readable = answers.filter(isMap) as Answer[];
   const others = readable.filter(({ type }) => type !== 'essay');
+  const pairs = matchingPairs(result, answers, lessonOf(result, storage.lessons));
   const details = html`
     ${summary(result)}
     ${essays(
@@ -194,7 +203,7 @@ export function viewResultDetails(id: Result['id']): void {
       <h3>📋 Detailed Answers:</h3>
       ${
         others.length
-          ? html`<ol class="answers">${others.map(answerBlock)}</ol>`
+          ? html`<ol class="answers">${others.map((answer, index) => answerBlock(answer, index, pairs.get(answer)))}</ol>`
           : html`<p class="soft">No detailed answers available for this result.</p>`
       }
     </section>

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { studentPages } from '../attempts/question-sets';
+import { type Lesson, questionItems, readLesson } from '../lessons/lesson';
+import { parseMatchingQuestions } from '../question-format/matching';
+import { gradeAttempt } from './grading';
+import { matchingPairs } from './matching-pairs';
+import type { Result } from './result-types';
+
+const block = (left: string[], key = 'BAA') =>
+  `MATCH: Match A with B\nLEFT:\n${left.map((text, i) => `${i + 1}. ${text}`).join('\n')}
+RIGHT:\nA. Cold\nB. Hot\nANSWERS:\n${[...key].map((letter, i) => `${i + 1}-${letter}`).join('\n')}`;
+
+const lessonWith = (...blocks: string[]): Lesson =>
+  readLesson({
+    id: 7,
+    title: 'Weather',
+    classroom_code: 'WTHR22',
+    question_pages: blocks.map(text => ({ type: 'matching', questions: parseMatchingQuestions(text) })),
+  });
+
+test('the pairs of a matching block are told as long as the lesson still has them', () => {
+  const lesson = lessonWith(block(['Sun', 'Ice', 'Snow']), block(['Fire', 'Rain', 'Hail']));
+  for (const assigned_set of ['SET 1', 'SET 2', 'SET 3', 'SET 4']) {
+    const result = { lessonId: 7, assigned_set } as Result;
+    const questionPages = studentPages(lesson, assigned_set);
+    const { answers } = gradeAttempt({ questionPages, questions: [] }, {});
+    const told = (now: Lesson) => {
+      const pairs = matchingPairs(result, answers, now);
+      return answers.map(answer => pairs.get(answer)?.leftItem);
+    };
+    const asked = questionItems({ questionPages, questions: [] }).map(({ leftItem }) => leftItem);
+    expect(told(lesson)).toEqual(asked);
+    const changed = lessonWith(block(['Ice', 'Sun', 'Snow'], 'ABA'), block(['Rain', 'Fire', 'Hail'], 'ABA'));
+    expect(told(changed)).toEqual(Array(6).fill(undefined));
+  }
+});
