@@ -329,6 +329,16 @@ describe('the history', () => {
     });
     const isAsked = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
     expect(isAsked()).toBe(false);
+
+    const [both] = history();
+    both.data.section1_curriculum.integration = 'Edited there';
+    localStorage.setItem(TEACHER_KEYS.exemplars, JSON.stringify([both]));
+    for (const text of ['Edited here', 'Edited here again']) edit(text);
+    expect(history().map(({ data }) => data.section1_curriculum.integration)).toEqual([
+      'Edited here again',
+      'Edited there',
+    ]);
+    expect(shownText('status-indicator')).toContain('changed in another tab');
     localStorage.setItem(TEACHER_KEYS.exemplars, '[]');
     edit('Edited again');
     expect(isAsked()).toBe(true);

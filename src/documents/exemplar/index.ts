@@ -32,7 +32,7 @@ export function startExemplar(): void {
   startApiKey();
   startEngine();
   startIntake();
-  startEditing();
+  startEditing(renderSavedList);
   drawCopyButton();
   renderSavedList();
   // Other tabs and pages change the history too; this page may come back as it was left.

@@ -254,6 +254,12 @@ export function withNewSection(
 
 export const OBJECTIVES_PATH = 'section1_curriculum.learningObjectives';
 
+/** What stands in an exemplar along a canonical dot-separated path. */
+export function readField(exemplar: Row, path: string): unknown {
+  const [section, ...names] = path.split('.');
+  return names.reduce<Row | undefined>((value, name) => value?.[name], sectionOf(exemplar, section));
+}
+
 /** Writes an edited cell into the exemplar as it is held, along a canonical dot-separated path. */
 export function writeField(exemplar: Row, path: string, text: string): void {
   const [section, ...names] = path.split('.');

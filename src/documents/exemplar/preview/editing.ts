@@ -4,8 +4,8 @@ import { html, render } from 'lit-html';
 import { readList, writeList } from '../../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../../core/device/teacher-keys';
 import { isMap } from '../../../domain/basics/wire';
-import { writeField } from '../../../domain/documents/exemplar';
-import { STORAGE_FULL } from '../../../domain/documents/values';
+import { readField, writeField } from '../../../domain/documents/exemplar';
+import { jsonOf, recordOf, STORAGE_FULL } from '../../../domain/documents/values';
 import { byId } from '../../../ui/elements';
 import { setUnsaved, state } from '../state';
 import { showStatusMessage } from '../status';
@@ -52,14 +52,49 @@ function beginEdit({ target }: Event): void {
   editing = { cell, before: cellText(cell), placeholder };
 }
 
-/** The history's entry follows the edits: a reload, or loading another exemplar, costs none. */
-function saveEdit(path: string, text: string): void {
+interface Entry {
+  id: string;
+  data: unknown;
+  createdAt: string;
+}
+
+let drawHistory = () => {};
+
+/** Where two tabs changed the same cell, both versions stay. */
+function saveAsOwnEntry(saved: Entry, history: Entry[]): void {
+  const now = new Date();
+  const id = String(now.getTime());
+  const own = { ...saved, id, data: state.currentExemplarData, createdAt: now.toISOString() };
+  const isStored = writeList(TEACHER_KEYS.exemplars, [own, ...history]);
+  setUnsaved(!isStored);
+  if (isStored) {
+    state.savedId = id;
+    drawHistory();
+  }
+  showStatusMessage(
+    isStored
+      ? 'The same part was changed in another tab too. Both exemplars are under "Recent Lesson Exemplars".'
+      : STORAGE_FULL,
+    'warning',
+  );
+}
+
+/**
+ * The history's entry follows the edits: a reload, or loading another exemplar, costs none. `earlier` is what the cell
+ * held in this tab until now.
+ */
+function saveEdit(path: string, text: string, earlier: string): void {
   const { savedId, currentExemplarData, isUnsaved } = state;
-  const history = readList<{ id: string; data: unknown } | null>(TEACHER_KEYS.exemplars);
-  const saved = history.find(entry => entry?.id === savedId);
+  const history = readList<Entry>(TEACHER_KEYS.exemplars);
+  const saved = history.find(({ id }) => id === savedId);
   setUnsaved(true);
   // Deleted, perhaps in another tab.
   if (!saved) return;
+  const valueIn = (data: unknown) => jsonOf(readField(recordOf(data), path));
+  if (!isUnsaved && ![earlier, valueIn(currentExemplarData)].includes(valueIn(saved.data))) {
+    saveAsOwnEntry(saved, history);
+    return;
+  }
   // Only this cell: another tab may have edited others.
   if (isMap(saved.data) && !isUnsaved) writeField(saved.data, path, text);
   else saved.data = currentExemplarData;
@@ -76,8 +111,9 @@ function writeEdit(): void {
   if (text === before) return;
   editing.before = text;
   const path = cell.dataset.field!;
+  const earlier = jsonOf(readField(state.currentExemplarData, path));
   writeField(state.currentExemplarData, path, text);
-  saveEdit(path, text);
+  saveEdit(path, text, earlier);
 }
 
 function endEdit(): void {
@@ -115,7 +151,9 @@ function pastePlainText(event: ClipboardEvent): void {
   document.execCommand('insertText', false, event.clipboardData?.getData('text/plain'));
 }
 
-export function startEditing(): void {
+/** `onNewEntry` shows the history anew. */
+export function startEditing(onNewEntry: () => void): void {
+  drawHistory = onNewEntry;
   const output = byId('generated-output');
   output.addEventListener('focusin', beginEdit);
   output.addEventListener('focusout', endEdit);
