@@ -294,3 +294,10 @@ it("keeps a picture's proportions, and draws the placeholder for one that can't 
   expect(await zip.file(/media\/.*\.jpe?g$/)[0].async('base64')).toBe(tall.split(',')[1]);
   expect([slides[3].querySelector('pic'), Boolean(shapeWith(slides[3], '▲'))]).toEqual([null, true]);
 });
+
+it('shows a picture also where the model has described none', async () => {
+  const { slides } = await write({ slides: [{ title: 'Rain' }] }, undefined, [
+    { visual: picture('image/png') },
+  ]);
+  expect(values(slides[1], 'pic cNvPr', 'descr')).toEqual(['Rain']);
+});

@@ -78,6 +78,10 @@ async function readable(
   return preparePicture(entry, use).catch(error => void console.warn(failure, error));
 }
 
+/** Models may describe no picture, and a teacher has one drawn all the same: only a described one gets a frame. */
+const describePicture = (slide: Slide, visual?: string): Slide =>
+  visual && !slide.visualDescription ? { ...slide, visualDescription: slide.title || 'Slide visual' } : slide;
+
 /** Picture and answer stand on the first of the slides. */
 const continuationOf = (source: Slide, contentPoints: string[]): Slide => ({
   ...source,
@@ -94,7 +98,9 @@ export async function writePptx(
   onSlide: (done: number) => void = () => {},
 ): Promise<ArrayBuffer> {
   const { presentation, session, template, pictures } = deck;
-  const { slides } = presentation;
+  const slides = presentation.slides.map((slide, position) =>
+    describePicture(slide, pictures[position]?.visual),
+  );
   const file = newFile(deck);
   const mends: SlideMends[] = [];
   const media: Uint8Array[] = [];
