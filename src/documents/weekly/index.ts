@@ -4,6 +4,7 @@ import { clearFile, removeRefImage, startAttachments } from './attachments';
 import { closeApiModal, openApiModal, startEngine, toggleProviderUI, toggleShowKey } from './engine';
 import { exportToWord } from './export';
 import { handleGenerate } from './generate';
+import { drawRows } from './matrix';
 import { state } from './state';
 
 const actions = {
@@ -26,5 +27,6 @@ publish(actions);
 export function startWeeklyPlan(): void {
   startEngine();
   startAttachments();
+  for (const detail of document.querySelectorAll('[id^="f-"]')) detail.addEventListener('input', drawRows);
   askBeforeLeaving(() => state.isUnsaved || state.status === 'generating');
 }

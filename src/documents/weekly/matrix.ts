@@ -70,12 +70,17 @@ function cells(row: MatrixRow): unknown {
   }
 }
 
-export function renderMatrix(): void {
+/** Draws the plan with the lesson details as they stand in the form now, which is how the Word file has them. */
+export function drawRows(): void {
   if (!state.generatedData) return;
   const rows = matrixRows(state.generatedData, formData());
   render(
     rows.map(row => html`<tr class="matrix-row-${row.kind}">${cells(row)}</tr>`),
     byId('matrix-body'),
   );
+}
+
+export function renderMatrix(): void {
+  drawRows();
   byId('provider-badge').textContent = getProvider() === 'gemini' ? 'Google Gemini' : 'Workers AI';
 }

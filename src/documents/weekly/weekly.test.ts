@@ -176,6 +176,13 @@ it('names a document that is gone from the disk', async () => {
   ]);
 });
 
+it('shows a name that is typed after the plan was made, as the Word file has it', async () => {
+  enter('f-competency', 'Add fractions.');
+  await handleGenerate();
+  enter('f-preparedBy', 'Ana Reyes');
+  expect(row(4)[0].innerText).toBe('Ana Reyes');
+});
+
 it('asks before a plan is left that is in no file yet', async () => {
   const isAsked = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
   enter('f-competency', 'Add fractions');
