@@ -231,7 +231,8 @@ export function analyzeItems(
     answers.forEach((answer, index) => {
       if (!answer || (answer.type === 'essay' && !withEssays)) return;
       const itemNumber = numbers[index];
-      const isCorrect = isAnswerCorrect(answer);
+      // Essays of attempts that the dashboard ended are marked right until somebody has read them.
+      const isCorrect = isAnswerCorrect(answer) && (answer.type !== 'essay' || Boolean(answer.essayScore));
       const tally: Tally = tallies.get(itemNumber) ?? {
         itemNumber,
         question: answer.question || `Question ${itemNumber}`,
