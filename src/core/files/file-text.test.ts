@@ -1,4 +1,4 @@
-import { Document, Packer, Paragraph } from 'docx';
+import { Document, Packer, Paragraph, TextRun } from 'docx';
 import { jsPDF } from 'jspdf';
 import JSZip from 'jszip';
 import { expect, it } from 'vitest';
@@ -31,6 +31,15 @@ it('reads a Word file inside an archive', async () => {
   const entries = await archiveEntries(archive);
   expect(entries.map(({ path }) => path)).toEqual(['week 1/plan.docx']);
   expect((await wordText(await entries[0].bytes())).trim()).toBe('Mabuhay');
+});
+
+it('keeps the line breaks and tabs within a paragraph of a Word file', async () => {
+  const runs = [new TextRun('Why?'), new TextRun({ text: 'A.\tRain', break: 1 }), new TextRun(' falls')];
+  const word = new Document({
+    sections: [{ children: [new Paragraph({ children: runs }), new Paragraph('End')] }],
+  });
+  const bytes = await (await Packer.toBlob(word)).arrayBuffer();
+  expect(await wordText(bytes)).toBe('Why?\nA.\tRain falls\n\nEnd\n\n');
 });
 
 it.each([pdfPages, wordText, archiveEntries])('refuses a damaged file', async read => {

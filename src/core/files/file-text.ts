@@ -41,11 +41,33 @@ export class OldWordFileError extends Error {
 const isOldWord = (bytes: ArrayBuffer) =>
   new Uint8Array(bytes).slice(0, 4).join() === [0xd0, 0xcf, 0x11, 0xe0].join();
 
-/** The raw paragraphs of a .docx file. */
+interface WordElement {
+  type: string;
+  value?: string;
+  children?: WordElement[];
+}
+
+const SIGNS: Record<string, string> = { tab: '\t', break: '\n' };
+
+function rawText({ type, value, children = [] }: WordElement): string {
+  const text = value ?? SIGNS[type] ?? children.map(rawText).join('');
+  return type === 'paragraph' ? `${text}\n\n` : text;
+}
+
+/**
+ * The raw paragraphs of a .docx file. The reader's own raw text leaves out the line breaks within a paragraph, and so
+ * joins a question to its choices.
+ */
 export async function wordText(bytes: ArrayBuffer, name = ''): Promise<string> {
   const { default: mammoth } = await retryImport(() => import('mammoth'));
   try {
-    return (await mammoth.extractRawText({ arrayBuffer: bytes })).value;
+    let text = '';
+    const transformDocument = (document: WordElement) => {
+      text = rawText(document);
+      return { ...document, children: [] };
+    };
+    await mammoth.convertToHtml({ arrayBuffer: bytes }, { transformDocument });
+    return text;
   } catch (cause) {
     throw /\.doc$/i.test(name) || isOldWord(bytes) ? new OldWordFileError(undefined, { cause }) : cause;
   }
