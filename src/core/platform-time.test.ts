@@ -52,3 +52,26 @@ it('asks the pages’ server at once when the device’s clock was set, as a pho
   clock.mockRestore();
   asked.mockRestore();
 });
+
+it('a reply that was being read while the device slept sets no clock back', async () => {
+  const now = Date.now();
+  let slept = 0;
+  let sleep = 0;
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now + slept);
+  const asked = vi.spyOn(window, 'fetch').mockImplementation(async (_, init) => {
+    if (init?.method === 'HEAD') throw new TypeError('Failed to fetch');
+    const reply = new Response('{}', { headers: { Date: new Date(now).toUTCString() } });
+    const text = reply.text.bind(reply);
+    reply.text = () => {
+      slept = sleep;
+      return text();
+    };
+    return reply;
+  });
+  await apiClient.getLessonByCode('X');
+  sleep = HOUR;
+  await apiClient.getLessonByCode('X');
+  expect(near(0)).toBe(true);
+  clock.mockRestore();
+  asked.mockRestore();
+});

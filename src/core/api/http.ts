@@ -22,7 +22,7 @@ export interface HttpResult {
   text: string;
   /** the platform's stamp, which changes with the answer; many send none, or hide it from other origins */
   tag: string | null;
-  /** the platform's time, in milliseconds */
+  /** the platform's time, in milliseconds; NaN if the reply doesn't tell it */
   date: number;
   /** what came over the line, about, headers aside */
   bytes: number;
@@ -54,6 +54,10 @@ function parse(text: string, status: number): Reply {
   }
 }
 
+/** NaN if the device slept since the request, or its clock was set: the time that the reply names may be long past. */
+const dateOf = ({ headers }: Response, sentAt: number): number =>
+  Math.abs(Date.now() - sentAt) > HEAD_LIMIT_MS ? Number.NaN : Date.parse(headers.get('Date') ?? '');
+
 /**
  * One request and its answer. Every failure is an error whose message a person can be shown. An answer whose
  * tag or text is the `known` one comes without a reply.
@@ -71,19 +75,20 @@ export async function request(
   const controller = new AbortController();
   let timer = setTimeout(() => controller.abort(), HEAD_LIMIT_MS);
   const started = performance.now();
+  const sentAt = Date.now();
   try {
     const response = await fetch(url, { ...options, headers, signal: controller.signal });
     clearTimeout(timer);
     timer = setTimeout(() => controller.abort(), BODY_LIMIT_MS);
 
     const { headers: told } = response;
-    const date = Date.parse(told.get('Date') ?? '');
     const tag = told.get('ETag');
     if (response.ok && tag && tag === known) {
       await response.body?.cancel();
-      return { reply: undefined, text: '', tag, date, bytes: 0 };
+      return { reply: undefined, text: '', tag, date: dateOf(response, sentAt), bytes: 0 };
     }
     const text = await response.text();
+    const date = dateOf(response, sentAt);
     const bytes = Number(told.get('Content-Length')) || text.length * COMPRESSED;
     const isKnown = response.ok && text === known;
     const reply = isKnown ? undefined : parse(text, response.status);
