@@ -55,9 +55,10 @@ function bringWorkOf(owner: string, simulation: SimulationId, { state }: Studio)
   shelf.owner = owner;
 }
 
-/** Stops the mounted studio. Fetches nothing. */
+/** Stops the mounted studio, and lets it keep what is not saved. Fetches nothing. */
 export function cleanupSimulations(): void {
   mounted?.stop?.();
+  document.dispatchEvent(new Event('studio-left'));
 }
 
 // Tabs, dashboard sections and `showPage` hide the laboratory without telling it. It then has no boxes; a width

@@ -3,6 +3,7 @@ import { KEYS } from '../../core/device/storage-keys';
 import { STUDIO_KEYS } from '../../core/device/studio-keys';
 import { fillStorage } from '../../testing/device';
 import { find, findAll } from '../../testing/screen';
+import { cleanupSimulations } from '.';
 import { drag, enter, enterAs, openStudio, press, said, textOf } from './testing';
 
 /** All that the studio shows: its markup, what its controls hold, and its canvases. */
@@ -155,6 +156,21 @@ describe('pupils who share a phone', () => {
     enterAs('ana ');
     await openStudio(simulation);
     expect(shown()).toEqual(ofAna);
+  });
+
+  test('have their unsaved work kept for a page that is dropped once they have left', async () => {
+    enterAs('dina');
+    await openStudio('pixel-art-studio');
+    press('+ Frame');
+    cleanupSimulations();
+    const kept = sessionStorage.getItem(STUDIO_KEYS.pixelProject);
+    expect(JSON.parse(kept!).frames).toHaveLength(2);
+    enterAs('elsa');
+    await openStudio('pixel-art-studio');
+    press('+ Frame', 'Save Project');
+    expect(sessionStorage.getItem(STUDIO_KEYS.pixelProject)).toBe(kept);
+    enterAs('dina');
+    press('Save Project');
   });
 
   test('are asked each before they replace what another tab has saved', async () => {

@@ -29,10 +29,13 @@ export function unsavedWork<Project>(key: string, check: (stored: unknown) => Pr
     else if (edited.delete(placeOf(key))) removeKey('sessionStorage', key);
   };
   let mounted: { place: string; record(): object } | undefined;
-  document.addEventListener('visibilitychange', () => {
-    if (document.hidden && mounted?.place === placeOf(key) && edited.has(mounted.place))
+  const keepEdits = () => {
+    if (mounted?.place === placeOf(key) && edited.has(mounted.place))
       writeKey('sessionStorage', key, JSON.stringify(mounted.record()));
-  });
+  };
+  document.addEventListener('visibilitychange', () => document.hidden && keepEdits());
+  // Once she has left the laboratory, the page shows the next student's work, or nobody's.
+  document.addEventListener('studio-left', keepEdits);
   /** Before a template, another project or a slip of the thumb takes work that nothing else holds. */
   const mayReplace = (question = UNSAVED) => !edited.has(placeOf(key)) || confirm(question);
   return {
