@@ -1,4 +1,5 @@
 import { csvField } from '../basics/csv';
+import { withoutInvisible } from '../basics/invisible';
 import { withoutListNumber } from '../people/student';
 
 export interface Groups {
@@ -25,6 +26,21 @@ const SURNAME_FIRST = /^[^,]*\p{L}[^,]*,[^,]*\p{L}[^,]*(?:,[^,]+){0,2}$/u;
 const HEADING =
   /^\W*(total\b\s*)?((fe)?males?|boys|girls|lalaki|babae|total|combined)[\W\d]*$|\b(sur)?names?\b|\b(pangalan|apelyido)\b/i;
 
+/** The last are the headings of the files that this tool writes. */
+const NO_NAME = /^(m|f|sex|kasarian|lrn|\d{12}|((group|row col) )?students?)$/i;
+
+const QUOTED_NAME = /"[^"\n,]+,[^"\n]+"/g;
+
+/** The text of a CSV file with one quoted name in each row gets tabs between its cells, as a spreadsheet copies them. */
+function withTabs(text: string): string {
+  const lines = trimmed(text.split(/[\r\n]+/));
+  const rows = lines.filter(
+    line => line.match(QUOTED_NAME)?.length === 1 && /[,;]/.test(line.replace(QUOTED_NAME, '')),
+  );
+  const isCsv = rows.length > 1 && rows.length >= lines.length - 1;
+  return isCsv ? text.replace(/"([^"\n]*)"|[,;]/g, (_, quoted?: string) => quoted ?? '\t') : text;
+}
+
 /** Rows copied from a spreadsheet or a table, as lines: without LRNs, sexes and other cells that hold no name. */
 function linesOfTable(lines: string[]): string[] {
   const rows = lines.map(line => trimmed(line.split('\t')));
@@ -48,7 +64,7 @@ const withoutMarks = (line: string) => line.replace(/^[•●▪◦*–-]\s+/, '
  * at least two such lines tell that from two names. Single names have no comma.
  */
 export function parseNames(text: string): string[] {
-  const lines = linesOfTable(trimmed(text.split(/[\r\n;]+/)).map(withoutMarks));
+  const lines = linesOfTable(trimmed(withTabs(withoutInvisible(text)).split(/[\r\n;]+/)).map(withoutMarks));
   const withComma = lines.filter(line => line.includes(','));
   const isSurnameFirst = withComma.length > 1 && withComma.every(line => SURNAME_FIRST.test(line));
   const names = new Set(isSurnameFirst ? lines : trimmed(lines.join().split(',')));
@@ -56,7 +72,7 @@ export function parseNames(text: string): string[] {
   // Of two numbered pupils with one name, the second keeps the number, which tells them apart.
   for (const name of names) {
     const [numbered, bare] = [name, withoutListNumber(name)].map(words => words.replace(/\s+/g, ' '));
-    if (!HEADING.test(bare)) found.add(found.has(bare) ? numbered : bare);
+    if (!HEADING.test(bare) && !NO_NAME.test(bare)) found.add(found.has(bare) ? numbered : bare);
   }
   return [...found];
 }
