@@ -222,7 +222,9 @@ describe('the results workbook', () => {
     }) as unknown as Result;
 
   it('holds a sheet for each lesson ticked and a block for each class', async () => {
-    storage.students = [{ lrn: room.student.lrn, name: 'Juan', gradeLevel: 'Grade 7', section: 'A' }];
+    storage.students = [
+      { lrn: room.student.lrn.toLowerCase(), name: 'Juan', gradeLevel: 'Grade 7', section: 'A' },
+    ];
     storage.results = [
       result({
         id: 1,

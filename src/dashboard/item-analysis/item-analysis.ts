@@ -2,7 +2,7 @@ import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { groupBy } from '../../domain/basics/group-by';
 import { byCharacters } from '../../domain/basics/order';
-import { classLabel } from '../../domain/people/student';
+import { classLabel, rosterIndex } from '../../domain/people/student';
 import { analyzeItems, type ItemAnalysisData } from '../../domain/reports/item-analysis';
 import { gradedAnswersOf, lessonOf } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
@@ -59,12 +59,12 @@ const trimmed = (value: unknown) => String(value ?? '').trim();
 /** Who is not on the roster under this username is looked for by name. */
 function takenIn(section: string): (result: Result) => boolean {
   const nameOf = (name: unknown) => trimmed(name).toLowerCase();
-  const sections = new Map(storage.students.map(student => [trimmed(student.lrn), classLabel(student)]));
+  const inRoster = rosterIndex(storage.students);
   const inSection = storage.students.filter(student => classLabel(student) === section);
   const names = new Set(inSection.map(({ name }) => nameOf(name)));
   return ({ studentLrn, studentName }) => {
-    const known = sections.get(trimmed(studentLrn));
-    return known ? known === section : names.has(nameOf(studentName));
+    const known = inRoster(trimmed(studentLrn));
+    return known ? classLabel(known) === section : names.has(nameOf(studentName));
   };
 }
 

@@ -9,7 +9,7 @@ import { byCharacters } from '../../domain/basics/order';
 import type { Result } from '../../domain/results/result-types';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { drawDialog } from '../../ui/dialogs/draw-dialog';
-import { completedResults } from './loaded-results';
+import { completedResults, lessonTitles } from './loaded-results';
 import { reloadBeforeExport } from './reload-results';
 import { type LessonGroups, writeResults } from './results-workbook';
 
@@ -26,7 +26,7 @@ export async function exportResultsToExcelMultiTab(): Promise<void> {
     if (!storage.results.length) alert('⚠️ No results to export');
     else if (!completed.length) alert('⚠️ No completed results to export');
     else {
-      const groups = groupBy(completed, result => result.lessonTitle || 'Unknown Lesson');
+      const groups = groupBy(completed, lessonTitles());
       page.showExportSelectionModal(Object.fromEntries(groups), completed);
     }
   } catch (error) {

@@ -1,9 +1,18 @@
 import { storage } from '../../core/store';
-import { isCompleted } from '../../domain/results/result-row';
+import { isCompleted, lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 
 /** The result as it is held now: each reading of the lists may bring another record. */
 export const resultOf = (id: Result['id']): Result | undefined =>
   storage.results.find(result => result.id === id);
+
+/**
+ * Tells the title that a result's lesson has now, so that a class stays together when the title is mended while
+ * students answer. A result that outlives its lesson has its own.
+ */
+export function lessonTitles(): (result: Result) => string {
+  const titles = new Map(storage.lessons.map(({ id, title }) => [String(id), title]));
+  return result => titles.get(lessonIdOf(result)) || result.lessonTitle || 'Unknown Lesson';
+}
 
 export const completedResults = (): Result[] => storage.results.filter(isCompleted);

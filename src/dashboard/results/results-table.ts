@@ -10,6 +10,7 @@ import type { Result } from '../../domain/results/result-types';
 import { type Column, type Group, GroupedTable } from '../../ui/tables/grouped-table';
 import { deviceBadge, violationsBadge, violationsText } from '../cells';
 import { removeDemoRows } from '../live/demo-rows';
+import { lessonTitles } from './loaded-results';
 import { repairScoresWhenIdle } from './repair-scores';
 import { summaryOf } from './summaries';
 
@@ -23,6 +24,8 @@ function scoreOf(result: Result): string {
   return `${percent}% (${count}/${total})`;
 }
 
+let titleOf = lessonTitles();
+
 const COLUMNS: Column<Result>[] = [
   { heading: 'Username', name: 'lrn', width: '8.5rem', text: ({ studentLrn }) => studentLrn },
   {
@@ -35,7 +38,7 @@ const COLUMNS: Column<Result>[] = [
       ${deviceBadge(result, 'Switched Device', times => `Completed on transferred device (Switched ${times})`)}
     `,
   },
-  { heading: 'Lesson', name: 'known', width: 'minmax(6rem, 1fr)', text: ({ lessonTitle }) => lessonTitle },
+  { heading: 'Lesson', name: 'known', width: 'minmax(6rem, 1fr)', text: result => titleOf(result) },
   {
     heading: 'Set',
     name: 'set',
@@ -118,11 +121,11 @@ const table = new GroupedTable<Result>({
     `;
   },
   row(result, groupId, cells) {
-    const { studentLrn, studentName = '', lessonTitle = '' } = result;
+    const { studentLrn, studentName = '' } = result;
     const summary = summaryOf(result);
     return html`
       <tr class=${groupId} data-lrn=${studentLrn} data-name=${studentName.toLowerCase()}
-        data-lesson=${lessonTitle.toLowerCase()} data-set=${summary.set.toLowerCase()}
+        data-lesson=${titleOf(result).toLowerCase()} data-set=${summary.set.toLowerCase()}
         data-violations=${violationCount(reportOf(result))} data-score=${summary.percent}>
         ${cells}
       </tr>
@@ -130,10 +133,9 @@ const table = new GroupedTable<Result>({
   },
 });
 
-const titleOf = ({ lessonTitle }: Result) => lessonTitle || 'Unknown Lesson';
-
 /** Draws the completed attempts, by lesson and class. */
 export function loadResultsTable(): void {
+  titleOf = lessonTitles();
   const inRoster = rosterIndex(storage.students);
   const groups = new Map<string, ClassResults>();
   for (const result of storage.results) {

@@ -7,7 +7,8 @@ import { storage } from '../../core/store';
 import { formatDateTime } from '../../domain/basics/format-date-time';
 import { groupBy } from '../../domain/basics/group-by';
 import { byCharacters } from '../../domain/basics/order';
-import { classLabel, type Student } from '../../domain/people/student';
+import { classLabel, rosterIndex } from '../../domain/people/student';
+import { studentOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { summaryOf } from './summaries';
@@ -49,10 +50,8 @@ function rowOf(result: Result): Cell[] {
   ];
 }
 
-function blocks(results: Result[], roster: Map<string, Student>): Cell[][] {
-  const classes = groupBy(results, result =>
-    classLabel(roster.get(result.student_username || result.studentUsername || result.studentLrn)),
-  );
+function blocks(results: Result[], inRoster: ReturnType<typeof rosterIndex>): Cell[][] {
+  const classes = groupBy(results, result => classLabel(inRoster(studentOf(result))));
   return [...classes.keys()]
     .sort(byCharacters)
     .flatMap(label => [[`Section: ${label}`], [], HEADERS, ...classes.get(label)!.map(rowOf), []]);
@@ -61,11 +60,7 @@ function blocks(results: Result[], roster: Map<string, Student>): Cell[][] {
 /** One sheet a lesson, one block a class, as scores are copied into a class record. */
 export async function writeResults(titles: string[], groups: LessonGroups): Promise<string> {
   const fileName = `Ovrana_Results_${fileDate()}.xlsx`;
-  const roster = new Map<string, Student>();
-  for (const student of storage.students) {
-    const username = student.username || student.lrn;
-    if (!roster.has(username)) roster.set(username, student);
-  }
+  const inRoster = rosterIndex(storage.students);
   const sheets: Sheet[] = [];
   try {
     for (const title of titles) {
@@ -82,7 +77,7 @@ export async function writeResults(titles: string[], groups: LessonGroups): Prom
           [`Lesson: ${title}`],
           [`Exported: ${formatDateTime(serverNow())}`],
           [],
-          ...blocks(groups[title], roster),
+          ...blocks(groups[title], inRoster),
         ],
       });
     }

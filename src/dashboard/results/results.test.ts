@@ -71,6 +71,18 @@ const completed = (row: Row = {}) =>
   room.write({ status: 'completed', student_name: 'Ana', lesson_title: 'Fractions', ...row });
 
 describe('results', () => {
+  it('of one lesson stay together when its title is mended while students answer', async () => {
+    await completed({ lesson_title: 'Fraktions' });
+    await completed({ student_lrn: 'another' });
+    await load();
+    const groups = [...document.querySelectorAll('#results-table-body .group-title')].map(textOf);
+    expect(groups).toEqual(['Fractions - No Grade - No Section']);
+    await page.exportResultsToExcelMultiTab();
+    const lessons = [...document.querySelectorAll('#exportSelectionModal .check')].map(textOf);
+    page.closeExportModal();
+    expect(lessons).toEqual(['Fractions (2 results)']);
+  });
+
   it('count against the set that the student sat, and the platform learns a missing score', async () => {
     const { id } = await completed({ assigned_set: 'SET 5', answers: answersOf('SET 5', 3), score: 0 });
     await load();
@@ -199,6 +211,9 @@ describe('results', () => {
   it('of lessons whose titles encode alike are two groups', async () => {
     for (const lesson_title of ['Qz?', 'Qz>']) await completed({ lesson_title, active_device_id: null });
     await load();
+    // Results that have outlived their lesson are known by their own titles.
+    storage.lessons = [];
+    page.loadResultsTable();
     const groups = Object.values(page._resultGroups).filter(({ lessonTitle }) =>
       lessonTitle.startsWith('Qz'),
     );

@@ -73,13 +73,15 @@ export const sectionOf = (student: Student, noSection = 'No Section'): string =>
   (student.section || noSection).trim();
 
 /** Finds students by LRN or username in any letter case, without walking the roster for every result. */
-export function rosterIndex(students: Student[]): (lrn: string) => Student | undefined {
+export function rosterIndex(students: readonly Student[]): (lrn: string) => Student | undefined {
   const byName = new Map<string, Student>();
   for (const student of students) {
     for (const name of [student.lrn, student.username]) {
-      const key = name?.toLowerCase();
+      const key = String(name ?? '')
+        .trim()
+        .toLowerCase();
       if (key && !byName.has(key)) byName.set(key, student);
     }
   }
-  return lrn => byName.get(lrn.toLowerCase());
+  return lrn => byName.get(lrn.trim().toLowerCase());
 }

@@ -3,7 +3,7 @@ import { withoutInvisible } from '../basics/invisible';
 import { byAlphabet } from '../basics/order';
 import type { Row } from '../basics/wire';
 import { type Lesson, questionItems } from '../lessons/lesson';
-import type { Student } from '../people/student';
+import { rosterIndex, type Student } from '../people/student';
 import type { QuestionType } from '../question-format/question';
 import { gradeAttempt } from '../results/grading';
 import { assignedSetOf, lessonIdOf, studentOf } from '../results/result-row';
@@ -205,7 +205,7 @@ export function analyzeItems(
   const numbersOf = itemNumbering(
     lesson && results.length && isLessonOf(results, lesson) ? lesson : undefined,
   );
-  const roster = new Map(students.map(student => [String(student.lrn ?? '').trim(), student]));
+  const inRoster = rosterIndex(students);
 
   const tallies = new Map<number, Tally>();
   const studentDetails: StudentDetail[] = [];
@@ -213,8 +213,7 @@ export function analyzeItems(
     const summary = summarizeResult(result, lesson);
     const answers: readonly Row[] = summary.answers;
     if (!answers.length) continue;
-    const lrn = studentOf(result);
-    const student = lrn ? roster.get(lrn) : undefined;
+    const student = inRoster(studentOf(result));
     const detail: StudentDetail = {
       lrn: result.studentLrn,
       name: result.studentName || student?.name || 'Unknown',
