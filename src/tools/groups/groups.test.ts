@@ -66,6 +66,15 @@ test('the picker repeats nobody until Reset', () => {
   expect(texts('.gg-picked')).toHaveLength(3);
 });
 
+test('the picker picks from the list as it stands, and a pupil who came late with it', () => {
+  const names = enterClass(3);
+  ggSetMode('random');
+  ggGenerate();
+  byId<HTMLTextAreaElement>('gg-names').value = [...names, 'Hugo'].join('\n');
+  ggGenerate();
+  expect([texts('.gg-picked'), alerts.mock.calls]).toEqual([['Hugo'], []]);
+});
+
 test('a pick costs no groups: they are back with their tab', () => {
   enterClass(12);
   ggGenerate();

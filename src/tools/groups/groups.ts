@@ -20,8 +20,8 @@ type Mode = 'groups' | 'seats' | 'random';
 
 let currentMode: Mode = 'groups';
 let generatedResult: Arrangement | undefined;
-/** The picker's pool; undefined until the first pick. */
-let remainingNames: string[] | undefined;
+/** Not the names still to pick: the list may have become that of the next class. */
+const pickedNames = new Set<string>();
 
 const setting = (name: string) => Number(fieldValue(`gg-${name}`));
 const isBySize = () => fieldValue('gg-rule') === 'size';
@@ -72,9 +72,10 @@ function ggGenerateSeats(names: string[]): void {
 }
 
 function ggPickRandom(names: string[]): void {
-  remainingNames ??= names;
-  const picked = remainingNames.splice(0, setting('picks'));
-  if (picked.length) showOutput('Picked Students', picksView(picked, remainingNames.length));
+  const remaining = names.filter(name => !pickedNames.has(name));
+  const picked = remaining.splice(0, setting('picks'));
+  for (const name of picked) pickedNames.add(name);
+  if (picked.length) showOutput('Picked Students', picksView(picked, remaining.length));
   else alert('All students have been picked! Click Reset to start over.');
 }
 
@@ -95,7 +96,8 @@ export function ggSetMode(mode: Mode): void {
 }
 
 export function ggReset(): void {
-  remainingNames = generatedResult = undefined;
+  pickedNames.clear();
+  generatedResult = undefined;
   byId('gg-output').hidden = true;
 }
 
