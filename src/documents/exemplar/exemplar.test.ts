@@ -63,10 +63,13 @@ describe('the form', () => {
       '#notes-file-input',
       new File(['x'], 'old.doc'),
       new File([new jsPDF().output('blob')], 'b.pdf'),
+      new File(['Notes'], 'waiting.txt'),
     );
     await until(() => shownText('notes-file-list').includes('Processing...'));
     await handleGenerate();
-    expect(shownText('status-indicator')).toContain('Made without the text of "old.doc", "b.pdf".');
+    expect(shownText('status-indicator')).toContain(
+      'Made without the text of "old.doc", "b.pdf", "waiting.txt".',
+    );
     byId('clear-all-notes-files-btn').click();
   });
 

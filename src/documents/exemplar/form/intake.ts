@@ -32,6 +32,8 @@ function acceptsImage(name: string, size: number): boolean {
   );
 }
 
+const nameOf = (file: File) => file.name || 'document';
+
 async function attachImage(file: File, filename: string, mimeType: string): Promise<void> {
   if (!acceptsImage(filename, file.size)) return;
   try {
@@ -48,17 +50,16 @@ async function attachImage(file: File, filename: string, mimeType: string): Prom
   }
 }
 
-async function attachDocument(file: File, name: string): Promise<void> {
-  const entry: ReferenceFileEntry = {
-    id: `file_${Date.now()}_${Math.random().toString(36).slice(2, 7)}`,
-    name,
-    sizeMb: sizeInMb(file.size),
-    ext: extensionOf(name),
-    content: '',
-    status: 'reading',
-  };
-  state.attachedReferenceFiles.push(entry);
-  renderAttachedFilesList();
+const entryOf = (file: File): ReferenceFileEntry => ({
+  id: `file_${Date.now()}_${Math.random().toString(36).slice(2, 7)}`,
+  name: nameOf(file),
+  sizeMb: sizeInMb(file.size),
+  ext: extensionOf(nameOf(file)),
+  content: '',
+  status: 'reading',
+});
+
+async function readDocument(file: File, entry: ReferenceFileEntry): Promise<void> {
   // An entry that is removed meanwhile still gets its result, but is in no list.
   try {
     entry.content = truncateDocumentText((await extractTextFromFile(file, entry.ext)).trim());
@@ -72,10 +73,18 @@ async function attachDocument(file: File, name: string): Promise<void> {
 }
 
 export async function handleMultipleFilesUpload(files: File[]): Promise<void> {
+  const typeOf = (file: File) => imageTypeOf(nameOf(file), file.type);
+  // All are listed before the first is read: an exemplar made meanwhile names those that it had to do without.
+  const documents = files.filter(file => !typeOf(file)).map(file => ({ file, entry: entryOf(file) }));
+  state.attachedReferenceFiles.push(...documents.map(({ entry }) => entry));
+  renderAttachedFilesList();
   for (const file of files) {
-    const name = file.name || 'document';
-    const imageType = imageTypeOf(name, file.type);
-    await (imageType ? attachImage(file, name, imageType) : attachDocument(file, name));
+    const imageType = typeOf(file);
+    if (imageType) await attachImage(file, nameOf(file), imageType);
+  }
+  renderAttachedFilesList();
+  for (const { file, entry } of documents) {
+    await readDocument(file, entry);
     renderAttachedFilesList();
   }
 }
