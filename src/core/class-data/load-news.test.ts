@@ -69,6 +69,20 @@ it('while students answer, only their lesson is read each time, and the others b
   expect(await pollAfter(60)).toEqual(['all']);
 });
 
+it('while students answer, a teacher who asks sees a score corrected elsewhere in a lesson long over', async () => {
+  await room.write(running);
+  const over = { title: 'Over', classroom_code: `O${Date.now()}`, teacher_id: room.student.teacherId };
+  const { id: lesson_id } = await apiClient.createLesson({ ...over, status: 'draft' });
+  const { id } = await room.write({ status: 'completed', score: 1, lesson_id });
+  await loadAllData(true);
+  await room.change(id, { score: 2 });
+  const score = () => storage.results.find(result => result.id === id)?.score;
+  await pollAfter(12);
+  expect(score()).toBe(1);
+  await loadNews(true);
+  expect(score()).toBe(2);
+});
+
 it('while nobody answers, the whole list is only asked whether it has changed', async () => {
   await room.write({ status: 'completed' });
   await loadAllData(true);

@@ -30,6 +30,9 @@ const WHOLE_MS = 59_000;
 /** Lessons that take more than this are read less often. */
 const LIVE_BYTES_PER_SECOND = 10_000;
 
+/** While students answer, all results of many years would hold up what they do. */
+const LIVE_MOST_BYTES = 500_000;
+
 /** A student's page writes every 5 s. An attempt that has been silent for so long was left. */
 const LEFT_MS = 120_000;
 
@@ -146,7 +149,7 @@ export async function loadNews(asked = false): Promise<void> {
   const isWatching = !live.length && isWatchable();
   const isWholeDue = isWatching
     ? isDue('results', asked ? 0 : WATCH_MS, Number.POSITIVE_INFINITY)
-    : isListDue('results', WHOLE_MS) && !document.hidden;
+    : (isListDue('results', WHOLE_MS) || (asked && areResultsDue(LIVE_MOST_BYTES))) && !document.hidden;
   if (!listsReadAt || (isWholeDue && !storage.isLoading)) {
     const before = storage.results;
     await loadAllData(true, 0, isWatching && !(asked && areResultsDue()));

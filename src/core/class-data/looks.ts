@@ -100,14 +100,16 @@ export function mayGlance(name: ListName): boolean {
   return document.hidden || performance.now() - sentAt < everyMs;
 }
 
-/** Where only the length is compared, a teacher who corrected a score on her phone would press in vain. */
+/** Otherwise a teacher who has corrected a score on her phone would press in vain. */
 const ASKED_MS = 5000;
 const ASKED_BYTES_PER_SECOND = 20_000;
 
-/** Whether a teacher who asks gets the results themselves, and not only a look at their length. */
-export function areResultsDue(): boolean {
+/** Whether a teacher who asks gets all results anew, if they take no more than so many bytes. */
+export function areResultsDue(most = Number.POSITIVE_INFINITY): boolean {
   const { sentAt = 0, size = 0 } = looks.get('results') ?? {};
-  return performance.now() - sentAt >= Math.max(ASKED_MS, (size / ASKED_BYTES_PER_SECOND) * 1000);
+  return (
+    size <= most && performance.now() - sentAt >= Math.max(ASKED_MS, (size / ASKED_BYTES_PER_SECOND) * 1000)
+  );
 }
 
 export const lookedAt = (name: ListName): number => looks.get(name)?.at ?? 0;
