@@ -584,6 +584,21 @@ describe('saving', () => {
     expect((await newestRecord()).presentationData!.slides).toHaveLength(15);
   });
 
+  it("a picture that was on its way doesn't bring a deleted deck back", async () => {
+    await generate();
+    const release = hold('ppt-image');
+    const drawn = page.pptGenerateSlideVisual(0);
+    await page.pptDeleteSavedPresentation((await newestRecord()).id);
+    release({ success: true, imageBase64: PICTURE });
+    await drawn;
+    dispatchEvent(new Event('pagehide'));
+    expect([pictured(), await getSavedPresentations()]).toEqual([[0], []]);
+
+    await page.pptGenerateSlideVisual(1);
+    dispatchEvent(new Event('pagehide'));
+    expect(Object.keys((await newestRecord()).slideImages!)).toEqual(['0', '1']);
+  });
+
   it('moves missing and newer decks out of the fallback list, and only these', async () => {
     for (const id of ['newer', 'older']) await idbPut({ id, name: 'database', updatedAt: 5 });
     const list = Object.entries({ missing: 1, newer: 9, older: 2 }).map(([id, updatedAt]) => ({

@@ -14,6 +14,8 @@ export interface OpenDeck {
   openedAt?: number;
   /** the time of the latest change that only the record's own write can keep, until that write is confirmed */
   atRiskAt?: number;
+  /** how often its record was deleted: work that began before that must not bring it back */
+  deletions?: number;
   /** the storage refused the last write */
   isRefused?: boolean;
 }

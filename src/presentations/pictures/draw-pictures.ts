@@ -77,6 +77,7 @@ export async function drawPicture(
   slide: Slide | undefined,
   kind: PictureKind,
   wording?: string,
+  deletions = state.deck?.deletions ?? 0,
 ): Promise<void> {
   const { deck } = state;
   if (!deck || !slide || !isOpen(slide) || picturesOf(slide).isDrawing[kind]) return;
@@ -99,11 +100,12 @@ export async function drawPicture(
   pictures.isDrawing[kind] = false;
   if (!isOpen(slide)) return;
 
+  const wasDeleted = !deck.record && (deck.deletions ?? 0) !== deletions;
   const earlier = usablePicture(pictures[kind]);
   pictures[kind] = picture?.address ?? earlier ?? FAILED_PICTURE;
   if (picture) {
     pictures.used[kind] = picture.used;
-    saveNewPicture(deck, isStored);
+    if (!wasDeleted) saveNewPicture(deck, isStored);
   } else if (!isTold && !state.isGeneratingAll) {
     const advice = adviceOn(failure) ?? (earlier ? '' : 'Try again, or choose another image AI.');
     failureMessage = [
@@ -116,7 +118,7 @@ export async function drawPicture(
     showFailure(failureMessage);
   }
   render();
-  autoSavePresentation();
+  if (!wasDeleted) autoSavePresentation();
 }
 
 /** Without a prompt of its own, the slide's suggested one is drawn. */
@@ -139,12 +141,13 @@ export async function generateAllImages(): Promise<void> {
     render();
   };
   const queue = [...wanted];
+  const { deletions = 0 } = deck;
   const total = wanted.length;
   const isOneByOne = providerOf() === 'pollinations';
   let completed = 0;
   async function work(): Promise<void> {
     while (queue.length && deck === state.deck) {
-      await drawPicture(queue.shift(), 'visual');
+      await drawPicture(queue.shift(), 'visual', undefined, deletions);
       completed += 1;
       report(Math.round((completed / total) * 100), `Generating ${completed} of ${total} images...`);
       if (isOneByOne && queue.length) await delay(BETWEEN_VISUALS_MS);

@@ -63,7 +63,7 @@ export async function deleteSavedPresentation(id: string): Promise<void> {
   const inUse = deckInUse(id);
   const record = inUse?.record ?? null;
   if (inUse === state.deck) cancelAutoSave();
-  if (inUse) inUse.record = null;
+  if (inUse) Object.assign(inUse, { record: null, deletions: (inUse.deletions ?? 0) + 1 });
   try {
     await idbDelete(id);
   } catch (error) {
