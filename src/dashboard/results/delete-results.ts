@@ -6,6 +6,8 @@ import { KEYS, resultDeleted } from '../../core/device/storage-keys';
 import { wipe } from '../../core/session/wipe';
 import { removeRecords, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
+import { groupBy } from '../../domain/basics/group-by';
+import { lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
@@ -54,6 +56,19 @@ export async function deleteResult(id: Result['id']): Promise<void> {
   alert(`Result for ${name} deleted successfully.\n\nThe student can now retake this assessment.`);
 }
 
+/** Lessons of one title share a group. Whoever means one of them must not lose the other's results unawares. */
+function lessonsAmong(ids: Result['id'][]): string {
+  const lessons = groupBy(
+    ids.flatMap(id => resultOf(id) ?? []),
+    lessonIdOf,
+  );
+  if (lessons.size < 2) return '';
+  const codeOf = (id: string, [first]: Result[]) =>
+    storage.lessons.find(lesson => String(lesson.id) === id)?.code || first.lessonCode || 'no code';
+  const counts = [...lessons].map(([id, results]) => `${codeOf(id, results)} (${results.length})`);
+  return `\n⚠️ ${lessons.size} lessons have this title: ${counts.join(', ')}. The results of all of them will be deleted.\n`;
+}
+
 /** Deletes the results of one group of the table, one after another. */
 export async function deleteResultGroup(groupId: string): Promise<void> {
   const group = _resultGroups[groupId];
@@ -66,7 +81,7 @@ export async function deleteResultGroup(groupId: string): Promise<void> {
 
 📘 Lesson: ${lessonTitle}
 🏫 Class: ${sectionInfo}
-
+${lessonsAmong(ids)}
 This is permanent. Affected students will be able to retake the assessment.`;
   if (!confirm(question)) return;
 

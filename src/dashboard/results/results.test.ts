@@ -247,6 +247,20 @@ describe('results', () => {
     expect(heard).toEqual([rows[0].id, rows[2].id]);
   });
 
+  it('of two lessons with one title are not deleted as one without a word', async () => {
+    await completed();
+    await completed({ student_lrn: 'another' });
+    await load();
+    const [first, second] = storage.results;
+    storage.results = [first, { ...second, lessonId: 'older', lessonCode: 'OLD999' }];
+    page.loadResultsTable();
+    vi.mocked(window.confirm).mockImplementation(text => !said.push(String(text)));
+    await page.deleteResultGroup(Object.keys(page._resultGroups).at(-1)!);
+    expect(said).toEqual([
+      expect.stringContaining(`2 lessons have this title: ${room.lesson.code} (1), OLD999 (1).`),
+    ]);
+  });
+
   it('forget only the deleted attempt on this browser', async () => {
     const { id } = await completed();
     await load();
