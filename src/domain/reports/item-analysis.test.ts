@@ -157,6 +157,14 @@ test('a block of pairs has the letters of all its pairs for a key', () => {
   expect([item.correctAnswer, item.totalResponses]).toEqual(['B, A, B', 6]);
 });
 
+test('the pairs of one student don’t tell the strong from the weak', () => {
+  const taken = (student: string, marks: string) =>
+    result(student, marks.split('+').length, [...marks].map(mark => `Match${mark}`).join(' '));
+  const dOf = (...results: Result[]) => analyzeItems(results, lesson, []).items[0].discriminationIndex;
+  expect(dOf(taken('a', '+--'))).toBe(0);
+  expect(dOf(taken('a', '++-'), taken('b', '+--'))).toBeCloseTo(1 / 3);
+});
+
 test('a backup has the items of the analysis, under its own names', () => {
   const results = [
     result('1', 2, 'One+ Six+'),

@@ -1,4 +1,5 @@
 import { authoredPages, masterPages, studentPages } from '../attempts/question-sets';
+import { groupBy } from '../basics/group-by';
 import { withoutInvisible } from '../basics/invisible';
 import { byAlphabet } from '../basics/order';
 import type { Row } from '../basics/wire';
@@ -102,9 +103,13 @@ function statisticOf(tally: Tally): ItemStatistic {
   const { responses } = tally;
   const correctCount = countCorrect(responses);
   const p = correctCount / responses.length;
-  const { size, upper, lower } = upperAndLower(responses, response => response.score);
+  // A student has a response for each pair of a block. These must not end up in different groups.
+  const students = [...groupBy(responses, response => response.studentLrn).values()];
+  const groups = upperAndLower(students, ([first]) => first.score);
+  const [upper, lower] = [groups.upper.flat(), groups.lower.flat()];
   const [upperGroupCorrect, lowerGroupCorrect] = [countCorrect(upper), countCorrect(lower)];
-  const d = (upperGroupCorrect - lowerGroupCorrect) / size;
+  const lead = upperGroupCorrect * lower.length - lowerGroupCorrect * upper.length;
+  const d = lead / (upper.length * lower.length);
   return {
     ...tally,
     upperGroupCorrect,
