@@ -19,6 +19,7 @@ import { mergeRow, readLessonOf, reconcileResult, takeKeys, updateShownResult } 
 const STEP_LIMIT_MS = 15_000;
 const RETRY_MS = 3000;
 const LATE_ROWS_MS = 5000;
+const LESSON_PATIENCE_MS = 90_000;
 
 function accepted(reply: Reply): Reply {
   if (!reply?.success && !reply?.id) throw new Error('Failed to update result status to completed');
@@ -84,12 +85,31 @@ async function store(record: UnsentResult, reconciled: Reconciled): Promise<Deli
   }
 }
 
+/** When each result, by the time of its hand-in, first waited for nothing but its lesson. */
+const missingSince = new Map<string, number>();
+
+/**
+ * A slow line, or a platform with a fault, may never bring a lesson and yet take a result. So after a while the result
+ * goes with the keys that it was graded by.
+ */
+async function unlessMissing<T>({ result }: UnsentResult, lesson: Promise<T>): Promise<T | undefined> {
+  try {
+    return await lesson;
+  } catch (error) {
+    const since = missingSince.get(result.date) ?? performance.now();
+    missingSince.set(result.date, since);
+    if (performance.now() - since < LESSON_PATIENCE_MS) throw error;
+  }
+}
+
 /** Makes an attempt one completed row on the platform, whatever became of earlier tries. */
 async function deliver(record: UnsentResult): Promise<Delivery> {
   const lesson = readLessonOf(record);
   lesson.catch(() => {});
   const reconciled = await reconcileResult(record);
-  if (reconciled.verdict !== 'completed') takeKeys(record, await lesson);
+  if (reconciled.verdict !== 'completed') {
+    takeKeys(record, await unlessMissing(record, lesson));
+  }
   const delivery = await store(record, reconciled);
   await removeOutdated(reconciled);
   return delivery;

@@ -289,6 +289,21 @@ it('does not take the sign-in page of a school network for a refusal', async () 
   await theOneResult();
 });
 
+it('waits for its lesson, where a key may have been mended, but not for ever', async () => {
+  const send = window.fetch.bind(window);
+  vi.spyOn(window, 'fetch').mockImplementation(async (input, init) =>
+    String(input).startsWith('/api/lessons') ? new Response('', { status: 500 }) : send(input, init),
+  );
+  await page.submitQuiz();
+  await sendUnsent();
+  expect(text('cloud-save-warning')).toMatch(/^Not sent yet/);
+  expect(await room.rows()).toEqual([]);
+  const now = performance.now();
+  vi.spyOn(performance, 'now').mockReturnValue(now + 120_000);
+  await sendUnsent();
+  expect((await theOneResult()).score).toBe(2);
+});
+
 it('is kept until progress that a closed page had sent can undo it no more', async () => {
   const { id } = await started();
   disturb(() => Promise.reject(new TypeError('Failed to fetch')));
