@@ -93,7 +93,6 @@ export function saveLabAccess(access: LabAccess): void {
 export function clearLabAccess(): void {
   state.labAccess = null;
   removeKey('localStorage', KEYS.labAccess);
-  removeKey('sessionStorage', KEYS.labAnswers);
 }
 
 export function setCurrentStep(index: number): void {

@@ -439,6 +439,9 @@ describe('the assessment', () => {
     const questions = [{ ...assessment.questions[0], question: 'Which order is right?' }];
     await ask('PUT', `lab-assessments?id=${assessment.id}`, { ...assessment, questions });
     await reload();
+    // Somebody else needs the phone for a moment.
+    press('Exit Laboratory');
+    await school.enter();
     await lab.goToStep(7);
     await shows('Start Assessment');
     const chosen = async () => {

@@ -35,7 +35,6 @@ export const KEYS = {
   // Laboratory
   labProgress: 'mapeh-lab-progress',
   labAccess: 'mapeh-lab-access',
-  labAnswers: 'mapeh-lab-answers',
   labStep: 'mapeh-lab-step',
 
   // Administration

@@ -9,6 +9,7 @@ export const STUDIO_KEYS = {
   pixelProject: 'mlab_pixel_project',
   novelProject: 'mlab_vn_project',
   stopMotionFrames: 'mlab_sm_frames',
+  assessmentAnswers: 'mapeh-lab-answers',
 } as const;
 
 /** A database of the indexed store. */

@@ -2,7 +2,7 @@ import check from 'icon:check';
 import clipboardCheck from 'icon:clipboard-check';
 import { html, nothing } from 'lit-html';
 import { readJson, removeKey, writeKey } from '../../core/device/browser-storage';
-import { KEYS } from '../../core/device/storage-keys';
+import { STUDIO_KEYS } from '../../core/device/studio-keys';
 import { withTimeout } from '../../core/with-timeout';
 import { isMap } from '../../domain/basics/wire';
 import {
@@ -165,11 +165,11 @@ function keepAnswers(assessment: LabAssessment): void {
   const dialog = findById(DIALOG);
   if (!dialog) return;
   const kept = { sheet: sheetOf(), asked: assessment, answers: answersIn(dialog, assessment) };
-  writeKey('sessionStorage', KEYS.labAnswers, JSON.stringify(kept));
+  writeKey('sessionStorage', STUDIO_KEYS.assessmentAnswers, JSON.stringify(kept));
 }
 
 function putAnswersBack(assessment: LabAssessment): void {
-  const kept = readJson('sessionStorage', KEYS.labAnswers);
+  const kept = readJson('sessionStorage', STUDIO_KEYS.assessmentAnswers);
   const asked = isMap(kept) && kept.sheet === sheetOf() && readAssessment(kept.asked);
   if (!asked || !isMap(kept.answers)) return;
   const answers = moveAnswers(kept.answers, asked.questions, assessment.questions);
@@ -210,7 +210,7 @@ function showQuestions(assessment: LabAssessment): void {
 }
 
 export function _closeLabAssessment(): void {
-  removeKey('sessionStorage', KEYS.labAnswers);
+  removeKey('sessionStorage', STUDIO_KEYS.assessmentAnswers);
   closeLabDialog(findById(DIALOG));
 }
 
@@ -242,7 +242,7 @@ export async function _submitLabAssessment(): Promise<void> {
   if (!reply) return alert('Network error submitting assessment.');
   if (!reply.ok) return alert(`Failed to submit assessment. ${reply.data.error ?? ''}`);
 
-  removeKey('sessionStorage', KEYS.labAnswers);
+  removeKey('sessionStorage', STUDIO_KEYS.assessmentAnswers);
   closeLabDialog(dialog);
   const slot = findById(SLOT);
   if (slot) drawAnew(submittedCard(score, total), slot);
