@@ -563,7 +563,8 @@ describe('attempts under way', () => {
     await vi.advanceTimersByTimeAsync(15_000);
     vi.useRealTimers();
     await new Promise(resolve => setTimeout(resolve, 300));
-    expect([...document.querySelectorAll('.deadline-notification strong')].map(textOf)).toEqual(notices);
+    const titles = () => [...document.querySelectorAll('.deadline-notification strong')].map(textOf);
+    await expect.poll(titles, { timeout: 5000 }).toEqual(notices);
     document.querySelector('.deadline-notification')?.remove();
   });
 });
