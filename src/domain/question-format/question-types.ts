@@ -32,8 +32,8 @@ const NUMBER = new RegExp(
   'gim',
 );
 
-/** Joiners and direction marks hold emoji and Arabic together, but in front of a keyword they hide it. */
-const UNSEEN = /[\u00ad\u200b\u2060\ufeff]|^[\u200c-\u200f\u202a-\u202e\u2066-\u2069]+/gm;
+/** Joiners and direction marks hold emoji and Arabic together, but in front of a keyword they hide it, as page breaks do. */
+const UNSEEN = /[\u00ad\u200b\u2060\ufeff]|^[\f\u200c-\u200f\u202a-\u202e\u2066-\u2069]+/gm;
 
 /** Chats hand out bold text between such marks, which are no part of an answer. In 2**3 they are. */
 const BOLD = /(^|[\s("“])\*\*(\S(?:.*?\S)?)\*\*(?=$|[\s.,:;!?)"”])/gm;
