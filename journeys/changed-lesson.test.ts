@@ -98,6 +98,27 @@ test.concurrent('more time that the teacher gives near the end reaches who is an
   await expect.poll(row, SLOW).toMatchObject({ quiz_timer: 20 });
 });
 
+test.concurrent.for(['the same', 'another'])(
+  'more time than the attempt began with counts when it is opened again on %s device',
+  async (device, { expect }) => {
+    const { row, changeLesson, signIn } = await newLesson();
+    const first = await signIn(await school.newDevice('phone'));
+    await startAssessment(first);
+    await first.getByText('All answers saved').waitFor();
+    await first.evaluate('currentSession.quizStartTime -= 12 * 60000; saveSession(); null');
+    const { id, start_time } = (await row()) as { id: number; start_time: string };
+    await first.close();
+    const earlier = new Date(Date.parse(start_time) - 12 * 60_000).toISOString();
+    await school.api('PUT', `results?id=${id}`, { start_time: earlier });
+    await changeLesson({ quiz_timer: 20 });
+    const next =
+      device === 'another' ? await signIn(await school.newDevice('phone')) : await first.context().newPage();
+    if (device !== 'another') await next.goto(`${school.platform.url}/student-portal`);
+    await next.locator('#timer-display', { hasText: /^07:/ }).waitFor();
+    await expect.poll(row, SLOW).toMatchObject({ status: 'in_progress', quiz_timer: 20 });
+  },
+);
+
 test.concurrent('a device from before a reset asks the questions of the new attempt', async ({ expect }) => {
   const { first, row, signIn } = await answerThenMend(2, expect);
   const phone = first.context();

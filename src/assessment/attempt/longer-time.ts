@@ -10,25 +10,31 @@ const READING_MS = 15_000;
 
 let readAt = Number.NEGATIVE_INFINITY;
 
-/**
- * Teachers give a class more time when it is nearly over. In the last minutes the lesson is read now and then, and what
- * could not be read is asked for again at the next heartbeat. Nobody loses time that the clock has promised.
- */
-export async function takeLongerTime(): Promise<void> {
+/** Takes over the limit that the lesson has now. Nobody loses time that the clock has promised. */
+export async function readLongerTime(): Promise<void> {
   const session = currentSession;
-  const { lesson, quizStartTime } = session;
-  const left = secondsLeft(lesson?.quizTimer, Number(quizStartTime));
-  const isDue = left > 0 && left <= LAST_SECONDS && performance.now() - readAt > OFTEN_MS;
+  const { lesson } = session;
   const isRunning = () => session === currentSession && isAssessmentInProgress() && !session.isSubmitting;
-  if (!lesson || !isDue || !isRunning()) return;
+  if (!lesson || !isRunning()) return;
   readAt = performance.now();
   try {
     const row = await withTimeout(READING_MS, apiClient.getLessonByCode(lesson.code));
-    const minutes = Number(row?.quiz_timer);
-    if (!isRunning() || String(row?.id) !== String(lesson.id) || !(minutes > lesson.quizTimer)) return;
+    if (!isRunning() || String(row?.id) !== String(lesson.id)) return;
+    const minutes = Number(row.quiz_timer) || 0;
+    // Without a number the teacher has taken the limit away.
+    if (minutes && minutes <= lesson.quizTimer) return;
     lesson.quizTimer = minutes;
     startQuizTimerWithTime(secondsLeft(minutes, Number(session.quizStartTime)));
   } catch (error) {
     if (!(error as RestError).status) readAt = Number.NEGATIVE_INFINITY;
   }
+}
+
+/**
+ * Teachers give a class more time when it is nearly over. In the last minutes the lesson is read now and then, and what
+ * could not be read is asked for again at the next heartbeat.
+ */
+export async function takeLongerTime(): Promise<void> {
+  const left = secondsLeft(currentSession.lesson?.quizTimer, Number(currentSession.quizStartTime));
+  if (left > 0 && left <= LAST_SECONDS && performance.now() - readAt > OFTEN_MS) await readLongerTime();
 }

@@ -10,6 +10,7 @@ import { SAME_START_MS } from '../../domain/attempts/reconcile';
 import { findById } from '../../ui/elements';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { deviceSync } from './device-sync';
+import { readLongerTime } from './longer-time';
 
 const ANSWER_MS = 5000;
 const ASK_AGAIN_MS = 2000;
@@ -66,6 +67,8 @@ async function recheckAttempt(): Promise<void> {
     showLoading(notAnswering);
     await delay(ASK_AGAIN_MS);
   }
+  // The teacher may have given more time while the page was closed.
+  if (session === currentSession && navigator.onLine) await readLongerTime();
   form?.toggleAttribute('inert', false);
   // Whoever had to leave reads why.
   if (session === currentSession) hideLoading();

@@ -13,12 +13,12 @@ const AGAIN_AFTER_MS = 30_000;
 
 const started = (startTime: unknown) => Boolean(startTime) && startTime !== 'null';
 
-/** Minutes of an attempt; 0 means no limit. */
+/** Minutes of an attempt; 0 means no limit. More time that the teacher gave counts also before its student knows. */
 function minutesOf(result: Result): number {
-  const own = result.quizTimer;
-  if (own !== undefined && own !== null) return Number(own) || 0;
   const lesson = storage.lessons.find(({ id }) => String(id) === lessonIdOf(result));
-  return lesson ? lesson.quizTimer || 0 : 30;
+  const own = result.quizTimer ?? lesson?.quizTimer ?? 30;
+  const limits = [Number(own) || 0, Number(lesson?.quizTimer ?? own) || 0];
+  return limits.includes(0) ? 0 : Math.max(...limits);
 }
 
 /** Whole seconds that an attempt still has. */

@@ -14,7 +14,6 @@ import {
 } from '../../core/session/session';
 import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
 import { lifelineCount } from '../../domain/attempts/attempt';
-import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { readLessonForStudent } from '../../domain/lessons/lesson';
 import { hideLoading } from '../../ui/waiting/busy';
 import { loadLessonPage } from './lesson-page';
@@ -62,13 +61,6 @@ function newSession(admission: Admission): Session {
   };
 }
 
-/** An attempt that came from the platform may be out of time, or at the violation limit. */
-function endIfOver({ quizTimer }: { quizTimer?: number }): void {
-  const { lesson, quizStartTime } = currentSession;
-  if (secondsLeft(quizTimer ?? lesson?.quizTimer, Number(quizStartTime)) === 0) page.autoSubmitQuiz();
-  else if (page.antiCheat.violations >= 5) page.antiCheat.triggerAutoSubmit();
-}
-
 /** Lets a student whom the platform knows into the lesson: to the results, a running attempt or the videos. */
 export async function enterLesson(admission: Admission): Promise<void> {
   const session = newSession(admission);
@@ -86,5 +78,6 @@ export async function enterLesson(admission: Admission): Promise<void> {
   document.querySelector<HTMLFormElement>('#student-login-form')?.reset();
   hideLoading();
   loadLessonPage();
-  if (moved) endIfOver(moved);
+  // The lesson page ends what is out of time, by the lesson's own limit: the teacher may have given more since Start.
+  if (moved && page.antiCheat.violations >= 5) page.antiCheat.triggerAutoSubmit();
 }
