@@ -43,7 +43,7 @@ test('an exemplar is made from files, edited, renewed, copied, printed, exported
       file('parade.png', await page.screenshot({ clip: { x: 0, y: 0, width: 40, height: 40 } }), 'image/png'),
     ]);
   await page.getByText('Image (read visually)').waitFor();
-  expect(await page.getByText('Ready for AI reading').count()).toBe(3);
+  await expect.poll(() => page.getByText('Ready for AI reading').count()).toBe(3);
   await page.getByLabel('Learning Competency (MELC)').fill('Naipaliliwanag ang kahalagahan ng pista.');
   await page.getByRole('button', { name: 'Preview Unpacked Targets' }).click();
   await expect.poll(() => page.locator('#content-standard').inputValue()).toContain('kahalagahan ng pista');

@@ -168,8 +168,10 @@ test('a reader or the writer that cannot be fetched is said in words, and the ne
     cases.map(async ({ act, failure, success, needsDeck }) => {
       const page = await device.newPage();
       await page.goto(`${school.platform.url}/ppt-generator`, { waitUntil: 'networkidle' });
-      if (needsDeck)
+      if (needsDeck) {
+        await page.waitForFunction("typeof pptGeneratePresentation === 'function'");
         await page.evaluate("pptLoadLessonPlanForPPT({ text: 'Rain' }), pptGeneratePresentation()");
+      }
       await page.route('**/assets/**', route => route.abort());
       await act(page);
       await page.getByText(failure).waitFor({ timeout: 60_000 });
