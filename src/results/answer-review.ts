@@ -1,5 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
+import type { Question } from '../domain/question-format/question';
 import { essayPoints } from '../domain/results/grading';
+import { matchedChoice, type matchingPairs } from '../domain/results/matching-pairs';
 import type { GradedAnswer, GradedList } from '../domain/results/result-types';
 
 const withLetter = (letter: string, text: string) => `${letter ? `${letter})` : '-'} ${text}`;
@@ -38,17 +40,18 @@ function essayBlock(answer: GradedAnswer, number: number): TemplateResult {
 }
 
 /** What the student reads of one answer. All texts keep their line breaks. */
-function renderAnswerBlock(answer: GradedAnswer): TemplateResult {
+function renderAnswerBlock(answer: GradedAnswer, pair?: Question): TemplateResult {
   const number = (answer._originalIndex ?? 0) + 1;
   if (answer.type === 'essay') return essayBlock(answer, number);
   const hasLetters = answer.type === 'multiple-choice' || answer.type === 'true-false';
-  const text = (letter: string, words: string) => (hasLetters ? withLetter(letter, words) : words);
+  const text = (letter: string, words: string) =>
+    hasLetters ? withLetter(letter, words) : matchedChoice(words, pair);
   const given = text(answer.selectedLetter, answer.selected || 'No answer');
   const key = text(answer.correctLetter, answer.correct || 'N/A');
   const isCorrect = answer.isCorrect === true;
   return html`<article class="answer edge-${isCorrect ? 'ok' : 'danger'}">
     <h3>
-      Q${number}: <span class="answer-text">${answer.question}</span>
+      Q${number}: <span class="answer-text">${answer.question}${pair?.leftItem ? ` — ${pair.leftItem}` : ''}</span>
       ${answer.type ? html`<span class="soft small">(${answer.type})</span>` : nothing}
     </h3>
     <p>${isCorrect ? '✅' : '❌'} Your answer: <strong class="answer-text">${given}</strong></p>
@@ -61,13 +64,14 @@ function renderAnswerBlock(answer: GradedAnswer): TemplateResult {
 }
 
 /** Essays first: they are what the student is waiting for. Every answer keeps its own number. */
-export function answerReview(answers: GradedList): TemplateResult {
+export function answerReview(answers: GradedList, pairs: ReturnType<typeof matchingPairs>): TemplateResult {
+  const block = (answer: GradedAnswer) => renderAnswerBlock(answer, pairs.get(answer));
   const essays = answers.filter(({ type }) => type === 'essay');
   const others = answers.filter(({ type }) => type !== 'essay');
   return html`
     <h2>📋 Answer Review:</h2>
-    ${essays.map(renderAnswerBlock)}
+    ${essays.map(block)}
     ${essays.length && others.length ? html`<hr class="answer-divider" />` : nothing}
-    ${others.map(renderAnswerBlock)}
+    ${others.map(block)}
   `;
 }

@@ -4,6 +4,7 @@ import '../ui';
 import { page } from '../core/page';
 import { currentSession, emptySession, replaceSession } from '../core/session/session';
 import type { Lesson } from '../domain/lessons/lesson';
+import { parseMatchingQuestions } from '../domain/question-format/matching';
 import type { GradedAnswer, Result } from '../domain/results/result-types';
 import { showScreen, until } from '../testing/screen';
 import '.';
@@ -61,6 +62,29 @@ describe('the review', () => {
     expect(text('#results-details p').at(-1)).toContain('Log in again after 3/9/2099 to view');
     show([correct]);
     expect(text('#results-details dd')).toEqual(['N/A', 'Active']);
+  });
+
+  it('says which pair each matching answer is for', () => {
+    const block = 'MATCH: Where?\nLEFT:\n1. Sun\n2. Ice\nRIGHT:\nA. Cold\nB. Hot\nANSWERS:\n1-B\n2-A';
+    const questionPages = [{ pageNumber: 1, type: 'matching', questions: parseMatchingQuestions(block) }];
+    const lesson = {
+      id: 7,
+      title: 'Heat',
+      endDate: yesterday,
+      questions: [],
+      questionPages,
+    } as unknown as Lesson;
+    replaceSession({ ...emptySession(), lesson });
+    const answer = { type: 'matching-item', question: 'Where?', selected: 'B' };
+    const answers = [
+      { ...answer, correct: 'B', isCorrect: true },
+      { ...answer, correct: 'A', isCorrect: false },
+    ];
+    page.showResults({ lessonId: 7, studentLrn: 's1', answers } as unknown as Result, true);
+    expect(text('.answer')).toEqual([
+      'Q1: Where? — Sun (matching-item) ✅ Your answer: B) Hot Perfect! 🎉',
+      'Q2: Where? — Ice (matching-item) ❌ Your answer: B) Hot ✓ Correct answer: A) Cold',
+    ]);
   });
 
   it('shows essays first, each answer under its own number and as text', async () => {

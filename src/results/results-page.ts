@@ -7,6 +7,7 @@ import { currentSession, stopSessionTimers } from '../core/session/session';
 import { storage } from '../core/store';
 import { formatDay, lessonEnd } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
+import { matchingPairs } from '../domain/results/matching-pairs';
 import { lessonOf, type ResultSummary, summarizeResult } from '../domain/results/result-summary';
 import type { Result } from '../domain/results/result-types';
 import { hideLoading } from '../ui/waiting/busy';
@@ -165,7 +166,8 @@ export function showResults(result: Result | null, showAnswers = false): void {
   if (!section) return;
   const known = result && typeof result === 'object' ? result : null;
   const summary = known ? settle(known, lesson ?? lessonOf(known, storage.lessons)) : NOTHING_KNOWN;
-  const review = isOpen ? answerReview(summary.answers) : lockedNotice(lesson);
+  const pairs = () => matchingPairs((known ?? {}) as Result, summary.answers, lesson ?? undefined);
+  const review = isOpen ? answerReview(summary.answers, pairs()) : lockedNotice(lesson);
   render(card(known ?? {}, summary, review, section), section);
   showSaveState();
   section.hidden = false;

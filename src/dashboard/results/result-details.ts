@@ -6,7 +6,7 @@ import { formatDateTime } from '../../domain/basics/format-date-time';
 import { isMap } from '../../domain/basics/wire';
 import type { Question } from '../../domain/question-format/question';
 import { essayPoints } from '../../domain/results/grading';
-import { matchingPairs } from '../../domain/results/matching-pairs';
+import { matchedChoice, matchingPairs } from '../../domain/results/matching-pairs';
 import { lessonOf } from '../../domain/results/result-summary';
 import type { GradedAnswer, GradedList, Result } from '../../domain/results/result-types';
 import { showDialog } from '../../ui/dialogs/dialog';
@@ -150,17 +150,13 @@ function worded(type: string, letter: string, text: string, missing: string): st
 
 function answerBlock(answer: Answer, index: number, pair?: Question): TemplateResult {
   const { question, type, isCorrect, selected, selectedLetter, correct, correctLetter } = answer;
-  const matched = (letter: string) => {
-    const choice = pair?.rightItems?.find(item => item.letter === letter);
-    return choice ? `${letter}) ${choice.text}` : letter;
-  };
-  const right = html`<strong>✓ Correct answer:</strong> ${worded(type, correctLetter, matched(correct), 'N/A')}`;
+  const right = html`<strong>✓ Correct answer:</strong> ${worded(type, correctLetter, matchedChoice(correct, pair), 'N/A')}`;
   return html`
     <li class="answer">
       <p><strong>Q${index + 1}:</strong> ${question}${pair?.leftItem ? html` — <strong>${pair.leftItem}</strong>` : nothing} ${type ? html`<span class="soft">(${type})</span>` : nothing}</p>
       <p>
         ${isCorrect ? '✅' : '❌'} <strong>Student answer:</strong>
-        ${worded(type, selectedLetter, matched(selected), 'No answer')}
+        ${worded(type, selectedLetter, matchedChoice(selected, pair), 'No answer')}
       </p>
       <p>${isCorrect ? 'Perfect! 🎉' : right}</p>
       ${feedback(answer)}

@@ -28,3 +28,9 @@ export function matchingPairs(
   for (const answer of pairs.keys()) if (changed.has(answer.question)) pairs.delete(answer);
   return pairs;
 }
+
+/** A chosen letter with its text, as far as the pair tells it. */
+export function matchedChoice(letter: string, pair?: Question): string {
+  const choice = pair?.rightItems?.find(item => item.letter === letter);
+  return choice ? `${letter}) ${choice.text}` : letter;
+}
