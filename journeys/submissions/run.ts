@@ -144,6 +144,8 @@ async function takeLesson(setting: Setting, phones: Phone[], name: string): Prom
   const chance = (part: number) => random() < part;
   const [first] = phones;
   await enterLesson(first.page, code, lrn);
+  // A sign-in that fails is tried again by the student, and no story of an attempt.
+  await first.page.getByRole('button', { name: 'Take Assessment' }).waitFor();
   first.line.trouble = random() * 0.8;
 
   const road = ROADS[number % ROADS.length];
