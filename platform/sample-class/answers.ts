@@ -40,7 +40,10 @@ export function answerTo(
       const [answer] = (isKnown ? question : oneOf(others, random)).answer!.split('/');
       return answer.trim().toLowerCase();
     }
-    default: {
+    case 'multiple-choice':
+    case 'true-false':
+    case 'matching':
+    case 'enumeration': {
       const others = question.options!.map((_, position) => position);
       others.splice(Number(question.correctAnswer), 1);
       return String(isKnown ? question.correctAnswer : oneOf(others, random));

@@ -7,7 +7,7 @@ export interface ToolCard {
   title: string;
   text: string;
   icon: string;
-  /** the main pages whose Tools section shows it */
+  /** the main pages whose Tools section shows it; the home page's list names every tool */
   shownOn: MainPage[];
   /** below its icon on a phone's home screen */
   homeScreenTitle: string;
