@@ -103,10 +103,10 @@ export class APIClient {
     }
   }
 
-  /** For a poll that takes a list of the same length for the same, `isGlance` saves reading it. */
-  private async list(name: string, isGlance: boolean, part = ''): Promise<Reply> {
+  /** For a poll that takes a list of the same length for the same, `isLengthOnly` saves sending it. */
+  private async list(name: string, isLengthOnly: boolean, part = ''): Promise<Reply> {
     const url = new URL(`${this.baseUrl}/${name}?teacher_id=${await teacherId()}${part}`, location.href);
-    const { reply, date } = await readList(url.href, name, part !== '', isGlance);
+    const { reply, date } = await readList(url.href, name, part !== '', isLengthOnly);
     await noteReplyDate(date);
     return reply;
   }
@@ -118,8 +118,8 @@ export class APIClient {
     return this.request(endpoint, { method, body: toBody(real, kind) });
   }
 
-  async getStudents(isGlance = false): Promise<Reply> {
-    return this.list('students', isGlance);
+  async getStudents(isLengthOnly = false): Promise<Reply> {
+    return this.list('students', isLengthOnly);
   }
 
   async checkStudentExists(username: string): Promise<Reply> {
@@ -144,8 +144,8 @@ export class APIClient {
     return this.request(endpoint, { method: 'DELETE' });
   }
 
-  async getLessons(isGlance = false): Promise<Reply> {
-    return this.list('lessons', isGlance);
+  async getLessons(isLengthOnly = false): Promise<Reply> {
+    return this.list('lessons', isLengthOnly);
   }
 
   async getLessonByCode(code: string): Promise<Reply> {
@@ -174,9 +174,13 @@ export class APIClient {
     return this.send('POST', 'student-validation', record, 'student');
   }
 
-  async getResults(studentUsername?: string, lessonId?: number | string, isGlance = false): Promise<Reply> {
+  async getResults(
+    studentUsername?: string,
+    lessonId?: number | string,
+    isLengthOnly = false,
+  ): Promise<Reply> {
     const lesson = lessonId ? `&lesson_id=${encode(lessonId)}` : '';
-    if (!studentUsername) return this.list('results', isGlance, lesson);
+    if (!studentUsername) return this.list('results', isLengthOnly, lesson);
     const name = encode(studentUsername);
     const student = `&student_username=${name}&student_lrn=${name}`;
     return this.request(`results?teacher_id=${await teacherId()}${student}${lesson}`);

@@ -74,9 +74,9 @@ async function tryLength(url: string, lengths: number[]): Promise<void> {
 async function read(asked: ListRequest): Promise<Partial<ListAnswer>> {
   const { id, url, name } = asked;
   const before = lists.get(url);
-  const compared = asked.isGlance && tellsLength ? before?.lengths : undefined;
-  if (compared && (await isAsLong(url, compared))) return { isComparable: true, isGlance: true };
-  if (asked.isGlance) postMessage({ id, isToCome: true } satisfies ListAnswer);
+  const compared = asked.isLengthOnly && tellsLength ? before?.lengths : undefined;
+  if (compared && (await isAsLong(url, compared))) return { isComparable: true, isLengthOnly: true };
+  if (asked.isLengthOnly) postMessage({ id, isToCome: true } satisfies ListAnswer);
 
   const { reply, text, tag, date, bytes } = await request(url, {}, lists.get(url)?.stamp);
   const last = lists.get(url);

@@ -25,7 +25,7 @@ interface Reading {
   /** what it took from the line, headers aside */
   bytes: number;
   /** whether only its length was looked at: it may have changed since it was sent */
-  isGlance: boolean;
+  isLengthOnly: boolean;
 }
 
 const readings = new WeakMap<object, Reading>();
@@ -35,11 +35,13 @@ export let isComparable = false;
 
 /** The last reading that a list was the answer to. One that was not read here counts as just read. */
 export const readingOf = (list: object): Reading =>
-  readings.get(list) ?? { order: lastId, bytes: 0, isGlance: false };
+  readings.get(list) ?? { order: lastId, bytes: 0, isLengthOnly: false };
 
 /** Whether a whole list is being read, and not only its length. */
 export const isListToCome = (name: string): boolean =>
-  [...waiting.values()].some(({ request }) => request.name === name && !request.isPart && !request.isGlance);
+  [...waiting.values()].some(
+    ({ request }) => request.name === name && !request.isPart && !request.isLengthOnly,
+  );
 
 /** Begins anew: the worker, which knows what we know, goes too. */
 function restart(message: string): void {
@@ -59,7 +61,7 @@ function take({ data }: MessageEvent<ListAnswer>): void {
   const asked = waiting.get(data.id);
   if (!asked) return;
   if (data.isToCome) {
-    asked.request.isGlance = false;
+    asked.request.isLengthOnly = false;
     return;
   }
   waiting.delete(data.id);
@@ -72,9 +74,9 @@ function take({ data }: MessageEvent<ListAnswer>): void {
     lists.set(url, { [name]: rows });
   }
   const list = lists.get(url);
-  const { id, bytes = 0, isGlance = false } = data;
-  const order = isGlance ? readings.get(list!)!.order : id;
-  if (list && !data.error) readings.set(list, { order, bytes, isGlance });
+  const { id, bytes = 0, isLengthOnly = false } = data;
+  const order = isLengthOnly ? readings.get(list!)!.order : id;
+  if (list && !data.error) readings.set(list, { order, bytes, isLengthOnly });
   settle(data);
 }
 
@@ -103,10 +105,10 @@ export async function readList(
   url: string,
   name: string,
   isPart: boolean,
-  isGlance: boolean,
+  isLengthOnly: boolean,
 ): Promise<{ reply: List; date?: number }> {
   worker ??= start();
-  const request: ListRequest = { id: ++lastId, url, name, isPart, isGlance };
+  const request: ListRequest = { id: ++lastId, url, name, isPart, isLengthOnly };
   const answer = await new Promise<ListAnswer>(settle => {
     waiting.set(request.id, { request, settle });
     worker!.postMessage(request);

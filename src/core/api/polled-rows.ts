@@ -11,7 +11,7 @@ export interface ListRequest {
   /** whether the address asks for some of the rows only */
   isPart: boolean;
   /** whether a list of the same length will do for the same */
-  isGlance: boolean;
+  isLengthOnly: boolean;
 }
 
 export type RowKey = number | string;
@@ -39,6 +39,6 @@ export interface ListAnswer {
   /** whether the platform tells, by a stamp or the length, that a list is the same, so that it needn't be sent */
   isComparable?: boolean;
   /** whether only the length was looked at, and was the same */
-  isGlance?: boolean;
+  isLengthOnly?: boolean;
   error?: Pick<RestError, 'message' | 'status' | 'responseData'>;
 }

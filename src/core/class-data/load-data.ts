@@ -6,7 +6,7 @@ import { removeKey } from '../device/browser-storage';
 import { KEYS } from '../device/storage-keys';
 import { currentSession } from '../session/session';
 import { changeCount, changed, removeRecords, storage } from '../store';
-import { forgetLooks, type ListName, mayGlance, noteLook } from './looks';
+import { forgetLooks, type ListName, mayCompareLength, noteLook } from './looks';
 import { handleSessionError, resetSessionErrorCount } from './session-errors';
 import { forgetClassData, leftoversIn, storeAllResults, storeLessons, storeStudents } from './store-lists';
 
@@ -84,17 +84,17 @@ const LISTS: [name: ListName, context: string, take: (reply: Reply) => void][] =
 
 /** A list of which only the length was looked at is older than what this page has changed in it since. */
 export function takeSent(reply: Reply, take: (reply: Reply) => void): void {
-  if (!readingOf(reply).isGlance) take(reply);
+  if (!readingOf(reply).isLengthOnly) take(reply);
 }
 
 /** Reads the three lists and tidies them up. What comes too late, for another teacher, is dropped. */
-async function readLists(teacherId: unknown, isGlance: boolean): Promise<'done' | 'overtaken' | 'lost'> {
+async function readLists(teacherId: unknown, isLengthOnly: boolean): Promise<'done' | 'overtaken' | 'lost'> {
   const changes = changeCount();
   const isFirst = !listsReadAt;
   const replies = await Promise.allSettled([
-    apiClient.getStudents(isGlance && mayGlance('students')),
-    apiClient.getLessons(isGlance && mayGlance('lessons')),
-    apiClient.getResults(undefined, undefined, isGlance && mayGlance('results')),
+    apiClient.getStudents(isLengthOnly && mayCompareLength('students')),
+    apiClient.getLessons(isLengthOnly && mayCompareLength('lessons')),
+    apiClient.getResults(undefined, undefined, isLengthOnly && mayCompareLength('results')),
   ]);
   if (storage.currentTeacher?.id !== teacherId) return 'overtaken';
   noteContact(replies.every(({ status }) => status === 'fulfilled'));
@@ -110,7 +110,8 @@ async function readLists(teacherId: unknown, isGlance: boolean): Promise<'done' 
     if (index === 0 && reply.status === 'fulfilled') resetSessionErrorCount();
   }
   // Putting off a lesson's end leaves the list as long as it was, and the lesson must not be deleted.
-  if (replies.some(reply => reply.status === 'fulfilled' && readingOf(reply.value).isGlance)) return 'done';
+  if (replies.some(reply => reply.status === 'fulfilled' && readingOf(reply.value).isLengthOnly))
+    return 'done';
   // Lessons go with their results, so both must be known.
   if (replies[1].status === 'fulfilled' && replies[2].status === 'fulfilled') {
     await afterLoad();
@@ -120,10 +121,10 @@ async function readLists(teacherId: unknown, isGlance: boolean): Promise<'done' 
 }
 
 /**
- * Fills the store with the signed-in teacher's students, lessons and results. With `isGlance`, lists that are as long
+ * Fills the store with the signed-in teacher's students, lessons and results. With `isLengthOnly`, lists that are as long
  * as before are left as they are for a while.
  */
-export async function loadAllData(forceReload = false, retryCount = 0, isGlance = false): Promise<void> {
+export async function loadAllData(forceReload = false, retryCount = 0, isLengthOnly = false): Promise<void> {
   if (storage.isLoading || (storage.isLoaded && !forceReload)) return;
   const teacherId = storage.currentTeacher?.id;
   if (!teacherId && !currentSession.student) return;
@@ -135,7 +136,7 @@ export async function loadAllData(forceReload = false, retryCount = 0, isGlance 
   clearForNextTeacher(teacherId);
   storage.isLoading = true;
   try {
-    const outcome = await readLists(teacherId, isGlance);
+    const outcome = await readLists(teacherId, isLengthOnly);
     storage.isLoading = false;
     if (outcome === 'lost') signOut();
     if (outcome === 'overtaken' && storage.currentTeacher) return loadAllData(true);
@@ -145,7 +146,7 @@ export async function loadAllData(forceReload = false, retryCount = 0, isGlance 
     const { message } = error as Error;
     if (retryCount < RETRIES && /^Load failed$|fetch|network/.test(message)) {
       await delay(1000);
-      return loadAllData(forceReload, retryCount + 1, isGlance);
+      return loadAllData(forceReload, retryCount + 1, isLengthOnly);
     }
     console.error('❌ The data could not be loaded', error);
     if (!forceReload) {

@@ -13,10 +13,10 @@ import {
   isListDue,
   isWatchable,
   lookedAt,
-  mayGlance,
+  mayCompareLength,
   mayLookAt,
+  noteActivity,
   noteLook,
-  noteStir,
   quietFor,
 } from './looks';
 import { lessonsToRegrade, storeLessons, storeResultsOfLesson, storeStudents } from './store-lists';
@@ -95,15 +95,15 @@ interface Question {
 }
 
 /** In a lesson where students are answering, each page turned counts, and leaves the list as long as it was. */
-const ofLesson = (id: string, isGlance = false): Question => ({
+const ofLesson = (id: string, isLengthOnly = false): Question => ({
   name: id,
-  ask: () => apiClient.getResults(undefined, id, isGlance),
+  ask: () => apiClient.getResults(undefined, id, isLengthOnly),
   take: reply => storeResultsOfLesson(id, reply),
 });
 
 const LISTS: Question[] = [
-  { name: 'students', ask: () => apiClient.getStudents(mayGlance('students')), take: storeStudents },
-  { name: 'lessons', ask: () => apiClient.getLessons(mayGlance('lessons')), take: storeLessons },
+  { name: 'students', ask: () => apiClient.getStudents(mayCompareLength('students')), take: storeStudents },
+  { name: 'lessons', ask: () => apiClient.getLessons(mayCompareLength('lessons')), take: storeLessons },
 ];
 
 /** Answers whether the platform could be asked. What comes too late, for another teacher, is dropped. */
@@ -142,7 +142,7 @@ async function look(questions: Question[]): Promise<void> {
  */
 export async function loadNews(asked = false): Promise<void> {
   if (!storage.currentTeacher) return;
-  if (asked) noteStir();
+  if (asked) noteActivity();
   const lessons = activeLessons();
   const running = [...lessons.keys()].filter(id => lessons.get(id)!.isRunning);
   const live = running.filter(id => quietFor(id) < LEFT_MS);
@@ -168,6 +168,6 @@ export async function loadNews(asked = false): Promise<void> {
   isAlarmed = false;
   isAsked = false;
   const exact = new Set([...due, ...lessonsToRegrade]);
-  const glances = others.filter(id => !exact.has(id)).map(id => ofLesson(id, true));
-  await look([...[...exact].map(id => ofLesson(id)), ...glances, ...lists]);
+  const byLength = others.filter(id => !exact.has(id)).map(id => ofLesson(id, true));
+  await look([...[...exact].map(id => ofLesson(id)), ...byLength, ...lists]);
 }

@@ -20,17 +20,17 @@ interface Look {
 const looks = new Map<ListName, Look>();
 
 /** When something last happened: a list has changed, or the teacher has asked. */
-let stirredAt = 0;
+let activeAt = 0;
 
-export function noteStir(): void {
-  stirredAt = performance.now();
+export function noteActivity(): void {
+  activeAt = performance.now();
 }
 
-const STIR_MS = 60_000;
-const REST = 1 / 20;
+const ACTIVE_MS = 60_000;
+const LEAST_PACE = 1 / 20;
 
 /** A part of the usual share of the line: the longer nothing has happened, the less is read to see whether it has. */
-const pace = (): number => Math.max(REST, Math.min(1, STIR_MS / (performance.now() - stirredAt)));
+const pace = (): number => Math.max(LEAST_PACE, Math.min(1, ACTIVE_MS / (performance.now() - activeAt)));
 
 /** What each of the whole lists may take from the line. */
 const BYTES_PER_SECOND = 1000;
@@ -74,7 +74,7 @@ export function noteLook(name: ListName, reply: Reply): void {
   const { bytes } = readingOf(reply);
   const isNew = !last || reply !== last.reply;
   if (name === 'results') forAllResults.spend(bytes);
-  if (isNew && last) noteStir();
+  if (isNew && last) noteActivity();
   const newsAt = isNew ? at : last.newsAt;
   const sent = last && !bytes ? { sentAt: last.sentAt, size: last.size } : { sentAt: at, size: bytes };
   looks.set(name, { at, bytes, reply, newsAt, ...sent });
@@ -94,7 +94,7 @@ export const isListDue = (name: ListName, everyMs: number): boolean =>
   isDue(name, everyMs, BYTES_PER_SECOND * pace());
 
 /** Whether it is enough to see that a list is as long as before. A corrected score can leave it so. */
-export function mayGlance(name: ListName): boolean {
+export function mayCompareLength(name: ListName): boolean {
   const { sentAt = 0, size = 0 } = looks.get(name) ?? {};
   const everyMs = Math.max(EXACT_MS, (size / BYTES_PER_SECOND) * 1000) / pace();
   return document.hidden || performance.now() - sentAt < everyMs;
