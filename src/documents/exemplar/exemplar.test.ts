@@ -233,6 +233,14 @@ describe('the document', () => {
     }
   });
 
+  it.each(['SY 2026-2027', 'S.Y. 2026-2027', 'School Year 2026-2027', '2026-2027'])(
+    'names the school year of "%s" once',
+    schoolYear => {
+      renderExemplarTable({ meta: { schoolYear } });
+      expect(shownText('generated-output')).toContain('during the School Year 2026-2027.');
+    },
+  );
+
   it('writes back only what was changed, and stays editable after a new drawing', async () => {
     const held = { sectionI: { contentStandards: 'Old' } };
     renderExemplarTable(held);

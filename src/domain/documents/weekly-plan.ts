@@ -83,11 +83,14 @@ export function readWeeklyPlan(data: unknown): WeeklyPlan {
 export const hasSessions = (plan: WeeklyPlan): boolean =>
   Object.values(plan).some(entries => Array.isArray(entries) && entries.some(text => text.trim()));
 
+/** Many type "Grade 7 - Rizal" where "7 - Rizal" is meant. */
+const withoutGrade = (gradeSection: string): string => gradeSection.replace(/^\s*grade\s+(?=\S)/i, '');
+
 export const weeklyHeading = ({ gradeSection, termWeek }: WeeklyForm): string =>
-  `Grade ${gradeSection.split('-')[0] || '_'} ${termWeek || 'Term _ Week _'} LESSON PLAN`;
+  `Grade ${withoutGrade(gradeSection).split('-')[0] || '_'} ${termWeek || 'Term _ Week _'} LESSON PLAN`;
 
 export const weeklyFileName = ({ subject, gradeSection }: WeeklyForm): string =>
-  `Lesson_Plan_${subject || 'Subject'}_Grade${gradeSection || 'Level'}.docx`;
+  `Lesson_Plan_${subject || 'Subject'}_Grade${withoutGrade(gradeSection) || 'Level'}.docx`;
 
 export interface FlowStep {
   number?: string;

@@ -52,6 +52,10 @@ function schoolBox(meta: Meta): unknown {
   );
 }
 
+/** Models write the school year with or without its words. */
+const yearsOf = (schoolYear: unknown): string =>
+  plain(schoolYear).replace(/^\s*(?:S\.?\s*Y\b\.?|School Year)\s*/i, '');
+
 export const noticePage = (meta: Meta): TemplateResult => html`
   <div class="ex-notice exemplar-break-before">
     <p>
@@ -60,7 +64,7 @@ export const noticePage = (meta: Meta): TemplateResult => html`
     </p>
     <p class="ex-justified">
       This material is for the exclusive use of teachers taking part in the pilot implementation of the MATATAG K to 10
-      Curriculum during the School Year ${plain(meta.schoolYear)}. It helps them deliver the curriculum content, standards,
+      Curriculum during the School Year ${yearsOf(meta.schoolYear)}. It helps them deliver the curriculum content, standards,
       and lesson competencies. Any reproduction, distribution, modification, or use beyond that scope is prohibited and may
       lead to legal and disciplinary measures.
     </p>
