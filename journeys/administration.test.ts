@@ -180,6 +180,7 @@ test('the console shows what the platform holds when two things fail at once', a
 
   // After a lost reply the browser gives up, or repeats the request by itself.
   const loseReply = async (route: Route) => {
+    if (route.request().method() === 'GET') return route.fallback();
     await route.fetch();
     await route.abort();
   };
@@ -187,7 +188,7 @@ test('the console shows what the platform holds when two things fail at once', a
     await route.fetch();
     await route.continue();
   };
-  await page.route('**/feature-locks', loseReply, { times: 1 });
+  await page.route('**/feature-locks', loseReply, { times: 2 });
   await page.getByRole('button', { name: 'Lock Add Student', exact: true }).click();
   await page.getByRole('button', { name: 'Unlock Add Student' }).click();
   await toast(page, 'Feature unlocked');
@@ -223,6 +224,35 @@ test('the console shows what the platform holds when two things fail at once', a
   await page.route('**/purge-users', repeat, { times: 1 });
   await page.getByRole('button', { name: 'Purge All Users' }).click();
   await toast(page, 'Purge complete: no other users are left.');
+});
+
+test('a lock that another administrator has set meanwhile is neither replaced nor lifted unasked', async () => {
+  const [first, second] = [await openConsole(), await openConsole()];
+  const asked: string[] = [];
+  const answer = (page: Page, ...answers: (string | false)[]) =>
+    page.on('dialog', dialog => {
+      asked.push(dialog.message());
+      const reply = answers.shift()!;
+      return reply === false ? dialog.dismiss() : dialog.accept(reply);
+    });
+  answer(first, 'Exam week', 'Until Monday');
+  answer(second, 'Maintenance', false, false);
+  const row = (page: Page) => page.locator('#feature-locks-table tr', { hasText: 'MAPEH Laboratory' });
+  for (const page of [first, second]) await open(page, 'Settings');
+
+  await row(first).getByRole('button').click();
+  await toast(first, 'Feature locked');
+  await row(second).getByRole('button').click();
+  await row(second).getByText('Exam week').waitFor();
+  expect(asked.at(-1)).toMatch(/locked by admin@example.com, with this note:\s+Exam week\s+Put your note in/);
+
+  await row(first).getByRole('button', { name: 'Unlock' }).click();
+  await toast(first, 'Feature unlocked');
+  await row(first).getByRole('button', { name: 'Lock MAPEH' }).click();
+  await toast(first, 'Feature locked');
+  await row(second).getByRole('button', { name: 'Unlock' }).click();
+  await row(second).getByText('Until Monday').waitFor();
+  expect(asked.at(-1)).toMatch(/Until Monday\s+Unlock it all the same/);
 });
 
 test('two locked generators send the visitor to the dashboard, and no way leads into them', async () => {

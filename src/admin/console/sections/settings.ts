@@ -84,12 +84,14 @@ function lockRow(lock: FeatureLock) {
 const renderFeatureLocks = (): void =>
   fillTable('feature-locks-table', featureLocks.map(lockRow), 'No features found');
 
-export async function loadFeatureLocks(): Promise<void> {
-  const reply = await api('/feature-locks').catch(() => null);
-  if (!reply) return;
-  featureLocks = rowsIn(reply.locks) as FeatureLock[];
+const lockOf = (featureKey: string) => featureLocks.find(({ feature_key }) => feature_key === featureKey);
+
+async function readFeatureLocks(): Promise<void> {
+  featureLocks = rowsIn((await api('/feature-locks')).locks) as FeatureLock[];
   renderFeatureLocks();
 }
+
+export const loadFeatureLocks = (): Promise<void> => readFeatureLocks().catch(() => {});
 
 async function toggleFeatureLock(featureKey: string, lock: boolean, note: string | null): Promise<void> {
   try {
@@ -102,18 +104,40 @@ async function toggleFeatureLock(featureKey: string, lock: boolean, note: string
   }
   toast(lock ? 'Feature locked' : 'Feature unlocked');
   // Should the next read fail, the row must not contradict the toast.
-  const row = featureLocks.find(({ feature_key }) => feature_key === featureKey);
+  const row = lockOf(featureKey);
   if (row) Object.assign(row, { is_locked: lock, lock_note: note, locked_by: null, locked_at: null });
   renderFeatureLocks();
   await loadFeatureLocks();
 }
 
-async function openLockModal(featureKey: string): Promise<void> {
-  const lock = featureLocks.find(({ feature_key }) => feature_key === featureKey);
-  if (!lock) return;
-  if (lock.is_locked) return toggleFeatureLock(featureKey, false, null);
-  const note = prompt(
+const askForNote = (lock: FeatureLock) =>
+  prompt(
     `Enter a note to show users when they try to access "${labelOf(lock)}":\n\nExample: "This feature is temporarily disabled for maintenance."`,
-  );
-  if (note !== null) await toggleFeatureLock(featureKey, true, note.trim());
+  )?.trim();
+
+/** `expected` is the only note that a press may do away with unasked. */
+function agreesToReplace(lock: FeatureLock, expected: string, question: string): boolean {
+  const { is_locked, lock_note, locked_by } = lock;
+  if (!is_locked || (lock_note || '') === expected) return true;
+  const who = locked_by ? ` by ${locked_by}` : '';
+  const note = lock_note ? `this note:\n\n${lock_note}` : 'no note.';
+  return confirm(`"${labelOf(lock)}" has meanwhile been locked${who}, with ${note}\n\n${question}`);
+}
+
+async function openLockModal(featureKey: string): Promise<void> {
+  const known = lockOf(featureKey);
+  if (!known) return;
+  const isUnlocking = Boolean(known.is_locked);
+  const note = isUnlocking ? (known.lock_note ?? '') : askForNote(known);
+  if (note === undefined) return;
+  // Another administrator may have locked it since the list was read.
+  try {
+    await readFeatureLocks();
+  } catch (error) {
+    toastFailure(error);
+    return;
+  }
+  const question = isUnlocking ? 'Unlock it all the same?' : 'Put your note in its place?';
+  if (!agreesToReplace(lockOf(featureKey) ?? known, note, question)) return;
+  await toggleFeatureLock(featureKey, !isUnlocking, isUnlocking ? null : note);
 }
