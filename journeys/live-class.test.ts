@@ -1,5 +1,6 @@
-import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import type { Page, Route } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import type { Row } from '../src/domain/basics/wire';
 import { agree, openSchool } from './school';
 import { answerQuestions, enterLesson, startAssessment } from './student';
 import { choose, openDashboard, signIn } from './teacher';
@@ -102,37 +103,57 @@ test('a teacher who tries her lesson in a second tab stays signed in, also over 
   await teacher.locator('#teacher-dashboard-page.active').waitFor();
 });
 
-test('a teacher sees who begins, though a proxy remembers how long her lists were', async () => {
-  const set = (name: string, body = {}) =>
-    fetch(`${school.platform.url}/test/${name}`, { method: 'POST', body: JSON.stringify(body) });
-  // While nobody answers, only the length of all results is asked for.
+/** A teacher watches while nobody answers, and her platform tells no more of her lists than their length. */
+async function watchByLength(answer: (route: Route) => Promise<void>): Promise<Page> {
   const { results } = await school.api('GET', 'results?teacher_id=1');
   for (const { id, status } of results)
     if (status === 'in_progress') await school.api('DELETE', `results?id=${id}`);
-  await newLesson('LIVE03');
-  await set('switches', { unstamped: true });
+  await setSwitches({ unstamped: true });
 
-  const lengths = new Map<string, Promise<string | null>>();
   const device = await school.newDevice('computer');
-  await device.route('**/api/**', async route => {
-    const url = route.request().url();
+  let lengths = 0;
+  await device.route('**/api/**', route => {
     if (route.request().method() !== 'HEAD') return route.continue();
-    if (!lengths.has(url))
-      lengths.set(
-        url,
-        fetch(url, { method: 'HEAD' }).then(({ headers }) => headers.get('Content-Length')),
-      );
-    return route.fulfill({ headers: { 'Content-Length': `${await lengths.get(url)}` } });
+    lengths += 1;
+    return answer(route);
   });
   const teacher = await device.newPage();
   await teacher.goto(`${school.platform.url}/teacher-dashboard`);
   const { email, password } = school.platform.signIns!.teacher;
   await signIn(teacher, email, password!);
   await choose(teacher, 'In Progress');
-  await expect.poll(() => lengths.size, { timeout: 20_000 }).toBeGreaterThan(2);
+  await expect.poll(() => lengths, { timeout: 20_000 }).toBeGreaterThan(2);
+  return teacher;
+}
 
+const setSwitches = (switches: Row) =>
+  fetch(`${school.platform.url}/test/switches`, { method: 'POST', body: JSON.stringify(switches) });
+afterEach(() => setSwitches({ unstamped: false }));
+
+test('a teacher sees who begins, though a proxy remembers how long her lists were', async () => {
+  await newLesson('LIVE03');
+  const lengths = new Map<string, Promise<string | null>>();
+  const teacher = await watchByLength(async route => {
+    const url = route.request().url();
+    if (!lengths.has(url))
+      lengths.set(
+        url,
+        fetch(url, { method: 'HEAD' }).then(({ headers }) => headers.get('Content-Length')),
+      );
+    await route.fulfill({ headers: { 'Content-Length': `${await lengths.get(url)}` } });
+  });
   const { username, name } = school.platform.signIns!.student;
-  await studentIn('LIVE03', username);
+  const student = await studentIn('LIVE03', username);
   await teacher.getByRole('row', { name }).getByText('Page 1 / 3').waitFor();
-  await set('usual');
+  await student.context().close();
+});
+
+test('a teacher sees who begins, though nobody tells any more how long her lists are', async () => {
+  await newLesson('LIVE04');
+  let isTold = true;
+  const teacher = await watchByLength(route => (isTold ? route.continue() : route.abort()));
+  isTold = false;
+  const { username, name } = school.platform.signIns!.student;
+  await studentIn('LIVE04', username);
+  await teacher.getByRole('row', { name }).getByText('Page 1 / 3').waitFor();
 });

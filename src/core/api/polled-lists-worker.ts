@@ -75,13 +75,15 @@ async function read(asked: ListRequest): Promise<Partial<ListAnswer>> {
   const { id, url, name } = asked;
   const before = lists.get(url);
   const compared = asked.isLengthOnly && tellsLength ? before?.lengths : undefined;
-  if (compared && (await isAsLong(url, compared))) return { isComparable: true, isLengthOnly: true };
+  const isSame = compared && (await isAsLong(url, compared).catch(() => undefined));
+  if (isSame) return { isComparable: true, isLengthOnly: true };
   if (asked.isLengthOnly) postMessage({ id, isToCome: true } satisfies ListAnswer);
 
   const { reply, text, tag, date, bytes } = await request(url, {}, lists.get(url)?.stamp);
   const last = lists.get(url);
-  // Another length, and yet the same list.
-  if (compared && reply === undefined && last === before) tellsLength = false;
+  // No answer, though the list itself came, or another length, and yet the same list.
+  const isMisled = isSame === undefined || (reply === undefined && last === before);
+  if (compared && isMisled) tellsLength = false;
   const reading = { date, bytes, isComparable: tag !== null || tellsLength };
   // A reply that has been overtaken by a newer one has nothing to say.
   if (reply === undefined || (last && last.id > id)) return reading;

@@ -10,7 +10,7 @@ import { focusHeading } from '../../ui/focus-heading';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { resultOf } from './loaded-results';
 import { reloadResultsOfLesson } from './reload-results';
-import { essayTexts, type Shown, shown, unsavedScores } from './result-details';
+import { essayTexts, isSentFromHere, type Scores, type Shown, shown, unsavedScores } from './result-details';
 import { summaryOf } from './summaries';
 
 /** The dialog closes and comes back with the final score, so that a teacher sees what was saved. */
@@ -31,9 +31,6 @@ function chosenScore(index: number, points: number): number | 'invalid' | 'absen
   return list.value && Number.isInteger(score) && score >= 1 && score <= points ? score : 'invalid';
 }
 
-/** One for each essay, as far as there is one. */
-type Scores = (number | undefined)[];
-
 /** The scores chosen in the dialog; null when a choice is missing, which has been said. */
 function chosenScores(answers: GradedList): Scores | null {
   const essays = answers.filter(answer => answer?.type === 'essay');
@@ -48,12 +45,17 @@ function chosenScores(answers: GradedList): Scores | null {
 }
 
 /** What was chosen here, over what stands now: another device may have scored the same essays meanwhile. */
-function settledScores({ studentName }: Result, read: Shown, chosen: Scores, answers: GradedList): Scores {
+function settledScores(
+  { id, studentName }: Result,
+  read: Shown,
+  chosen: Scores,
+  answers: GradedList,
+): Scores {
   const essays = answers
     .filter(answer => answer?.type === 'essay')
     .map((essay, index) => {
       const [own, other] = [chosen[index], Number(essay.essayScore) || undefined];
-      const first = Number(read.scores[index]) || undefined;
+      const first = isSentFromHere(id, index, other) ? other : Number(read.scores[index]) || undefined;
       const isChanged = own !== first;
       const isScoredTwice = isChanged && other && other !== first && other !== own;
       const line = `Essay ${index + 1}: ${other} of ${essayPoints(essay)} points there, ${own} here`;
@@ -90,7 +92,10 @@ async function writeScores(id: Result['id'], read: Shown, scores: Scores): Promi
   const current = resultOf(id);
   if (!current || essayTexts(summaryOf(current).answers) !== read.essays) return false;
   const { answers: stored } = summaryOf(current);
-  const answers = withScores(stored, settledScores(current, read, scores, stored));
+  const settled = settledScores(current, read, scores, stored);
+  const kept = unsavedScores.get(id);
+  if (kept) kept.sent = [...(kept.sent ?? []), settled];
+  const answers = withScores(stored, settled);
   const sum = calculateScoreFromAnswers(answers);
   const count = toTwoDecimals(sum.correct);
   await apiClient.updateResult(id, { score: Math.round(count), answers: JSON.stringify(answers) });

@@ -43,8 +43,18 @@ function summary(result: Result): TemplateResult {
   `;
 }
 
+interface Unsaved {
+  shown: Shown;
+  scores: string[];
+  /** what each press of "Save" has sent; without a reply, the platform may have it all the same */
+  sent?: Scores[];
+}
+
+/** One for each essay, as far as there is one. */
+export type Scores = (number | undefined)[];
+
 /** Scores chosen but not saved, with the essays that they are for. Closing the dialog must not cost them. */
-export const unsavedScores = new Map<Result['id'], { shown: Shown; scores: string[] }>();
+export const unsavedScores = new Map<Result['id'], Unsaved>();
 
 /** What the dialog opened with. */
 export interface Shown {
@@ -61,15 +71,20 @@ const scoreLists = () =>
 const scoresInLists = () => Array.from(scoreLists(), ({ value }) => value);
 
 function keepScores(id: Result['id']): void {
-  unsavedScores.set(id, { shown, scores: scoresInLists() });
+  unsavedScores.set(id, { ...unsavedScores.get(id), shown, scores: scoresInLists() });
 }
+
+/** Whether an essay's score on the platform comes from this page, though no reply has said that it was saved. */
+export const isSentFromHere = (id: Result['id'], index: number, score?: number): boolean =>
+  Boolean(score && unsavedScores.get(id)?.sent?.some(scores => scores[index] === score));
 
 function restoreScores(id: Result['id']): void {
   const kept = unsavedScores.get(id);
   if (kept?.shown.essays !== shown.essays) return;
   for (const [index, list] of scoreLists().entries()) {
-    // A score that was saved meanwhile, on another device perhaps, stands.
-    if (list.value === kept.shown.scores[index]) list.value = kept.scores[index];
+    // A score that was saved on another device meanwhile stands.
+    if (list.value === kept.shown.scores[index] || isSentFromHere(id, index, Number(list.value)))
+      list.value = kept.scores[index];
   }
 }
 

@@ -155,6 +155,33 @@ describe('results', () => {
     expect(await stored()).toEqual([10, 7, 6]);
   });
 
+  it('are still the teacher’s own where the reply to her first save was lost', async () => {
+    const { id } = await completed({
+      answers: JSON.stringify([graded(false, { type: 'essay', points: 10 })]),
+    });
+    await load();
+    page.viewResultDetails(id);
+    const choose = (score: string) => {
+      const list = document.querySelector<HTMLSelectElement>('#essay-score-0')!;
+      list.value = score;
+      list.dispatchEvent(new Event('change', { bubbles: true }));
+    };
+    choose('7');
+    await planFault({ method: 'PUT', path: `/api/results?id=${id}`, as: 'lost' });
+    await page.saveEssayScores(id, 1);
+    choose('8');
+    page.closeModal();
+    await load();
+    page.viewResultDetails(id);
+    expect(document.querySelector<HTMLSelectElement>('#essay-score-0')!.value).toBe('8');
+    await page.saveEssayScores(id, 1);
+    expect(said).toEqual([
+      'Failed to save essay scores. Please try again.',
+      expect.stringContaining('saved successfully'),
+    ]);
+    expect(JSON.parse((await room.rows())[0].answers)[0].essayScore).toBe(8);
+  });
+
   it('save their scores without taking the next student’s essays off the screen', async () => {
     const answers = JSON.stringify([graded(false, { type: 'essay', points: 10 })]);
     const rows: Row[] = [];
