@@ -1,6 +1,11 @@
 import { apiClient, type Reply, type RestError } from '../core/api/client';
-import { registerSender, sendUnsent } from '../core/outbox/outbox';
-import { UNSENT_RESULT, type UnsentResult, unsentResultOf } from '../core/outbox/unsent-result';
+import { amendUnsent, registerSender, sendUnsent } from '../core/outbox/outbox';
+import {
+  UNSENT_RESULT,
+  type UnsentResult,
+  unsentResultId,
+  unsentResultOf,
+} from '../core/outbox/unsent-result';
 import { page } from '../core/page';
 import { currentSession } from '../core/session/session';
 import { changed, storage } from '../core/store';
@@ -51,6 +56,8 @@ interface Delivery {
   body: Row;
   /** handed in before, from another device or tab: that result is the one that counts */
   earlier?: Row;
+  /** Its row was seen. Some platforms reply with success, and store nothing. */
+  isSeen?: boolean;
 }
 
 /** Left beside the new result, the old one would be counted and shown as well. */
@@ -68,6 +75,7 @@ async function store(record: UnsentResult, reconciled: Reconciled): Promise<Deli
     id: row.id,
     body: completedRow(record),
     earlier: row.submitted_at === record.result.date ? undefined : row,
+    isSeen: true,
   });
 
   const { verdict, row } = reconciled;
@@ -77,7 +85,8 @@ async function store(record: UnsentResult, reconciled: Reconciled): Promise<Deli
   const body = completedRow(record);
   try {
     const reply = await write(row, body);
-    return { id: reply.id ?? row?.id, body };
+    const id = reply.id ?? row?.id;
+    return { id, body, isSeen: Boolean(reply.student_lrn || (row && row.id === id)) };
   } catch (error) {
     const now = await storedResult(record).catch(() => undefined);
     if (!now) throw error;
@@ -102,15 +111,34 @@ async function unlessMissing<T>({ result }: UnsentResult, lesson: Promise<T>): P
   }
 }
 
-/** Makes an attempt one completed row on the platform, whatever became of earlier tries. */
-async function deliver(record: UnsentResult): Promise<Delivery> {
-  const lesson = readLessonOf(record);
-  lesson.catch(() => {});
+/** What asking again can't change. Anything else, a school's sign-in page for instance, passes. */
+const GONE = 410;
+const REFUSALS = [400, GONE, 413, 422];
+
+/**
+ * Makes an attempt one completed row on the platform, whatever became of earlier tries. Answers nothing if it was one,
+ * and the teacher has deleted it since: sent again, it would undo that.
+ */
+async function deliver(record: UnsentResult): Promise<Delivery | undefined> {
+  const reading = readLessonOf(record);
+  reading.catch(() => {});
   const reconciled = await reconcileResult(record);
-  if (reconciled.verdict !== 'completed') {
-    takeKeys(record, await unlessMissing(record, lesson));
+  const { verdict } = reconciled;
+  if (verdict !== 'completed') {
+    const lesson = await unlessMissing(record, reading);
+    if (verdict === 'missing' && lesson === 'deleted') {
+      throw Object.assign(new Error('This lesson was deleted.'), { status: GONE });
+    }
+    if (verdict === 'missing' && record.isStored) return;
+    if (lesson !== 'deleted') takeKeys(record, lesson);
   }
   const delivery = await store(record, reconciled);
+  if (delivery.isSeen) {
+    const { result, lesson } = record;
+    amendUnsent<UnsentResult>(UNSENT_RESULT, unsentResultId(result.studentLrn, lesson.id), {
+      isStored: true,
+    });
+  }
   await removeOutdated(reconciled);
   return delivery;
 }
@@ -170,6 +198,7 @@ export async function saveResultToCloud(
   // Progress that lands after the result would open the attempt again.
   await page.progressWritten();
   const delivery = await deliver(record);
+  if (!delivery) return undefined;
   if (delivery.earlier) {
     if (session === currentSession) {
       page.showResults(readOwnResult(delivery.earlier, lesson, result.studentLrn));
@@ -199,15 +228,14 @@ export function sendSoon(): void {
   setTimeout(sendUnsent, RETRY_MS);
 }
 
-/** What asking again can't change. Anything else, a school's sign-in page for instance, passes. */
-const REFUSALS = [400, 413, 422];
-
 /** Sends a result that waited, whoever is signed in by now: nothing of theirs is used or touched. */
 async function sendKept(record: UnsentResult, id: string): Promise<void> {
   if (isBeingSaved(id)) throw new Error('It is being submitted');
-  const { body, earlier } = await deliver(record).catch((error: RestError) => {
+  const delivery = await deliver(record).catch((error: RestError) => {
     throw REFUSALS.includes(error.status ?? 0) ? error : new Error(error.message);
   });
+  if (!delivery) return;
+  const { body, earlier } = delivery;
   // Progress that a closed page had sent may land this late. It is set right while the result is still kept.
   if (!earlier) await mirrorAndAnnounce(record, body);
   // A failed read-back is no refusal: the result stays in the outbox for the next retry.
@@ -232,6 +260,7 @@ async function showWhatWasSent(): Promise<void> {
   const rows = await rowsOf(shown, lesson);
   const stored = rows.find(({ status }) => status === 'completed');
   if (stored) updateShownResult(readOwnResult(stored, lesson, shown.studentLrn));
+  else if (!rows.length) page.showResults(Object.assign(shown, { isReset: true }));
 }
 
 document.addEventListener('unsent-changed', () => {

@@ -74,15 +74,21 @@ export function mergeRow(record: UnsentResult, row: Row, { progress }: Reconcile
   if (attempt && progress !== attempt.progress) gradeAgain(result, attempt.lesson, progress);
 }
 
-/** The lesson of a result as the platform has it now; nothing once it is deleted. Fails without an answer. */
-export async function readLessonOf({ lesson, attempt }: UnsentResult): Promise<Lesson | undefined> {
-  if (!attempt) return;
+/**
+ * The lesson of a result as the platform has it now; `deleted` once its code leads nowhere or to another one. Fails
+ * without an answer.
+ */
+export async function readLessonOf({ lesson }: UnsentResult): Promise<Lesson | 'deleted' | undefined> {
   try {
     const row = await withTimeout(LESSON_MS, apiClient.getLessonByCode(lesson.code));
-    return String(row?.id) === String(lesson.id) ? readLesson(row) : undefined;
+    if (String(row?.id) === String(lesson.id)) return readLesson(row);
+    // One that was made anew keeps its title, and dashboards put the results of both together.
+    return row?.id && row.title !== lesson.title ? 'deleted' : undefined;
   } catch (error) {
+    const { status } = error as RestError;
+    if (status === 404) return 'deleted';
     // The sign-in page of a school network answers for the platform.
-    if (!isRefusal(error as RestError) || (error as RestError).status === 401) throw error;
+    if (!isRefusal(error as RestError) || status === 401) throw error;
   }
 }
 

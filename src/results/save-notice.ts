@@ -38,6 +38,11 @@ function notice(result: Result): TemplateResult | typeof nothing {
     waited = result;
     return waiting(kept);
   }
+  if (result.isReset) {
+    return html`<p class="notice info">
+      Your teacher has reset this attempt. Log out and enter the lesson again to take it once more.
+    </p>`;
+  }
   if (waited === result) {
     return html`<div class="notice ok">
       <strong>✅ Automatically Synced!</strong>

@@ -289,6 +289,39 @@ it('does not take the sign-in page of a school network for a refusal', async () 
   await theOneResult();
 });
 
+describe('deleted by the teacher in the moments after its hand-in, it is not sent again', () => {
+  it.each([
+    [
+      'for another try, which the student may then begin',
+      async () => room.remove((await room.rows())[0].id),
+      'Your teacher has reset this attempt.',
+      false,
+    ],
+    [
+      'with its lesson: it stays on its device',
+      () => fetch(`/api/lessons?id=${room.lesson.id}`, { method: 'DELETE' }),
+      'It was refused: This lesson was deleted.',
+      true,
+    ],
+  ])('%s', async (_, remove, told, isKept) => {
+    await started();
+    let isDone = false;
+    disturb(async (method, send) => {
+      const reply = await send();
+      if (method === 'PUT' && !isDone) {
+        isDone = true;
+        await remove();
+      }
+      return reply;
+    });
+    await page.submitQuiz();
+    await sendUnsent();
+    await until(() => text('cloud-save-warning').includes(told));
+    expect(await room.rows()).toEqual([]);
+    expect(Boolean(unsentResultOf(room.student.lrn, room.lesson.id))).toBe(isKept);
+  });
+});
+
 it('waits for its lesson, where a key may have been mended, but not for ever', async () => {
   const send = window.fetch.bind(window);
   vi.spyOn(window, 'fetch').mockImplementation(async (input, init) =>

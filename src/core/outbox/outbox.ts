@@ -1,12 +1,5 @@
 import type { RestError } from '../api/client';
-import {
-  isStorageBlocked,
-  keysOf,
-  readJson,
-  readKey,
-  removeKey,
-  writeKeyMakingRoom,
-} from '../device/browser-storage';
+import { isStorageBlocked, keysOf, readJson, removeKey, writeKeyMakingRoom } from '../device/browser-storage';
 import { backUpKey, removeBackedUpKey } from '../device/indexed-backup';
 import { nextSaveTime } from '../device/save-time';
 import { UNSENT_PREFIX } from '../device/storage-keys';
@@ -64,6 +57,12 @@ export function keepUnsent<T>(kind: string, id: string, record: T, error?: RestE
   return stored;
 }
 
+/** Adds to a record that still waits what a try has found out, for the next one. */
+export function amendUnsent<T>(kind: string, id: string, found: Partial<T>): void {
+  const kept = read<T>(keyOf(kind, id));
+  if (kept) store(keyOf(kind, id), JSON.stringify({ ...kept, record: { ...kept.record, ...found } }));
+}
+
 export function forgetUnsent(kind: string, id: string): void {
   removeKey('localStorage', keyOf(kind, id));
   removeBackedUpKey(keyOf(kind, id));
@@ -92,11 +91,9 @@ export const isRefusal = ({ status = 0 }: { status?: number }): boolean =>
 
 async function sendOne(kind: string, kept: Unsent<unknown>): Promise<void> {
   const key = keyOf(kind, kept.id);
-  const text = inMemory.get(key) ?? readKey('localStorage', key);
   try {
     await (senders.get(kind) as Sender<unknown>)(kept.record, kept.id);
-    const now = inMemory.get(key) ?? readKey('localStorage', key);
-    if (now === text) forgetUnsent(kind, kept.id);
+    if (read(key)?.keptAt === kept.keptAt) forgetUnsent(kind, kept.id);
   } catch (error) {
     console.warn(`☁️ A ${kind} waits to be sent`, (error as Error).message);
     if (!isRefusal(error as RestError)) return;

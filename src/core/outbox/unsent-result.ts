@@ -18,6 +18,8 @@ export interface UnsentResult {
   lesson: LessonOfResult;
   deviceSwitched: boolean;
   deviceSwitchCount: number;
+  /** The platform has taken it over a row that was there. Once there is none, the teacher has deleted the result. */
+  isStored?: boolean;
   /** what it was graded from: the platform may hold later answers, and it is then graded again */
   attempt?: Pick<AttemptOnDevice, 'progress' | 'startedAt' | 'rowAnswers'> & { lesson: Lesson };
 }

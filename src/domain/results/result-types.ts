@@ -76,5 +76,7 @@ export interface Result {
   cloudSaved?: boolean;
   cloudSaveError?: string;
   cloudSaveAttempts?: number;
+  /** deleted by the teacher while its student was still reading the score */
+  isReset?: boolean;
   teacherId?: number;
 }
