@@ -19,6 +19,12 @@ async function openConsole(kind: 'phone' | 'computer' = 'computer'): Promise<Pag
 
 const open = (page: Page, section: string) =>
   page.getByRole('navigation', { name: 'Sections' }).getByRole('link', { name: section }).click();
+/** A write has happened, and its sender never learns of it. */
+async function loseReply(route: Route): Promise<void> {
+  if (route.request().method() === 'GET') return route.fallback();
+  await route.fetch();
+  await route.abort();
+}
 const toast = (page: Page, text: string) => page.locator('#toast.show', { hasText: text }).waitFor();
 
 test('an administrator works through every section on a phone, and leaves nothing behind', async () => {
@@ -179,11 +185,6 @@ test('the console shows what the platform holds when two things fail at once', a
   expect(await page.innerText('#ads-status-label')).toBe('Ads ON');
 
   // After a lost reply the browser gives up, or repeats the request by itself.
-  const loseReply = async (route: Route) => {
-    if (route.request().method() === 'GET') return route.fallback();
-    await route.fetch();
-    await route.abort();
-  };
   const repeat = async (route: Route) => {
     await route.fetch();
     await route.continue();
@@ -253,6 +254,29 @@ test('a lock that another administrator has set meanwhile is neither replaced no
   await row(second).getByRole('button', { name: 'Unlock' }).click();
   await row(second).getByText('Until Monday').waitFor();
   expect(asked.at(-1)).toMatch(/Until Monday\s+Unlock it all the same/);
+});
+
+test('a report that was sent again after a lost reply is read, and deleted, once', async () => {
+  const home = await school.open('');
+  agree(home);
+  await home.getByRole('button', { name: 'Report Bug' }).click();
+  await home.getByLabel('Problem Description').fill('The film stays black');
+  await home.route('**/bug-reports', loseReply, { times: 1 });
+  const submit = home.getByRole('button', { name: 'Submit Problem Report' });
+  await submit.click();
+  await submit.click();
+  await home.getByText('submitted successfully').waitFor();
+
+  const page = await openConsole();
+  agree(page);
+  await open(page, 'Problem Reports');
+  const reports = page.locator('.description', { hasText: 'The film stays black' });
+  expect(await reports.count()).toBe(1);
+  await page.getByTitle('Delete Report').first().click();
+  await toast(page, 'Report deleted');
+  await page.getByTitle('Refresh').click();
+  await page.locator('#loader').waitFor({ state: 'hidden' });
+  expect(await reports.count()).toBe(0);
 });
 
 test('two locked generators send the visitor to the dashboard, and no way leads into them', async () => {

@@ -81,13 +81,13 @@ export function ensureBugReportModal(): HTMLElement {
  * Closed while it was on its way, a report comes back as it was typed: it may have been refused since. The next
  * pupil at the same phone gets an empty one.
  */
-export const report = { isSending: false, isUnsent: false, writer: '' };
+export const report = { isSending: false, isUnsent: false, writer: '', id: '' };
 
 export function openBugReportModal(): void {
   const dialog = ensureBugReportModal();
   const { user_identifier: writer } = reporter();
   if (!report.isUnsent || report.writer !== writer) {
-    Object.assign(report, { isUnsent: false, writer });
+    Object.assign(report, { isUnsent: false, writer, id: Math.random().toString(36).slice(2) });
     const { student } = currentSession;
     field('bug-user-name')!.value = storage.currentTeacher?.name || student?.fullName || student?.name || '';
     field('bug-description')!.value = '';
@@ -125,6 +125,12 @@ export function composeReport(description: string) {
     ...user,
     page_url: location.href,
     device_info: userAgent,
-    metadata: { url: location.href, userAgent, sessionUser: user.user_identifier || user.user_name },
+    // Sent again after a lost reply, a report arrives twice. By its id the console shows it once.
+    metadata: {
+      url: location.href,
+      userAgent,
+      sessionUser: user.user_identifier || user.user_name,
+      reportId: report.id,
+    },
   };
 }

@@ -5,7 +5,7 @@ import { live } from 'lit-html/directives/live.js';
 import { unlessGone } from '../../../core/api/unless-gone';
 import { REPORT_STATUSES, reportStatusOf } from '../../../domain/admin/report-status';
 import { formatDateTime } from '../../../domain/basics/format-date-time';
-import { type Row, rowsIn } from '../../../domain/basics/wire';
+import { fromJson, isMap, type Row, rowsIn } from '../../../domain/basics/wire';
 import { eventValue } from '../../../ui/elements';
 import { api, isSignedIn, onLogout, postInOrder, toastFailure } from '../api';
 import { hideLoading, showLoading, toast } from '../feedback';
@@ -61,9 +61,24 @@ function reportRow(report: Row) {
 const renderBugReports = (): void =>
   fillTable('bug-reports-table', allBugReports.map(reportRow), 'No problem reports found');
 
+/** Who gets no reply sends a report again, and it arrives twice. The first row of the list then stands for all. */
+function withoutRepeats(rows: Row[]): Row[] {
+  const reports = new Map<unknown, Row>();
+  for (const row of rows) {
+    const metadata = fromJson(row.metadata);
+    const reportId = isMap(metadata) && metadata.reportId;
+    // What was written anew before the second press is a report of its own.
+    const content = reportId ? JSON.stringify([reportId, row.description, screenshotOf(row)]) : row;
+    const shown = reports.get(content);
+    if (shown) shown.repeats.push(row.id);
+    else reports.set(content, { ...row, repeats: [] });
+  }
+  return [...reports.values()];
+}
+
 export async function loadBugReports(): Promise<void> {
   try {
-    allBugReports = rowsIn((await api('/bug-reports')).reports);
+    allBugReports = withoutRepeats(rowsIn((await api('/bug-reports')).reports));
     renderBugReports();
   } catch (error) {
     console.error('❌ Failed to load bug reports', error);
@@ -88,7 +103,9 @@ async function deleteBugReport(id: number): Promise<void> {
   if (!confirm(`Delete this report?\n\nReport #${id} and its screenshot will be gone for good.`)) return;
   showLoading();
   try {
-    await api(pathOf(id), { method: 'DELETE' }).catch(unlessGone);
+    for (const row of [id, ...(reportOf(id)?.repeats ?? [])]) {
+      await api(pathOf(row), { method: 'DELETE' }).catch(unlessGone);
+    }
     toast('Report deleted');
     allBugReports = allBugReports.filter(report => report !== reportOf(id));
     renderBugReports();
