@@ -77,18 +77,25 @@ export function newScene(story: VnScene[], now: number): VnScene {
 }
 
 /** The story as a plain-text outline. */
-export const storyText = (story: VnScene[]): string =>
-  story
-    .map(({ title, bg, char, text, choices }, index) =>
+export function storyText(story: VnScene[]): string {
+  const heading = (index: number) => `SCENE ${index + 1}: ${story[index].title}`;
+  const choiceLine = ({ text, target }: VnChoice) => {
+    const index = story.findIndex(({ id }) => id === target);
+    // A choice can still lead to a scene that has been deleted, and then only its id is left.
+    return `- [${text}] -> ${index < 0 ? target || 'END' : heading(index)}`;
+  };
+  return story
+    .map(({ bg, char, text, choices }, index) =>
       [
-        `SCENE ${index + 1}: ${title}`,
+        heading(index),
         `Background: ${bg}${char ? ` | Character: ${char}` : ''}`,
         text,
-        choices.map(({ text, target }) => `- [${text}] -> ${target || 'END'}`).join('\n') || '- (ENDING)',
+        choices.map(choiceLine).join('\n') || '- (ENDING)',
         '',
       ].join('\n'),
     )
     .join('\n');
+}
 
 function readChoice(value: unknown): VnChoice {
   const { text, target } = readMap(value, 'choice');

@@ -6,7 +6,7 @@ import { _chipPlayStep } from './chiptune/chip-voices';
 import { _karaokePlayMetronome, _karaokePlayNote } from './karaoke/karaoke-voices';
 import { _karaokeScheduleNotes } from './karaoke/playback';
 import { playEffect } from './sound-effects/sfx-voice';
-import { enter, openStudio, press } from './testing';
+import { buttonNamed, enter, openStudio, press, said } from './testing';
 
 const RATE = 48_000;
 
@@ -131,3 +131,23 @@ test('the loop wraps without a gap at 0.125 s a step, and a new tempo waits for 
   expect(clock.starts.map(({ time }) => time)).toEqual([0.05, 0.175, 1.925, 2.05, 2.175]);
   expect(clock.starts[2].hz).toBe(659.25);
 });
+
+test.each([
+  ['karaoke-studio', 'Play / Pause', 'Sync Line', 'Sync Line', 'Save'],
+  ['chiptune-composer', 'Play'],
+  ['sfx-studio', 'Test Sound', 'Test Sound'],
+] as const)(
+  'where no sound can be played, the %s says so once and times nothing',
+  async (simulation, ...presses) => {
+    await openStudio(simulation);
+    // Without a sound device the audio clock never starts.
+    onAudioClock();
+    vi.useFakeTimers();
+    if (simulation === 'karaoke-studio') enter('#karaoke-song-select', 'magtanim');
+    press(...presses);
+    vi.advanceTimersByTime(10_000);
+    expect(said.filter(text => text.startsWith('No sound can be played'))).toHaveLength(1);
+    expect([buttonNamed(presses[0]).disabled, vi.getTimerCount()]).toEqual([false, 0]);
+    expect(localStorage.mlab_karaoke_project ?? '').not.toMatch(/lineTimestamps":\[\d/);
+  },
+);

@@ -11,15 +11,25 @@ export const NOTE_HZ: Record<string, number | undefined> = {
 /** An exponential ramp can't reach 0. */
 export const INAUDIBLE = 0.001;
 
+const START_LIMIT_MS = 2000;
+
 /** A studio's audio context. Browsers let it start only during a press, so it is made at the first sound. */
 export class Speaker {
   #context?: AudioContext;
 
-  open(): AudioContext {
+  /** `timers` end with the sound, and `onSilent` ends it where the browser finds nothing to play it on. */
+  open(timers: Timers, onSilent: () => void): AudioContext {
     this.#context ??= new AudioContext();
+    const context = this.#context;
+    const { currentTime } = context;
     // Refused only when the context was closed before it started.
-    this.#context.resume().catch(() => {});
-    return this.#context;
+    context.resume().catch(() => {});
+    timers.after(START_LIMIT_MS, () => {
+      if (context.currentTime !== currentTime) return;
+      onSilent();
+      alert('No sound can be played on this device. Check its speaker or headphones, then try again.');
+    });
+    return context;
   }
 
   /** Silences at once, also what is already scheduled. */

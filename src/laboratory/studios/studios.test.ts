@@ -179,6 +179,7 @@ describe('karaoke', () => {
     await openStudio('karaoke-studio');
     enter('#karaoke-song-select', 'bahaykubo');
     enter('#karaoke-lyrics-input', 'Singkamas at talong, sigarilyas at mani\n'.repeat(30));
+    vi.spyOn(BaseAudioContext.prototype, 'currentTime', 'get').mockReturnValueOnce(0).mockReturnValue(1);
     press('Play / Pause', ...Array(15).fill('Sync Line'));
     const box = (selector: string) => find(selector).getBoundingClientRect();
     expect(box('#karaoke-sync-btn').bottom - box('#karaoke-stage').top).toBeLessThan(600);
@@ -294,7 +295,9 @@ test('a story plays its branches; editing leaves the stage alone, and a deleted 
 
   press('- Delete Scene', '+ Add Choice', 'Start Story', 'Ask her classmates', 'Export Text');
   expect(textOf('#vn-stage-text')).toBe('The story ends here.');
-  expect(await files[0].text()).toMatch(/- \[Ask her classmates\] -> ask\n.*- \[New choice\] -> start\n$/s);
+  expect(await files[0].text()).toMatch(
+    /- \[Ask her classmates\] -> ask\n.*- \[New choice\] -> SCENE 1: The Lost Wallet\n$/s,
+  );
   press('1. The Lost Wallet');
   expect(findAll('#vn-choices-list select').map(list => (list as HTMLSelectElement).value)).toEqual([
     'teacher',

@@ -242,7 +242,7 @@ const create: LabStep = {
   content: [
     heading('Your Task'),
     paragraph(
-      `Build a story with at least six scenes, two characters, three branches and two endings. Here is a map that works. Scene 1 leads to scene 2 or 3. Scene 2 offers a second choice, between endings 4 and 5. Scene 3 leads to ending 6. Invent your characters; do not use the names or secrets of real people. Test every path. Then export the text, take screenshots or record a play-through. The exported text shows only a code for where each choice leads, so add a photo of your map. Add two sentences: which choice is the hardest, and what should players learn from it? ${HOW_TO_HAND_IN}`,
+      `Build a story with at least six scenes, two characters, three branches and two endings. Here is a map that works. Scene 1 leads to scene 2 or 3. Scene 2 offers a second choice, between endings 4 and 5. Scene 3 leads to ending 6. Invent your characters; do not use the names or secrets of real people. Test every path. Then export the text, take screenshots or record a play-through. Add two sentences: which choice is the hardest, and what should players learn from it? ${HOW_TO_HAND_IN}`,
     ),
     heading('Other Tools, If You Want Them'),
     list(

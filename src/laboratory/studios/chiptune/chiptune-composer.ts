@@ -67,7 +67,7 @@ function _chipScheduleLoop(ctx: AudioContext): void {
 
 function _chipPlay(): void {
   if (_chipState.isPlaying) return;
-  const ctx = _chipAudioCtx.open();
+  const ctx = _chipAudioCtx.open(timers, stop);
   update({ isPlaying: true, step: 0 });
   _chipScheduleLoop(ctx);
 }

@@ -109,7 +109,7 @@ function _karaokeSchedulePlayback(song: KaraokeSong, lines: string[], isPreview:
   const player = useUploadedAudio && upload && audioPlayer();
   const run = player
     ? playUpload(player, onUnplayableUpload)
-    : _karaokeScheduleNotes(_karaokeAudioCtx.open(), song, !isPreview);
+    : _karaokeScheduleNotes(_karaokeAudioCtx.open(timers, _karaokeStopAudio), song, !isPreview);
   playback = run;
   timers.every(50, () => {
     const [elapsed, length] = [run.elapsed(), run.length()];
@@ -167,8 +167,10 @@ function _karaokePlaySong(): void {
 function _karaokeSyncLine(): void {
   const { isPlaying, currentLine, lineTimestamps } = _karaokeState;
   const count = _karaokeParseLyrics().length;
-  if (!isPlaying || !playback || currentLine >= count) return;
-  lineTimestamps[currentLine] = playback.elapsed();
+  // Until the sound starts its clock stands at 0, and without a sound device it stays there.
+  const time = playback?.elapsed();
+  if (!isPlaying || !time || currentLine >= count) return;
+  lineTimestamps[currentLine] = time;
   stored.setEdited(true);
   const next = currentLine + 1;
   update({ currentLine: next, lit: litLine(next), canPreview: next >= count });

@@ -20,6 +20,7 @@ import { button, entriesOf, helpBox, panel, select, slider, studio } from '../fr
 import { StudioScreen } from '../screen';
 import { Speaker } from '../sound';
 import { StoredText } from '../stored-text';
+import { Timers } from '../timers';
 import { playEffect } from './sfx-voice';
 import './sfx-studio.css';
 
@@ -38,6 +39,7 @@ const _sfxState = {
   isDamaged: false,
 };
 const screen = new StudioScreen();
+const timers = new Timers();
 const _sfxAudioCtx = new Speaker();
 const store = new StoredText(STUDIO_KEYS.savedSounds);
 
@@ -75,7 +77,11 @@ const _sfxReadValues = () => ({
 
 const _sfxUpdate = (): void => showEffect(_sfxReadValues());
 
-const _sfxPlay = (): void => playEffect(_sfxAudioCtx.open(), _sfxState.current);
+function _sfxPlay(): void {
+  // One press after the other asks once.
+  timers.stop();
+  playEffect(_sfxAudioCtx.open(timers, stop), _sfxState.current);
+}
 
 function _sfxPlaySaved(index: number): void {
   const sound = allSounds()[index];
@@ -216,7 +222,10 @@ export function mount(slot: HTMLElement): void {
   _sfxLoadPreset('jump');
 }
 
-export const stop = (): void => _sfxAudioCtx.close();
+export function stop(): void {
+  timers.stop();
+  _sfxAudioCtx.close();
+}
 
 export const handlers = {
   _sfxLoadPreset,

@@ -34,7 +34,13 @@ function dragOverZone(event: DragEvent): void {
 
 function mediaRow({ id, name, type, duration, thumbnail }: EditorMedia) {
   const symbol = type === 'video' ? film : type === 'image' ? image : music;
-  const problem = isFileGone(id, type) ? 'File missing' : isUnreadable(id) && 'This file cannot be read.';
+  const isUseless = isUnreadable(id);
+  const problem = isFileGone(id, type) ? 'File missing' : isUseless && 'This file cannot be read.';
+  const add = html`
+    <button type="button" class="cc-round" aria-label="Add ${name} to the timeline" @click=${() => addClipToTimeline(id)}>
+      ${plus}
+    </button>
+  `;
   return html`
     <div class="cc-media-item ${problem ? 'cc-gone' : ''}">
       <span class="cc-media-thumb">${thumbnail ? html`<img src=${thumbnail} alt="" />` : symbol}</span>
@@ -43,9 +49,7 @@ function mediaRow({ id, name, type, duration, thumbnail }: EditorMedia) {
         <span class="cc-hint">${type} · ${formatTime(duration)}</span>
         ${problem ? html`<span class="cc-problem">${warning} ${problem}</span>` : nothing}
       </span>
-      <button type="button" class="cc-round" aria-label="Add ${name} to the timeline" @click=${() => addClipToTimeline(id)}>
-        ${plus}
-      </button>
+      ${isUseless ? nothing : add}
     </div>
   `;
 }

@@ -60,6 +60,9 @@ test('every file becomes an item, also when the store refuses it; one that canno
     'minus-one.wav audio · 0:02',
     'red.png image · 0:05',
   ]);
+  expect(findAll('.cc-media-item button').map(({ ariaLabel }) => ariaLabel)).not.toContain(
+    'Add broken.mp4 to the timeline',
+  );
 });
 
 test('a film that names no length is measured', async () => {
