@@ -11,7 +11,7 @@ export const NOTE_HZ: Record<string, number | undefined> = {
 /** An exponential ramp can't reach 0. */
 export const INAUDIBLE = 0.001;
 
-const START_LIMIT_MS = 2000;
+const START_LIMIT_MS = 3000;
 
 /** A studio's audio context. Browsers let it start only during a press, so it is made at the first sound. */
 export class Speaker {
