@@ -155,6 +155,19 @@ describe('templates and colours', () => {
     expect(effectiveTemplate('gone', true).id).toBe('none');
   });
 
+  it.each([
+    ['galaxy', 'FFFBEB'],
+    ['heritage', '0F172A'],
+    ['modern', 'B91C1C'],
+  ])('keeps one ground on the slides of %s where the palette asks for %s', (id, bgColor) => {
+    const { bg, surface, footer, text, muted } = effectiveTemplate(id, false, { bgColor }).colors;
+    expect(bg).toBe(bgColor);
+    for (const ground of [bg, surface, footer]) {
+      expect(readableTextColor(ground)).toBe(readableTextColor(bg));
+      for (const color of [text, muted]) expect(legibleOn(ground, color)).toBe(color);
+    }
+  });
+
   it('blends, and finds a colour that can be read', () => {
     expect(blendOver('4F46E5', 'F8FAFC', 0.75)).toBe('7973eb');
     expect(['767676', '757575'].map(readableTextColor)).toEqual(['000000', 'FFFFFF']);

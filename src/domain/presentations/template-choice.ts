@@ -1,6 +1,12 @@
-import { toHexColor } from '../basics/colors';
+import { blendOver, readableTextColor, toHexColor } from '../basics/colors';
 import { type Presentation, type ThemePalette, toText } from './deck';
-import { DEFAULT_TEMPLATE, type DesignTemplate, findTemplate, PPTX_TEMPLATES } from './templates';
+import {
+  DEFAULT_TEMPLATE,
+  type DesignTemplate,
+  findTemplate,
+  PPTX_TEMPLATES,
+  type TemplateColors,
+} from './templates';
 
 /** The order counts: the first key that matches in part wins. */
 const SUBJECT_TEMPLATES = Object.entries({
@@ -47,6 +53,18 @@ export function suggestTemplateForSubject(subject: string): string {
 export const suggestTemplate = ({ themePalette, subject }: Presentation): string =>
   findTemplate(themePalette?.recommendedTemplate)?.id ?? suggestTemplateForSubject(subject);
 
+/**
+ * What lies on the background has to suit it. Models also ask for a light one with a dark template, and the other way
+ * round.
+ */
+function colorsOn(bg: string, { colors }: DesignTemplate): Partial<TemplateColors> {
+  const ink = readableTextColor(bg);
+  if (ink === readableTextColor(colors.bg)) return {};
+  return ink === '000000'
+    ? { surface: 'FFFFFF', text: '1E293B', muted: '475569', footer: blendOver('000000', bg, 0.05) }
+    : { surface: blendOver('FFFFFF', bg, 0.1), text: 'F8FAFC', muted: 'CBD5E1', footer: bg };
+}
+
 /** The template as it is drawn: the AI's palette recolours it unless the teacher picked one other than the default. */
 export function effectiveTemplate(id: string, isOwnChoice: boolean, palette?: ThemePalette): DesignTemplate {
   const base = findTemplate(id) ?? PPTX_TEMPLATES[0];
@@ -57,6 +75,15 @@ export function effectiveTemplate(id: string, isOwnChoice: boolean, palette?: Th
   return {
     ...base,
     topicMotif: toText(palette.topicMotif),
-    colors: { ...base.colors, primary, primaryDark: primary, secondary: accent, accent, bg, light: bg },
+    colors: {
+      ...base.colors,
+      ...colorsOn(bg, base),
+      primary,
+      primaryDark: primary,
+      secondary: accent,
+      accent,
+      bg,
+      light: bg,
+    },
   };
 }

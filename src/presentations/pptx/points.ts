@@ -1,4 +1,4 @@
-import { legibleOn } from '../../domain/presentations/colors';
+import { legibleOn, SCREEN_CONTRAST, SLIDE_CONTRAST } from '../../domain/presentations/colors';
 import {
   filledPoints,
   isMyth,
@@ -243,7 +243,9 @@ function paragraphOf(
     case 'misconceptionAlert': {
       const bold = isMyth(point, position);
       const colors = bold ? ['b91c1c', 'fca5a5'] : ['15803d', '86efac'];
-      const color = colors.find(tried => legibleOn(ground, tried) === tried);
+      const color = [SCREEN_CONTRAST, SLIDE_CONTRAST]
+        .flatMap(least => colors.filter(tried => legibleOn(ground, tried, least) === tried))
+        .at(0);
       return line(color ? point : withMythLabel(point, position), 20, { color, bold });
     }
     case 'interactiveCheckpoint':

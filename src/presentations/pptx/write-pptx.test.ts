@@ -212,6 +212,14 @@ it.each(PPTX_TEMPLATES)('$id tells a myth from a fact', async template => {
   expect(other).toBe(fact);
 });
 
+it('tells them in bright colours on a dark palette', async () => {
+  const { slides } = await write(
+    { slides: [{ contentType: 'misconceptionAlert', contentPoints: ['Smoke.', 'Droplets.'] }] },
+    effectiveTemplate('minimal', false, { bgColor: '0F172A' }),
+  );
+  expect(values(shapeWith(slides[1], 'Smoke.'), 'rPr srgbClr', 'val')).toEqual(['FCA5A5', '86EFAC']);
+});
+
 it('shrinks what is long, cuts nothing, and keeps clear of the answer box', async () => {
   const long = Array.from({ length: 12 }, (_, i) => `Point ${i} | ${'tubig at ulan '.repeat(5)}`.trim());
   const { slides } = await write({
