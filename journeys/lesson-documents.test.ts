@@ -168,7 +168,12 @@ test('a weekly plan is made from a document and exported; a failure gives the ma
   const xml = await (await JSZip.loadAsync(bytes)).file('word/document.xml')!.async('string');
   expect(xml).toContain('w:orient="landscape"');
   expect(xml).toContain('10 - Osmeña');
-  expect(xml.match(/<w:tr>/g)).toHaveLength(23);
+  const rows = xml.split('<w:tr>').slice(1);
+  expect(rows).toHaveLength(23);
+  expect(
+    rows.filter(row => row.includes('keepNext')).map(row => />([A-Z ]+)</.exec(row)![1]),
+    'banners that no page ends with',
+  ).toEqual(['INTENTIONS', 'LEARNING EXPERIENCE', 'ASSESSMENT', 'WAYS FORWARD']);
 
   await school.planFault({ method: 'POST', path: '/api/sivra-weekly-generate', as: 'html' });
   await page.getByRole('button', { name: 'Generate Lesson Exemplar' }).click();

@@ -25,7 +25,7 @@ const CELL_MARGINS = { top: 113, right: 113, bottom: 113, left: 113 };
 const linesIn = (text: string) => xmlSafe(text, ' ').split('\n');
 
 type Look = Pick<IRunOptions, 'bold' | 'italics' | 'color'> & { points?: number };
-type Layout = Pick<IParagraphOptions, 'alignment' | 'spacing'>;
+type Layout = Pick<IParagraphOptions, 'alignment' | 'spacing' | 'keepNext'>;
 
 const runs = (text: string, { points = 11, ...look }: Look = {}): TextRun[] =>
   linesIn(text).map(
@@ -77,6 +77,7 @@ function sessionContent(entry: string, form: SessionForm, session: number): Para
   return steps.length > 1 ? steps.flatMap(stepParagraphs) : paragraphs(entry);
 }
 
+/** A banner stays on the page of the row that it heads. */
 function bannerCells(title: string, description: string): TableCell[] {
   const children = [
     ...runs(`${title} `, { bold: true, color: INDIGO, points: 10 }),
@@ -84,11 +85,17 @@ function bannerCells(title: string, description: string): TableCell[] {
   ];
   return [
     cell(
-      [paragraph(title.replace('.', '').toUpperCase(), { bold: true, color: 'FFFFFF', points: 9 })],
+      [
+        paragraph(
+          title.replace('.', '').toUpperCase(),
+          { bold: true, color: 'FFFFFF', points: 9 },
+          { keepNext: true },
+        ),
+      ],
       undefined,
       INDIGO,
     ),
-    cell([new Paragraph({ children, alignment: 'both' })], 5, 'EEF2FF'),
+    cell([new Paragraph({ children, alignment: 'both', keepNext: true })], 5, 'EEF2FF'),
   ];
 }
 
