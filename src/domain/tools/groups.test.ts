@@ -33,7 +33,16 @@ test.each([
     'Juan, Ana, Ben, Cora, Dan\nEva, Fe, Gil, Hugo, Ina',
     'Juan Ana Ben Cora Dan Eva Fe Gil Hugo Ina'.split(' '),
   ],
-])('the names in %j', (text, names) => expect(parseNames(text)).toEqual(names));
+])('the names in %j', (text, names) => expect(parseNames(text).names).toEqual(names));
+
+test('names that stand in a list twice are told; numbers tell two pupils apart', () => {
+  expect(parseNames('Juan Cruz\nAna Go\nJuan  Cruz\nAna Go\nAna Go').repeated).toEqual([
+    'Juan Cruz',
+    'Ana Go',
+  ]);
+  expect(parseNames('Name\n1. Juan\n2. Ana\n3. Juan\nName').repeated).toEqual([]);
+  expect(parseNames('1. Juan\n2. Ana\n1. Juan').repeated).toEqual(['Juan']);
+});
 
 test.each([
   [23, 4, [6, 6, 6, 5]],

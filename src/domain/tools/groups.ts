@@ -60,21 +60,27 @@ function linesOfTable(lines: string[]): string[] {
 const withoutMarks = (line: string) => line.replace(/^[•●▪◦*–-]\s+/, '').replace(/^"([^"]*)"$/, '$1');
 
 /**
- * The distinct names of a list that is separated by line breaks or commas. Class lists write the surname first; only
- * at least two such lines tell that from two names. Single names have no comma.
+ * The distinct names of a list that is separated by line breaks or commas, and those that stand in it more than once.
+ * Class lists write the surname first; only at least two such lines tell that from two names. Single names have no
+ * comma.
  */
-export function parseNames(text: string): string[] {
+export function parseNames(text: string): { names: string[]; repeated: string[] } {
   const lines = linesOfTable(trimmed(withTabs(withoutInvisible(text)).split(/[\r\n;]+/)).map(withoutMarks));
   const withComma = lines.filter(line => line.includes(','));
   const isSurnameFirst = withComma.length > 1 && withComma.every(line => SURNAME_FIRST.test(line));
-  const names = new Set(isSurnameFirst ? lines : trimmed(lines.join().split(',')));
+  const seen = new Set<string>();
   const found = new Set<string>();
+  const repeated = new Set<string>();
   // Of two numbered pupils with one name, the second keeps the number, which tells them apart.
-  for (const name of names) {
+  for (const name of isSurnameFirst ? lines : trimmed(lines.join().split(','))) {
     const [numbered, bare] = [name, withoutListNumber(name)].map(words => words.replace(/\s+/g, ' '));
-    if (!HEADING.test(bare) && !NO_NAME.test(bare)) found.add(found.has(bare) ? numbered : bare);
+    if (HEADING.test(bare) || NO_NAME.test(bare)) continue;
+    const own = found.has(bare) && !seen.has(name) ? numbered : bare;
+    if (found.has(own)) repeated.add(own);
+    seen.add(name);
+    found.add(own);
   }
-  return [...found];
+  return { names: [...found], repeated: [...repeated] };
 }
 
 /** Deals the names like cards, so that the sizes of the groups differ by one at most. */

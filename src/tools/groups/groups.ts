@@ -13,6 +13,7 @@ import {
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId, fieldValue } from '../../ui/elements';
 import { focusHeading } from '../../ui/focus-heading';
+import { showBanner } from '../../ui/messages';
 import { markChosen, showModeSettings } from '../controls';
 import { groupsView, picksView, seatsView } from './result-views';
 
@@ -22,6 +23,7 @@ let currentMode: Mode = 'groups';
 let generatedResult: Arrangement | undefined;
 /** Not the names still to pick: the list may have become that of the next class. */
 const pickedNames = new Set<string>();
+let toldRepeated = '';
 
 const setting = (name: string) => Number(fieldValue(`gg-${name}`));
 const isBySize = () => fieldValue('gg-rule') === 'size';
@@ -79,12 +81,26 @@ function ggPickRandom(names: string[]): void {
   else alert('All students have been picked! Click Reset to start over.');
 }
 
+/** Two pupils can have one name, and the second would be in no group. */
+function tellRepeated(repeated: string[]): void {
+  const names = repeated.join(' · ');
+  if (names && names !== toldRepeated)
+    showBanner(
+      `More than once in the list, but taken once: ${names}. For two students with one name, add an initial or a number.`,
+      'warning',
+      12_000,
+    );
+  toldRepeated = names;
+}
+
 export function ggGenerate(): void {
-  const names = shuffle(parseNames(fieldValue('gg-names')));
+  const { names: written, repeated } = parseNames(fieldValue('gg-names'));
+  const names = shuffle(written);
   if (names.length < 2) alert('Please enter at least 2 student names.');
   else if (currentMode === 'random') ggPickRandom(names);
   else if (currentMode === 'seats') ggGenerateSeats(names);
   else ggGenerateGroups(names);
+  tellRepeated(repeated);
 }
 
 export function ggSetMode(mode: Mode): void {
