@@ -17,8 +17,8 @@ export interface SlideContent {
 export const hasPictureSlot = (source: Slide): boolean =>
   !isAssessmentSlide(source) && Boolean(source.visualDescription);
 
-const hasPictureFrame = ({ source, visual }: SlideContent) =>
-  hasPictureSlot(source) && (Boolean(visual) || !isWideTable(source));
+const hasPictureFrame = ({ source, visual }: SlideContent, columnsBeside = 5) =>
+  hasPictureSlot(source) && (Boolean(visual) || !isWideTable(source, columnsBeside));
 
 const OUTLINE = 'E2E8F0';
 const HEADER = box(0, 0, PAGE.w, 0.9);
@@ -88,7 +88,8 @@ function pictureOrPlaceholder(slide: SlideWriter, { source, visual }: SlideConte
 
 function split(slide: SlideWriter, content: SlideContent): void {
   const { source } = content;
-  const hasSlot = hasPictureFrame(content);
+  // Half a page holds less of a table than the other arrangements do.
+  const hasSlot = hasPictureFrame(content, 3);
   bars(slide, source);
   title(slide, source, endAbove(box(0.75, 1.05, percent(90), 1.2), BODY_TOP), { y: 2.35, w: percent(12) });
   const area = clearOfAnswer(source, box(0.75, 2.55, percent(90), 3.8));

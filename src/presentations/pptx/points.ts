@@ -18,9 +18,9 @@ type Renderer = (slide: SlideWriter, points: string[], area: Box) => void;
 const TOP = { valign: 'top' } as const;
 const CENTRED = { align: 'center' } as const;
 
-/** Too many columns to stand beside an empty picture frame. */
-export const isWideTable = ({ contentType, contentPoints }: Slide): boolean =>
-  contentType === 'table' && tableRows(contentPoints).some(row => row.length > 5);
+/** Whether its columns are too many to stand beside an empty picture frame. */
+export const isWideTable = ({ contentType, contentPoints }: Slide, columnsBeside: number): boolean =>
+  contentType === 'table' && tableRows(contentPoints).some(row => row.length > columnsBeside);
 
 /** Of the usual 16 points. */
 const SMALLEST_TABLE_SCALE = 0.65;

@@ -241,6 +241,19 @@ it('shrinks what is long, cuts nothing, and keeps clear of the answer box', asyn
 });
 
 it.each([
+  ['none', 3, 5.2],
+  ['none', 4, 12],
+  ['modern', 4, 7.1],
+  ['modern', 6, 11.5],
+])('%s gives a table of %i columns the room that they need beside no picture', async (id, columns, width) => {
+  const contentPoints = Array(3).fill(Array(columns).fill('Kabihasnan').join(' | '));
+  const slide = { contentType: 'table', contentPoints, visualDescription: 'Rain' };
+  const { slides } = await write({ slides: [slide] }, findTemplate(id));
+  const drawn = values(slides[1], 'gridCol', 'w').reduce((sum, w) => sum + Number(w) / EMU, 0);
+  expect(drawn).toBeCloseTo(width, 0);
+});
+
+it.each([
   ['a checkpoint in its card colour', findTemplate('galaxy')!, 'THINK-PAIR-SHARE', '3B0764'],
   [
     'a title on a dark palette',
