@@ -20,6 +20,9 @@ it.each([
     String.raw`$\sqrt2$, $\{x \mid x > 0\}$, $\ce{2H2 + O2 -> 2H2O}$, $\overrightarrow{AB}$`,
     '√2, {x | x > 0}, 2H2 + O2 -> 2H2O, AB',
   ],
+  ['6.02 × 10^{23} at CO_{2}', '6.02 × 10²³ at CO₂'],
+  [String.raw`90^\circ, \sum_{i=1}^{n} i`, '90°, ∑_(i=1)ⁿ i'],
+  [String.raw`\begin{pmatrix} 1 & 2 \\ 3 & 4 \end{pmatrix}`, '1 2 \n 3 4'],
   ['3 \times 2 = \frac{12}{2}', '3 × 2 = 12/2'],
 ])('writes the formulas of "%s" as people do', (text, plain) => expect(withoutLatex(text)).toBe(plain));
 
@@ -34,5 +37,6 @@ it.each([
   String.raw`Open C:\Users\pi\times\in.txt`,
   String.raw`{"text":"\\frac{1}{2}"}`,
   'Type `$x^2$`',
+  'Save as plan_{name}',
   'One\n\ttwo\r\nthree',
 ])('leaves "%s" as it is', text => expect(withoutLatex(text)).toBe(text));

@@ -105,6 +105,8 @@ const STYLED = new RegExp(
   'g',
 );
 const SMALL = new RegExp(String.raw`\s*([\^_])(?:${GROUP}|\\(circ|prime|degree)\b|([^\s{}\\]))`, 'g');
+/** Outside a formula's marks only braces tell an exponent or index for certain: "10^{23}". */
+const BRACED = new RegExp(String.raw`(?<=\S)([\^_])(?:${GROUP}|\\(circ|prime|degree)\b)`, 'g');
 
 /** A number, a letter or a word, also with an exponent. */
 const isOneTerm = (text: string) => /^(\d[\d.,]*|\p{L}|\p{L}{4,}( \p{L}+)*)[⁰-₎²³¹]*$/u.test(text);
@@ -123,12 +125,18 @@ function plainFormula(content: string, isWhole = true): string {
       return (ROOTS[degree] ?? `${degree && raised(degree)}√`) + asTerm(read(inner ?? sign));
     })
     .replace(STYLED, (_found, inner) => read(inner));
-  if (isWhole) {
+  const small = (_found: string, mark: string, group?: string, sign = '', letter = '') => {
+    const text = group === undefined ? (SYMBOLS[sign] ?? letter) : read(group);
+    return /^[°′]$/.test(text) ? text : mark === '^' ? raised(text) : subscript(text);
+  };
+  if (!isWhole) {
+    // An index of letters may be the place of a name, as in "file_{name}".
+    plain = plain.replace(BRACED, (found, mark, group, sign) =>
+      /^_\{\D+$/.test(found) ? found : small(found, mark, group, sign),
+    );
+  } else {
     plain = plain
-      .replace(SMALL, (_found, mark, group, sign, letter) => {
-        const small = group === undefined ? (SYMBOLS[sign] ?? letter) : read(group);
-        return /^[°′]$/.test(small) ? small : mark === '^' ? raised(small) : subscript(small);
-      })
+      .replace(SMALL, small)
       .replace(/\\(begin|end)\{\w+\*?\}|(?<!\\)&/g, '')
       .replace(/\\\\/g, '\n')
       .replace(/\\[,;:! ]/g, ' ')
@@ -141,8 +149,9 @@ function plainFormula(content: string, isWhole = true): string {
   );
 }
 
-const tidy = (formula: string) => plainFormula(formula).replace(/ {2,}/g, ' ').trim();
+const tidy = (formula: string): string => plainFormula(formula).replace(/ {2,}/g, ' ').trim();
 
+const ENVIRONMENT = /\\begin\{(\w+\*?)\}[\s\S]*?\\end\{\1\}/g;
 const MARKED = /\$\$([\s\S]+?)\$\$|\\\[([\s\S]+?)\\\]|\\\(([\s\S]+?)\\\)/g;
 /** "$5 and $10" are prices, "$A$1" is a cell, and "Price ($)" a column. */
 const IN_DOLLARS = new RegExp(
@@ -161,16 +170,17 @@ const ESCAPED_PERCENT = /(?<=\d)\\%/g;
 
 /** The text with its formulas as people write them without a formula editor: "3/4", "x²", "√16". */
 export function withoutLatex(text: string): string {
-  if (!/[\\$\f\t\r\n\b]/.test(text) || JSON_TEXT.test(text)) return text;
+  if (!/[\\$\f\t\r\n\b]|[\^_]\{/.test(text) || JSON_TEXT.test(text)) return text;
   const whole = SWALLOWED.reduce((mended, [lost, letters]) => mended.replace(lost, letters), text);
-  if (!/[\\$]/.test(whole)) return text;
+  if (!/[\\$]|[\^_]\{/.test(whole)) return text;
   return outsideCode(whole, part =>
     plainFormula(
       part
         .replace(ESCAPED_PRICE, PRICE_SIGN)
         .replace(ESCAPED_PERCENT, '%')
         .replace(MARKED, (_found, ...inner) => tidy(inner.slice(0, 3).find(Boolean)))
-        .replace(IN_DOLLARS, (_found, plain, marked) => tidy(plain ?? marked)),
+        .replace(IN_DOLLARS, (_found, plain, marked) => tidy(plain ?? marked))
+        .replace(ENVIRONMENT, tidy),
       false,
     ).replaceAll(PRICE_SIGN, '$'),
   );

@@ -12,6 +12,8 @@ it.each([
     [{ question: 'Why?', options: { A: 'Sun', B: 'Moon' }, correctAnswer: 'A' }],
     'Why?\nA) Sun\nB) Moon\nCorrect answer: A',
   ],
+  [{ question: 'Why?', options: ['Sun', 'Moon'], answer: 'B' }, 'Why?\nA) Sun\nB) Moon\nAnswer: B'],
+  [{ choices: ['a. Sun', 'b. Moon'] }, 'a. Sun\nb. Moon'],
   [{ toString: 1 }, 'To string: 1'],
   [[null, 7, false], '\n7\nfalse'],
 ])('%j reads %j', (value, text) => expect(readableText(value)).toBe(text));

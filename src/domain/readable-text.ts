@@ -18,6 +18,14 @@ function labelOf(name: string): string {
   );
 }
 
+/** An answer "C" means the third choice of a list. */
+function lettered(choices: unknown): unknown {
+  const isLettered = (choice: unknown) => isMap(choice) || /^\W*[A-H]\s*[.):-]/i.test(String(choice));
+  return Array.isArray(choices) && choices.length > 1 && !choices.some(isLettered)
+    ? choices.map((choice, at) => `${String.fromCharCode(65 + at)}) ${choice}`)
+    : choices;
+}
+
 const DEEPEST = 20;
 
 /**
@@ -32,7 +40,7 @@ export function readableText(value: unknown, depth = 0): string {
   if (!isMap(value)) return String(value);
   const entries = Object.entries(value).filter(entry => !isPosition(entry));
   const lines = entries.flatMap(([name, inner]) => {
-    const text = read(inner);
+    const text = read(/^(options|choices)$/i.test(name) ? lettered(inner) : inner);
     if (!text.trim()) return [];
     if (PLAIN.test(name) || HEADING.test(name)) return [text];
     if (/^[A-H]$/i.test(name)) return [`${name.toUpperCase()}) ${text}`];

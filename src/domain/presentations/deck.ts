@@ -137,10 +137,10 @@ export function normalizePresentation(value: unknown, subject = DEFAULTS.subject
   return {
     ...sent,
     subject: toText(sent.subject) || subject,
-    originalWriters: toText(sent.originalWriters) || DEFAULTS.writers,
+    originalWriters: toNotes(sent.originalWriters, ', ') || DEFAULTS.writers,
     topic: toText(sent.topic) || DEFAULTS.topic,
     gradeLevel: toText(sent.gradeLevel),
-    melcCode: toText(sent.melcCode),
+    melcCode: toNotes(sent.melcCode, ', '),
     teacherName: toText(sent.teacherName),
     schoolName: toText(sent.schoolName),
     slides: Array.isArray(sent.slides) ? sent.slides.map(normalizeSlide) : [],
@@ -174,7 +174,7 @@ const SUBJECT_KEYWORDS: [RegExp, string][] = [
   [/science|experiment|planet|organism|biodiversity/i, 'Science'],
   [/math|fraction|multiplication|number|addition/i, 'Mathematics'],
   [/english|reading|vocabulary|story|noun|verb/i, 'English/Reading'],
-  [/social studies|history|araling panlipunan|pilipinas|sibika/i, 'Social Studies/History'],
+  [/social\s+studies|history|araling\s+panlipunan|pilipinas|sibika/i, 'Social Studies/History'],
 ];
 
 export const detectSubject = (text: string): string =>

@@ -22,15 +22,15 @@ const deckOf = (slides: unknown[], more = {}) => normalizePresentation({ slides,
 
 describe('a deck from the server', () => {
   it('turns numbers and true/false into text, drops other values and fills the gaps', () => {
-    const { slides, topic, gradeLevel } = deckOf(
+    const { slides, topic, gradeLevel, originalWriters } = deckOf(
       [
         { slideNumber: '7', title: 2024, answer: 0, contentPoints: [1, false, null, {}, '', 'a'], extra: 1 },
         { slideNumber: 0, title: ['x'] },
         null,
       ],
-      { topic: {}, gradeLevel: 4 },
+      { topic: {}, gradeLevel: 4, originalWriters: ['Ana Reyes', 'Jose Cruz'] },
     );
-    expect([topic, gradeLevel]).toEqual(['Untitled Lesson', '4']);
+    expect([topic, gradeLevel, originalWriters]).toEqual(['Untitled Lesson', '4', 'Ana Reyes, Jose Cruz']);
     expect(slides).toMatchObject([
       { slideNumber: '7', title: '2024', answer: '0', contentPoints: ['1', 'false', '', 'a'] },
       { slideNumber: 2, title: 'Slide Title', part: 'Lesson Section', contentPoints: [] },
@@ -96,6 +96,7 @@ describe('a deck from the server', () => {
     ['math history', 'Mathematics'],
     ['adverb', 'English/Reading'],
     ['ARALING PANLIPUNAN', 'Social Studies/History'],
+    ['Araling  Panlipunan', 'Social Studies/History'],
     ['cooking', 'General Study'],
   ])('"%s" is about %s', (text, subject) => expect(detectSubject(text)).toBe(subject));
 
