@@ -161,7 +161,7 @@ describe('class lists', () => {
     const missing = 'Missing required fields (Username, Full Name, Grade Level, or Section)';
     expect(said.slice(0, 2)).toEqual([
       `⚠️ Found 3 error(s):\n\nRow 4: ${missing}\nRow 6: Student with Username "${mine}" already exists\nRow 7: ${missing}`,
-      '📊 Ready to import 3 student(s).\n\n⚠️ 3 row(s) will be skipped due to errors.\n\nDo you want to continue?',
+      '📊 Ready to import 3 student(s).\n\n⚠️ 3 row(s) will be skipped due to errors.\n\nIn another class in your class list, and not moved from there: Juan Dela Cruz (No Grade - No Section)\n\nDo you want to continue?',
     ]);
     expect(said[2]).toContain(
       `Successful: 2\nFailed: 1\nSkipped: 3\nAlready in your class list: 1\n\nRows 4, 7: ${missing}\nRow 2: Request timed out.\n\n⚠️ AUTO-GENERATED USERNAMES (1):`,
@@ -169,6 +169,19 @@ describe('class lists', () => {
     const names = (await roster()).map(student => student.lrn);
     expect(names).toEqual([mine, `${mine}b`, expect.stringMatching(new RegExp(`^${lrn}-[0-9A-Z]{4}$`))]);
     expect(said[2]).toContain(`• Dan\n  ${lrn} → ${names[2]}\n`);
+  });
+
+  it('move nobody who is in another class already, and say so', async () => {
+    const { lrn } = room.student;
+    await apiClient.addStudent(`${lrn}a`, 'Ana', '', 'Grade 7', 'Rizal');
+    await apiClient.addStudent(`${lrn}b`, 'Ben', '', 'Grade 7', 'Rizal');
+    const list = `LRN,Name,Grade,Section\n${lrn}a,Ana,7,RIZAL\n${lrn}b,Ben,7,Mabini`;
+    const remark = 'In another class in your class list, and not moved from there: Ben (Grade 7 - Rizal)';
+    await importFile(list, 'list.csv');
+    expect(said).toEqual([expect.stringMatching(/nobody new to add\.\n\nIn another/)]);
+    expect(said[0].endsWith(remark)).toBe(true);
+    await importFile(`${list}\n${lrn}c,Cara,7,Mabini`, 'list.csv');
+    expect(said.at(-1)).toContain(remark);
   });
 
   it('are added once when a reply is lost and the browser repeats the request', async () => {

@@ -7,12 +7,12 @@ import { wipe } from '../../core/session/wipe';
 import { removeRecords, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { groupBy } from '../../domain/basics/group-by';
-import { lessonIdOf } from '../../domain/results/result-row';
+import { isAttemptOf, lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
-import { resultOf } from './loaded-results';
+import { completedResults, resultOf } from './loaded-results';
 import { _resultGroups } from './results-table';
 
 const plural = (count: number) => `result${count > 1 ? 's' : ''}`;
@@ -36,12 +36,20 @@ function forget(result: Result): void {
   if (isBackupOf(result)) removeKey('localStorage', KEYS.backup);
 }
 
+/** An import may have brought an older result beside the newest. As long as one is left, it counts. */
+const hasAnother = ({ id, studentLrn, lessonId }: Result): boolean =>
+  completedResults().some(other => other.id !== id && isAttemptOf(other, studentLrn, lessonId));
+
 /** Deletes one result, so that its student can take the assessment again. */
 export async function deleteResult(id: Result['id']): Promise<void> {
   const result = resultOf(id);
   const name = result?.studentName || result?.studentLrn || 'this student';
   const lesson = result?.lessonTitle || 'the assessment';
-  const question = `Are you sure you want to delete the result for "${name}" (${lesson})?\n\nThis will allow the student to retake the assessment.`;
+  const effect =
+    result && hasAnother(result)
+      ? 'The student has another result for this assessment. It stays and counts.'
+      : 'This will allow the student to retake the assessment.';
+  const question = `Are you sure you want to delete the result for "${name}" (${lesson})?\n\n${effect}`;
   if (!confirm(question)) return;
   try {
     await whileBusy(`Deleting the result of ${name}…`, apiClient.deleteResult(id));
@@ -53,7 +61,11 @@ export async function deleteResult(id: Result['id']): Promise<void> {
   if (result) forget(result);
   postReset({ studentLrn: result?.studentLrn, lessonId: result?.lessonId, resultId: id });
   removeRecords('results', result => result.id === id);
-  alert(`Result for ${name} deleted successfully.\n\nThe student can now retake this assessment.`);
+  const outcome =
+    result && hasAnother(result)
+      ? 'The student’s other result for this assessment counts.'
+      : 'The student can now retake this assessment.';
+  alert(`Result for ${name} deleted successfully.\n\n${outcome}`);
 }
 
 /** Lessons of one title share a group. Whoever means one of them must not lose the other's results unawares. */

@@ -302,6 +302,20 @@ describe('results', () => {
     expect(localStorage.getItem('ovrana_assessment_backup')).toContain('somebody else');
     expect(await room.rows()).toEqual([]);
   });
+
+  it('free their student to take the lesson again only with the last of them', async () => {
+    const newest = await completed();
+    const older = await completed({ submitted_at: '2026-06-08T08:00:00Z', active_device_id: null });
+    await load();
+    await page.deleteResult(older.id);
+    await page.deleteResult(newest.id);
+    expect(said.map(text => text.split('\n\n')[1])).toEqual([
+      'The student has another result for this assessment. It stays and counts.',
+      'The student’s other result for this assessment counts.',
+      'This will allow the student to retake the assessment.',
+      'The student can now retake this assessment.',
+    ]);
+  });
 });
 
 describe('result files', () => {

@@ -14,7 +14,14 @@ import {
   type ListRow,
   readClassList,
 } from '../../domain/people/class-list';
-import { inKnownClasses, readStudent, type Student, tidyUsername } from '../../domain/people/student';
+import {
+  classLabel,
+  inKnownClasses,
+  readStudent,
+  rosterIndex,
+  type Student,
+  tidyUsername,
+} from '../../domain/people/student';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
 import { isAddedAlready } from './student-on-platform';
@@ -141,6 +148,21 @@ function ranges(rows: number[]): string {
     .join(', ');
 }
 
+/** The import only adds. Whoever has moved a student in the file must not believe that it was taken over. */
+function notMoved({ errors }: ClassList, roster: Student[]): string[] {
+  const inRoster = rosterIndex(roster);
+  const moved = errors.flatMap(({ known }) => {
+    const student = known && inRoster(known.lrn);
+    if (!student) return [];
+    const [here, there] = inKnownClasses([student, known], roster).map(each => classLabel(each));
+    return here === there ? [] : `${student.name} (${here})`;
+  });
+  if (!moved.length) return [];
+  const more = moved.length > SHOWN ? ` and ${moved.length - SHOWN} more` : '';
+  const names = moved.slice(0, SHOWN).join('; ');
+  return [`In another class in your class list, and not moved from there: ${names}${more}`];
+}
+
 /** What the file holds beside the students that were found. */
 function leftOut({ notes }: ClassList, otherSheets: string[]): string[] {
   const sheets = otherSheets.map(name => `"${name}"`).join(', ');
@@ -156,8 +178,8 @@ function summary(
   { added, failures, replacements, unsent }: Outcome,
 ): string {
   const { errors } = list;
-  const known = errors.filter(({ isKnown }) => isKnown).length;
-  const reasons = byReason([...errors.filter(({ isKnown }) => !isKnown), ...failures]);
+  const known = errors.filter(({ known }) => known).length;
+  const reasons = byReason([...errors.filter(({ known }) => !known), ...failures]);
   return [
     '✅ Import completed!',
     '',
@@ -172,12 +194,13 @@ function summary(
   ].join('\n');
 }
 
-function showErrors({ students, errors }: ClassList): void {
+function showErrors({ students, errors }: ClassList, remarks: string[]): void {
   const lines = errors.slice(0, SHOWN).map(({ row, reason }) => `Row ${row}: ${reason}`);
   if (errors.length > SHOWN) lines.push('...');
-  const known = errors.filter(({ isKnown }) => isKnown).length;
+  const known = errors.filter(({ known }) => known).length;
   if (!students.length && known) {
     lines.push('', `Already in your class list: ${known}. There is nobody new to add.`);
+    lines.push(...remarks.flatMap(line => ['', line]));
   }
   alert(`⚠️ Found ${errors.length} error(s):\n\n${lines.join('\n')}`);
 }
@@ -222,10 +245,10 @@ async function importFile(file: File): Promise<void> {
     alert('⚠️ The Excel file is empty. Please add student data.');
     return;
   }
-  if (errors.length) showErrors(list);
+  const remarks = [...leftOut(list, others), ...notMoved(list, roster)];
+  if (errors.length) showErrors(list, remarks);
   if (!students.length) return;
   const skipped = errors.length ? `⚠️ ${errors.length} row(s) will be skipped due to errors.\n\n` : '';
-  const remarks = leftOut(list, others);
   const notes = remarks.map(line => `${line}\n\n`).join('');
   const question = `📊 Ready to import ${students.length} student(s).\n\n${skipped}${notes}Do you want to continue?`;
   if (!confirm(question)) return;

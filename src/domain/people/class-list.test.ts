@@ -17,7 +17,10 @@ const ana = {
 it.each([
   [
     'the template',
-    ['Username|Full Name|Grade Level|Section|Email (Optional)', '136728140987|Peña, Ana|Grade 7|Sampaguita|'],
+    [
+      'Username|Full Name|Grade Level|Section|Email (Optional)',
+      '136728140987|Peña, Ana|Grade 7|Sampaguita|N/A',
+    ],
   ],
   [
     'other names, order and spacing',
@@ -176,7 +179,7 @@ it('says which rows it can’t take, and why', () => {
     students: [{ row: 2 }, { row: 7 }],
     errors: [
       { row: 4, reason: missing },
-      { row: 5, reason: 'Student with Username "known" already exists', isKnown: true },
+      { row: 5, reason: 'Student with Username "known" already exists', known: { name: 'Carla' } },
       { row: 6, reason: expect.stringContaining('cut short to 1.36728E+11') },
       { row: 8, reason: missing },
       { row: 9, reason: missing },

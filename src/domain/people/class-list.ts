@@ -21,8 +21,8 @@ export interface ListedStudent {
 
 export interface ClassList {
   students: ListedStudent[];
-  /** rows that can't be taken, and why */
-  errors: { row: number; reason: string; isKnown?: boolean }[];
+  /** rows that can't be taken, and why; `known` is a student whom the roster has already */
+  errors: { row: number; reason: string; known?: ListedStudent }[];
   /** rows that seem to hold titles, remarks or signatures */
   notes: number[];
 }
@@ -348,7 +348,7 @@ function read({ number, cells, mergedFromAbove }: ListRow, { columns, above }: T
     name,
     gradeLevel: gradeName(classOf('gradeLevel')),
     section: classOf('section'),
-    email: text('email'),
+    email: isBlankMark(text('email')) ? '' : text('email'),
   };
 }
 
@@ -467,7 +467,7 @@ export function readClassList(rows: ListRow[], isKnown: (lrn: string) => boolean
     taken.set(byClass, row.number);
     if (isKnown(lrn)) {
       const reason = `Student with Username "${lrn}" already exists`;
-      list.errors.push({ row: row.number, reason, isKnown: true });
+      list.errors.push({ row: row.number, reason, known: student });
     } else {
       list.students.push(student);
       taken.set(byUsername, row.number);
