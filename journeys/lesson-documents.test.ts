@@ -115,6 +115,24 @@ test('on a phone the focus outlives the controls that go away, and a long topic 
   await page.context().close();
 });
 
+test('after Back, the form has the learning area that was chosen', async () => {
+  const page = await open('lesson-exemplar');
+  const area = page.getByLabel('Learning Area / Subject');
+  const comeBack = async () => {
+    await page.goto(`${school.platform.url}/privacy`);
+    await page.goBack();
+  };
+  await page.getByLabel('Grade Level').selectOption('Grade 11');
+  await area.selectOption('Physical Science');
+  await comeBack();
+  await expect.poll(() => area.inputValue()).toBe('Physical Science');
+  await area.selectOption('Other / Custom Subject');
+  await page.getByLabel('Custom learning area').fill('Robotics');
+  await comeBack();
+  await expect.poll(() => area.inputValue()).toBe('Other / Custom Subject');
+  expect(await page.getByLabel('Custom learning area').inputValue()).toBe('Robotics');
+});
+
 test('when the browser gives only empty canvases, the Word file carries the markup', async () => {
   const page = await open('lesson-exemplar');
   await generateExemplar(page);

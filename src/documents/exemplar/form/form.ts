@@ -20,6 +20,11 @@ const customSubject = () => field('learning-area-other').value.trim();
 export const getSubjectValue = (): string =>
   (isCustomSubject() && customSubject()) || field('learning-area').value;
 
+function keepChoice(): void {
+  field('learning-area-kept').value = `${field('grade-level').value}|${field('learning-area').value}`;
+}
+
+/** After Back, browsers fill in the texts and the grade, but make no choice in a list that a script has filled. */
 export function updateSubjectDropdown(): void {
   const list = byId<HTMLSelectElement>('learning-area');
   const subjects = MATATAG_SUBJECTS[field('grade-level').value];
@@ -31,7 +36,10 @@ export function updateSubjectDropdown(): void {
     : [new Option('Select Grade Level First', '')];
   list.replaceChildren(...options);
   list.disabled = !subjects;
-  field('learning-area-other').hidden = true;
+  const [grade, kept] = field('learning-area-kept').value.split('|');
+  if (kept && grade === field('grade-level').value) list.value = kept;
+  field('learning-area-other').hidden = !isCustomSubject();
+  keepChoice();
 }
 
 /** An area outside the grade's list goes into the custom field, or the next request would lose it. */
@@ -42,6 +50,7 @@ export function chooseSubject(subject: string): void {
   field('learning-area').value = isListed ? subject : CUSTOM_SUBJECT;
   field('learning-area-other').hidden = isListed;
   if (!isListed) field('learning-area-other').value = subject;
+  keepChoice();
 }
 
 function saveTeacherInfo(): void {
@@ -58,6 +67,7 @@ export function startForm(): void {
   updateSubjectDropdown();
   field('grade-level').addEventListener('change', updateSubjectDropdown);
   field('learning-area').addEventListener('change', () => {
+    keepChoice();
     field('learning-area-other').hidden = !isCustomSubject();
     if (isCustomSubject()) field('learning-area-other').focus();
   });
