@@ -158,13 +158,15 @@ describe('class lists', () => {
       ['Username,Name,Grade,Section', ...lines.map(line => `${line},Grade 7,A`)].join('\n'),
       'list.csv',
     );
+    const notMoved =
+      'In another class in your class list, and not moved from there: Juan Dela Cruz (No Grade - No Section)';
     const missing = 'Missing required fields (Username, Full Name, Grade Level, or Section)';
     expect(said.slice(0, 2)).toEqual([
       `⚠️ Found 3 error(s):\n\nRow 4: ${missing}\nRow 6: Student with Username "${mine}" already exists\nRow 7: ${missing}`,
-      '📊 Ready to import 3 student(s).\n\n⚠️ 3 row(s) will be skipped due to errors.\n\nIn another class in your class list, and not moved from there: Juan Dela Cruz (No Grade - No Section)\n\nDo you want to continue?',
+      `📊 Ready to import 3 student(s).\n\n⚠️ 3 row(s) will be skipped due to errors.\n\n${notMoved}\n\nDo you want to continue?`,
     ]);
     expect(said[2]).toContain(
-      `Successful: 2\nFailed: 1\nSkipped: 3\nAlready in your class list: 1\n\nRows 4, 7: ${missing}\nRow 2: Request timed out.\n\n⚠️ AUTO-GENERATED USERNAMES (1):`,
+      `Successful: 2\nFailed: 1\nSkipped: 3\nAlready in your class list: 1\n\nRows 4, 7: ${missing}\nRow 2: Request timed out.\n\n${notMoved}\n\n⚠️ AUTO-GENERATED USERNAMES (1):`,
     );
     const names = (await roster()).map(student => student.lrn);
     expect(names).toEqual([mine, `${mine}b`, expect.stringMatching(new RegExp(`^${lrn}-[0-9A-Z]{4}$`))]);
