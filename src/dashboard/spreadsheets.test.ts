@@ -158,19 +158,26 @@ describe('class lists', () => {
       ['Username,Name,Grade,Section', ...lines.map(line => `${line},Grade 7,A`)].join('\n'),
       'list.csv',
     );
-    const notMoved =
-      'In another class in your class list, and not moved from there: Juan Dela Cruz (No Grade - No Section)';
     const missing = 'Missing required fields (Username, Full Name, Grade Level, or Section)';
+    const taken = `Student with Username "${mine}" already exists: Juan Dela Cruz`;
     expect(said.slice(0, 2)).toEqual([
-      `⚠️ Found 3 error(s):\n\nRow 4: ${missing}\nRow 6: Student with Username "${mine}" already exists\nRow 7: ${missing}`,
-      `📊 Ready to import 3 student(s).\n\n⚠️ 3 row(s) will be skipped due to errors.\n\n${notMoved}\n\nDo you want to continue?`,
+      `⚠️ Found 3 error(s):\n\nRow 4: ${missing}\nRow 6: ${taken}\nRow 7: ${missing}`,
+      `📊 Ready to import 3 student(s).\n\n⚠️ 3 row(s) will be skipped due to errors.\n\nDo you want to continue?`,
     ]);
     expect(said[2]).toContain(
-      `Successful: 2\nFailed: 1\nSkipped: 3\nAlready in your class list: 1\n\nRows 4, 7: ${missing}\nRow 2: Request timed out.\n\n${notMoved}\n\n⚠️ AUTO-GENERATED USERNAMES (1):`,
+      `Successful: 2\nFailed: 1\nSkipped: 3\n\nRows 4, 7: ${missing}\nRow 6: ${taken}\nRow 2: Request timed out.\n\n⚠️ AUTO-GENERATED USERNAMES (1):`,
     );
     const names = (await roster()).map(student => student.lrn);
     expect(names).toEqual([mine, `${mine}b`, expect.stringMatching(new RegExp(`^${lrn}-[0-9A-Z]{4}$`))]);
     expect(said[2]).toContain(`• Dan\n  ${lrn} → ${names[2]}\n`);
+
+    // The same list again, with more learners than are named at once and one who lacks something.
+    const more = 'cdefg'.split('').map(letter => `${mine}${letter},Learner ${letter},Grade 7,A`);
+    const rows = [`${lrn},Dan,Grade 7,A`, ...more];
+    await importFile(['Username,Name,Grade,Section', ...rows].join('\n'), 'list.csv');
+    expect(said.at(-1)).toContain('Successful: 5\nFailed: 0\nSkipped: 1\nAlready in your class list: 1');
+    await importFile(['Username,Name,Grade,Section', ...rows, `${mine}h,Hana,,A`].join('\n'), 'list.csv');
+    expect(said.at(-1)).toMatch(/Already in your class list: 6\.\nRow 8: Missing required fields/);
   });
 
   it('move nobody who is in another class already, and say so', async () => {

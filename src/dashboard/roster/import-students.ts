@@ -14,14 +14,8 @@ import {
   type ListRow,
   readClassList,
 } from '../../domain/people/class-list';
-import {
-  classLabel,
-  inKnownClasses,
-  readStudent,
-  rosterIndex,
-  type Student,
-  tidyUsername,
-} from '../../domain/people/student';
+import { inRosterOf } from '../../domain/people/in-roster';
+import { classLabel, inKnownClasses, readStudent, type Student } from '../../domain/people/student';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
 import { isAddedAlready } from './student-on-platform';
@@ -150,9 +144,9 @@ function ranges(rows: number[]): string {
 
 /** The import only adds. Whoever has moved a student in the file must not believe that it was taken over. */
 function notMoved({ errors }: ClassList, roster: Student[]): string[] {
-  const inRoster = rosterIndex(roster);
+  const inRoster = inRosterOf(roster);
   const moved = errors.flatMap(({ known }) => {
-    const student = known && inRoster(known.lrn);
+    const student = known && inRoster(known);
     if (!student) return [];
     const [here, there] = inKnownClasses([student, known], roster).map(each => classLabel(each));
     return here === there ? [] : `${student.name} (${here})`;
@@ -197,9 +191,13 @@ function summary(
 function showErrors({ students, errors }: ClassList, remarks: string[]): void {
   const lines = errors.slice(0, SHOWN).map(({ row, reason }) => `Row ${row}: ${reason}`);
   if (errors.length > SHOWN) lines.push('...');
-  const known = errors.filter(({ known }) => known).length;
+  const others = errors.filter(({ known }) => !known);
+  const known = errors.length - others.length;
   if (!students.length && known) {
-    lines.push('', `Already in your class list: ${known}. There is nobody new to add.`);
+    const nobody = others.length ? '' : ' There is nobody new to add.';
+    lines.push('', `Already in your class list: ${known}.${nobody}`);
+    // One row that can't be taken must not be overlooked among forty known ones.
+    if (errors.length > SHOWN) lines.push(...byReason(others));
     lines.push(...remarks.flatMap(line => ['', line]));
   }
   alert(`⚠️ Found ${errors.length} error(s):\n\n${lines.join('\n')}`);
@@ -221,10 +219,8 @@ async function readRoster(): Promise<Student[] | null> {
 function classListIn(rows: ListRow[], others: string[], roster: Student[]): ClassList {
   const nothing = { students: [], errors: [], notes: [] };
   if (!rows.length) return nothing;
-  const usernames = roster.map(({ lrn }) => String(lrn).toLowerCase());
-  const known = new Set([...usernames, ...usernames.map(tidyUsername)]);
   try {
-    const list = readClassList(rows, lrn => known.has(lrn.toLowerCase()));
+    const list = readClassList(rows, inRosterOf(roster));
     return { ...list, students: inKnownClasses(list.students, roster) };
   } catch (error) {
     // The class list may stand behind a cover sheet.

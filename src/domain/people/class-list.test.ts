@@ -4,7 +4,8 @@ import { readClassList } from './class-list';
 const list = (...lines: string[]) =>
   lines.flatMap((line, index) => (line ? { number: index + 1, cells: line.split('|') } : []));
 
-const read = (...lines: string[]) => readClassList(list(...lines), lrn => lrn === 'known');
+const read = (...lines: string[]) =>
+  readClassList(list(...lines), ({ lrn, name }) => (lrn === 'known' ? { lrn, name } : undefined));
 
 const ana = {
   lrn: '136728140987',
@@ -133,7 +134,7 @@ it('takes the columns under one merged "NAME" for the parts of the names', () =>
   const withMerged = (...lines: string[]) =>
     list(...lines).map((row, index) => (index ? row : { ...row, spans: [1, 3] }));
   const names = (...lines: string[]) =>
-    readClassList(withMerged(...lines), () => false).students.map(({ name }) => name);
+    readClassList(withMerged(...lines), () => undefined).students.map(({ name }) => name);
   expect(names('LRN|NAME|||Grade|Section', '1|Abad|Jo|P.|7|A')).toEqual(['Abad, Jo P.']);
   expect(names('LRN|NAME|||Grade|Section', '1|1|Abad, Jo||7|A')).toEqual(['Abad, Jo']);
   // The merged cells of a School Form 1 hold the whole name, and its remarks stand in the columns behind.
@@ -242,7 +243,7 @@ it('a School Form 1: sums, repeated headers and remarks are no students, merged 
   ];
   const { students, errors } = readClassList(
     lines.map((line, index) => ({ ...line, number: index + 1 })),
-    () => false,
+    () => undefined,
   );
   expect(errors).toEqual([]);
   expect(students.map(({ lrn, gradeLevel, section }) => `${lrn} ${gradeLevel} ${section}`)).toEqual([

@@ -1,4 +1,5 @@
-import { tidyUsername, withoutListNumber } from './student';
+import { isSameLearner, nameKey } from './learner-names';
+import { type Student, tidyUsername, withoutListNumber } from './student';
 
 /** A row of a class list that came from a spreadsheet, with its number there. */
 export interface ListRow {
@@ -21,7 +22,7 @@ export interface ListedStudent {
 
 export interface ClassList {
   students: ListedStudent[];
-  /** rows that can't be taken, and why; `known` is a student whom the roster has already */
+  /** rows that can't be taken, and why; `known` is a learner whom the roster has already */
   errors: { row: number; reason: string; known?: ListedStudent }[];
   /** rows that seem to hold titles, remarks or signatures */
   notes: number[];
@@ -375,17 +376,6 @@ function problemWith({ lrn, name, gradeLevel, section }: ListedStudent): string 
   }
 }
 
-/** "PEÑA, ANA" and "Ana Pena" are one name. */
-const nameKey = (name: string) =>
-  name
-    .normalize('NFD')
-    .replace(/\p{M}/gu, '')
-    .toLowerCase()
-    .split(/[^\p{L}\d]+/u)
-    .filter(Boolean)
-    .sort()
-    .join(' ');
-
 /** Tells a learner from others: by username and name, or by name and class where a row has no username. */
 const learnerKeys = ({ lrn, name, gradeLevel, section }: ListedStudent) => ({
   byUsername: `${lrn.toLowerCase()}|${nameKey(name)}`,
@@ -413,7 +403,10 @@ function isClassTitle({ cells }: ListRow): boolean {
  * Finds the students in a spreadsheet as schools keep them: one class or several, below each other or side by side.
  * Every row with a name or a username is in one of the three lists.
  */
-export function readClassList(rows: ListRow[], isKnown: (lrn: string) => boolean): ClassList {
+export function readClassList(
+  rows: ListRow[],
+  inRoster: (learner: ListedStudent) => Student | undefined,
+): ClassList {
   const list: ClassList = { students: [], errors: [], notes: [] };
   const found: Table[] = [];
   const titles: ListRow[] = [];
@@ -465,9 +458,11 @@ export function readClassList(rows: ListRow[], isKnown: (lrn: string) => boolean
     }
     const { byUsername, byClass } = learnerKeys(student);
     taken.set(byClass, row.number);
-    if (isKnown(lrn)) {
-      const reason = `Student with Username "${lrn}" already exists`;
-      list.errors.push({ row: row.number, reason, known: student });
+    const owner = inRoster(student);
+    if (owner) {
+      const isKnown = isSameLearner(owner.name, name);
+      const reason = `Student with Username "${owner.lrn}" already exists${isKnown ? '' : `: ${owner.name}`}`;
+      list.errors.push({ row: row.number, reason, known: isKnown ? student : undefined });
     } else {
       list.students.push(student);
       taken.set(byUsername, row.number);

@@ -1,0 +1,18 @@
+const partsOf = (name: string): string[] =>
+  name
+    .normalize('NFD')
+    .replace(/\p{M}/gu, '')
+    .toLowerCase()
+    .split(/[^\p{L}\d]+/u)
+    .filter(Boolean);
+
+/** "PEÑA, ANA" and "Ana Pena" are one name. */
+export const nameKey = (name: string): string => partsOf(name).sort().join(' ');
+
+/** "Dela Cruz, Juan" and "Juan Miguel R. dela Cruz" may be one learner; "Cruz, Ana" and "Cruz, Ben" are two. */
+export function isSameLearner(one: string, other: string): boolean {
+  const [short, long] = [one, other]
+    .map(name => partsOf(name).filter(part => part.length > 1))
+    .sort((a, b) => a.length - b.length);
+  return nameKey(one) === nameKey(other) || (short.length > 0 && short.every(part => long.includes(part)));
+}
