@@ -479,8 +479,10 @@ test('the rules must be confirmed, each time anew', async () => {
   expect(button.disabled).toBe(false);
   expect(button.textContent).toContain('Start Assessment');
   page.closeAssessmentInstructions();
+  currentSession.lesson!.quizTimer = 0;
   page.showAssessmentInstructions();
   expect([box.checked, button.disabled]).toEqual([false, true]);
+  expect(document.getElementById('quiz-time-display')?.textContent).toBe('No limit');
 });
 
 test.for([

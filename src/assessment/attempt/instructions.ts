@@ -23,7 +23,7 @@ function typeNames(lesson: Lesson): string {
 
 function showFigures(lesson: Lesson): void {
   prepareStudentQuestionPages(lesson);
-  updateElementText('quiz-time-display', `${lesson.quizTimer || 0} min`);
+  updateElementText('quiz-time-display', lesson.quizTimer ? `${lesson.quizTimer} min` : 'No limit');
   updateElementText('quiz-questions-count', questionItems(lesson).length);
   updateElementText('quiz-pages-count', lesson.questionPages?.length ?? 1);
   updateElementText('quiz-types-display', typeNames(lesson));
