@@ -38,7 +38,7 @@ test('a second pupil with the same name is not left out without a word', () => {
   byId<HTMLTextAreaElement>('gg-names').value = 'CRUZ, Juan\nGO, Ana\nCRUZ, Juan';
   ggGenerate();
   expect(texts('#gg-heading')).toEqual(['2 Groups — 2 Students']);
-  expect(document.body.innerText).toContain('taken once: CRUZ, Juan.');
+  expect(byId('gg-output').innerText).toContain('taken once: "CRUZ, Juan".');
 });
 
 test('a cancelled seat plan leaves the result on the screen usable', async () => {

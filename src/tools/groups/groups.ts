@@ -13,7 +13,6 @@ import {
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId, fieldValue } from '../../ui/elements';
 import { focusHeading } from '../../ui/focus-heading';
-import { showBanner } from '../../ui/messages';
 import { markChosen, showModeSettings } from '../controls';
 import { groupsView, picksView, seatsView } from './result-views';
 
@@ -23,7 +22,6 @@ let currentMode: Mode = 'groups';
 let generatedResult: Arrangement | undefined;
 /** Not the names still to pick: the list may have become that of the next class. */
 const pickedNames = new Set<string>();
-let toldRepeated = '';
 
 const setting = (name: string) => Number(fieldValue(`gg-${name}`));
 const isBySize = () => fieldValue('gg-rule') === 'size';
@@ -83,24 +81,20 @@ function ggPickRandom(names: string[]): void {
 
 /** Two pupils can have one name, and the second would be in no group. */
 function tellRepeated(repeated: string[]): void {
-  const names = repeated.join(' · ');
-  if (names && names !== toldRepeated)
-    showBanner(
-      `More than once in the list, but taken once: ${names}. For two students with one name, add an initial or a number.`,
-      'warning',
-      12_000,
-    );
-  toldRepeated = names;
+  const names = repeated.map(name => `"${name}"`).join(', ');
+  byId('gg-repeated').hidden = !names;
+  byId('gg-repeated').textContent =
+    `In the list more than once, but taken once: ${names}. Two students with one name need an initial or a number.`;
 }
 
 export function ggGenerate(): void {
   const { names: written, repeated } = parseNames(fieldValue('gg-names'));
   const names = shuffle(written);
+  tellRepeated(repeated);
   if (names.length < 2) alert('Please enter at least 2 student names.');
   else if (currentMode === 'random') ggPickRandom(names);
   else if (currentMode === 'seats') ggGenerateSeats(names);
   else ggGenerateGroups(names);
-  tellRepeated(repeated);
 }
 
 export function ggSetMode(mode: Mode): void {
