@@ -169,6 +169,8 @@ describe('input', () => {
     await saved;
     const { provider, apiKey } = asked['ppt-generate'][1];
     expect({ provider, apiKey }).toEqual(engine);
+    // No radio button stands for Groq.
+    expect(element('ppt-groq-note').hidden).toBe(provider !== 'groq');
   });
 });
 

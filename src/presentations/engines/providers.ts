@@ -36,6 +36,8 @@ function updateProviderUI(): void {
   for (const radio of radios('text')) radio.checked = radio.value === textProvider;
   for (const radio of radios('image')) radio.checked = radio.value === state.imageProvider;
   setShown('ppt-google-key-panel', needsGeminiKey());
+  // The quota dialog offers it, and no radio button does.
+  setShown('ppt-groq-note', state.aiProvider === 'groq');
   safeSetValue(KEY_FIELD, state.geminiApiKey);
   setShown('ppt-pollinations-panel', state.imageProvider === 'pollinations');
   safeSetValue('ppt-pollinations-api-key', state.pollinationsApiKey);
