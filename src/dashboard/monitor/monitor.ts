@@ -48,52 +48,55 @@ const table = new GroupedTable<Attempt>({
   searchId: 'progress-search-input',
   prefix: 'progress-group-',
   columns: [
-    { heading: 'Username', name: 'lrn', width: '8.5rem', text: ({ lrn }) => lrn },
+    { heading: 'Username', place: 'lrn', width: 8, text: ({ lrn }) => lrn },
     {
       heading: 'Name',
-      name: 'name',
-      width: 'minmax(6rem, 1.4fr)',
+      place: 'name',
+      width: 7.25,
+      grow: 1.4,
       text: ({ name }) => name,
       cell: ({ name, result }) => html`
         ${name}
         ${deviceBadge(result, 'Device Changed', times => `Student transferred/resumed assessment on a new device (Switched ${times})`)}
       `,
     },
-    { heading: 'Lesson', name: 'known', width: 'minmax(6rem, 1fr)', text: ({ lesson }) => lesson },
+    { heading: 'Lesson', width: 6.5, grow: 1, inTitle: true, text: ({ lesson }) => lesson },
     {
       heading: 'Set',
-      name: 'set',
-      width: '5rem',
+      place: 'set',
+      width: 4.9,
       cell: ({ result }) => html`<span class="badge">${assignedSetOf(result)}</span>`,
     },
     {
       heading: 'Progress',
-      name: 'page-of',
-      width: '6.75rem',
+      place: 'page-of',
+      width: 6.75,
       cell: ({ result, pages }) => `Page ${result.currentPage || 1} / ${pages}`,
     },
     {
       heading: 'Time Remaining',
-      name: 'time',
-      width: '8.5rem',
+      place: 'time',
+      width: 8.5,
       cell: ({ result }) => html`<span id="timer-${result.id}"></span>`,
     },
     {
       heading: 'Violations',
-      name: 'violations',
-      width: '5.75rem',
+      place: 'violations',
+      width: 5.5,
       cell: ({ result }) => violationsBadge(result),
     },
     {
       heading: 'Actions',
-      name: 'actions',
-      width: '5rem',
+      place: 'actions',
+      width: 5,
+      buttons: true,
       cell: ({ result, name }) => html`
         <button class="btn btn-quiet delete" type="button" title="Reset attempt" aria-label="Reset the attempt of ${name}"
           @click=${() => page.resetStudentAttempt(result.id)}>Reset</button>
       `,
     },
   ],
+  card: ['name name time', 'lrn lrn page-of', 'set violations actions'],
   empty: 'No students currently taking assessments',
   turnsRows: true,
   onDraw: startCountdowns,

@@ -7,7 +7,8 @@ import { byAlphabet } from '../../domain/basics/order';
 import { classLabel, rosterIndex } from '../../domain/people/student';
 import { assignedSetOf, isCompleted } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
-import { type Column, type Group, GroupedTable } from '../../ui/tables/grouped-table';
+import type { Column } from '../../ui/tables/columns';
+import { type Group, GroupedTable } from '../../ui/tables/grouped-table';
 import { deviceBadge, violationsBadge, violationsText } from '../cells';
 import { removeDemoRows } from '../live/demo-rows';
 import { lessonTitles } from './loaded-results';
@@ -27,46 +28,48 @@ function scoreOf(result: Result): string {
 let titleOf = lessonTitles();
 
 const COLUMNS: Column<Result>[] = [
-  { heading: 'Username', name: 'lrn', width: '8.5rem', text: ({ studentLrn }) => studentLrn },
+  { heading: 'Username', place: 'lrn', width: 8, text: ({ studentLrn }) => studentLrn },
   {
     heading: 'Name',
-    name: 'name',
-    width: 'minmax(6rem, 1.25fr)',
+    place: 'name',
+    width: 7.25,
+    grow: 1.25,
     text: ({ studentName }) => studentName,
     cell: result => html`
       ${result.studentName}
       ${deviceBadge(result, 'Switched Device', times => `Completed on transferred device (Switched ${times})`)}
     `,
   },
-  { heading: 'Lesson', name: 'known', width: 'minmax(6rem, 1fr)', text: result => titleOf(result) },
+  { heading: 'Lesson', width: 6.5, grow: 1, inTitle: true, text: result => titleOf(result) },
   {
     heading: 'Set',
-    name: 'set',
-    width: '5rem',
+    place: 'set',
+    width: 4.9,
     text: assignedSetOf,
     cell: result => html`<span class="badge">${assignedSetOf(result)}</span>`,
   },
   {
     heading: 'Score',
-    name: 'score',
-    width: '8rem',
+    place: 'score',
+    width: 7.6,
     text: result => `${scoreOf(result)} ${summaryOf(result).essayPending ? 'Essay Pending' : ''}`,
     cell: result => html`
       ${scoreOf(result)} ${summaryOf(result).essayPending ? html`<span class="badge warn">Essay Pending</span>` : nothing}
     `,
   },
-  { heading: 'Date', name: 'date', width: '6.25rem', text: dayOf },
+  { heading: 'Date', place: 'date', width: 6.1, text: dayOf },
   {
     heading: 'Violations',
-    name: 'violations',
-    width: '5.75rem',
+    place: 'violations',
+    width: 5.5,
     text: violationsText,
     cell: violationsBadge,
   },
   {
     heading: 'Actions',
-    name: 'actions',
-    width: '7.75rem',
+    place: 'actions',
+    width: 7.9,
+    buttons: true,
     text: () => 'View Delete',
     cell: ({ id, studentName }) => html`
       <button class="btn btn-quiet" type="button" title="View Details" aria-label="View the details of ${studentName}"
@@ -97,6 +100,7 @@ const table = new GroupedTable<Result>({
   searchId: 'results-search-input',
   prefix: 'result-group-',
   columns: COLUMNS,
+  card: ['name name score', 'lrn lrn date', 'set violations actions'],
   empty: 'No results available',
   keyOf: result => result.id,
   headerText(group) {

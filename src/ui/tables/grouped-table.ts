@@ -6,6 +6,7 @@ import './grouped-table.css';
 import { searchText } from '../../domain/basics/text';
 import { safeBtoa } from '../helpers';
 import { whenIdle } from '../when-idle';
+import { type Column, classesOf, layOutColumns } from './columns';
 
 export interface Group<Item> {
   /** tells the group apart; its id on the page is made of it */
@@ -14,28 +15,14 @@ export interface Group<Item> {
   items: Item[];
 }
 
-/** All of a column. On phones its cells take the next free place, unless the table's styles give them one. */
-export type Column<Item> = {
-  heading: string;
-  /** the class of its heading and cells; styles can set another width as `--<name>-width`, and none hides it */
-  name: string;
-  /**
-   * a length that its heading fits into too, or what the column needs and its share of the room that is left:
-   * `minmax(6rem, 1fr)`
-   */
-  width: string;
-} & (
-  | { text: (item: Item) => string; cell?: (item: Item) => unknown }
-  /** not searched */
-  | { text?: undefined; cell: (item: Item) => unknown }
-);
-
 interface Look<Item> {
   bodyId: string;
   searchId: string;
   /** how the ids of its groups begin */
   prefix: string;
   columns: Column<Item>[];
+  /** the places on the card that a row is on phones and tablets, line by line */
+  card: string[];
   empty: string;
   keyOf: (item: Item) => unknown;
   /** the `<tr>` around the cells of an item */
@@ -83,7 +70,10 @@ export class GroupedTable<Item> {
     { rootMargin: AHEAD },
   );
 
+  private readonly classes: string[];
+
   constructor(private readonly look: Look<Item>) {
+    this.classes = classesOf(look.columns, look.card);
     document.addEventListener('input', ({ target }) => {
       if (target instanceof HTMLInputElement && target.id === look.searchId) this.filter(target.value);
     });
@@ -136,8 +126,8 @@ export class GroupedTable<Item> {
 
   private cells(item: Item): TemplateResult[] {
     return this.look.columns.map(
-      ({ name, text, cell = text }) => html`
-        <td class=${name}>${cell?.(item)}</td>
+      ({ text, cell = text }, i) => html`
+        <td class=${this.classes[i]}>${cell?.(item)}</td>
       `,
     );
   }
@@ -158,11 +148,10 @@ export class GroupedTable<Item> {
   }
 
   private drawHead(table: HTMLTableElement): void {
-    const { columns } = this.look;
-    const widths = columns.map(({ name, width }) => `var(--${name}-width, ${width})`);
-    table.style.setProperty('--widths', widths.join(' '));
-    const headings = columns.map(({ name, heading }) => html`<th class=${name}>${heading}</th>`);
-    render(html`<tr>${headings}</tr>`, table.createTHead());
+    const { columns, card, prefix } = this.look;
+    render(html`<tr>${columns.map(({ heading }) => html`<th>${heading}</th>`)}</tr>`, table.createTHead());
+    table.id = `${prefix}table`;
+    layOutColumns(table, columns, card);
   }
 
   private render(room = this.lines): void {
