@@ -113,6 +113,32 @@ test('another song drops timed lines only when the student agrees', async () => 
   press('Save');
 });
 
+test.each([
+  ['pixel-art-studio', ['+ Frame', 'Save Project'], () => enter('#px-template', 'coin')],
+  ['pixel-art-studio', ['Save Project'], () => press('Clear Frame')],
+  ['visual-novel-maker', ['+ New Scene', 'Save Project'], () => press('Load Template')],
+  ['chiptune-composer', ['A4, step 2', 'Save'], () => openStudio('chiptune-composer')],
+  ['chiptune-composer', ['A4, step 2', 'Save'], () => press('Clear')],
+  ['karaoke-studio', ['Save'], () => openStudio('karaoke-studio')],
+] as const)(
+  'in the %s Save asks before something new replaces what was saved',
+  async (simulation, work, begin) => {
+    const chooseSong = () => simulation === 'karaoke-studio' && enter('#karaoke-song-select', 'magtanim');
+    await openStudio(simulation);
+    chooseSong();
+    press(...work);
+    const saved = { ...localStorage };
+    await begin();
+    chooseSong();
+    const asked = vi.spyOn(window, 'confirm').mockReturnValue(false);
+    press(work.at(-1)!);
+    expect([asked.mock.calls.length, { ...localStorage }]).toEqual([1, saved]);
+    asked.mockReturnValue(true);
+    press(work.at(-1)!, work.at(-1)!);
+    expect(asked).toHaveBeenCalledTimes(2);
+  },
+);
+
 test('Save asks before it replaces the project of an earlier visit that was not loaded', async () => {
   enterAs('cora');
   const key = `${STUDIO_KEYS.pixelProject}@cora`;

@@ -19,7 +19,7 @@ const edited = new Set<string>();
 askBeforeLeaving(() => edited.size > 0);
 
 const REPLACED =
-  'Another project is saved already, from an earlier visit or another tab. Replace it by what you see here? "Cancel" keeps it, and Load opens it.';
+  'Another project is saved already. Replace it by what you see here? "Cancel" keeps it, and Load opens it.';
 const UNSAVED = 'What you made here is not saved, and will be lost. Go on?';
 
 /** Work that only the page holds. */
@@ -74,6 +74,9 @@ export function storedProject<Project>(
   const unsaved = unsavedWork(key, check);
   return {
     ...unsaved,
+
+    /** For a preset, a template or an empty page: Save then asks before it replaces the project that was there before. */
+    beginAnother: () => store.forget(),
 
     save(record: object): void {
       if (store.isUnseen() && !confirm(REPLACED)) return;

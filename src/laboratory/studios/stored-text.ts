@@ -24,6 +24,11 @@ export class StoredText {
     }
   }
 
+  /** What the page shows from now on has not come from the stored text. */
+  forget(): void {
+    this.#known.delete(placeOf(this.key));
+  }
+
   /** Whether there is a text that this page has neither read nor written: another tab's, or an earlier visit's. */
   isUnseen(): boolean {
     const text = readKey('localStorage', this.key);

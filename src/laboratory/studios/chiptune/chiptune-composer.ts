@@ -98,6 +98,7 @@ function _chipLoadPreset(name: string): void {
   if (!preset) return;
   if (stored.mayReplace()) {
     stored.setEdited(false);
+    stored.beginAnother();
     update({ preset: name, tempo: preset.tempo, grid: fullGrid(preset.grid) });
   } else screen.draw();
 }
@@ -111,6 +112,7 @@ const _chipLoad = (): void => stored.load(openProject);
 function _chipClear(): void {
   if (!stored.mayReplace()) return;
   stored.setEdited(true);
+  stored.beginAnother();
   update({ grid: fullGrid() });
 }
 

@@ -134,8 +134,10 @@ function hasOwnLines(): boolean {
 }
 
 function chooseSong(songId: string): void {
-  if (!hasOwnLines() || stored.mayReplace()) _karaokeSelectSong(songId);
-  else screen.draw();
+  if (!hasOwnLines() || stored.mayReplace()) {
+    if (songId) stored.beginAnother();
+    _karaokeSelectSong(songId);
+  } else screen.draw();
 }
 
 function _karaokeSelectSong(songId: string): void {
@@ -218,6 +220,7 @@ function _karaokeAudioUpload(input: HTMLInputElement): void {
 
 function _karaokeUseUploadedAudio(): void {
   if (!_karaokeState.upload || _karaokeState.upload.isBroken) return;
+  if (_karaokeState.currentSong !== UPLOADED_SONG) stored.beginAnother();
   update({ useUploadedAudio: true, currentSong: UPLOADED_SONG, listedSong: '', lit: UNLIT });
   alert('Uploaded audio is ready. Paste the lyrics, then click Play to sync.');
 }
@@ -251,6 +254,7 @@ export function openSession(slot: HTMLElement, view: () => TemplateResult): void
   const isUnsaved = stored.isEdited();
   if (!isUnsaved) {
     releaseUpload();
+    stored.beginAnother();
     Object.assign(_karaokeState, firstLook());
   }
   screen.open(slot, view);

@@ -162,6 +162,7 @@ export const handlers = {
     if (!mayDropFrame()) return;
     _pxState.frames[_pxState.currentFrame] = _pxCreateBlankFrame();
     stored.setEdited(true);
+    if (_pxState.frames.length === 1) stored.beginAnother();
     paintCanvases();
   },
   _pxLoadTemplate(key: string): void {
@@ -169,6 +170,7 @@ export const handlers = {
     if (!template) update({ template: key });
     else if (stored.mayReplace()) {
       stored.setEdited(false);
+      stored.beginAnother();
       update({ template: key, frames: [templateFrame(template.rows)], currentFrame: 0 });
     } else screen.draw();
   },

@@ -99,6 +99,7 @@ export const handlers = {
   _vnLoadTemplate(): void {
     if (!stored.mayReplace()) return;
     stored.setEdited(false);
+    stored.beginAnother();
     showStory(templateStory());
   },
   _vnSaveProject: (): void => stored.save({ scenes: _vnState.scenes }),
