@@ -171,6 +171,24 @@ test("a seat plan fills a projector's screen with names that the last row can re
   expect([bottom <= 1080, Math.min(...sizes) >= 20]).toEqual([true, true]);
 });
 
+test("on a teacher's computer a seat plan hides no part of a long name behind its seat's number", async () => {
+  const page = await open('group-generator', 'computer');
+  const names = Array.from({ length: 48 }, (_, i) => `PEÑAFLOR-VILLANUEVA, Precious Angel Grace ${i}`);
+  await page.fill('#gg-names', names.join('\n'));
+  await press(page, 'Seat Plan');
+  await page.selectOption('#gg-rows', '6');
+  await page.selectOption('#gg-cols', '8');
+  await press(page, 'Generate');
+  const isCovered = await page.locator('.gg-seats td').evaluateAll(seats =>
+    seats.some(seat => {
+      const range = document.createRange();
+      range.selectNode(seat.lastChild!);
+      return range.getBoundingClientRect().top < seat.firstElementChild!.getBoundingClientRect().bottom - 2;
+    }),
+  );
+  expect(isCovered).toBe(false);
+});
+
 test('long groups print under their heading, whole as long as a sheet holds them', async () => {
   const page = await open('group-generator', 'computer');
   await page.selectOption('#gg-count', '2');
