@@ -33,7 +33,7 @@ export const PAGE_FORMATS: Record<PageType, { label: string; placeholder: string
   },
   enumeration: {
     label: 'Enumeration',
-    placeholder: QUESTION_TYPES.enumeration.sample,
+    placeholder: 'ENUM: Name 3 kinds of camera shots\nANSWERS:\n- Wide shot\n- Medium shot\n- Close-up',
     hint: 'Start with ENUM: and say how many answers you want. List the accepted answers below ANSWERS:, one a line. Each answer is worth 1 point.',
   },
   essay: {

@@ -1,5 +1,5 @@
 import { render } from 'lit-html';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { ContentBlock } from '../../domain/laboratory/content';
 import { find, findAll, showScreen, type } from '../../testing/screen';
 import { press, textOf } from '../testing';
@@ -112,4 +112,23 @@ it("brings back a checklist's ticks", () => {
   draw(block);
   expect(findAll('input').map(box => box.matches(':checked'))).toEqual([false, true]);
   expect(localStorage.getItem('mlab-cl-topic-3-1')).toBe('1');
+});
+
+it('a reflection goes on from what another tab has written, unless its own text could not be kept', () => {
+  localStorage.clear();
+  draw({ type: 'reflection', prompts: ['Why?'] });
+  const field = find<HTMLTextAreaElement>('textarea');
+  const writeElsewhere = (text: string) => {
+    field.blur();
+    localStorage.setItem('mlab-reflection-topic-0', text);
+    field.focus();
+    return field.value;
+  };
+  expect(writeElsewhere('Natutunan ko')).toBe('Natutunan ko');
+  const refusal = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('The store is full', 'QuotaExceededError');
+  });
+  type('textarea', 'Natutunan ko na');
+  refusal.mockRestore();
+  expect(writeElsewhere('Iba')).toBe('Natutunan ko na');
 });

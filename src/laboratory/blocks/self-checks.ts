@@ -101,30 +101,40 @@ const NOT_KEPT = 'This device cannot keep your answers. Copy them before you lea
 
 /** Answers of several sentences, typed on a phone: a look at an earlier step or a reload must not cost them. */
 export function reflection({ prompts }: Block<'reflection'>, topicId: string): TemplateResult {
-  const keep = (position: number) => (event: Event) => {
-    const field = event.target as HTMLTextAreaElement;
-    const isKept =
-      !isPreviewOnStudentDevice() &&
-      writeKey('localStorage', labReflectionKey(topicId, position), field.value);
-    field.closest('.mlab-reflection')?.querySelector('.notice')?.toggleAttribute('hidden', isKept);
-  };
-  const fields = prompts.map(
-    (prompt, position) => html`
+  const answerField = (prompt: string, position: number) => {
+    const key = labReflectionKey(topicId, position);
+    const read = () => readKey('localStorage', key) ?? '';
+    let kept = read();
+    const keep = ({ target }: Event) => {
+      const field = target as HTMLTextAreaElement;
+      const isKept = !isPreviewOnStudentDevice() && writeKey('localStorage', key, field.value);
+      if (isKept) kept = field.value;
+      field.closest('.mlab-reflection')?.querySelector('.notice')?.toggleAttribute('hidden', isKept);
+    };
+    // Typing here would replace what has been written in another tab meanwhile.
+    const followOtherTab = ({ target }: Event) => {
+      const field = target as HTMLTextAreaElement;
+      if (field.value !== kept || kept === read()) return;
+      kept = read();
+      field.value = kept;
+    };
+    return html`
       <label class="field">
         <span class="label">${position + 1}. ${prompt}</span>
         <textarea
           class="input"
           rows="3"
           placeholder="Write your reflection here..."
-          .value=${readKey('localStorage', labReflectionKey(topicId, position)) ?? ''}
-          @input=${keep(position)}
+          .value=${kept}
+          @focus=${followOtherTab}
+          @input=${keep}
         ></textarea>
       </label>
-    `,
-  );
+    `;
+  };
   return html`
     <div class="mlab-reflection stack">
-      ${fields}
+      ${prompts.map(answerField)}
       <p class="notice warn" role="status" hidden>${NOT_KEPT}</p>
     </div>
   `;
