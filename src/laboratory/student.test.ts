@@ -1,9 +1,11 @@
 import { beforeEach, describe, expect, it } from 'vitest';
+import { labLinkKey } from '../core/device/studio-keys';
 import { sendUnsent, unsentOf } from '../core/outbox/outbox';
 import { UNSENT_LAB_PROGRESS } from '../core/outbox/unsent-lab-progress';
 import { fillStorage } from '../testing/device';
 import { find, type, until } from '../testing/screen';
 import { lab } from './facade';
+import { dropLink } from './link-sender';
 import { rememberedStep, state } from './state';
 import {
   ask,
@@ -321,6 +323,24 @@ describe('links', () => {
       expect(await handedIn()).toEqual(['mine']);
     },
   );
+
+  it.each([
+    ['', '', ''],
+    ['corrected', 'corrected', 'Link saved and submitted to your teacher.'],
+  ])('that another tab has dropped for "%s" are not called submitted', async (other, shown, words) => {
+    faults.set('POST lab-submissions', 'cut');
+    await save(6, 'mine');
+    await shows('submission failed');
+    // As the other tab does it.
+    const key = labLinkKey('av-capcut', 6);
+    if (other) localStorage.setItem(key, other);
+    else localStorage.removeItem(key);
+    dropLink(state.labAccess!);
+    expect([find('.mlab-upload input').value, textOf('.mlab-upload .mlab-feedback-area')]).toEqual([
+      shown,
+      words,
+    ]);
+  });
 
   it('that have waited never replace a newer one from another device by themselves', async () => {
     faults.set('POST lab-submissions', 'cut');

@@ -6,7 +6,6 @@ import { readKey, removeKey, writeKey } from '../../core/device/browser-storage'
 import { labLinkKey } from '../../core/device/studio-keys';
 import type { Block } from '../../domain/laboratory/content';
 import { CREATE_STEP } from '../../domain/laboratory/cycle';
-import type { Entrant } from '../../domain/laboratory/records';
 import { MEDIA_HOSTS } from '../../domain/links';
 import { findById } from '../../ui/elements';
 import { isDone, type LinkSubmission, submitLink, waitingLink } from '../link-sender';
@@ -35,14 +34,25 @@ const submitted = (isKept: boolean) =>
     isKept ? 'Link saved and submitted to your teacher.' : `Link submitted to your teacher. ${NOT_KEPT}`,
   );
 
-/** Shows the failure of a link that still waits, until the outbox has sent it. */
-function showWaiting(result: HTMLElement, entrant: Entrant, isKept: boolean, reason: string | null): void {
+/** Shows the failure of a link that still waits, and then what has become of it, perhaps in another tab. */
+function showWaiting(
+  result: HTMLElement,
+  { output_link, ...entrant }: LinkSubmission,
+  isKept: boolean,
+  reason: string | null,
+): void {
   const isShown = drawAnew(notSubmitted(isKept, reason), result);
   const update = () => {
-    const isWaiting = Boolean(waitingLink(entrant));
-    if (isShown() && isWaiting) return;
+    if (isShown() && waitingLink(entrant)) return;
     document.removeEventListener('unsent-changed', update);
-    if (isShown()) drawAnew(submitted(isKept), result);
+    if (!isShown()) return;
+    // Another link may have been handed in, or none: then the student no longer wants this one.
+    const handedIn = isKept
+      ? readKey('localStorage', labLinkKey(entrant.topic_id, CREATE_STEP))
+      : output_link;
+    const input = result.closest('.mlab-upload')!.querySelector('input')!;
+    if (input.value === output_link) input.value = handedIn ?? '';
+    drawAnew(handedIn === null ? nothing : submitted(isKept), result);
   };
   document.addEventListener('unsent-changed', update);
 }
@@ -52,7 +62,7 @@ export function showWaitingLink(step: HTMLElement): void {
   const access = studentAccess();
   const waiting = access && waitingLink(access);
   const result = step.querySelector<HTMLElement>('.mlab-upload .mlab-feedback-area');
-  if (waiting && result) showWaiting(result, access, true, waiting.refused ?? null);
+  if (waiting && result) showWaiting(result, waiting.record, true, waiting.refused ?? null);
 }
 
 /** A link that the student doesn't want to hand in would look, in its box, as if the teacher had it. */
@@ -98,7 +108,7 @@ export async function _submitLink(uid: string, isOfficial: boolean): Promise<voi
   const reply = await submitLink(submission);
   if (!isShown()) return;
   if (isDone(reply)) drawAnew(submitted(isKept), result);
-  else showWaiting(result, access, isKept, reply && (reply.data.error ?? ''));
+  else showWaiting(result, submission, isKept, reply && (reply.data.error ?? ''));
 }
 
 export function renderLinkUpload(
