@@ -5,6 +5,7 @@ import { byId } from '../ui/elements';
 import '../core';
 import '../navigation';
 import '../pages/classroom/student-bundle';
+import { apiClient } from '../core/api/client';
 import { getUniqueDeviceId } from '../core/device/browser-storage';
 import { keepUnsent } from '../core/outbox/outbox';
 import { UNSENT_RESULT, unsentResultId } from '../core/outbox/unsent-result';
@@ -104,6 +105,15 @@ describe('signing in', () => {
     await signIn(code, username);
     await until(() => message() === reason);
     expect([shown(), currentSession.student]).toEqual(['student-login-page', null]);
+  });
+
+  it.each([
+    ['1365-1540 0001', '136515400001'],
+    ['2026-0001', '2026-0001'],
+  ])('takes the username %s for %s', async (written, username) => {
+    const ask = vi.spyOn(apiClient, 'validateStudentAccess');
+    await signIn(undefined, written);
+    expect(ask.mock.lastCall?.[1]).toBe(username);
   });
 
   it('tells a lab code apart, and leads to the Laboratory', async () => {

@@ -97,7 +97,8 @@ export async function studentLogin(event?: Event): Promise<void> {
   const code = typed('classroom-code');
   const name = typed('student-username', 'student-lrn');
   // An LRN is twelve digits, often written in groups.
-  const username = /^[\d\s]+$/.test(name) ? name.replace(/\s/g, '') : name;
+  const digits = name.replace(/[\s-]/g, '');
+  const username = /^[\d\s]+$|^(\d[\s-]*){12}$/.test(name) ? digits : name;
   if (!code || !username) {
     showStudentLoginError('Please enter both lesson code and username.');
     return;

@@ -25,14 +25,16 @@ export const readStudent = (row: Row): Student => ({
 });
 
 /**
- * An LRN as its student types it. Lists write it in groups, with an apostrophe that keeps it a text, or as a decimal
- * number. Other usernames stay as they are.
+ * An LRN as its student types it. Lists write its twelve digits in groups, with an apostrophe that keeps it a text, or as
+ * a decimal number. Student numbers such as "2026-0001" keep their hyphens, and other usernames stay as they are.
  */
 export function tidyUsername(username: string): string {
   const text = withoutInvisible(username).trim();
-  const digits = text.replace(/^['‘’`]|\.0+$|[\s\-‐-―]/g, '');
-  const isGrouped = /^\d{1,3}(,\d{3})+$/.test(digits);
-  return isGrouped || /^\d+$/.test(digits) ? digits.replaceAll(',', '') : text;
+  const number = text.replace(/^['‘’`]|\.0+$|\s/g, '').replace(/[‐-―]/g, '-');
+  if (/^\d+$|^\d{1,3}(,\d{3})+$/.test(number)) return number.replaceAll(',', '');
+  const digits = number.replaceAll('-', '');
+  if (/^\d{12}$/.test(digits)) return digits;
+  return /^\d+$/.test(digits) ? number : text;
 }
 
 /** Pasted lists bring their numbers: "12. Dela Cruz, Juan", "3) Peña, Ana". */
