@@ -60,18 +60,17 @@ function linesOfTable(lines: string[]): string[] {
 const withoutMarks = (line: string) => line.replace(/^[•●▪◦*–-]\s+/, '').replace(/^"([^"]*)"$/, '$1');
 
 /**
- * The distinct names of a list that is separated by line breaks or commas; those that stand in it more than once; and
- * each name as it is `listed`. Class lists write the surname first; only at least two such lines tell that from two
- * names. Single names have no comma.
+ * The distinct names of a list that is separated by line breaks or commas, and those that stand in it more than once.
+ * Class lists write the surname first; only at least two such lines tell that from two names. Single names have no
+ * comma.
  */
-export function parseNames(text: string): { names: string[]; repeated: string[]; listed: string[] } {
+export function parseNames(text: string): { names: string[]; repeated: string[] } {
   const lines = linesOfTable(trimmed(withTabs(withoutInvisible(text)).split(/[\r\n;]+/)).map(withoutMarks));
   const withComma = lines.filter(line => line.includes(','));
   const isSurnameFirst = withComma.length > 1 && withComma.every(line => SURNAME_FIRST.test(line));
   const seen = new Set<string>();
   const found = new Set<string>();
   const repeated = new Set<string>();
-  const listed: string[] = [];
   // Of two numbered pupils with one name, the second keeps the number, which tells them apart.
   for (const name of isSurnameFirst ? lines : trimmed(lines.join().split(','))) {
     const [numbered, bare] = [name, withoutListNumber(name)].map(words => words.replace(/\s+/g, ' '));
@@ -80,9 +79,8 @@ export function parseNames(text: string): { names: string[]; repeated: string[];
     if (found.has(own)) repeated.add(own);
     seen.add(name);
     found.add(own);
-    listed.push(bare);
   }
-  return { names: [...found], repeated: [...repeated], listed };
+  return { names: [...found], repeated: [...repeated] };
 }
 
 /** Deals the names like cards, so that the sizes of the groups differ by one at most. */

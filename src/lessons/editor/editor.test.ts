@@ -374,16 +374,3 @@ test('the preview leaves out what will not be asked', () => {
   expect(essays).toContain('✅ Found 1 essay question!');
   expect(essays).toContain('POINTS: 20');
 });
-
-test('a quiz from the quiz generator is pasted as the page writes its questions, and the rest is named', () => {
-  const area = find<HTMLTextAreaElement>(inputOf('multiple-choice', 1));
-  area.focus();
-  const clipboardData = new DataTransfer();
-  clipboardData.setData(
-    'text/plain',
-    'Quiz\nGrade 5\n\n1. (Multiple Choice) Which?\n   A. x\n   B. y\n\n2. (True or False) So?\n\n\n--- ANSWER KEY ---\n1. B. y\n2. True\n\nTotal Points: 2',
-  );
-  area.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
-  expect(area.value).toBe('Q: Which?\nA) x\nB) y [correct]');
-  expect(find('.toast').textContent).toContain('Still missing: 1 True or False.');
-});

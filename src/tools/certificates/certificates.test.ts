@@ -58,26 +58,6 @@ test('pages copy all but the name, stop at 100, and deleting an earlier one show
   expect(byId('cm-counter').textContent).toBe('2 of 51');
 });
 
-test('a class list pasted as the recipient gives each pupil a certificate, and Undo takes them back', async () => {
-  await userEvent.fill(byId('cm-school'), 'Rizal');
-  const pasteInto = (field: HTMLElement) => {
-    field.focus();
-    const clipboardData = new DataTransfer();
-    clipboardData.setData(
-      'text/plain',
-      'No.\tName\r\n1\tPEÑA, Ana\r\n2\tCRUZ, Juan, Jr.\r\n3\tPEÑA, Ana\r\n',
-    );
-    field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
-  };
-  for (const field of [() => byId('cm-name'), () => shown('name')]) {
-    pasteInto(field());
-    expect(column('name')).toEqual(['PEÑA, Ana', 'CRUZ, Juan, Jr.', 'PEÑA, Ana']);
-    expect(column('school')).toEqual(Array(3).fill('Rizal'));
-    cmUndo();
-    expect(column('name')).toEqual(['']);
-  }
-});
-
 test('a text edited on the canvas reaches its field; an unedited one leaves placeholders out', async () => {
   await retype('school', '{ArrowRight}');
   await retype('name', 'Ana{Enter}Cruz');

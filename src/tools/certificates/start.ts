@@ -14,7 +14,6 @@ import { fetchPdfWriter, loadTypefaces } from './export/exports';
 import { controlOf, saveCurrentPage, setField } from './form';
 import { clearHistory, forgetRedo, hasUnsavedChanges, markSaved, onHistoryKey, pushHistory } from './history';
 import { cmHandleLogoFile } from './logos';
-import { pasteNames } from './paste-names';
 import { certificates, currentPage } from './state';
 import { watchTyping } from './typing-steps';
 
@@ -60,7 +59,6 @@ export function startCertificates(): void {
 
   listenToForm();
   watchTyping(forgetRedo);
-  document.addEventListener('paste', pasteNames, true);
   setUpEditing();
   setUpToolbar();
   keepFocusedInView(byId('cm-tabs'));
