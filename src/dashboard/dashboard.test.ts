@@ -133,6 +133,14 @@ describe('the dashboard', () => {
     expect(document.activeElement?.id).toBe('students-heading');
   });
 
+  it('offers nobody for a reminder before the results have been read', async () => {
+    vi.spyOn(apiClient, 'getResults').mockRejectedValue(new Error('Network error'));
+    await openDashboard(pages);
+    await page.showDashboardSection('not-taken');
+    const card = await until(() => document.querySelector('.not-taken-lesson'));
+    expect(card.checkVisibility()).toBe(false);
+  });
+
   it('catches up in any section once the platform can be reached', async () => {
     const unread = vi.spyOn(apiClient, 'getLessons').mockRejectedValue(new Error('Network error'));
     await openDashboard(pages);
