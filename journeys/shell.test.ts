@@ -47,7 +47,9 @@ test('the home page: its widgets work, no link is dead, and a code leads to the 
   );
   for (const address of addresses)
     expect((await fetch(new URL(address, page.url()))).status, address).toBe(200);
-  await page.keyboard.press('Escape');
+  await page.evaluate('scrollTo(0, 900)');
+  await page.getByRole('option', { name: 'Take Assessment' }).click();
+  await expect.poll(() => page.evaluate('scrollY')).toBe(0);
 
   const field = page.getByPlaceholder('Enter Lesson Code');
   await field.fill('  ');
@@ -101,7 +103,7 @@ test('the palette finds, moves and runs by keys and by touch; its theme holds on
   await field.fill('no such thing');
   await page.getByText('No matching commands or pages found.').waitFor();
   await field.press('Enter');
-  await field.fill('PREFER');
+  await field.fill('PREFER ');
   expect(await screenProblems(page)).toEqual([]);
   await field.press('ArrowUp');
   await field.press('Enter');

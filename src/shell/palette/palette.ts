@@ -22,7 +22,8 @@ function select(chosen: HTMLElement | undefined): void {
 }
 
 function renderCommandResults(query: string): void {
-  const wanted = query.toLowerCase();
+  // Phones put a blank behind a suggested word.
+  const wanted = query.trim().toLowerCase();
   const rows = commandList.filter(row =>
     [...row.querySelectorAll('span')].some(({ textContent }) => textContent.toLowerCase().includes(wanted)),
   );
