@@ -1,9 +1,10 @@
 import { blendOver, readableTextColor } from '../../domain/basics/colors';
 import { DEFAULTS, isAssessmentSlide, type Slide } from '../../domain/presentations/deck';
 import { slideNotes } from '../../domain/presentations/notes';
+import { scaleToFit } from './fit-text';
 import { type Box, box, endAbove, endBefore, inset, PAGE, percent } from './geometry';
 import type { Picture } from './picture';
-import { drawPoints, isWideTable } from './points';
+import { areCramped, drawPoints } from './points';
 import { type SlideWriter, tryDrawing } from './slide-writer';
 import { textStyles } from './text-styles';
 
@@ -17,8 +18,9 @@ export interface SlideContent {
 export const hasPictureSlot = (source: Slide): boolean =>
   !isAssessmentSlide(source) && Boolean(source.visualDescription);
 
-const hasPictureFrame = ({ source, visual }: SlideContent, columnsBeside = 5) =>
-  hasPictureSlot(source) && (Boolean(visual) || !isWideTable(source, columnsBeside));
+/** Where `area`, beside or above a picture, is too small to read the points in, they take the place of a missing one. */
+const needPicturesPlace = ({ template }: SlideWriter, { source, visual }: SlideContent, area: Box) =>
+  !visual && areCramped(source, template, area);
 
 const OUTLINE = 'E2E8F0';
 const HEADER = box(0, 0, PAGE.w, 0.9);
@@ -88,12 +90,12 @@ function pictureOrPlaceholder(slide: SlideWriter, { source, visual }: SlideConte
 
 function split(slide: SlideWriter, content: SlideContent): void {
   const { source } = content;
-  // Half a page holds less of a table than the other arrangements do.
-  const hasSlot = hasPictureFrame(content, 3);
+  const area = clearOfAnswer(source, box(0.75, 2.55, percent(90), 3.8));
+  const beside = endBefore(area, 5.9);
+  const hasSlot = hasPictureSlot(source) && !needPicturesPlace(slide, content, beside);
   bars(slide, source);
   title(slide, source, endAbove(box(0.75, 1.05, percent(90), 1.2), BODY_TOP), { y: 2.35, w: percent(12) });
-  const area = clearOfAnswer(source, box(0.75, 2.55, percent(90), 3.8));
-  drawPoints(slide, source, hasSlot ? endBefore(area, 5.9) : area);
+  drawPoints(slide, source, hasSlot ? beside : area);
   if (!hasSlot) return;
   slide.shape(box(6, BODY_TOP, 0.04, 4.55), { fill: slide.template.colors.secondary });
   const frame = clearOfAnswer(source, box(percent(52), BODY_TOP, percent(45), 4.55));
@@ -123,14 +125,15 @@ const baseColor = ({ template: { colors } }: SlideWriter, visual?: Picture) =>
 
 function card(slide: SlideWriter, content: SlideContent): void {
   const { source } = content;
-  const hasSlot = hasPictureFrame(content);
+  const textArea = (share: number) => clearOfAnswer(source, box(0.85, 2.55, percent(share), 3.8));
+  const hasSlot = hasPictureSlot(source) && !needPicturesPlace(slide, content, textArea(53));
   bars(slide, source);
   panel(slide, box(0.5, 1, 12.3, 5.65), { ...cardOver(content), radius: 0.15 });
   title(slide, source, box(0.75, 1.05, hasSlot ? 7.2 : 11.8, 1.2), {
     y: 2.35,
     w: percent(hasSlot ? 24 : 12),
   });
-  drawPoints(slide, source, clearOfAnswer(source, box(0.85, 2.55, percent(hasSlot ? 53 : 86), 3.8)));
+  drawPoints(slide, source, textArea(hasSlot ? 53 : 86));
   if (!hasSlot) return;
   panel(slide, box(8, 1.2, 4, 4), FRAME);
   slide.shape(box(8, 1.2, 4, 0.25), { fill: slide.template.colors.primary });
@@ -141,9 +144,14 @@ function card(slide: SlideWriter, content: SlideContent): void {
 function standard(slide: SlideWriter, content: SlideContent): void {
   const { source } = content;
   const isLeft = slide.template.contentLayout === 'leftImage';
-  const isBottom = slide.template.contentLayout === 'bottomImage';
-  const hasSlot = hasPictureFrame(content);
-  const isBeside = hasSlot && !isBottom;
+  const textArea = (place: 'beside' | 'above' | 'alone', x = 0.85) =>
+    clearOfAnswer(source, box(x, 2.55, percent(place === 'beside' ? 53 : 86), place === 'above' ? 2.2 : 3.8));
+  const besidePicture = hasPictureSlot(source) ? 'beside' : 'alone';
+  const usual = slide.template.contentLayout === 'bottomImage' ? 'above' : besidePicture;
+  const place = needPicturesPlace(slide, content, textArea(usual)) ? 'alone' : usual;
+  const hasSlot = hasPictureSlot(source) && place !== 'alone';
+  const isBeside = place === 'beside';
+  const isBottom = place === 'above';
   const x =
     isBeside && isLeft
       ? { title: percent(42), card: percent(40), text: percent(41.5) }
@@ -154,11 +162,7 @@ function standard(slide: SlideWriter, content: SlideContent): void {
   panel(slide, box(x.card, BODY_TOP, percent(isBeside ? 58 : 90), isBottom ? 2.8 : 4.55), cardOver(content));
   const titleBox = endAbove(box(x.title, 1.05, percent(isBeside ? (isLeft ? 50 : 55) : 90), 1.2), BODY_TOP);
   title(slide, source, titleBox, { y: 2.35, w: percent(isBeside ? 24 : 12) });
-  drawPoints(
-    slide,
-    source,
-    clearOfAnswer(source, box(x.text, 2.55, percent(isBeside ? 53 : 86), isBottom ? 2.2 : 3.8)),
-  );
+  drawPoints(slide, source, textArea(place, x.text));
   if (!hasSlot) return;
 
   const below = box(percent(35), 5, percent(30), 1.6);
@@ -178,6 +182,9 @@ const ARRANGEMENTS = {
   bottomImage: standard,
 };
 
+/** Of its usual size: a longer rationale would leave the answer itself too small. */
+const SMALLEST_KEY_SCALE = 0.7;
+
 /** Green in every template, so that learners know it. */
 function addAnswerReveal(slide: SlideWriter, source: Slide): void {
   const [answer, rationale] = [source.answer.trim(), source.rationale.trim()];
@@ -190,10 +197,12 @@ function addAnswerReveal(slide: SlideWriter, source: Slide): void {
     shadow: { blur: 4, offset: 2, opacity: 0.06 },
   });
   const label = heading('ANSWER: ', 14, { color: '047857' });
-  slide.text(inset(ANSWER, 0.15, 0.05), [
-    body(answer, 14, { label, bold: true, color: '065F46', lineSpacing: 14 }),
-    ...(rationale ? [body(rationale, 10, { italic: true, color: '065F46', lineSpacing: 11 })] : []),
-  ]);
+  const area = inset(ANSWER, 0.15, 0.05);
+  const key = body(answer, 14, { label, bold: true, color: '065F46', lineSpacing: 14 });
+  const reason = body(rationale, 10, { italic: true, color: '065F46', lineSpacing: 11 });
+  // The notes have the rationale too.
+  const isShort = rationale && scaleToFit([key, reason], area) > SMALLEST_KEY_SCALE;
+  slide.text(area, isShort ? [key, reason] : key);
 }
 
 const addSlideNotes = (slide: SlideWriter, source: Slide) =>

@@ -18,12 +18,8 @@ type Renderer = (slide: SlideWriter, points: string[], area: Box) => void;
 const TOP = { valign: 'top' } as const;
 const CENTRED = { align: 'center' } as const;
 
-/** Whether its columns are too many to stand beside an empty picture frame. */
-export const isWideTable = ({ contentType, contentPoints }: Slide, columnsBeside: number): boolean =>
-  contentType === 'table' && tableRows(contentPoints).some(row => row.length > columnsBeside);
-
-/** Of the usual 16 points. */
-const SMALLEST_TABLE_SCALE = 0.65;
+/** Of a text's usual size. Smaller type can't be read from the last row. */
+const READABLE_SCALE = 0.65;
 
 const renderTableContent: Renderer = (slide, points, area) => {
   const { bg, muted, primary, surface, white } = slide.template.colors;
@@ -55,7 +51,7 @@ const renderTableContent: Renderer = (slide, points, area) => {
 
   // Type that can't be read from the last row helps nobody, so the rows are shared out among more slides.
   let texts = allTexts;
-  for (let slides = 2; texts.length > 2 && !fits(texts, Math.min(widest, SMALLEST_TABLE_SCALE), 0); slides++)
+  for (let slides = 2; texts.length > 2 && !fits(texts, Math.min(widest, READABLE_SCALE), 0); slides++)
     texts = allTexts.slice(0, 1 + Math.ceil((allTexts.length - 1) / slides));
 
   // Short rows give up their spare height before the type shrinks.
@@ -157,8 +153,6 @@ const renderQuoteContent: Renderer = (slide, points, { x, y, w, h }) => {
 };
 
 const LOWEST_CARD = 0.45;
-/** Of the usual 16 points. */
-const SMALLEST_CARD_SCALE = 0.65;
 
 const renderImageGridContent: Renderer = (slide, points, { x, y, w, h }) => {
   const { accent, surface } = slide.template.colors;
@@ -182,7 +176,7 @@ const renderImageGridContent: Renderer = (slide, points, { x, y, w, h }) => {
 
   // One long point would leave all cards in type that can't be read from the last row.
   let cards = layOut(points);
-  for (let slides = 2; cards.length > 2 && commonScale(cards) < SMALLEST_CARD_SCALE; slides++)
+  for (let slides = 2; cards.length > 2 && commonScale(cards) < READABLE_SCALE; slides++)
     cards = layOut(points.slice(0, Math.max(2, Math.ceil(points.length / slides))));
   if (cards.length < points.length) slide.pointsLeft = points.slice(cards.length);
 
@@ -267,6 +261,21 @@ function buildContentObjects(
   return contentPoints.length
     ? contentPoints.map((point, position) => paragraphOf(contentType, point, position, template, ground))
     : [textStyles(template).body('No notes provided for this slide.', 18, { italic: true })];
+}
+
+/** Inches. */
+const NARROWEST_COLUMN = 1.3;
+
+/** Whether the points would be too small to read in `area`. All content types take about the room of a list. */
+export function areCramped(source: Slide, template: DesignTemplate, area: Box): boolean {
+  const contentPoints = filledPoints(source);
+  const isFramed = source.contentType === 'callout' || source.contentType === 'quote';
+  const rows = source.contentType === 'table' ? tableRows(contentPoints) : [];
+  const list = buildContentObjects({ ...source, contentPoints }, template, [template.colors.bg]);
+  return (
+    rows.some(row => area.w / row.length < NARROWEST_COLUMN) ||
+    scaleToFit(list, isFramed ? inset(area, 0.3, 0.4) : area) < READABLE_SCALE
+  );
 }
 
 /** Of the usual size. */

@@ -135,7 +135,7 @@ it('shares a table that is too full to be read out among slides, without a lost 
 });
 
 it('goes on with a second slide where a list would be too small to read', async () => {
-  const contentPoints = Array.from({ length: 14 }, (_, i) =>
+  const contentPoints = Array.from({ length: 28 }, (_, i) =>
     `${i} ${'ang tubig ay mahalaga '.repeat(5)}`.trim(),
   );
   const { slides } = await write({ slides: [{ title: 'Tubig', contentPoints, visualDescription: 'Rain' }] });
@@ -144,6 +144,42 @@ it('goes on with a second slide where a list would be too small to read', async 
   expect(lists.flatMap(list => all(list, 't').map(run => run.textContent))).toEqual(contentPoints);
   for (const list of lists)
     expect(Math.min(...values(list, 'rPr', 'sz').map(Number))).toBeGreaterThanOrEqual(1100);
+});
+
+it.each(['none', 'modern', 'sunshine', 'autumn'])(
+  "%s gives a missing picture's place to points that would be too small beside it",
+  async id => {
+    const visualDescription = 'Rain';
+    const contentPoints = Array(8).fill('Naipaliliwanag ang kahalagahan ng pagmamalasakit sa kapaligiran');
+    const { slides } = await write(
+      {
+        slides: [
+          { contentPoints, visualDescription },
+          { contentPoints: ['Rain'], visualDescription },
+        ],
+      },
+      findTemplate(id),
+    );
+    const [full, short] = [shapeWith(slides[1], 'Naipal'), shapeWith(slides[2], 'Rain')].map(
+      shape => boxOf(shape).w * boxOf(shape).h,
+    );
+    expect(full / short).toBeGreaterThan(1.5);
+    expect(Number(values(shapeWith(slides[1], 'Naipal'), 'rPr', 'sz')[0])).toBeGreaterThanOrEqual(1400);
+  },
+);
+
+it('leaves a long rationale to the notes, so that the answer can be read', async () => {
+  const { slides, parts } = await write({
+    slides: ['Dahil sa init.', 'Umaakyat ang singaw dahil sa init ng araw. '.repeat(8)].map(rationale => ({
+      answer: 'Ebaporasyon',
+      rationale,
+    })),
+  });
+  const [short, long] = [1, 2].map(index => shapeWith(slides[index], 'ANSWER: '));
+  expect([short, long].map(box => /init/.test(box.textContent!))).toEqual([true, false]);
+  expect(values(long, 'rPr', 'sz')[0]).toBe('1400');
+  const notes = [...parts].filter(([name]) => name.startsWith('ppt/notesSlides/notesSlide'));
+  expect(notes.some(([, part]) => part.documentElement.textContent!.includes('init ng araw'))).toBe(true);
 });
 
 it('leaves out a point that was emptied, and shows the next one in its place', async () => {
