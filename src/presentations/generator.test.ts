@@ -417,6 +417,21 @@ describe('saving', () => {
     expect([said, top()]).toEqual(['Presentation saved.', before]);
   });
 
+  it("keeps a deck's colours when a later page takes its template for the teacher's choice", async () => {
+    const themePalette = { bgColor: '#F0FDFA', recommendedTemplate: 'galaxy' };
+    server['ppt-generate'] = () => ({ success: true, presentation: { ...sampleDeck(), themePalette } });
+    await generate();
+    const colors = cards()[0].style.cssText;
+    expect(colors).toContain('#F0FDFA');
+    page.pptReset();
+    state.userSelectedTemplate = true;
+    onTestFinished(() => {
+      state.userSelectedTemplate = false;
+    });
+    await page.pptEditSavedPresentation((await newestRecord()).id);
+    expect(cards()[0].style.cssText).toBe(colors);
+  });
+
   it('writes the last edit before Reset, and says when the storage refuses one', async () => {
     await generate();
     const { createdAt } = await newestRecord();

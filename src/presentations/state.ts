@@ -8,6 +8,8 @@ export interface OpenDeck {
   presentationData: Presentation;
   session: string;
   templateId: string;
+  /** the teacher picked the template, so it keeps its own colours; decks of older versions don't tell */
+  isOwnTemplate?: boolean;
   /** its record without deck and pictures, as last read or written; null while it has none */
   record: { id: string; createdAt?: number; updatedAt?: number; savedBy?: string } | null;
   /** the state of the stored record that was opened, by its time */
@@ -102,7 +104,7 @@ export const openSlides = (): Slide[] => state.deck?.presentationData.slides ?? 
 export const getSelectedTemplate = (deck = state.deck): DesignTemplate =>
   effectiveTemplate(
     deck?.templateId ?? state.selectedTemplate,
-    state.userSelectedTemplate,
+    deck?.isOwnTemplate ?? state.userSelectedTemplate,
     deck?.presentationData.themePalette,
   );
 

@@ -139,7 +139,13 @@ export async function generatePresentation(): Promise<void> {
   // A saved deck that was opened meanwhile brought its own session and template.
   Object.assign(state, { selectedSession: session, selectedTemplate });
   applySuggestedTemplate(presentationData);
-  const deck: OpenDeck = { presentationData, session, templateId: state.selectedTemplate, record: null };
+  const deck: OpenDeck = {
+    presentationData,
+    session,
+    templateId: state.selectedTemplate,
+    isOwnTemplate: state.userSelectedTemplate,
+    record: null,
+  };
   replaceDeck(deck);
   state.madeFrom = text;
   void saveDeck(deck);

@@ -23,7 +23,13 @@ const SAVE_FAILED =
   "This presentation could not be saved: this browser's storage is full or blocked. Download it to keep your changes, or delete older presentations.";
 
 /** The pictures are shared with the record and not copied: they make a deck tens of megabytes. */
-function recordOf({ presentationData, session, templateId, record }: OpenDeck): SavedPresentation {
+function recordOf({
+  presentationData,
+  session,
+  templateId,
+  isOwnTemplate,
+  record,
+}: OpenDeck): SavedPresentation {
   const byPosition = <Value>(pick: (pictures: SlidePictures) => Value | undefined): Record<number, Value> =>
     Object.fromEntries(
       presentationData.slides
@@ -37,6 +43,7 @@ function recordOf({ presentationData, session, templateId, record }: OpenDeck): 
     subject: presentationData.subject,
     session: session || DEFAULTS.session,
     templateId,
+    isOwnTemplate,
     presentationData: structuredClone(presentationData),
     slideImages: byPosition(({ visual }) => visual),
     slideBackgrounds: byPosition(({ background }) => background),
@@ -52,6 +59,7 @@ export function deckOf(saved: SavedPresentation): OpenDeck {
     slideBackgrounds,
     slideImageProviders,
     slideImageUsedProviders,
+    isOwnTemplate,
     ...record
   } = saved;
   const presentation = restorePresentation(presentationData);
@@ -68,6 +76,7 @@ export function deckOf(saved: SavedPresentation): OpenDeck {
     presentationData: presentation,
     session: toText(record.session),
     templateId: toText(record.templateId) || DEFAULT_TEMPLATE,
+    isOwnTemplate,
     record,
     openedAt: changedAt(record),
   };

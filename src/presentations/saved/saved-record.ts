@@ -16,6 +16,7 @@ export interface SavedCard {
 /** The maps are keyed by slide position. */
 export interface SavedPresentation extends SavedCard {
   topic?: string;
+  isOwnTemplate?: boolean;
   presentationData?: Presentation;
   slideImages?: Record<number, string>;
   slideBackgrounds?: Record<number, string>;
