@@ -3,9 +3,9 @@ import { inRosterOf } from './in-roster';
 
 it.each([
   ['136515300001', 'Alcantara, Joy', '136515300001'],
-  // Another teacher has these: an import has made up their usernames.
+  // Another teacher has these, so their usernames had to be changed.
   ['136515300002', 'BERNARDO, Noel P.', '136515300002-4NWJ'],
-  ['136515300003', 'Castro, Ana', '136515300003-07BO'],
+  ['136515300003', 'Castro, Ana', '136515300003-a'],
   ['136515300003', 'Castro, Ben', '136515300003-FPCD'],
   ['136515300003', 'Castro, Carla', undefined],
   // Typed by mistake for somebody else, who has it.
@@ -15,7 +15,7 @@ it.each([
   const roster = [
     { lrn: '136515300001', name: 'Joy Alcantara' },
     { lrn: '136515300002-4NWJ', name: 'Bernardo, Noel' },
-    { lrn: '136515300003-07BO', name: 'Castro, Ana' },
+    { lrn: '136515300003-a', name: 'Castro, Ana' },
     { lrn: '136515300003-FPCD', name: 'Castro, Ben' },
   ];
   expect(inRosterOf(roster)({ lrn, name })?.lrn).toBe(found);
