@@ -299,6 +299,25 @@ describe('the results workbook', () => {
     ]);
   });
 
+  it('keeps lessons of one title apart in their sheet', async () => {
+    storage.students = [];
+    storage.lessons = [];
+    const quiz = (id: number, lessonCode: string) =>
+      result({ id, lessonId: id, lessonTitle: 'Quiz 1', lessonCode });
+    page.showExportSelectionModal({ 'Quiz 1': [quiz(1, 'MATH01'), quiz(2, 'SCIE01')] }, []);
+    page.selectAllLessons();
+    await page.proceedWithExport({ 'Quiz 1': [quiz(1, 'MATH01'), quiz(2, 'SCIE01')] });
+    const { Sheets } = read(await lastFile().arrayBuffer());
+    const rows = utils.sheet_to_json<unknown[]>(Sheets['Quiz 1'], { header: 1 });
+    const { lrn } = room.student;
+    expect(rows.map(([first]) => first).filter(text => text === lrn || /Code/.test(String(text)))).toEqual([
+      'Lesson Code: MATH01',
+      lrn,
+      'Lesson Code: SCIE01',
+      lrn,
+    ]);
+  });
+
   it('gives every sheet a name that spreadsheet programs take', () => {
     const long = 'The Planets of the Solar System and';
     const titles = [

@@ -16,3 +16,14 @@ export function lessonTitles(): (result: Result) => string {
 }
 
 export const completedResults = (): Result[] => storage.results.filter(isCompleted);
+
+/** Tells lessons of one title apart. */
+export const lessonCodeOf = (result: Result): string =>
+  storage.lessons.find(({ id }) => String(id) === lessonIdOf(result))?.code || result.lessonCode || 'no code';
+
+/** The title of a result's lesson, with the code where another lesson has the same. */
+export function lessonNameOf(result: Result): string {
+  const title = lessonTitles()(result);
+  const isShared = storage.lessons.filter(lesson => lesson.title === title).length > 1;
+  return isShared ? `${title} (${lessonCodeOf(result)})` : title;
+}

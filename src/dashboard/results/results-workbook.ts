@@ -8,9 +8,10 @@ import { formatDateTime } from '../../domain/basics/format-date-time';
 import { groupBy } from '../../domain/basics/group-by';
 import { byCharacters } from '../../domain/basics/order';
 import { classLabel, rosterIndex } from '../../domain/people/student';
-import { studentOf } from '../../domain/results/result-row';
+import { lessonIdOf, studentOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
+import { lessonCodeOf } from './loaded-results';
 import { summaryOf } from './summaries';
 
 /** Completed results by the title of their lesson. */
@@ -57,6 +58,17 @@ function blocks(results: Result[], inRoster: ReturnType<typeof rosterIndex>): Ce
     .flatMap(label => [[`Section: ${label}`], [], HEADERS, ...classes.get(label)!.map(rowOf), []]);
 }
 
+/** Lessons of one title share a sheet. Their scores must not end up in one column of the class record. */
+function blocksOfTitle(results: Result[], inRoster: ReturnType<typeof rosterIndex>): Cell[][] {
+  const lessons = [...groupBy(results, lessonIdOf).values()];
+  if (lessons.length < 2) return blocks(results, inRoster);
+  return lessons.flatMap(ofLesson => [
+    [`Lesson Code: ${lessonCodeOf(ofLesson[0])}`],
+    [],
+    ...blocks(ofLesson, inRoster),
+  ]);
+}
+
 /** One sheet a lesson, one block a class, as scores are copied into a class record. */
 export async function writeResults(titles: string[], groups: LessonGroups): Promise<string> {
   const fileName = `Ovrana_Results_${fileDate()}.xlsx`;
@@ -77,7 +89,7 @@ export async function writeResults(titles: string[], groups: LessonGroups): Prom
           [`Lesson: ${title}`],
           [`Exported: ${formatDateTime(serverNow())}`],
           [],
-          ...blocks(groups[title], inRoster),
+          ...blocksOfTitle(groups[title], inRoster),
         ],
       });
     }

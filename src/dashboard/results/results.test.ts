@@ -235,6 +235,18 @@ describe('results', () => {
     ]);
   });
 
+  it('tell in their details which of two lessons of one title they are of', async () => {
+    const { id } = await completed();
+    await load();
+    const lessonShown = () => {
+      page.viewResultDetails(id);
+      return textOf(document.querySelectorAll('#result-details-content dd')[1]);
+    };
+    expect(lessonShown()).toBe('Fractions');
+    storage.lessons = [...storage.lessons, { ...room.lesson, id: 0, code: 'OTHER1' }];
+    expect(lessonShown()).toBe(`Fractions (${room.lesson.code})`);
+  });
+
   it('of lessons whose titles encode alike are two groups', async () => {
     for (const lesson_title of ['Qz?', 'Qz>']) await completed({ lesson_title, active_device_id: null });
     await load();
