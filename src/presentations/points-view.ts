@@ -21,5 +21,5 @@ export function pointsView(slide: Slide, promptMark: string): TemplateResult {
         return row('', '•', point);
     }
   });
-  return html`<ul class="ppt-points">${rows}</ul>`;
+  return html`<ul class="ppt-points" dir="auto">${rows}</ul>`;
 }

@@ -181,6 +181,9 @@ export class SlideWriter {
   }
 }
 
+/** Arabic, which is also taught, is written from the right. */
+const isFromRight = (text: string) => /^\P{L}*\p{Script=Arabic}/u.test(text);
+
 /** A line break stays inside its paragraph; the library would start a new one, with a bullet of its own. */
 function runsOf(paragraph: Paragraph, count: number, ground?: string[]): PptxGenJS.TextProps[] {
   const { label, bullet, size, spaceAfter } = paragraph;
@@ -199,6 +202,8 @@ function runsOf(paragraph: Paragraph, count: number, ground?: string[]): PptxGen
       paraSpaceAfter: spaceAfter,
       softBreakBefore: isBreak,
       breakLine: index === runs.length - 1,
+      // A title stays at its rule.
+      ...(isFromRight(runs[0].text) && { rtlMode: true, ...(bullet && { align: 'right' }) }),
       ...(bullet && { bullet: bullet === 'dot' ? { code: '25CF', indent } : { type: 'number', indent } }),
     },
   }));

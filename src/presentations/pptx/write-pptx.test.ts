@@ -168,6 +168,13 @@ it.each(['none', 'modern', 'sunshine', 'autumn'])(
   },
 );
 
+it('writes Arabic from the right, with its bullets there', async () => {
+  const { slides } = await write({ slides: [{ title: 'Tubig', contentPoints: ['ما هو الماء؟', 'Tubig'] }] });
+  const paragraphs = all(shapeWith(slides[1], 'ما'), 'pPr');
+  expect(paragraphs.map(paragraph => paragraph.getAttribute('rtl') === '1')).toEqual([true, false]);
+  expect(paragraphs.map(paragraph => paragraph.getAttribute('algn') === 'r')).toEqual([true, false]);
+});
+
 it('leaves a long rationale to the notes, so that the answer can be read', async () => {
   const { slides, parts } = await write({
     slides: ['Dahil sa init.', 'Umaakyat ang singaw dahil sa init ng araw. '.repeat(8)].map(rationale => ({

@@ -15,8 +15,8 @@ const SCRIPT_COLORS = { primary: '4F46E5', text: '1F2937' };
 const FIRST_NUMBER = 2;
 
 const titleAndPoints = (slide: Slide) =>
-  html`<h2>${slide.title}</h2>
-    <ul>${printedPoints(slide).map(point => html`<li>${point}</li>`)}</ul>`;
+  html`<h2 dir="auto">${slide.title}</h2>
+    <ul dir="auto">${printedPoints(slide).map(point => html`<li>${point}</li>`)}</ul>`;
 
 const handout = (slides: Slide[]) =>
   slides.map(
@@ -24,7 +24,7 @@ const handout = (slides: Slide[]) =>
       <p class="bar"><span class="part">${slide.part}</span> <span>${position + FIRST_NUMBER}</span></p>
       ${titleAndPoints(slide)}
       ${slide.answer ? html`<p class="answer"><strong>Answer:</strong> ${slide.answer}</p>` : nothing}
-      <p class="teacher-notes"><strong>Teacher Notes:</strong><br /><span class="notes">${slide.speakerNotes}</span></p>
+      <p class="teacher-notes"><strong>Teacher Notes:</strong><br /><span class="notes" dir="auto">${slide.speakerNotes}</span></p>
     </section>`,
   );
 
@@ -44,7 +44,7 @@ const script = (slides: Slide[]) =>
     ({ title, part, speakerNotes, answer, rationale }, position) => html`<section>
       <h2>Slide ${position + FIRST_NUMBER}: ${title}</h2>
       <p class="part">${part}</p>
-      <p class="notes">${speakerNotes || 'No notes provided.'}</p>
+      <p class="notes" dir="auto">${speakerNotes || 'No notes provided.'}</p>
       ${answer ? html`<p class="key"><strong>Answer Key:</strong> ${answer}${rationale && ` — ${rationale}`}</p>` : nothing}
     </section>`,
   );

@@ -59,12 +59,12 @@ function presenterView(slide: Slide, position: number, count: number, topic: str
     </header>
     <section class="slide" tabindex="0" aria-label="Slide">
       <p class="part" .style=${`color: #${partColor}`}>${slide.part}</p>
-      <h2>${slide.title}</h2>
-      <ul>${printedPoints(slide).map(point => html`<li>${point}</li>`)}</ul>
+      <h2 dir="auto">${slide.title}</h2>
+      <ul dir="auto">${printedPoints(slide).map(point => html`<li>${point}</li>`)}</ul>
     </section>
     <section class="notes" tabindex="0" aria-label="Speaker Notes">
       <h2>Speaker Notes</h2>
-      <p>${slide.speakerNotes || 'No speaker notes for this slide.'}</p>
+      <p dir="auto">${slide.speakerNotes || 'No speaker notes for this slide.'}</p>
       ${
         slide.answer
           ? html`<p class="answer"><strong>Answer:</strong> ${slide.answer}${slide.rationale && ` — ${slide.rationale}`}</p>`

@@ -52,7 +52,7 @@ function slideView(slide: Slide, deck: OpenDeck) {
     ${isPlain ? nothing : html`<p class="ppt-show-header"><span>${slide.part}</span> ${contentTypeView(slide)}</p>`}
     <div class="ppt-show-content" data-layout=${visual ? template.contentLayout : nothing} tabindex="0">
       <div class="ppt-show-text">
-        ${slide.title ? html`<h3>${slide.title}</h3>` : nothing} ${pointsView(slide, '💡 THINK-PAIR-SHARE')}
+        ${slide.title ? html`<h3 dir="auto">${slide.title}</h3>` : nothing} ${pointsView(slide, '💡 THINK-PAIR-SHARE')}
         ${slide.answer.trim() ? answerView(slide) : nothing}
       </div>
       ${visual ? html`<img class="ppt-show-picture" src=${visual} alt="Slide visual" />` : nothing}
