@@ -33,6 +33,19 @@ test('a class keeps one name, however a list writes it', () => {
   ]);
 });
 
+test.each([
+  ['7-Rizal', 'Rizal'],
+  ['Grade 7 RIZAL', 'Rizal'],
+  ['St Jose', 'St. José'],
+  ['7-1', '1'],
+  ['8-Rizal', '8-Rizal'],
+  ['7A', '7A'],
+  ['Rizal 2', 'Rizal 2'],
+])('the section %s of Grade 7 is %s', (written, name) => {
+  const roster = ['Rizal', 'St. José', '1', 'A'].map(section => ({ gradeLevel: 'Grade 7', section }));
+  expect(inKnownClasses([{ gradeLevel: 'Grade 7', section: written }], roster)[0].section).toBe(name);
+});
+
 test('a result finds its student by either name in any case, the first of the roster first', () => {
   const roster = [
     { lrn: 'Ana', name: 'first' },

@@ -54,11 +54,22 @@ export function classLabel(
 
 type SchoolClass = Pick<Student, 'gradeLevel' | 'section'>;
 
-/** Lists that students have filled in write one class as "Rizal", "RIZAL" and "rizal". It keeps its first name. */
+/** "7 - St. José" and "ST JOSE" are the same section of Grade 7. */
+function classKey({ gradeLevel = '', section = '' }: SchoolClass): string {
+  const [grade, own] = [gradeLevel, section].map(text =>
+    text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase(),
+  );
+  const withoutGrade = own.replace(/^\s*(?:grade|gr\.?|g)?\s*(\d+)[^\p{L}\d]+/u, (start, number) =>
+    number === /\d+/.exec(grade)?.[0] ? '' : start,
+  );
+  return [grade, withoutGrade].map(text => text.replace(/[^\p{L}\d]/gu, '')).join();
+}
+
+/** Lists write one class as "Rizal", "RIZAL" and "7-Rizal". It keeps its first name. */
 export function inKnownClasses<Item extends SchoolClass>(students: Item[], roster: SchoolClass[]): Item[] {
   const classes = new Map<string, SchoolClass>();
   const named = (student: SchoolClass): SchoolClass => {
-    const key = classLabel(student).toLowerCase().replace(/\s+/g, ' ').trim();
+    const key = classKey(student);
     const { gradeLevel, section } = classes.get(key) ?? student;
     classes.set(key, { gradeLevel, section });
     return { gradeLevel, section };
