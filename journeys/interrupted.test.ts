@@ -88,3 +88,25 @@ test.concurrent('a result has the platform’s date, also after a reload without
   await expect.poll(row, SLOW).toMatchObject({ status: 'completed', score: 6 });
   expect(Math.abs(Date.parse(String((await row()).submitted_at)) - Date.now())).toBeLessThan(TIME_LIMIT_MS);
 });
+
+test.concurrent.for([
+  ['back', 9],
+  ['forward', -9],
+] as const)(
+  'a clock set %s by hours while the page was closed changes no time left offline',
+  async ([, hours], { expect }) => {
+    const time = Date.now() + hours * 3_600_000;
+    const { phone, page: closed } = await beginAttempt(`set${hours + 10}`, 1, time);
+    await closed.close();
+    await phone.clock.setSystemTime(Date.now());
+    const tellsTime = ({ pathname }: URL) => pathname === '/' || pathname.startsWith('/api/');
+    await phone.route(tellsTime, route => route.abort());
+    const page = await phone.newPage();
+    await page.goto(`${school.platform.url}/student-portal`);
+    await page.locator('.question-card').first().waitFor();
+    await phone.setOffline(true);
+    await expect.poll(() => page.locator('#timer-display').textContent()).toMatch(/^09:/);
+    await phone.clock.fastForward(TIME_LIMIT_MS);
+    await page.getByText('1 out of 6 correct').waitFor();
+  },
+);

@@ -30,9 +30,18 @@ export const confirmedTime = (): number => lastDate && lastDate + performance.no
 export const isLessonExpired = (lesson: Parameters<typeof dates.isLessonExpired>[0]): boolean =>
   dates.isLessonExpired(lesson, confirmedTime());
 
-/** A page loaded offline goes by the offset that the one before it knew, until a reply tells it anew. */
-export function restoreClockOffset(kept: unknown): void {
-  if (!lastDate) clockOffset = Number(kept) || 0;
+const HALF_HOUR_MS = 1_800_000;
+
+/**
+ * A page loaded offline goes by the offset that the one before it knew as it was saved, until a reply tells it anew.
+ * Not so if the device's clock has moved by that very offset since: phones set theirs right without a line for data.
+ */
+export function restoreClockOffset(kept: unknown, savedAt: unknown): void {
+  if (lastDate) return;
+  const offset = Number(kept) || 0;
+  const closedMs = Date.now() - Number(savedAt) - offset;
+  const isSetRight = Math.abs(offset) > HALF_HOUR_MS && Math.abs(closedMs) < HALF_HOUR_MS;
+  clockOffset = isSetRight ? 0 : offset;
 }
 
 const listeners: ((shiftMs: number) => void)[] = [];
