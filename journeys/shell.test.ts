@@ -63,6 +63,19 @@ test('the home page: its widgets work, no link is dead, and a code leads to the 
   await expect.poll(() => page.inputValue('#classroom-code')).toBe('A&B#1');
 });
 
+test('Home leads home from every screen of the home page, as after a logout there', async () => {
+  await open('');
+  await shellStarted();
+  for (const times of [1, 2]) {
+    await page.evaluate('showPage("student-login-page")');
+    await page.getByRole('navigation', { name: 'Mobile Navigation' }).getByText('Home').click();
+    await expect
+      .poll(() => page.locator('#landing-page.active').count(), { message: `press ${times}` })
+      .toBe(1);
+    await shellStarted();
+  }
+});
+
 test('every name of the problem report is offered before its dialog is fetched', async () => {
   await open('');
   await shellStarted();
