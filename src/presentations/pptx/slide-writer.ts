@@ -119,7 +119,10 @@ export class SlideWriter {
 
   text(area: Box, content: Paragraph | Paragraph[], layout: TextLayout = {}): void {
     const { align = 'left', valign = 'middle', isDecoration } = layout;
-    const paragraphs = [content].flat().map(paragraph => ({ ...paragraph, text: xmlSafe(paragraph.text) }));
+    // A tab reaches to the next inch, which nobody has measured.
+    const paragraphs = [content]
+      .flat()
+      .map(paragraph => ({ ...paragraph, text: xmlSafe(paragraph.text).replaceAll('\t', '   ') }));
     if (!paragraphs.length) return;
     const scale = scaleToFit(paragraphs, area);
     const ground = isDecoration ? undefined : this.groundAt(area);

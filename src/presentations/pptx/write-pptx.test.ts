@@ -168,6 +168,11 @@ it.each(['none', 'modern', 'sunshine', 'autumn'])(
   },
 );
 
+it('writes the tabs of a pasted line as blanks, which have a width', async () => {
+  const { slides } = await write({ slides: [{ contentPoints: ['a. Ehipto\tb. Tsino'] }] });
+  expect(shapeWith(slides[1], 'Ehipto').textContent).toContain('a. Ehipto   b. Tsino');
+});
+
 it('writes Arabic from the right, with its bullets there', async () => {
   const { slides } = await write({ slides: [{ title: 'Tubig', contentPoints: ['ما هو الماء؟', 'Tubig'] }] });
   const paragraphs = all(shapeWith(slides[1], 'ما'), 'pPr');
