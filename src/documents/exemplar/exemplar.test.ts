@@ -101,6 +101,22 @@ describe('the form', () => {
     expect(field('content-standard').value).toBe('Mine');
     expect(field('performance-standard').value).toContain('Cells');
   });
+
+  it('leaves no researched standard for the next lesson', async () => {
+    const standards = () => ['content-standard', 'performance-standard'].map(id => field(id).value);
+    byId('unpack-btn').click();
+    await until(() => standards()[0]);
+    enter('performance-standard', 'Mine');
+    enter('melc', 'Describe cells');
+    expect(standards()).toEqual([expect.stringContaining('Cells'), 'Mine']);
+    enter('topic', 'Volcanoes');
+    expect(standards()).toEqual(['', 'Mine']);
+
+    byId('unpack-btn').click();
+    enter('topic', 'Earthquakes');
+    await until(() => !field('unpack-btn').disabled);
+    expect(standards()).toEqual(['', 'Mine']);
+  });
 });
 
 describe('generation', () => {
@@ -353,6 +369,19 @@ describe('the history', () => {
     localStorage.setItem(TEACHER_KEYS.exemplars, '[]');
     edit('Edited again');
     expect(isAsked()).toBe(true);
+  });
+
+  it('a loaded exemplar leaves its own text out of the next lesson, and what the teacher typed in', () => {
+    const section1_curriculum = { contentStandards: 'Of gears', learningCompetency: 'Build gears' };
+    const form = { gradeLevel: 'Grade 9', topic: 'Gears', performanceStandards: 'Typed' };
+    const entry = { id: '1', ...form, data: { meta: {}, section1_curriculum } };
+    localStorage.setItem(TEACHER_KEYS.exemplars, JSON.stringify([entry]));
+    renderSavedList();
+    byId('saved-exemplars-list').querySelector('button')!.click();
+    const aims = () => ['melc', 'content-standard', 'performance-standard'].map(id => field(id).value);
+    expect(aims()).toEqual(['Build gears', 'Of gears', 'Typed']);
+    enter('topic', 'Levers');
+    expect(aims()).toEqual(['', '', 'Typed']);
   });
 
   it('loads a custom learning area into the form, and deleting leaves the document', async () => {

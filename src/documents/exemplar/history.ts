@@ -8,6 +8,7 @@ import { recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
 import { byId, field } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
 import { chooseSubject, updateSubjectDropdown } from './form/form';
+import { noteResearched } from './form/unpack';
 import { renderExemplarTable, turnToPreview } from './preview/preview';
 import { setUnsaved, state } from './state';
 import { showStatusMessage } from './status';
@@ -92,9 +93,13 @@ function loadSavedExemplar(id: string): void {
   const curriculum = recordOf(section1_curriculum);
   if (isMap(meta)) fillFromMeta(meta, entry);
   fill('topic', entry.topic || recordOf(curriculum.content).topic);
-  fill('melc', entry.competency || curriculum.learningCompetency);
-  fill('content-standard', entry.contentStandards || curriculum.contentStandards);
-  fill('performance-standard', entry.performanceStandards || curriculum.performanceStandards);
+  const aims = {
+    melc: [entry.competency, curriculum.learningCompetency],
+    'content-standard': [entry.contentStandards, curriculum.contentStandards],
+    'performance-standard': [entry.performanceStandards, curriculum.performanceStandards],
+  };
+  for (const [id, [typed, written]] of Object.entries(aims)) fill(id, typed || written);
+  noteResearched(Object.entries(aims).flatMap(([id, [typed]]) => (typed ? [] : id)));
   fill('additional-notes', entry.additionalNotes || recordOf(meta).additionalNotes);
 }
 

@@ -33,8 +33,43 @@ const preview = (unpacked: Row) => html`
   ${bullets('Unpacked Cognitive & Skill Dimensions:', unpacked.unpackedTargets)}
   ${bullets('Suggested SMART Objectives:', unpacked.suggestedObjectives)}`;
 
+const lessonInForm = () => ({
+  gradeLevel: field('grade-level').value,
+  subject: getSubjectValue(),
+  competency: field('melc').value.trim(),
+  topic: field('topic').value.trim(),
+});
+type Lesson = ReturnType<typeof lessonInForm>;
+
+/** What the page has filled in and nobody typed, by field, and the lesson that it belongs to. */
+const researched = new Map<string, string>();
+let researchedFor: Lesson | undefined;
+
+/** For fields filled from an exemplar's own text. */
+export function noteResearched(ids: string[]): void {
+  researched.clear();
+  for (const id of ids) researched.set(id, field(id).value);
+  researchedFor = lessonInForm();
+}
+
+/** A topic that is typed only now makes no other lesson. */
+const isStillInForm = (lesson: Lesson) => {
+  const now = lessonInForm();
+  return (Object.keys(now) as (keyof Lesson)[]).every(name => !lesson[name] || lesson[name] === now[name]);
+};
+
 function fillIfBlank(id: string, value: unknown): void {
-  if (value && !field(id).value.trim()) field(id).value = textOf(value);
+  if (!value || field(id).value.trim()) return;
+  field(id).value = textOf(value);
+  researched.set(id, field(id).value);
+}
+
+/** The next lesson's request would carry the standards of this one. */
+export function dropResearched(): void {
+  if (!researchedFor || isStillInForm(researchedFor)) return;
+  for (const [id, text] of researched) if (field(id).value === text) field(id).value = '';
+  researched.clear();
+  researchedFor = undefined;
 }
 
 function showBusy(isBusy: boolean): void {
@@ -43,23 +78,23 @@ function showBusy(isBusy: boolean): void {
 }
 
 export async function handleUnpackPreview(): Promise<void> {
-  const request = {
-    gradeLevel: field('grade-level').value,
-    subject: getSubjectValue(),
-    competency: field('melc').value.trim(),
-    topic: field('topic').value.trim(),
-    ...engineFields(),
-  };
-  if (!request.competency && !request.topic) {
+  const lesson = lessonInForm();
+  if (!lesson.competency && !lesson.topic) {
     askFor('melc', 'Please enter a Learning Competency or Topic first to unpack.');
     return;
   }
   showBusy(true);
   try {
-    const reply = await askForExemplar('unpack-competency', request, 'Failed to unpack competency.');
+    const reply = await askForExemplar(
+      'unpack-competency',
+      { ...lesson, ...engineFields() },
+      'Failed to unpack competency.',
+    );
     const unpacked = recordOf(reply.unpacked);
     fillIfBlank('content-standard', unpacked.contentStandards);
     fillIfBlank('performance-standard', unpacked.performanceStandards);
+    researchedFor = lesson;
+    dropResearched();
     byId('unpacked-preview').hidden = false;
     render(preview(unpacked), byId('unpacked-preview'));
   } catch (error) {
