@@ -5,6 +5,7 @@ import { csvField } from '../../domain/basics/csv';
 import { formatDateTime } from '../../domain/basics/format-date-time';
 import { resultFileEntry } from '../../domain/results/result-file';
 import type { Result } from '../../domain/results/result-types';
+import { lessonTitles } from './loaded-results';
 import { reloadBeforeExport } from './reload-results';
 import { summaryOf } from './summaries';
 
@@ -53,12 +54,12 @@ File: ${name}`);
 
 const HEADER = 'Username,Name,Lesson,Lesson Code,Score %,Correct,Total,Status,Time Taken (seconds),Date';
 
-function lineOf(result: Result): string {
+function lineOf(result: Result, title: string): string {
   const { percent, count, total } = summaryOf(result);
   return [
     csvField(result.studentLrn),
     csvField(result.studentName),
-    csvField(result.lessonTitle),
+    csvField(title),
     csvField(result.lessonCode || 'N/A'),
     `${percent}%`,
     count,
@@ -73,7 +74,8 @@ function lineOf(result: Result): string {
 export async function exportResultsCSV(): Promise<void> {
   await reloadBeforeExport();
   if (isEmpty()) return;
-  const lines = [HEADER, ...storage.results.map(lineOf)];
+  const titleOf = lessonTitles();
+  const lines = [HEADER, ...storage.results.map(result => lineOf(result, titleOf(result)))];
   downloadCsv(`${lines.join('\n')}\n`, `Ovrana_Results_Summary_${fileDate()}.csv`);
   alert(`✅ Exported ${storage.results.length} result(s) as CSV!
 

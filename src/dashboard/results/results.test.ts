@@ -363,10 +363,11 @@ describe('result files', () => {
   });
 
   it('hold a score that was corrected on another device since the last poll', async () => {
-    const { id } = await completed({ score: 1, total_questions: 4, answers: '[]' });
+    const stored = { score: 1, total_questions: 4, answers: '[]', lesson_title: 'Fraktions' };
+    const { id } = await completed(stored);
     await load();
     await room.change(id, { score: 2 });
-    expect(await exported(() => page.exportResultsCSV())).toContain('50%,2,4');
+    expect(await exported(() => page.exportResultsCSV())).toContain('"Fractions","N/A",50%,2,4');
     vi.spyOn(apiClient, 'getResults').mockRejectedValue(new Error('Failed to fetch'));
     await page.exportResultsCSV();
     expect(said.at(-2)).toContain('The newest results could not be read');
@@ -511,6 +512,8 @@ describe('result files', () => {
       answers: '[]',
     });
     await load();
+    // It has outlived its lesson; otherwise it would come under the lesson's title.
+    storage.lessons = [];
     const [header, line] = (await exported(() => page.exportResultsCSV())).split('\n');
     expect(header).toBe(
       'Username,Name,Lesson,Lesson Code,Score %,Correct,Total,Status,Time Taken (seconds),Date',
