@@ -5,6 +5,7 @@ import { extensionOf, sizeInMb } from '../../domain/documents/reference-files';
 import { byId } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
 import { getProvider, onFilesPicked } from '../elements';
+import { drawRows } from './matrix';
 import { DOCUMENT_TYPES } from './reference-document';
 import { state, type WeeklyPlanImage } from './state';
 import { showExtractStatus, showLine } from './status';
@@ -18,6 +19,7 @@ function showDocument(file: File | null): void {
   byId('document-card').hidden = !file;
   byId('document-name').textContent = file?.name ?? '';
   byId('document-size').textContent = file ? `${sizeInMb(file.size)} MB` : '';
+  drawRows();
   // The control that had the focus has just been hidden.
   byId(file ? 'document-remove' : 'document-input').focus();
 }

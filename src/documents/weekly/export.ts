@@ -7,7 +7,7 @@ import { weeklyFileName } from '../../domain/documents/weekly-plan';
 import { byId } from '../../ui/elements';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { matrixRows } from './rows';
-import { formData, state } from './state';
+import { planDetails, state } from './state';
 
 const loadWordFile = () => import('./word-file');
 
@@ -35,13 +35,13 @@ async function ensureDocx(): ReturnType<typeof loadWordFile> {
 export async function exportToWord(): Promise<void> {
   const { generatedData } = state;
   if (!generatedData || state.isExporting) return;
-  const form = formData();
-  const rows = matrixRows(generatedData, form);
+  const details = planDetails();
+  const rows = matrixRows(generatedData, details);
   state.isExporting = true;
   const release = busyButton(byId<HTMLButtonElement>('export-btn'), 'Exporting...');
   try {
     const file = await (await ensureDocx()).weeklyWordFile(rows);
-    download(file, weeklyFileName(form), file.type);
+    download(file, weeklyFileName(details), file.type);
     if (state.generatedData === generatedData) state.isUnsaved = false;
   } catch (error) {
     console.warn('⚠️ The Word file could not be written', error);

@@ -67,12 +67,17 @@ function keepsEarlierPlan(question: string, notice: string): boolean {
   return true;
 }
 
-function showReply(plan: WeeklyPlan, { warning, gemini_quota_hit }: Row, unreadNotice = ''): void {
+function showReply(
+  plan: WeeklyPlan,
+  madeFrom: typeof state.madeFrom,
+  { warning, gemini_quota_hit }: Row,
+  unreadNotice = '',
+): void {
   const empty = emptyRows(plan, formData());
   const gaps = empty.length ? `⚠️ The AI left these parts empty: ${empty.join('; ')}.` : '';
   const notice = warning ? `⚠️ ${textOf(warning)}` : '';
   if (!gaps || !keepsEarlierPlan(`${gaps}\n\nPut the new plan in the place of`, gaps)) {
-    Object.assign(state, { isUnsaved: true, isSample: false });
+    Object.assign(state, { madeFrom, isUnsaved: true, isSample: false });
     showPlan(plan, unreadNotice, gaps, notice);
     fetchWordWriter();
   }
@@ -93,7 +98,7 @@ function showFallback(error: unknown): void {
     showError(`${notice} The earlier plan is still here.`);
     return;
   }
-  Object.assign(state, { isUnsaved: false, isSample: true });
+  Object.assign(state, { madeFrom: null, isUnsaved: false, isSample: true });
   showError(
     message
       ? `API Note: ${message.replace(/\.$/, '')}. Loaded structured preview template instead.`
@@ -106,6 +111,7 @@ export async function handleGenerate(): Promise<void> {
   if (state.status === 'generating') return;
   const { file, refImages } = state;
   const request = buildRequest();
+  const madeFrom = { ...formData(), source: file };
   const hasCompetency = Boolean(request.competency.trim());
   if (!file && !refImages.length && !hasCompetency) {
     return showError('Please upload a file, attach reference images, or provide a Learning Competency.');
@@ -124,7 +130,7 @@ export async function handleGenerate(): Promise<void> {
     }
     scrollToPreview();
     const { reply, plan } = await askForPlan(request);
-    showReply(plan, reply, unread?.notice);
+    showReply(plan, madeFrom, reply, unread?.notice);
   } catch (error) {
     showFallback(error);
   }

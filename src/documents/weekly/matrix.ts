@@ -2,7 +2,7 @@ import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { byId } from '../../ui/elements';
 import { getProvider, withBreaks } from '../elements';
 import { AFTER_THE_LESSON, type MatrixRow, matrixRows, type SessionForm, type Signature } from './rows';
-import { formData, state } from './state';
+import { planDetails, state } from './state';
 
 const EMPTY = html`<em class="matrix-empty">—</em>`;
 
@@ -70,10 +70,10 @@ function cells(row: MatrixRow): unknown {
   }
 }
 
-/** Draws the plan with the lesson details as they stand in the form now, which is how the Word file has them. */
+/** Draws the plan with its details as they are now, which is how the Word file has them. */
 export function drawRows(): void {
   if (!state.generatedData) return;
-  const rows = matrixRows(state.generatedData, formData());
+  const rows = matrixRows(state.generatedData, planDetails());
   render(
     rows.map(row => html`<tr class="matrix-row-${row.kind}">${cells(row)}</tr>`),
     byId('matrix-body'),

@@ -13,6 +13,8 @@ export const state = {
   file: null as File | null,
   refImages: [] as WeeklyPlanImage[],
   generatedData: null as WeeklyPlan | null,
+  /** what the form held when that plan was asked for */
+  madeFrom: null as (WeeklyForm & { source: File | null }) | null,
   /** made from the teacher's materials, and in no file yet */
   isUnsaved: false,
   /** the plan is the template that stands in after a failure */
@@ -31,3 +33,20 @@ export const formData = (): WeeklyForm => ({
   preparedBy: field('f-preparedBy').value,
   checkedBy: field('f-checkedBy').value,
 });
+
+/**
+ * The details of the plan on the screen. They follow the form until its competency or its document is another one:
+ * then the form is about the next lesson.
+ */
+export function planDetails(): WeeklyForm {
+  const form = formData();
+  const { madeFrom, file } = state;
+  if (!madeFrom || (madeFrom.competency.trim() === form.competency.trim() && madeFrom.source === file))
+    return form;
+  return {
+    ...form,
+    subject: madeFrom.subject || form.subject,
+    gradeSection: madeFrom.gradeSection || form.gradeSection,
+    termWeek: madeFrom.termWeek || form.termWeek,
+  };
+}

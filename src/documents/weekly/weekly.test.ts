@@ -33,6 +33,7 @@ beforeEach(() => {
     file: null,
     refImages: [],
     generatedData: null,
+    madeFrom: null,
     isUnsaved: false,
     isSample: false,
     status: 'idle',
@@ -181,6 +182,25 @@ it('shows a name that is typed after the plan was made, as the Word file has it'
   await handleGenerate();
   enter('f-preparedBy', 'Ana Reyes');
   expect(row(4)[0].innerText).toBe('Ana Reyes');
+});
+
+it('a plan keeps its details once the form is about the next lesson', async () => {
+  enter('f-subject', 'Science');
+  enter('f-competency', 'Describe plants.');
+  await handleGenerate();
+  enter('f-subject', 'Mathematics');
+  enter('f-gradeSection', '5 - Luna');
+  enter('f-competency', 'Add fractions.');
+  vi.mocked(window.confirm).mockReturnValue(false);
+  await handleGenerate();
+  const saved = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
+  await exportToWord();
+  const { download } = saved.mock.contexts[0] as HTMLAnchorElement;
+  expect([row(3)[0].innerText, download]).toEqual(['Science', expect.stringContaining('Plan_Science_')]);
+
+  vi.mocked(window.confirm).mockReturnValue(true);
+  await handleGenerate();
+  expect([row(3)[0].innerText, row(5)[0].innerText]).toEqual(['Mathematics', '5 - Luna']);
 });
 
 it('asks before a plan is left that is in no file yet', async () => {
