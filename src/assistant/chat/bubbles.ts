@@ -59,11 +59,11 @@ export const renderMarkdown = (text?: string | null): TemplateResult =>
   html`${parseReply(text).map(drawNode)}`;
 
 export function bubble({ id, role, content }: Bubble): TemplateResult {
-  if (role === 'user') return html`<div id=${id} class="ovrana-ai-msg-user">${content}</div>`;
+  if (role === 'user') return html`<div id=${id} class="ovrana-ai-msg-user" dir="auto">${content}</div>`;
   const listenId = `tts-${id}`;
   const isRead = view.speakingId === listenId;
   return html`<div id=${id} class="ovrana-ai-msg-bot">
-    <div>${guard([content], () => renderMarkdown(content))}</div>
+    <div dir="auto">${guard([content], () => renderMarkdown(content))}</div>
     <button id=${listenId} class="btn btn-quiet ai-msg-tts-btn ${isRead ? 'speaking' : ''}" type="button"
       aria-pressed=${isRead} @click=${() => speakText(content, listenId)}>${speaker} Listen</button>
   </div>`;

@@ -68,7 +68,7 @@ const inputRow = () =>
     <button id="ovrana-ai-mic" class="btn btn-quiet btn-icon ${assistant.isRecording ? 'recording' : ''}" type="button"
       title="Speak prompt (Voice Dictation)" aria-label="Speak prompt (Voice Dictation)"
       aria-pressed=${assistant.isRecording} @click=${toggleVoiceRecording}>${microphone}</button>
-    <textarea id="ovrana-ai-input" class="input" rows="1" aria-label="Your message" enterkeyhint="send"
+    <textarea id="ovrana-ai-input" class="input" dir="auto" rows="1" aria-label="Your message" enterkeyhint="send"
       placeholder="Ask your AI Assistant anything..." @keydown=${onFieldKey} @input=${fitMessageField}></textarea>
     <button id="ovrana-ai-send" class="btn btn-primary btn-icon" type="button" aria-label="Send"
       aria-disabled=${assistant.isTyping} @click=${sendMessage}>${plane}</button>
