@@ -307,11 +307,11 @@ describe('the class list', () => {
     });
     expect(textOf(document.querySelector('.toast'))).toBe('Ana Reyes was added to Grade 7 - Rizal.');
 
-    fill({ username: `m${unique}`, name: 'Ben Luna', grade: 'Grade 7', section: 'Rizal' });
+    fill({ username: `m${unique}`, name: 'Ben Luna', grade: 'Grade 7', section: 'RIZAL' });
     const adding = page.addStudent();
     fill({ username: `o${unique}`, name: 'Carla Cruz' });
     await adding;
-    expect(storage.students.at(-1)).toMatchObject({ lrn: `m${unique}`, name: 'Ben Luna' });
+    expect(storage.students.at(-1)).toMatchObject({ lrn: `m${unique}`, section: 'Rizal' });
     expect(document.querySelector<HTMLInputElement>('#student-name-input')!.value).toBe('Carla Cruz');
   });
 

@@ -4,7 +4,7 @@ import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
 import { changed, removeRecords, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
-import { classLabel, type Student, tidyUsername } from '../../domain/people/student';
+import { classLabel, inKnownClasses, type Student, tidyUsername } from '../../domain/people/student';
 import { closeModal, openModal } from '../../ui/dialogs/dialog';
 import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
@@ -88,7 +88,8 @@ const typedStudent = (): Student => ({
 export async function addStudent(event?: Event): Promise<void> {
   event?.preventDefault();
   const form = document.getElementById('add-student-form') as HTMLFormElement;
-  const student = typedStudent();
+  const typed = typedStudent();
+  const [student] = inKnownClasses([typed], storage.students);
   const { lrn, name, gradeLevel, section, email } = student;
   // The browser's own check lets blanks pass.
   const blank = [...form.querySelectorAll<HTMLInputElement>('input[required]')].find(
@@ -124,7 +125,7 @@ export async function addStudent(event?: Event): Promise<void> {
   await showChange('student_add');
   ready();
   // On a slow line, the teacher may be typing the next student by now, or be somewhere else.
-  if (JSON.stringify(typedStudent()) === JSON.stringify(student)) {
+  if (JSON.stringify(typedStudent()) === JSON.stringify(typed)) {
     if (form.closest('.modal.active')) closeModal();
     form.reset();
   }
