@@ -216,6 +216,19 @@ describe('generation', () => {
     expect(field('regen-s4-btn').disabled).toBe(false);
   });
 
+  it('writes a section anew for its own lesson, also when the form is about the next one', async () => {
+    await handleGenerate();
+    enter('melc', 'Describe a cell');
+    await regenerateSection('section3_procedures');
+    enter('grade-level', 'Grade 8');
+    enter('topic', 'Volcanoes');
+    enter('melc', 'Describe a volcano');
+    await regenerateSection('section3_procedures');
+    const own = { gradeLevel: 'Grade 7', topic: ' Cells ', competency: 'Describe a cell' };
+    expect(requests.slice(1)).toMatchObject([own, own]);
+    expect(history()).toMatchObject([own, own, { topic: ' Cells ' }]);
+  });
+
   it('a regenerated section leaves the others as they are', async () => {
     await handleGenerate();
     const { section3_procedures } = history()[0].data;

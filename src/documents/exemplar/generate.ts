@@ -104,6 +104,20 @@ export async function handleGenerate(): Promise<void> {
   }
 }
 
+/** The form may be about the next lesson by now, and a section on that has no place in this exemplar. */
+function requestForHeld(): ExemplarRequest {
+  const request = buildExemplarPayload();
+  const { madeFrom } = state;
+  const isOther = (name: 'gradeLevel' | 'subject' | 'topic' | 'competency') =>
+    request[name].trim() !== madeFrom?.[name]?.trim();
+  // A topic or a competency that was only reworded is meant for this exemplar.
+  const isNextLesson =
+    isOther('gradeLevel') ||
+    isOther('subject') ||
+    (isOther('topic') && (isOther('competency') || !request.competency.trim()));
+  return madeFrom && isNextLesson ? { ...request, ...madeFrom, quarter: madeFrom.term! } : request;
+}
+
 export async function regenerateSection(section: SectionKey): Promise<void> {
   if (state.isGenerating) return;
   if (!state.currentExemplarData) {
@@ -111,7 +125,7 @@ export async function regenerateSection(section: SectionKey): Promise<void> {
   }
   const held = recordOf(state.currentExemplarData);
   const label = SECTION_LABELS[section];
-  const request = buildExemplarPayload();
+  const request = requestForHeld();
   const unread = unreadNotice();
   const pressed = document.activeElement as HTMLElement | null;
   setGenerating(true);

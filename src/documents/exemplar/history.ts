@@ -7,7 +7,7 @@ import type { ExemplarRequest } from '../../domain/documents/exemplar';
 import { recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
 import { byId, field } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
-import { chooseSubject, updateSubjectDropdown } from './form/form';
+import { buildExemplarPayload, chooseSubject, updateSubjectDropdown } from './form/form';
 import { noteResearched } from './form/unpack';
 import { renderExemplarTable, turnToPreview } from './preview/preview';
 import { setUnsaved, state } from './state';
@@ -25,6 +25,8 @@ const KEPT = [
   'term',
   'week',
 ] as const;
+
+const keptOf = (request: ExemplarRequest) => Object.fromEntries(KEPT.map(name => [name, request[name]]));
 
 interface SavedExemplar extends Pick<ExemplarRequest, (typeof KEPT)[number]> {
   id: string;
@@ -47,7 +49,8 @@ function store(history: object[]): boolean {
 export function saveToStorage(data: unknown, request: ExemplarRequest): boolean {
   const now = new Date();
   const id = String(now.getTime());
-  const kept = Object.fromEntries(KEPT.map(name => [name, request[name]]));
+  const kept = keptOf(request);
+  state.madeFrom = kept;
   const isStored = store([{ id, ...kept, data, createdAt: now.toISOString() }, ...getSavedExemplars()]);
   state.savedId = isStored ? id : '';
   setUnsaved(!isStored);
@@ -101,6 +104,7 @@ function loadSavedExemplar(id: string): void {
   for (const [id, [typed, written]] of Object.entries(aims)) fill(id, typed || written);
   noteResearched(Object.entries(aims).flatMap(([id, [typed]]) => (typed ? [] : id)));
   fill('additional-notes', entry.additionalNotes || recordOf(meta).additionalNotes);
+  state.madeFrom = keptOf(buildExemplarPayload());
 }
 
 function deleteSavedExemplar(id: string): void {
