@@ -78,9 +78,15 @@ export function mergeRow(record: UnsentResult, row: Row, { progress }: Reconcile
  * The lesson of a result as the platform has it now; `deleted` once its code leads nowhere or to another one. Fails
  * without an answer.
  */
-export async function readLessonOf({ lesson }: UnsentResult): Promise<Lesson | 'deleted' | undefined> {
+export async function readLessonOf({
+  lesson,
+  attempt,
+}: UnsentResult): Promise<Lesson | 'deleted' | undefined> {
+  if (!attempt) return;
+  // The result names the code in capitals. In other letters it may be another lesson's.
+  const code = String(attempt.lesson.classroom_code || lesson.code);
   try {
-    const row = await withTimeout(LESSON_MS, apiClient.getLessonByCode(lesson.code));
+    const row = await withTimeout(LESSON_MS, apiClient.getLessonByCode(code));
     if (String(row?.id) === String(lesson.id)) return readLesson(row);
     // One that was made anew keeps its title, and dashboards put the results of both together.
     return row?.id && row.title !== lesson.title ? 'deleted' : undefined;

@@ -322,6 +322,20 @@ describe('deleted by the teacher in the moments after its hand-in, it is not sen
   });
 });
 
+it('arrives although another lesson has the same code in other letters', async () => {
+  const { code, teacher_id } = room.lesson;
+  const add = async (title: string, classroom_code: string) => {
+    const body = JSON.stringify({ title, classroom_code, teacher_id, question_pages: questionPages });
+    return (await (await fetch('/api/lessons', { method: 'POST', body })).json()) as Row;
+  };
+  await add('Fractions', `${code}Q`);
+  const { id, classroom_code, title } = await add('Decimals', `${code}q`);
+  Object.assign(currentSession.lesson!, { id, classroom_code, title, code: `${code}Q` });
+  await page.submitQuiz();
+  const { results } = await (await fetch(`/api/results?lesson_id=${id}`)).json();
+  expect(results).toMatchObject([{ status: 'completed', score: 2 }]);
+});
+
 it('waits for its lesson, where a key may have been mended, but not for ever', async () => {
   const send = window.fetch.bind(window);
   vi.spyOn(window, 'fetch').mockImplementation(async (input, init) =>
