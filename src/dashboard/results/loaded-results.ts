@@ -21,9 +21,13 @@ export const completedResults = (): Result[] => storage.results.filter(isComplet
 export const lessonCodeOf = (result: Result): string =>
   storage.lessons.find(({ id }) => String(id) === lessonIdOf(result))?.code || result.lessonCode || 'no code';
 
-/** The title of a result's lesson, with the code where another lesson has the same. */
-export function lessonNameOf(result: Result): string {
-  const title = lessonTitles()(result);
-  const isShared = storage.lessons.filter(lesson => lesson.title === title).length > 1;
-  return isShared ? `${title} (${lessonCodeOf(result)})` : title;
+/** Tells the title of a result's lesson, with the code where another lesson has the same. */
+export function lessonNames(): (result: Result) => string {
+  const titleOf = lessonTitles();
+  const counts = new Map<string, number>();
+  for (const { title } of storage.lessons) counts.set(title, (counts.get(title) ?? 0) + 1);
+  return result => {
+    const title = titleOf(result);
+    return (counts.get(title) ?? 0) > 1 ? `${title} (${lessonCodeOf(result)})` : title;
+  };
 }

@@ -10,7 +10,7 @@ import { matchedChoice, matchingPairs } from '../../domain/results/matching-pair
 import { lessonOf } from '../../domain/results/result-summary';
 import type { GradedAnswer, GradedList, Result } from '../../domain/results/result-types';
 import { showDialog } from '../../ui/dialogs/dialog';
-import { lessonNameOf, resultOf } from './loaded-results';
+import { lessonNames, resultOf } from './loaded-results';
 import { summaryOf } from './summaries';
 
 /** Answers that an AI has looked at carry its words. */
@@ -29,7 +29,7 @@ function summary(result: Result): TemplateResult {
       <dt>👤 Student:</dt>
       <dd><strong>${result.studentName}</strong> (${result.studentLrn})</dd>
       <dt>📚 Lesson:</dt>
-      <dd>${lessonNameOf(result)}</dd>
+      <dd>${lessonNames()(result)}</dd>
       <dt>🏷️ Assigned Set:</dt>
       <dd>${set}</dd>
       <dt>📊 Score:</dt>

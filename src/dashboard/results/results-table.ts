@@ -11,7 +11,7 @@ import type { Column } from '../../ui/tables/columns';
 import { type Group, GroupedTable } from '../../ui/tables/grouped-table';
 import { deviceBadge, violationsBadge, violationsText } from '../cells';
 import { removeDemoRows } from '../live/demo-rows';
-import { lessonTitles } from './loaded-results';
+import { lessonNames, lessonTitles } from './loaded-results';
 import { repairScoresWhenIdle } from './repair-scores';
 import { summaryOf } from './summaries';
 
@@ -26,6 +26,7 @@ function scoreOf(result: Result): string {
 }
 
 let titleOf = lessonTitles();
+let nameOf = lessonNames();
 
 const COLUMNS: Column<Result>[] = [
   { heading: 'Username', place: 'lrn', width: 8, text: ({ studentLrn }) => studentLrn },
@@ -40,7 +41,7 @@ const COLUMNS: Column<Result>[] = [
       ${deviceBadge(result, 'Switched Device', times => `Completed on transferred device (Switched ${times})`)}
     `,
   },
-  { heading: 'Lesson', width: 6.5, grow: 1, inTitle: true, text: result => titleOf(result) },
+  { heading: 'Lesson', width: 6.5, grow: 1, inTitle: true, text: result => nameOf(result) },
   {
     heading: 'Set',
     place: 'set',
@@ -140,6 +141,7 @@ const table = new GroupedTable<Result>({
 /** Draws the completed attempts, by lesson and class. */
 export function loadResultsTable(): void {
   titleOf = lessonTitles();
+  nameOf = lessonNames();
   const inRoster = rosterIndex(storage.students);
   const groups = new Map<string, ClassResults>();
   for (const result of storage.results) {

@@ -235,16 +235,20 @@ describe('results', () => {
     ]);
   });
 
-  it('tell in their details which of two lessons of one title they are of', async () => {
+  it('tell in their row and details which of two lessons of one title they are of', async () => {
     const { id } = await completed();
     await load();
     const lessonShown = () => {
+      page.loadResultsTable();
       page.viewResultDetails(id);
-      return textOf(document.querySelectorAll('#result-details-content dd')[1]);
+      return [
+        textOf(document.querySelector('#results-table-body td.in-title')!),
+        textOf(document.querySelectorAll('#result-details-content dd')[1]),
+      ];
     };
-    expect(lessonShown()).toBe('Fractions');
+    expect(lessonShown()).toEqual(['Fractions', 'Fractions']);
     storage.lessons = [...storage.lessons, { ...room.lesson, id: 0, code: 'OTHER1' }];
-    expect(lessonShown()).toBe(`Fractions (${room.lesson.code})`);
+    expect(lessonShown()).toEqual(Array(2).fill(`Fractions (${room.lesson.code})`));
   });
 
   it('of lessons whose titles encode alike are two groups', async () => {
