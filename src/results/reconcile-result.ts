@@ -12,7 +12,7 @@ import { type Progress, type Reconciled, reconcileAttempt } from '../domain/atte
 import { deviceSwitch, reportOf, violationCount } from '../domain/attempts/violation-report';
 import { parseStartTimeMs } from '../domain/basics/dates';
 import type { Row } from '../domain/basics/wire';
-import { type Lesson, readLesson } from '../domain/lessons/lesson';
+import { exactCode, type Lesson, readLesson } from '../domain/lessons/lesson';
 import { assignedSetOf, isAttemptOf } from '../domain/results/result-row';
 import type { GradedList, Result } from '../domain/results/result-types';
 import { gradesOf } from './attempt-result';
@@ -83,10 +83,8 @@ export async function readLessonOf({
   attempt,
 }: UnsentResult): Promise<Lesson | 'deleted' | undefined> {
   if (!attempt) return;
-  // The result names the code in capitals. In other letters it may be another lesson's.
-  const code = String(attempt.lesson.classroom_code || lesson.code);
   try {
-    const row = await withTimeout(LESSON_MS, apiClient.getLessonByCode(code));
+    const row = await withTimeout(LESSON_MS, apiClient.getLessonByCode(exactCode(attempt.lesson)));
     if (String(row?.id) === String(lesson.id)) return readLesson(row);
     // One that was made anew keeps its title, and dashboards put the results of both together.
     return row?.id && row.title !== lesson.title ? 'deleted' : undefined;

@@ -2,6 +2,7 @@ import { apiClient, type RestError } from '../../core/api/client';
 import { currentSession, isAssessmentInProgress } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
+import { exactCode } from '../../domain/lessons/lesson';
 import { startQuizTimerWithTime } from './countdown';
 
 const LAST_SECONDS = 300;
@@ -18,7 +19,7 @@ export async function readLongerTime(): Promise<void> {
   if (!lesson || !isRunning()) return;
   readAt = performance.now();
   try {
-    const row = await withTimeout(READING_MS, apiClient.getLessonByCode(lesson.code));
+    const row = await withTimeout(READING_MS, apiClient.getLessonByCode(exactCode(lesson)));
     if (!isRunning() || String(row?.id) !== String(lesson.id)) return;
     const minutes = Number(row.quiz_timer) || 0;
     // Without a number the teacher has taken the limit away.

@@ -1,5 +1,5 @@
 import { lifelineCount } from '../../domain/attempts/attempt';
-import { type Lesson, readLessonForStudent } from '../../domain/lessons/lesson';
+import { exactCode, type Lesson, readLessonForStudent } from '../../domain/lessons/lesson';
 import { apiClient, type RestError } from '../api/client';
 import { serverNow } from '../platform-time';
 import { withTimeout } from '../with-timeout';
@@ -43,10 +43,7 @@ export async function renewLesson(session: Study): Promise<void> {
   const { lesson } = session;
   if (!lesson || !mayHaveChanged(session)) return;
   try {
-    const row = await withTimeout(
-      READING_MS,
-      apiClient.getLessonByCode(String(lesson.classroom_code || lesson.code)),
-    );
+    const row = await withTimeout(READING_MS, apiClient.getLessonByCode(exactCode(lesson)));
     const isSame = String(row?.id) === String(lesson.id);
     if (row?.id && !isSame) endLesson(session, lesson);
     if (!isSame || row.status === 'draft' || session.lesson !== lesson || !mayHaveChanged(session)) return;

@@ -124,6 +124,9 @@ export function readLessonForStudent(row: Row, typedCode = ''): Lesson {
   };
 }
 
+/** A code as the platform has it. A student's `code` is in capitals, and could be another lesson's. */
+export const exactCode = ({ classroom_code, code }: Lesson): string => String(classroom_code || code);
+
 const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
 /** The body that creates or updates the lesson on the platform. */
