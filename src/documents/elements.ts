@@ -20,3 +20,10 @@ export function onFilesPicked(id: string, take: (files: File[]) => unknown): voi
 /** Line feeds as `<br>`, which survives copying into a word processor where a style would not. */
 export const withBreaks = (text: string): TemplateResult[] =>
   text.split(/\r?\n/).map((line, position) => html`${position ? html`<br />` : nothing}${line}`);
+
+/** What was attached for Science would shape a lesson in Mathematics. Asks whether to read it again. */
+export const isReadAgain = (names: string[], lastSubject: string): boolean =>
+  !names.length ||
+  confirm(
+    `Still attached from ${lastSubject || 'the last lesson'}: ${names.join(', ')}. Should the AI use this for the new lesson too?`,
+  );

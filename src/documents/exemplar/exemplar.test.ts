@@ -73,6 +73,18 @@ describe('the form', () => {
     byId('clear-all-notes-files-btn').click();
   });
 
+  it('asks whether a document of the last subject is meant for the next one too', async () => {
+    chooseFiles('#notes-file-input', new File(['Cells divide.'], 'cells.txt'));
+    await until(() => shownText('notes-file-list').includes('Ready'));
+    const asked = vi.spyOn(window, 'confirm').mockReturnValue(false);
+    await handleGenerate();
+    await handleGenerate();
+    enter('learning-area', 'English');
+    await handleGenerate();
+    expect(asked.mock.calls).toEqual([[expect.stringContaining('attached from Filipino: cells.txt.')]]);
+    expect(requests.map(({ attachedFiles }) => attachedFiles.length)).toEqual([1, 1, 0]);
+  });
+
   it('sends the stored key with either engine, and keeps it out of the history', async () => {
     enter('api-key-input', ' stored ');
     byId('save-key-btn').click();

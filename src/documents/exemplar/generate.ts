@@ -16,8 +16,9 @@ import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
 import { field } from '../../ui/elements';
 import { restoreLostFocus } from '../../ui/keep-focus';
 import { useApiKey } from './form/api-key';
+import { askAboutOldFiles } from './form/attached-files';
 import { chooseEngine, chooseGroq } from './form/engine';
-import { buildExemplarPayload, unreadNotice, validateForm } from './form/form';
+import { buildExemplarPayload, getSubjectValue, unreadNotice, validateForm } from './form/form';
 import { mayReplaceExemplar, saveToStorage } from './history';
 import { markEditableCells } from './preview/editing';
 import { keepFocusInPreview, renderExemplarTable, turnBackToForm, turnToPreview } from './preview/preview';
@@ -67,6 +68,7 @@ function reportFailure(error: unknown): void {
 
 export async function handleGenerate(): Promise<void> {
   if (state.isGenerating || !validateForm() || !mayReplaceExemplar()) return;
+  askAboutOldFiles(getSubjectValue());
   const request = buildExemplarPayload();
   const unread = unreadNotice();
   setGenerating(true);

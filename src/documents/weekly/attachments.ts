@@ -4,7 +4,7 @@ import { readDataUrl } from '../../core/files/read-file';
 import { extensionOf, sizeInMb } from '../../domain/documents/reference-files';
 import { byId } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
-import { getProvider, onFilesPicked } from '../elements';
+import { getProvider, isReadAgain, onFilesPicked } from '../elements';
 import { drawRows } from './matrix';
 import { DOCUMENT_TYPES } from './reference-document';
 import { state, type WeeklyPlanImage } from './state';
@@ -37,6 +37,25 @@ export function clearFile(): void {
 export function removeRefImage(index: number): void {
   state.refImages.splice(index, 1);
   keepFocus(renderImagesGrid, () => byId('images-input').focus());
+}
+
+/** Leaves out what the last plan was made from, if this one has another subject and the teacher wants it so. */
+export function askAboutOldAttachments(subject: string): void {
+  const { madeFrom, file, refImages } = state;
+  if (!madeFrom || madeFrom.subject.trim() === subject.trim()) return;
+  const isOld = (attached: unknown) =>
+    attached === madeFrom.source || madeFrom.images.some(image => image === attached);
+  const old = [file, ...refImages].filter(attached => attached && isOld(attached));
+  if (
+    isReadAgain(
+      old.map(attached => attached!.name),
+      madeFrom.subject,
+    )
+  )
+    return;
+  if (isOld(file)) clearFile();
+  state.refImages = refImages.filter(image => !isOld(image));
+  renderImagesGrid();
 }
 
 const thumbnail = ({ name, url }: WeeklyPlanImage, index: number) => html`

@@ -14,6 +14,7 @@ import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
 import { byId, field } from '../../ui/elements';
 import { restoreLostFocus } from '../../ui/keep-focus';
 import { getProvider } from '../elements';
+import { askAboutOldAttachments } from './attachments';
 import { fetchWordWriter } from './export';
 import { renderMatrix } from './matrix';
 import { readDocument } from './reference-document';
@@ -109,9 +110,10 @@ function showFallback(error: unknown): void {
 
 export async function handleGenerate(): Promise<void> {
   if (state.status === 'generating') return;
+  askAboutOldAttachments(formData().subject);
   const { file, refImages } = state;
   const request = buildRequest();
-  const madeFrom = { ...formData(), source: file };
+  const madeFrom = { ...formData(), source: file, images: [...refImages] };
   const hasCompetency = Boolean(request.competency.trim());
   if (!file && !refImages.length && !hasCompetency) {
     return showError('Please upload a file, attach reference images, or provide a Learning Competency.');

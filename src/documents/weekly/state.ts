@@ -14,7 +14,7 @@ export const state = {
   refImages: [] as WeeklyPlanImage[],
   generatedData: null as WeeklyPlan | null,
   /** what the form held when that plan was asked for */
-  madeFrom: null as (WeeklyForm & { source: File | null }) | null,
+  madeFrom: null as (WeeklyForm & { source: File | null; images: WeeklyPlanImage[] }) | null,
   /** made from the teacher's materials, and in no file yet */
   isUnsaved: false,
   /** the plan is the template that stands in after a failure */

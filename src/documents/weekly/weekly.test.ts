@@ -203,6 +203,19 @@ it('a plan keeps its details once the form is about the next lesson', async () =
   expect([row(3)[0].innerText, row(5)[0].innerText]).toEqual(['Mathematics', '5 - Luna']);
 });
 
+it('asks whether a document of the last subject is meant for the next one too', async () => {
+  enter('f-subject', 'Science');
+  chooseFiles('#document-input', new File([new jsPDF().text('Plants', 9, 9).output('blob')], 'science.pdf'));
+  await handleGenerate();
+  await exportToWord();
+  const asked = vi.mocked(window.confirm).mockClear().mockReturnValue(false);
+  enter('f-subject', 'Mathematics');
+  enter('f-competency', 'Add fractions.');
+  await handleGenerate();
+  expect(asked.mock.calls).toEqual([[expect.stringContaining('attached from Science: science.pdf.')]]);
+  expect(requests.map(({ file }) => file?.text)).toEqual([expect.stringContaining('Plants'), undefined]);
+});
+
 it('asks before a plan is left that is in no file yet', async () => {
   const isAsked = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
   enter('f-competency', 'Add fractions');

@@ -10,6 +10,7 @@ import { guard } from 'lit-html/directives/guard.js';
 import type { ReferenceFileEntry, ReferenceImage } from '../../../domain/documents/reference-files';
 import { byId } from '../../../ui/elements';
 import { keepFocus } from '../../../ui/keep-focus';
+import { isReadAgain } from '../../elements';
 import { state } from '../state';
 import { spinner } from '../status';
 
@@ -66,4 +67,22 @@ export function clearAllNotesFiles(): void {
   state.attachedImages = [];
   state.attachedReferenceFiles = [];
   drawAfterRemoval();
+}
+
+let lastRead: { subject: string; attached: (ReferenceFileEntry | ReferenceImage)[] } | undefined;
+
+/** To be called before a request is built. What was read for another subject stays only if the teacher wants it so. */
+export function askAboutOldFiles(subject: string): void {
+  const isOld = (attached: ReferenceFileEntry | ReferenceImage) => lastRead?.attached.includes(attached);
+  const documents = state.attachedReferenceFiles.filter(entry => entry.status === 'ready' && isOld(entry));
+  const names = [
+    ...documents.map(({ name }) => name),
+    ...state.attachedImages.filter(isOld).map(({ filename }) => filename),
+  ];
+  if (lastRead && lastRead.subject !== subject && !isReadAgain(names, lastRead.subject)) {
+    state.attachedReferenceFiles = state.attachedReferenceFiles.filter(entry => !isOld(entry));
+    state.attachedImages = state.attachedImages.filter(image => !isOld(image));
+    renderAttachedFilesList();
+  }
+  lastRead = { subject, attached: [...state.attachedReferenceFiles, ...state.attachedImages] };
 }
