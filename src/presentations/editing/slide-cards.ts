@@ -89,7 +89,7 @@ const textEditor = (
   write: (text: string) => void,
 ) => html`<label class="field">
   <span class="label">${label}</span>
-  <textarea class="input" dir="auto" rows=${rows} .value=${live(text)} @input=${(event: Event) => write(eventValue(event))}></textarea>
+  <textarea class="input" rows=${rows} .value=${live(text)} @input=${(event: Event) => write(eventValue(event))}></textarea>
 </label>`;
 
 function editorView(slide: Slide, position: number) {
@@ -101,7 +101,6 @@ function editorView(slide: Slide, position: number) {
     <span aria-hidden="true">•</span>
     <textarea
       class="input"
-      dir="auto"
       rows="2"
       aria-label="Point ${point + 1} of slide ${position + 1}"
       .value=${live(text)}
@@ -112,7 +111,6 @@ function editorView(slide: Slide, position: number) {
   return html`<div class="ppt-card-content">
     <input
       class="input ppt-title-editor"
-      dir="auto"
       aria-label="Title of slide ${position + 1}"
       .value=${live(slide.title)}
       @input=${(event: Event) => handleEditSlideTitle(position, eventValue(event))}
