@@ -25,5 +25,5 @@ export const withBreaks = (text: string): TemplateResult[] =>
 export const isReadAgain = (names: string[], lastSubject: string): boolean =>
   !names.length ||
   confirm(
-    `Still attached from ${lastSubject || 'the last lesson'}: ${names.join(', ')}. Should the AI use this for the new lesson too?`,
+    `Still attached from ${lastSubject}: ${names.join(', ')}. Should the AI use this for the new lesson too?`,
   );

@@ -42,7 +42,8 @@ export function removeRefImage(index: number): void {
 /** Leaves out what the last plan was made from, if this one has another subject and the teacher wants it so. */
 export function askAboutOldAttachments(subject: string): void {
   const { madeFrom, file, refImages } = state;
-  if (!madeFrom || madeFrom.subject.trim() === subject.trim()) return;
+  // A subject that is filled in only now is no other one.
+  if (!madeFrom?.subject.trim() || madeFrom.subject.trim() === subject.trim()) return;
   const isOld = (attached: unknown) =>
     attached === madeFrom.source || madeFrom.images.some(image => image === attached);
   const old = [file, ...refImages].filter(attached => attached && isOld(attached));
