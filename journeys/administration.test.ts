@@ -222,6 +222,10 @@ test('the console shows what the platform holds when two things fail at once', a
 
   await school.api('POST', 'teachers', { email: 'gone@school.ph' });
   await open(page, 'Danger');
+  await page.route('**/purge-users', loseReply, { times: 1 });
+  await page.getByRole('button', { name: 'Purge All Users' }).click();
+  await toast(page, 'It may still be under way');
+  await page.locator('#loader').waitFor({ state: 'hidden' });
   await page.route('**/purge-users', repeat, { times: 1 });
   await page.getByRole('button', { name: 'Purge All Users' }).click();
   await toast(page, 'Purge complete: no other users are left.');

@@ -65,13 +65,14 @@ async function request(path: string, options: RequestInit): Promise<Reply> {
     toast('Session expired', 'warning');
     throw new SessionEnded('Session expired');
   }
-  if (!response.ok) {
-    const { status } = response;
-    throw Object.assign(new Error(errorIn(text) || `API error ${status}`), { status });
-  }
+  const { status } = response;
+  const refuse = (message: string): never => {
+    throw Object.assign(new Error(message), { status });
+  };
+  if (!response.ok) refuse(errorIn(text) || `API error ${status}`);
   const reply = JSON.parse(text);
   if (reply?.error || reply?.success === false)
-    throw new Error(reply.error || reply.message || 'The request was refused');
+    refuse(reply.error || reply.message || 'The request was refused');
   return reply ?? {};
 }
 

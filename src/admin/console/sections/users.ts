@@ -1,6 +1,7 @@
 import check from 'icon:circle-check';
 import cross from 'icon:circle-xmark';
 import { html } from 'lit-html';
+import type { RestError } from '../../../core/api/http';
 import { unlessGone } from '../../../core/api/unless-gone';
 import { formatStoredDay } from '../../../domain/basics/format-date-time';
 import { searchText } from '../../../domain/basics/text';
@@ -88,6 +89,12 @@ export function onDeletionEnded(listener: typeof reload): void {
   reload = listener;
 }
 
+/** The removal of hundreds of accounts can outlast the request, and its answer can be lost. */
+function deletionFailure(error: RestError): string {
+  const text = failureText(error);
+  return text && !error.status ? `${text}. It may still be under way: press Refresh in a while.` : text;
+}
+
 async function confirmAndDelete(
   question: string,
   send: () => Promise<Row>,
@@ -97,7 +104,7 @@ async function confirmAndDelete(
   showLoading();
   const [message, type] = await send().then(
     reply => [outcome(reply), 'success'] as const,
-    error => [failureText(error), 'error'] as const,
+    error => [deletionFailure(error), 'error'] as const,
   );
   if (!message) return;
   toast(message, type);
