@@ -11,7 +11,7 @@ import { fromReply, recordOf, textOf } from '../../domain/documents/values';
 import { goToPlan, redraw, showBusy, showMessage } from './draw';
 import { hasUnsavedPlan } from './editing';
 import { lpSaveLessonPlan } from './saving';
-import { state } from './state';
+import { aimsInForm, state } from './state';
 
 async function askForPlan(apiKey: string): Promise<Row> {
   const { ok, status, reply } = await askAi('lesson-plan-generate', {
@@ -40,8 +40,10 @@ export async function lpGenerateLessonPlan(): Promise<void> {
   const apiKey = getGeminiKey() || readKey('localStorage', TEACHER_KEYS.pptGeminiKey);
   if (!apiKey) return askForKey();
   showBusy(true);
+  const aims = aimsInForm();
   try {
     const lessonPlan = await askForPlan(apiKey);
+    state.usedAims = aims;
     // A saved plan may have been opened and edited meanwhile.
     if (hasUnsavedPlan()) lpSaveLessonPlan();
     Object.assign(state, { generatedLessonPlan: lessonPlan, currentSavedId: null });

@@ -184,9 +184,17 @@ it('loads a saved plan and hands it to the presentation generator', () => {
   publish({ pptLoadLessonPlanForPPT });
   localStorage.setItem(
     TEACHER_KEYS.lessonPlans,
-    JSON.stringify([{ id: 'lp_1', lessonPlan: { title: 'Rain', subject: 'Weather' } }]),
+    JSON.stringify([
+      { id: 'lp_1', lessonPlan: { title: 'Rain', subject: 'Weather', competency: 'Tell rain' } },
+    ]),
   );
+  const aims = () => ['lp-competency', 'lp-learning-objectives'].map(id => field(id).value);
+  for (const id of ['lp-competency', 'lp-learning-objectives']) enter(id, 'Typed');
   page.lpLoadSavedLessonPlan('lp_1');
+  expect(aims()).toEqual(['Typed', 'Typed']);
+  state.usedAims = 'Typed\nTyped';
+  page.lpLoadSavedLessonPlan('lp_1');
+  expect(aims()).toEqual(['Tell rain', '']);
   expect([field('lp-topic').value, field('lp-subject').value, field('lp-subject-other').value]).toEqual([
     'Rain',
     'Other',

@@ -8,7 +8,7 @@ import { keepFocus } from '../../ui/keep-focus';
 import { goToPlan, redraw, showMessage } from './draw';
 import { applyOpenEdits, hasUnsavedPlan } from './editing';
 import { drawSavedList, savedPlans } from './saved-list';
-import { state } from './state';
+import { aimsInForm, state } from './state';
 import { lpOpenGenerator } from './tab';
 
 function store(plans: SavedLessonPlan[]): boolean {
@@ -89,8 +89,13 @@ export function lpDeleteSavedLessonPlan(id: string): void {
 export function lpLoadSavedLessonPlan(id: string): void {
   const lessonPlan = savedPlans().find(entry => entry.id === id)?.lessonPlan;
   if (!isMap(lessonPlan)) return;
-  const { subject, grade, title, noOfSessions } = readLessonPlan(lessonPlan);
+  const { subject, grade, title, noOfSessions, competency } = readLessonPlan(lessonPlan);
   openSaved(id, lessonPlan);
+  // What was typed and has made no plan yet stays.
+  if (aimsInForm() === state.usedAims) {
+    Object.assign(state.form, { competency, learningObjectives: '' });
+    state.usedAims = aimsInForm();
+  }
   Object.assign(state.form, { subject, grade, topic: title, noOfSessions: String(noOfSessions || 1) });
   lpOpenGenerator();
   goToPlan();

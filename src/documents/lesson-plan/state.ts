@@ -11,6 +11,8 @@ export const state = {
   savedPlan: '',
   /** the keys of the parts whose editor is open */
   editing: new Set<string>(),
+  /** the form's competency and objectives that a plan has been made from */
+  usedAims: '\n',
   /** since the form last gave or got a plan */
   isFormTyped: false,
   form: {
@@ -28,3 +30,5 @@ export const state = {
 
 export const currentPlan = (): LessonPlan | null =>
   state.generatedLessonPlan && readLessonPlan(state.generatedLessonPlan);
+
+export const aimsInForm = (): string => `${state.form.competency}\n${state.form.learningObjectives}`;
