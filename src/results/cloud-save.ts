@@ -228,13 +228,23 @@ export function sendSoon(): void {
   setTimeout(sendUnsent, RETRY_MS);
 }
 
+/** Nothing of it may come back with a reload: its student can take the lesson again. */
+function showReset(shown: Result): void {
+  page.markDeviceFreshForNextLogin();
+  page.showResults(Object.assign(shown, { isReset: true }));
+}
+
 /** Sends a result that waited, whoever is signed in by now: nothing of theirs is used or touched. */
 async function sendKept(record: UnsentResult, id: string): Promise<void> {
   if (isBeingSaved(id)) throw new Error('It is being submitted');
   const delivery = await deliver(record).catch((error: RestError) => {
     throw REFUSALS.includes(error.status ?? 0) ? error : new Error(error.message);
   });
-  if (!delivery) return;
+  if (!delivery) {
+    const { completedResult } = currentSession;
+    if (completedResult && isOwn(record.result)(completedResult)) showReset(completedResult);
+    return;
+  }
   const { body, earlier } = delivery;
   // Progress that a closed page had sent may land this late. It is set right while the result is still kept.
   if (!earlier) await mirrorAndAnnounce(record, body);
@@ -255,12 +265,16 @@ registerSender(UNSENT_RESULT, sendKept);
 /** Another tab has sent what this one shows, perhaps with a key or an answer that this one has not heard of. */
 async function showWhatWasSent(): Promise<void> {
   const { completedResult: shown, lesson } = currentSession;
-  if (!lesson || shown?.cloudSaved !== false || unsentResultOf(shown.studentLrn, shown.lessonId)) return;
-  shown.cloudSaved = true;
+  if (!lesson || lesson.isDemo || !shown || shown.cloudSaved || shown.isReset) return;
+  if (unsentResultOf(shown.studentLrn, shown.lessonId)) return;
   const rows = await rowsOf(shown, lesson);
+  if (!rows.length) {
+    showReset(shown);
+    return;
+  }
+  shown.cloudSaved = true;
   const stored = rows.find(({ status }) => status === 'completed');
   if (stored) updateShownResult(readOwnResult(stored, lesson, shown.studentLrn));
-  else if (!rows.length) page.showResults(Object.assign(shown, { isReset: true }));
 }
 
 document.addEventListener('unsent-changed', () => {

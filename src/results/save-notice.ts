@@ -28,6 +28,11 @@ function waiting({ id, refused }: Unsent<UnsentResult>): TemplateResult {
 }
 
 function notice(result: Result): TemplateResult | typeof nothing {
+  if (result.isReset) {
+    return html`<p class="notice info">
+      Your teacher has reset this attempt. Log out and enter the lesson again to take it once more.
+    </p>`;
+  }
   const kept = unsentResultOf(result.studentLrn, result.lessonId);
   if (kept) {
     if (isBeingSaved(kept.id) && result.cloudSaved !== false) {
@@ -37,11 +42,6 @@ function notice(result: Result): TemplateResult | typeof nothing {
     }
     waited = result;
     return waiting(kept);
-  }
-  if (result.isReset) {
-    return html`<p class="notice info">
-      Your teacher has reset this attempt. Log out and enter the lesson again to take it once more.
-    </p>`;
   }
   if (waited === result) {
     return html`<div class="notice ok">

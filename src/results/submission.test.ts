@@ -315,9 +315,14 @@ describe('deleted by the teacher in the moments after its hand-in, it is not sen
       return reply;
     });
     await page.submitQuiz();
+    // As a reload restores it: the session was saved before anything was sent.
+    const { cloudSaved, ...restored } = currentSession.completedResult!;
+    currentSession.completedResult = restored;
+    localStorage.ovrana_session = '{}';
     await sendUnsent();
     await until(() => text('cloud-save-warning').includes(told));
     expect(await room.rows()).toEqual([]);
+    expect('ovrana_session' in localStorage).toBe(isKept);
     expect(Boolean(unsentResultOf(room.student.lrn, room.lesson.id))).toBe(isKept);
   });
 });
