@@ -121,8 +121,9 @@ describe('the form', () => {
     enter('performance-standard', 'Mine');
     enter('melc', 'Describe cells');
     expect(standards()).toEqual([expect.stringContaining('Cells'), 'Mine']);
-    enter('topic', 'Volcanoes');
-    expect(standards()).toEqual(['', 'Mine']);
+    field('topic').value = 'Volcanoes';
+    await handleGenerate();
+    expect(requests.at(-1)).toMatchObject({ contentStandards: '', performanceStandards: 'Mine' });
 
     byId('unpack-btn').click();
     enter('topic', 'Earthquakes');
