@@ -99,6 +99,8 @@ export async function measureStudent(
   await bare.page.waitForSelector('input');
   const bareSeconds = (performance.now() - bareStart) / 1000;
   const floor = await timePerKey(bare, 'input');
+  const bareChoice = await timePerChoice(bare, '[type=radio]');
+  const choiceFloor = bareChoice.choosing - bareChoice.resting;
 
   const opened: { seconds: number; received: number }[] = [];
   const slowest: number[] = [];
@@ -154,8 +156,9 @@ export async function measureStudent(
     'kB over the wire until the first answer': median(opened.map(({ received }) => received)),
     'seconds until the first answer': median(opened.map(({ seconds }) => seconds)),
     'seconds until a bare page stands, the floor': bareSeconds,
-    'ms of the main thread for a pressed choice': choosing - resting,
+    'ms of the main thread for a pressed choice': choosing - resting - choiceFloor,
     'ms of that half second without any press, the floor': resting,
+    'ms for a choice pressed on a bare page, the other floor': choiceFloor,
     'ms of the main thread for one key typed': typing,
     'ms for the same on a bare page, the floor': floor,
     'ms from the slowest press until it shows': median(slowest),

@@ -21,7 +21,8 @@ export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
   // The floor under the times: a page that does nothing, on the same line and processor.
   const bare = createServer((_, response) => {
     response.setHeader('Content-Type', 'text/html');
-    response.end(`<!doctype html><title>Bare</title><input>`);
+    const choices = '<p><label><input type="radio" name="choice"> Choice</label></p>'.repeat(4);
+    response.end(`<!doctype html><title>Bare</title><input>${choices}`);
   });
   await new Promise<void>(done => bare.listen(0, '127.0.0.1', done));
   try {
