@@ -52,7 +52,7 @@ const table = new GroupedTable<Attempt>({
     {
       heading: 'Name',
       place: 'name',
-      width: 7.25,
+      width: 8.25,
       grow: 1.4,
       text: ({ name }) => name,
       cell: ({ name, result }) => html`

@@ -33,7 +33,7 @@ const COLUMNS: Column<Result>[] = [
   {
     heading: 'Name',
     place: 'name',
-    width: 7.25,
+    width: 8.25,
     grow: 1.25,
     text: ({ studentName }) => studentName,
     cell: result => html`
