@@ -22,7 +22,7 @@ export const withBreaks = (text: string): TemplateResult[] =>
   text.split(/\r?\n/).map((line, position) => html`${position ? html`<br />` : nothing}${line}`);
 
 /** What was attached for Science would shape a lesson in Mathematics. Asks whether to read it again. */
-export const isReadAgain = (names: string[], lastSubject: string): boolean =>
+export const confirmOldAttachments = (names: string[], lastSubject: string): boolean =>
   !names.length ||
   confirm(
     `Still attached from ${lastSubject}: ${names.join(', ')}. Should the AI use this for the new lesson too?`,

@@ -6,6 +6,8 @@ import { page } from '../core/page';
 import type { SessionSnapshot } from '../core/session/save-session';
 import { stopSession } from '../core/session/stop-session';
 import { wipe } from '../core/session/wipe';
+import { withoutInvisible } from '../domain/basics/invisible';
+import { tidyUsername } from '../domain/people/username';
 import { showError, showToastNotification } from '../ui/messages';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
 import { busyButton } from '../ui/waiting/submit-button';
@@ -27,7 +29,7 @@ export function showStudentLoginError(message: string | TemplateResult): void {
 /** Codes copied from a chat can contain invisible characters. */
 function typed(...ids: string[]): string {
   const field = ids.map(id => document.getElementById(id)).find(Boolean) as HTMLInputElement | undefined;
-  return (field?.value ?? '').replace(/[\u200b-\u200f\u2060\ufeff]/g, '').trim();
+  return withoutInvisible(field?.value ?? '').trim();
 }
 
 const sameText = (a = '', b = '') => a.toLowerCase() === b.toLowerCase();
@@ -95,10 +97,7 @@ async function signIn(code: string, username: string): Promise<void> {
 export async function studentLogin(event?: Event): Promise<void> {
   event?.preventDefault();
   const code = typed('classroom-code');
-  const name = typed('student-username', 'student-lrn');
-  // An LRN is twelve digits, often written in groups.
-  const digits = name.replace(/[\s-]/g, '');
-  const username = /^[\d\s]+$|^(\d[\s-]*){12}$/.test(name) ? digits : name;
+  const username = tidyUsername(typed('student-username', 'student-lrn'));
   if (!code || !username) {
     showStudentLoginError('Please enter both lesson code and username.');
     return;

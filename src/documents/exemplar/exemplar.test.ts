@@ -114,7 +114,7 @@ describe('the form', () => {
     expect(field('performance-standard').value).toContain('Cells');
   });
 
-  it('leaves no researched standard for the next lesson', async () => {
+  it('leaves no autofilled standard for the next lesson', async () => {
     const standards = () => ['content-standard', 'performance-standard'].map(id => field(id).value);
     byId('unpack-btn').click();
     await until(() => standards()[0]);

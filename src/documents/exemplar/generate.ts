@@ -19,7 +19,7 @@ import { useApiKey } from './form/api-key';
 import { askAboutOldFiles } from './form/attached-files';
 import { chooseEngine, chooseGroq } from './form/engine';
 import { buildExemplarPayload, getSubjectValue, unreadNotice, validateForm } from './form/form';
-import { dropResearched } from './form/unpack';
+import { clearAutofilled } from './form/unpack';
 import { mayReplaceExemplar, saveToStorage } from './history';
 import { markEditableCells } from './preview/editing';
 import { keepFocusInPreview, renderExemplarTable, turnBackToForm, turnToPreview } from './preview/preview';
@@ -70,7 +70,7 @@ function reportFailure(error: unknown): void {
 export async function handleGenerate(): Promise<void> {
   if (state.isGenerating || !validateForm() || !mayReplaceExemplar()) return;
   // On some phones the field that was typed in last keeps the focus, and reports no change.
-  dropResearched();
+  clearAutofilled();
   askAboutOldFiles(getSubjectValue());
   const request = buildExemplarPayload();
   const unread = unreadNotice();

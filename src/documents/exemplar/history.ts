@@ -8,7 +8,7 @@ import { recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
 import { byId, field } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
 import { buildExemplarPayload, chooseSubject, updateSubjectDropdown } from './form/form';
-import { noteResearched } from './form/unpack';
+import { noteAutofilled } from './form/unpack';
 import { renderExemplarTable, turnToPreview } from './preview/preview';
 import { setUnsaved, state } from './state';
 import { showStatusMessage } from './status';
@@ -102,7 +102,7 @@ function loadSavedExemplar(id: string): void {
     'performance-standard': [entry.performanceStandards, curriculum.performanceStandards],
   };
   for (const [id, [typed, written]] of Object.entries(aims)) fill(id, typed || written);
-  noteResearched(Object.entries(aims).flatMap(([id, [typed]]) => (typed ? [] : id)));
+  noteAutofilled(Object.entries(aims).flatMap(([id, [typed]]) => (typed ? [] : id)));
   fill('additional-notes', entry.additionalNotes || recordOf(meta).additionalNotes);
   state.madeFrom = keptOf(buildExemplarPayload());
 }

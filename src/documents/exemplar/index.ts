@@ -6,7 +6,7 @@ import { startApiKey } from './form/api-key';
 import { startEngine } from './form/engine';
 import { startForm } from './form/form';
 import { startIntake } from './form/intake';
-import { dropResearched, handleUnpackPreview } from './form/unpack';
+import { clearAutofilled, handleUnpackPreview } from './form/unpack';
 import { handleGenerate, regenerateSection } from './generate';
 import { renderSavedList } from './history';
 import { copyExemplar, drawCopyButton } from './preview/copy';
@@ -29,7 +29,7 @@ const BUTTONS: Record<string, () => unknown> = {
 export function startExemplar(): void {
   for (const [id, action] of Object.entries(BUTTONS)) byId(id).addEventListener('click', action);
   startForm();
-  byId('exemplar-form-panel').addEventListener('change', dropResearched);
+  byId('exemplar-form-panel').addEventListener('change', clearAutofilled);
   startApiKey();
   startEngine();
   startIntake();

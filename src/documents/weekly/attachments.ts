@@ -4,7 +4,7 @@ import { readDataUrl } from '../../core/files/read-file';
 import { extensionOf, sizeInMb } from '../../domain/documents/reference-files';
 import { byId } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
-import { getProvider, isReadAgain, onFilesPicked } from '../elements';
+import { confirmOldAttachments, getProvider, onFilesPicked } from '../elements';
 import { drawRows } from './matrix';
 import { DOCUMENT_TYPES } from './reference-document';
 import { state, type WeeklyPlanImage } from './state';
@@ -48,7 +48,7 @@ export function askAboutOldAttachments(subject: string): void {
     attached === madeFrom.source || madeFrom.images.some(image => image === attached);
   const old = [file, ...refImages].filter(attached => attached && isOld(attached));
   if (
-    isReadAgain(
+    confirmOldAttachments(
       old.map(attached => attached!.name),
       madeFrom.subject,
     )

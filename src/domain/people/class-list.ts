@@ -1,5 +1,6 @@
 import { isSameLearner, nameKey } from './learner-names';
-import { type Student, tidyUsername, withoutListNumber } from './student';
+import { type Student, withoutListNumber } from './student';
+import { tidyUsername } from './username';
 
 /** A row of a class list that came from a spreadsheet, with its number there. */
 export interface ListRow {

@@ -1,6 +1,7 @@
 import { groupBy } from '../basics/group-by';
 import { isSameLearner } from './learner-names';
-import { type Student, tidyUsername } from './student';
+import type { Student } from './student';
+import { tidyUsername } from './username';
 
 /** Behind a username that another teacher's student has, an import puts four letters, and teachers put "-A" or "-2". */
 const SUFFIX = /-[0-9A-Z]{1,4}$/i;

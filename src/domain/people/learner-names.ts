@@ -1,8 +1,7 @@
+import { searchText } from '../basics/text';
+
 const partsOf = (name: string): string[] =>
-  name
-    .normalize('NFD')
-    .replace(/\p{M}/gu, '')
-    .toLowerCase()
+  searchText(name)
     .split(/[^\p{L}\d]+/u)
     .filter(Boolean);
 

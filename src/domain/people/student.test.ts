@@ -1,14 +1,7 @@
 import { expect, test } from 'vitest';
 import { byAlphabet, byCharacters, byNumbers } from '../basics/order';
-import {
-  classLabel,
-  gradeOf,
-  inKnownClasses,
-  readStudent,
-  rosterIndex,
-  sectionOf,
-  tidyUsername,
-} from './student';
+import { classLabel, gradeOf, inKnownClasses, readStudent, rosterIndex, sectionOf } from './student';
+import { tidyUsername } from './username';
 
 test('each list labels a class in its own words', () => {
   const ana = readStudent({ lrn: '1', full_name: 'Ana', grade_level: 'Grade 7', section: 'A' });

@@ -1,4 +1,4 @@
-import { withoutInvisible } from '../basics/invisible';
+import { searchText } from '../basics/text';
 import type { Row } from '../basics/wire';
 
 /** One line of the roster. The username is the LRN. */
@@ -24,19 +24,6 @@ export const readStudent = (row: Row): Student => ({
   addedAt: row.created_at || row.addedAt,
 });
 
-/**
- * An LRN as its student types it. Lists write its twelve digits in groups, with an apostrophe that keeps it a text, or as
- * a decimal number. Student numbers such as "2026-0001" keep their hyphens, and other usernames stay as they are.
- */
-export function tidyUsername(username: string): string {
-  const text = withoutInvisible(username).trim();
-  const number = text.replace(/^['‘’`]|\.0+$|\s/g, '').replace(/[‐-―]/g, '-');
-  if (/^\d+$|^\d{1,3}(,\d{3})+$/.test(number)) return number.replaceAll(',', '');
-  const digits = number.replaceAll('-', '');
-  if (/^\d{12}$/.test(digits)) return digits;
-  return /^\d+$/.test(digits) ? number : text;
-}
-
 /** Pasted lists bring their numbers: "12. Dela Cruz, Juan", "3) Peña, Ana". */
 export const withoutListNumber = (name: string): string =>
   name.replace(/^\s*\d{1,3}(?:\s*[.)]\s*|\s*\t\s*|\s{2,})(?=\p{L})/u, '');
@@ -56,9 +43,7 @@ type SchoolClass = Pick<Student, 'gradeLevel' | 'section'>;
 
 /** "7 - St. José" and "ST JOSE" are the same section of Grade 7. */
 function classKey({ gradeLevel = '', section = '' }: SchoolClass): string {
-  const [grade, own] = [gradeLevel, section].map(text =>
-    text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase(),
-  );
+  const [grade, own] = [gradeLevel, section].map(searchText);
   const withoutGrade = own.replace(/^\s*(?:grade|gr\.?|g)?\s*(\d+)[^\p{L}\d]+/u, (start, number) =>
     number === /\d+/.exec(grade)?.[0] ? '' : start,
   );

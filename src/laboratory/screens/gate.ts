@@ -3,7 +3,7 @@ import { html } from 'lit-html';
 import { findTopic } from '../../domain/laboratory/catalogue';
 import { applyChanges } from '../../domain/laboratory/progress';
 import { type LabAccess, readAccess } from '../../domain/laboratory/records';
-import { tidyUsername } from '../../domain/people/student';
+import { tidyUsername } from '../../domain/people/username';
 import { findById } from '../../ui/elements';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { api, type LabReply } from '../api';

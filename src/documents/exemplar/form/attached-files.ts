@@ -10,7 +10,7 @@ import { guard } from 'lit-html/directives/guard.js';
 import type { ReferenceFileEntry, ReferenceImage } from '../../../domain/documents/reference-files';
 import { byId } from '../../../ui/elements';
 import { keepFocus } from '../../../ui/keep-focus';
-import { isReadAgain } from '../../elements';
+import { confirmOldAttachments } from '../../elements';
 import { state } from '../state';
 import { spinner } from '../status';
 
@@ -79,7 +79,7 @@ export function askAboutOldFiles(subject: string): void {
     ...documents.map(({ name }) => name),
     ...state.attachedImages.filter(isOld).map(({ filename }) => filename),
   ];
-  if (lastRead && lastRead.subject !== subject && !isReadAgain(names, lastRead.subject)) {
+  if (lastRead && lastRead.subject !== subject && !confirmOldAttachments(names, lastRead.subject)) {
     state.attachedReferenceFiles = state.attachedReferenceFiles.filter(entry => !isOld(entry));
     state.attachedImages = state.attachedImages.filter(image => !isOld(image));
     renderAttachedFilesList();

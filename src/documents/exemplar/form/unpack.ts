@@ -42,14 +42,14 @@ const lessonInForm = () => ({
 type Lesson = ReturnType<typeof lessonInForm>;
 
 /** What the page has filled in and nobody typed, by field, and the lesson that it belongs to. */
-const researched = new Map<string, string>();
-let researchedFor: Lesson | undefined;
+const autofilled = new Map<string, string>();
+let autofilledFor: Lesson | undefined;
 
 /** For fields filled from an exemplar's own text. */
-export function noteResearched(ids: string[]): void {
-  researched.clear();
-  for (const id of ids) researched.set(id, field(id).value);
-  researchedFor = lessonInForm();
+export function noteAutofilled(ids: string[]): void {
+  autofilled.clear();
+  for (const id of ids) autofilled.set(id, field(id).value);
+  autofilledFor = lessonInForm();
 }
 
 /** A topic that is typed only now makes no other lesson. */
@@ -61,15 +61,15 @@ const isStillInForm = (lesson: Lesson) => {
 function fillIfBlank(id: string, value: unknown): void {
   if (!value || field(id).value.trim()) return;
   field(id).value = textOf(value);
-  researched.set(id, field(id).value);
+  autofilled.set(id, field(id).value);
 }
 
 /** The next lesson's request would carry the standards of this one. */
-export function dropResearched(): void {
-  if (!researchedFor || isStillInForm(researchedFor)) return;
-  for (const [id, text] of researched) if (field(id).value === text) field(id).value = '';
-  researched.clear();
-  researchedFor = undefined;
+export function clearAutofilled(): void {
+  if (!autofilledFor || isStillInForm(autofilledFor)) return;
+  for (const [id, text] of autofilled) if (field(id).value === text) field(id).value = '';
+  autofilled.clear();
+  autofilledFor = undefined;
 }
 
 function showBusy(isBusy: boolean): void {
@@ -93,8 +93,8 @@ export async function handleUnpackPreview(): Promise<void> {
     const unpacked = recordOf(reply.unpacked);
     fillIfBlank('content-standard', unpacked.contentStandards);
     fillIfBlank('performance-standard', unpacked.performanceStandards);
-    researchedFor = lesson;
-    dropResearched();
+    autofilledFor = lesson;
+    clearAutofilled();
     byId('unpacked-preview').hidden = false;
     render(preview(unpacked), byId('unpacked-preview'));
   } catch (error) {
