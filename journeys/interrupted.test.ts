@@ -90,22 +90,33 @@ test.concurrent('a result has the platform’s date, also after a reload without
 });
 
 test.concurrent.for([
-  ['back', 9],
-  ['forward', -9],
+  ['back', 9, 'closed'],
+  ['forward', -9, 'closed'],
+  ['back', 9, 'open'],
+  ['forward', -9, 'open'],
 ] as const)(
-  'a clock set %s by hours while the page was closed changes no time left offline',
-  async ([, hours], { expect }) => {
-    const time = Date.now() + hours * 3_600_000;
-    const { phone, page: closed } = await beginAttempt(`set${hours + 10}`, 1, time);
-    await closed.close();
-    await phone.clock.setSystemTime(Date.now());
+  'a clock set %s by hours (%i) while the page was %s changes no time left offline',
+  async ([, hours, state], { expect }) => {
+    const { phone, page: first } = await beginAttempt(
+      state + (hours + 10),
+      1,
+      Date.now() + hours * 3_600_000,
+    );
     const tellsTime = ({ pathname }: URL) => pathname === '/' || pathname.startsWith('/api/');
     await phone.route(tellsTime, route => route.abort());
+    await phone.clock.fastForward(2 * 60_000);
+    if (state === 'closed') await first.close();
+    await phone.clock.setSystemTime(Date.now() + 2 * 60_000);
+    if (state === 'open') {
+      await first.waitForTimeout(2500);
+      expect(await first.locator('#timer-display').textContent()).toMatch(/^07:/);
+      await first.close();
+    }
     const page = await phone.newPage();
     await page.goto(`${school.platform.url}/student-portal`);
     await page.locator('.question-card').first().waitFor();
     await phone.setOffline(true);
-    await expect.poll(() => page.locator('#timer-display').textContent()).toMatch(/^09:/);
+    await expect.poll(() => page.locator('#timer-display').textContent()).toMatch(/^07:/);
     await phone.clock.fastForward(TIME_LIMIT_MS);
     await page.getByText('1 out of 6 correct').waitFor();
   },

@@ -8,7 +8,12 @@ import * as dates from '../domain/basics/dates';
 let clockOffset = 0;
 
 /** The platform's time as well as this page knows it: for stamps, and for the seconds that an attempt has left. */
-export const serverNow = (): number => Date.now() + clockOffset;
+export function serverNow(): number {
+  const now = Date.now() + clockOffset;
+  if (!lastDate || !isSetRight(clockOffset, now - confirmedTime())) return now;
+  shiftClock(0);
+  return Date.now();
+}
 
 /** What devices tell each other and the dashboard of a moment is in the platform's time. */
 export const toPlatformTime = (ms: number): number => ms + clockOffset;
@@ -32,16 +37,15 @@ export const isLessonExpired = (lesson: Parameters<typeof dates.isLessonExpired>
 
 const HALF_HOUR_MS = 1_800_000;
 
-/**
- * A page loaded offline goes by the offset that the one before it knew as it was saved, until a reply tells it anew.
- * Not so if the device's clock has moved by that very offset since: phones set theirs right without a line for data.
- */
+/** Phones set their clock right without a line for data. It has then moved by the very offset that it had. */
+const isSetRight = (offset: number, movedMs: number) =>
+  Math.abs(offset) > HALF_HOUR_MS && Math.abs(movedMs - offset) < HALF_HOUR_MS;
+
+/** A page loaded offline goes by the offset that the one before it knew as it was saved, until a reply tells it anew. */
 export function restoreClockOffset(kept: unknown, savedAt: unknown): void {
   if (lastDate) return;
   const offset = Number(kept) || 0;
-  const closedMs = Date.now() - Number(savedAt) - offset;
-  const isSetRight = Math.abs(offset) > HALF_HOUR_MS && Math.abs(closedMs) < HALF_HOUR_MS;
-  clockOffset = isSetRight ? 0 : offset;
+  clockOffset = isSetRight(offset, Date.now() - Number(savedAt)) ? 0 : offset;
 }
 
 const listeners: ((shiftMs: number) => void)[] = [];
@@ -51,14 +55,17 @@ export function onClockSet(listener: (shiftMs: number) => void): void {
   listeners.push(listener);
 }
 
-function setClock(date: number): void {
-  lastDate = date;
-  lastDateTicks = performance.now();
-  const offset = date - Date.now();
+function shiftClock(offset: number): void {
   const shift = clockOffset - offset;
   if (Math.abs(shift) < CLOCK_STEP_MS) return;
   clockOffset = offset;
   for (const listener of listeners) listener(shift);
+}
+
+function setClock(date: number): void {
+  lastDate = date;
+  lastDateTicks = performance.now();
+  shiftClock(date - Date.now());
 }
 
 const PAGES_LIMIT_MS = 5000;

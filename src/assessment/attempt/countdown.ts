@@ -1,5 +1,5 @@
 import { page } from '../../core/page';
-import { onClockSet } from '../../core/platform-time';
+import { onClockSet, serverNow } from '../../core/platform-time';
 import { currentSession, stopSessionTimers } from '../../core/session/session';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { SAME_START_MS } from '../../domain/attempts/reconcile';
@@ -62,14 +62,14 @@ export function startQuizTimerWithTime(seconds: number): void {
     return;
   }
   const total = Math.floor(seconds);
-  const started = Date.now();
+  const started = serverNow();
   const startedTicks = performance.now();
   let shown = total;
   updateTimerDisplay(total);
   // Each tick reads the clock: after sleep, or in a hidden tab, the next one is right again. Some browsers'
   // own count stands still in sleep; the device's clock can be set back.
   currentSession.timerInterval = setInterval(() => {
-    const elapsed = Math.max(Date.now() - started, performance.now() - startedTicks);
+    const elapsed = Math.max(serverNow() - started, performance.now() - startedTicks);
     const left = total - Math.floor(elapsed / 1000);
     if (left !== shown) updateTimerDisplay(left);
     shown = left;
