@@ -2,7 +2,7 @@ import { readAttemptRows } from '../core/api/attempt-rows';
 import { apiClient } from '../core/api/client';
 import { delay } from '../core/delay';
 import { post } from '../core/device/channel';
-import type { LessonOfResult } from '../core/outbox/unsent-result';
+import { type LessonOfResult, unsentResultOf } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
 import { storage } from '../core/store';
 import type { Result } from '../domain/results/result-types';
@@ -41,6 +41,8 @@ export async function verifySyncStatus(
     const rows = await rowsOf(result, lesson);
     const row = rows.find(({ status }) => status === 'completed') ?? rows[0];
     if (row?.status === 'completed') return true;
+    // Stored and gone: the teacher has deleted it.
+    if (!row && isLast && unsentResultOf(result.studentLrn, lesson.id)?.record.isStored) return false;
     reason = new Error(
       row
         ? `Status sync failed after ${CHECKS} attempts: Student completed but still shows in-progress`

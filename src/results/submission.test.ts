@@ -315,6 +315,7 @@ describe('deleted by the teacher in the moments after its hand-in, it is not sen
       return reply;
     });
     await page.submitQuiz();
+    expect(Object.keys(sessionStorage).filter(key => key.startsWith('sync_bug_'))).toEqual([]);
     // As a reload restores it: the session was saved before anything was sent.
     const { cloudSaved, ...restored } = currentSession.completedResult!;
     currentSession.completedResult = restored;
