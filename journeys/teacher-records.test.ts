@@ -89,6 +89,28 @@ test('a lesson is edited, exported, and published again from its file', async ()
   await expect.poll(async () => (await lessonWith('LINDO2')).question_pages).toEqual(pages);
 });
 
+test('two tabs that import one class list add each learner once', async () => {
+  const learners = ['Abad, Ana', 'Basa, Ben', 'Cruz, Cara', 'Diaz, Dan'].map((name, n) => [`tab${n}`, name]);
+  for (const [username, fullName] of learners)
+    await school.api('POST', 'students', { teacher_id: 999, username, fullName });
+  const page = await openDashboard(school, 'computer');
+  const other = await page.context().newPage();
+  await other.goto(`${school.platform.url}/teacher-dashboard`);
+  const rows = learners.map(([username, name]) => `${username};${name};Grade 7;Narra`);
+  const buffer = Buffer.from(['LRN;Name;Grade;Section', ...rows].join('\n'));
+  const tabs = [page, other].map(tab => ({ tab, said: agree(tab) }));
+  for (const { tab } of tabs) await choose(tab, 'Students');
+  // Both read the class list before either has added anybody.
+  await school.planFault({ method: 'POST', path: '/api/students', delay: 1500 });
+  for (const { tab } of tabs)
+    await tab.locator('#import-excel-input').setInputFiles({ name: 'a.csv', mimeType: 'text/csv', buffer });
+  for (const { said } of tabs) await expect.poll(() => said.at(-1)).toContain('Import completed!');
+  const { teacher_id } = await lessonWith('PLANET');
+  const { students } = await school.api('GET', `students?teacher_id=${teacher_id}`);
+  const added = students.filter((student: Row) => String(student.username).startsWith('tab'));
+  expect(added.map((student: Row) => student.full_name)).toEqual(learners.map(([, name]) => name));
+});
+
 test('a logout in another tab ends an edit, whose changes come back as that edit', async () => {
   const page = await openDashboard(school, 'computer');
   agree(page);

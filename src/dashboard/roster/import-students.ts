@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { apiClient } from '../../core/api/client';
+import { isStorageBlocked } from '../../core/device/browser-storage';
 import { withChosenFile } from '../../core/files/choose-file';
 import { readSpreadsheet, SpreadsheetsMissing } from '../../core/files/spreadsheets';
 import { page } from '../../core/page';
@@ -7,7 +8,6 @@ import { serverNow } from '../../core/platform-time';
 import { PageUpdatedError } from '../../core/retry-import';
 import { changed, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
-import type { Row } from '../../domain/basics/wire';
 import {
   type ClassList,
   type ListedStudent,
@@ -15,10 +15,11 @@ import {
   readClassList,
 } from '../../domain/people/class-list';
 import { inRosterOf } from '../../domain/people/in-roster';
-import { classLabel, inKnownClasses, readStudent, type Student } from '../../domain/people/student';
+import { isSameLearner } from '../../domain/people/learner-names';
+import { classLabel, inKnownClasses, type Student } from '../../domain/people/student';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
-import { isAddedAlready } from './student-on-platform';
+import { readRoster } from './student-on-platform';
 
 const SHOWN = 5;
 const TRIES = 10;
@@ -43,11 +44,17 @@ function suffix(): string {
   return /[A-Z]$/.test(text) ? text : suffix();
 }
 
+/** Tabs that import one list at once take turns, or each would add a learner whom the other is just adding. */
+const inTurn = <T>(work: () => Promise<T>): Promise<T> =>
+  navigator.locks && !isStorageBlocked() ? navigator.locks.request('ovrana-import', work) : work();
+
 /**
  * Adds the student, under a made-up username when somebody else has the one in the list; `sent` holds those of
- * the rows above.
+ * the rows above. Who is refused may be in the roster by now: another tab or device imports the same list, or the
+ * reply was lost and the browser has repeated the request.
  */
-async function send({ lrn, name, email, gradeLevel, section }: ListedStudent, sent: Set<string>) {
+async function send(student: ListedStudent, sent: Set<string>) {
+  const { lrn, name, email, gradeLevel, section } = student;
   for (let tries = 0; ; tries += 1) {
     const username = tries ? `${lrn}-${suffix()}` : lrn;
     try {
@@ -55,7 +62,9 @@ async function send({ lrn, name, email, gradeLevel, section }: ListedStudent, se
       return { username, id: reply?.id };
     } catch (error) {
       if (!messageOf(error).includes('already exists')) throw error;
-      if (!sent.has(username) && (await isAddedAlready(username, name))) return { username };
+      const others = (await readRoster()).filter(known => !sent.has(known.lrn));
+      const known = inRosterOf(others)(student);
+      if (known && isSameLearner(known.name, name)) return { username: known.lrn };
       if (tries === TRIES) throw error;
     }
   }
@@ -90,7 +99,7 @@ async function addAll(students: ListedStudent[]): Promise<Outcome> {
     }
     showLoading(html`Adding student ${index + 1} of ${students.length}…`);
     try {
-      const { username, id } = await send(student, sent);
+      const { username, id } = await inTurn(() => send(student, sent));
       sent.add(username);
       if (storage.currentTeacher?.id === teacher?.id) keep(student, username, id);
       outcome.added += 1;
@@ -206,16 +215,6 @@ function showErrors({ students, errors }: ClassList, remarks: string[]): void {
 const ROSTER_UNREAD =
   '❌ Your class list could not be read, so nobody was imported.\n\nCheck your connection, then choose the file again.';
 
-/** Read anew: a student who is missing from an old or unread list would get a second account. */
-async function readRoster(): Promise<Student[] | null> {
-  try {
-    const rows: Row[] = (await apiClient.getStudents()).students;
-    return rows.map(readStudent);
-  } catch {
-    return null;
-  }
-}
-
 function classListIn(rows: ListRow[], others: string[], roster: Student[]): ClassList {
   const nothing = { students: [], errors: [], notes: [] };
   if (!rows.length) return nothing;
@@ -230,7 +229,9 @@ function classListIn(rows: ListRow[], others: string[], roster: Student[]): Clas
 
 async function importFile(file: File): Promise<void> {
   const { rows, others } = await whileBusy(`Reading ${file.name}…`, readSpreadsheet(file));
-  const roster = await whileBusy('Reading your class list…', readRoster());
+  // A student who is missing from an old or unread list would get a second account.
+  const reading = readRoster().catch(() => null);
+  const roster = await whileBusy('Reading your class list…', reading);
   if (!roster) {
     alert(ROSTER_UNREAD);
     return;

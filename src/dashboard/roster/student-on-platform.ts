@@ -2,10 +2,14 @@ import { apiClient } from '../../core/api/client';
 import type { Row } from '../../domain/basics/wire';
 import { readStudent, type Student } from '../../domain/people/student';
 
-export async function studentOnPlatform(lrn: string): Promise<Student | undefined> {
+/** The teacher's class list as it is now. */
+export async function readRoster(): Promise<Student[]> {
   const rows: Row[] = (await apiClient.getStudents()).students;
-  return rows.map(readStudent).find(known => known.lrn === lrn);
+  return rows.map(readStudent);
 }
+
+export const studentOnPlatform = async (lrn: string): Promise<Student | undefined> =>
+  (await readRoster()).find(known => known.lrn === lrn);
 
 /**
  * Whether a username that is taken belongs to this very student. When a reply is lost, browsers may repeat the
