@@ -108,7 +108,7 @@ export function faults(records: Records, switches: Switches, fill: () => Promise
 
   function empty(): void {
     const tables = records.all(`SELECT name FROM sqlite_master
-      WHERE type = 'table' AND name NOT IN ('settings', 'changes', 'sqlite_sequence')`);
+      WHERE type = 'table' AND name NOT IN ('settings', 'changes')`);
     for (const { name } of tables) records.run(`DELETE FROM ${name}`);
   }
 

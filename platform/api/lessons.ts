@@ -2,6 +2,7 @@ import { Hono } from 'hono';
 import { type Fields, id, pick, readBody, refuse, text } from '../body';
 import type { Records, Row } from '../records';
 import { unchanged } from '../reply';
+import { requireTeacher } from './teachers';
 
 const fields: Fields = {
   title: 'text',
@@ -67,7 +68,7 @@ export function lessons(records: Records): Hono {
 
   app.post('/', async c => {
     const body = await readBody(c);
-    const teacherId = id(body.teacher_id) ?? refuse(400, 'Teacher ID is required');
+    const teacherId = requireTeacher(records, body.teacher_id);
     const code = text(body.classroom_code);
     if (!code || !text(body.title)) refuse(400, 'Title and lesson code are required');
     if (records.one('SELECT 1 FROM lessons WHERE classroom_code = ?', code)) {

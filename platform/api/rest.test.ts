@@ -6,7 +6,10 @@ let platform: Platform;
 beforeAll(async () => {
   platform = await startPlatform({ empty: true, test: true });
 });
-beforeEach(() => call('POST', '/test/empty'));
+beforeEach(async () => {
+  await call('POST', '/test/empty');
+  for (const name of ['cora', 'dan']) await call('POST', '/api/teachers', { email: `${name}@school.ph` });
+});
 afterAll(() => platform.close());
 
 async function call(method: string, path: string, body?: unknown, headers?: HeadersInit) {
@@ -43,6 +46,14 @@ const start = {
   active_device_id: 'phone',
   teacher_id: 1,
 };
+
+it('adds nothing for a teacher who does not exist', async () => {
+  const records = { students: { username: lrn }, lessons: lesson, 'lab-codes': { topic_id: 'av-capcut' } };
+  for (const [list, record] of Object.entries(records)) {
+    const reply = await call('POST', `/api/${list}`, { ...record, teacher_id: 3 });
+    expect([list, reply.status, reply.body.error]).toEqual([list, 403, expect.stringContaining('no longer')]);
+  }
+});
 
 describe('students', () => {
   const student = {

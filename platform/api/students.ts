@@ -2,6 +2,7 @@ import { Hono } from 'hono';
 import { id, readBody, refuse, text } from '../body';
 import type { Records, Row } from '../records';
 import { unchanged } from '../reply';
+import { requireTeacher } from './teachers';
 
 const columns =
   'id, username, username AS lrn, full_name, grade_level, section, email, teacher_id, created_at';
@@ -26,7 +27,7 @@ export function students(records: Records): Hono {
 
   app.post('/', async c => {
     const body = await readBody(c);
-    const teacherId = id(body.teacher_id) ?? refuse(400, 'Teacher ID is required');
+    const teacherId = requireTeacher(records, body.teacher_id);
     const username = text(body.username) || text(body.lrn);
     if (!username) refuse(400, 'Username is required');
     if (findStudent(records, username)) refuse(409, `Student with username "${username}" already exists`);

@@ -16,6 +16,15 @@ export function findTeacher(records: Records, email: string): Row | undefined {
   return records.one('SELECT * FROM teachers WHERE email = ?', email);
 }
 
+/** Who adds records. A page can outlast its teacher's account, and what it adds then would belong to nobody. */
+export function requireTeacher(records: Records, value: unknown): number {
+  const teacherId = id(value) ?? refuse(400, 'Teacher ID is required');
+  if (!records.one('SELECT 1 FROM teachers WHERE id = ?', teacherId)) {
+    refuse(403, 'This teacher account no longer exists. Please ask the administrator');
+  }
+  return teacherId;
+}
+
 /** The teacher's record; made from `profile` when there is none yet. */
 export function teacherOf(records: Records, email: string, profile: Row): Row {
   const known = findTeacher(records, email);

@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto';
 import { Hono } from 'hono';
 import { id, pick, readBody, refuse, text } from '../../body';
 import type { Records, Row } from '../../records';
+import { requireTeacher } from '../teachers';
 
 /** Without 0, O, 1 and I, which are mistaken for each other on a blackboard. */
 const CODE_CHARACTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
@@ -65,7 +66,9 @@ export function labCodes(records: Records): Hono {
   });
 
   app.post('/', async c => {
-    const row = codeRow(records, await readBody(c));
+    const body = await readBody(c);
+    requireTeacher(records, body.teacher_id);
+    const row = codeRow(records, body);
     return c.json({ success: true, id: records.insert('lab_codes', row), code: row.code }, 201);
   });
 

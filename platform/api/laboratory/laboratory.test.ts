@@ -29,6 +29,7 @@ beforeAll(async () => {
 afterAll(() => platform.close());
 beforeEach(async () => {
   await fetch(`${platform.url}/test/empty`, { method: 'POST' });
+  for (const name of ['cora', 'dan']) await call('POST', 'teachers', { email: `${name}@school.ph` });
   await call('POST', 'students', { username: 'Ana', fullName: 'Ana Cruz', section: 'Narra', teacher_id: 1 });
   await call('POST', 'students', { username: 'ben', teacher_id: 2 });
   codeId = (await call('POST', 'lab-codes', code)).id;
