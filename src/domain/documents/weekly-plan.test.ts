@@ -27,16 +27,25 @@ it.each([
   expect(weeklyHeading({ ...form, gradeSection, termWeek })).toBe(heading);
 });
 
-it('splits a flow at every step number', () => {
-  expect(
-    flowSteps('Begin. 1. Intro (5 mins): Greet.\n12) Drill: In teams of 4. Then rest\n3. do this: now'),
-  ).toEqual([
-    { description: 'Begin.' },
-    { number: '1', title: 'Intro', time: '5 mins', description: 'Greet.' },
-    { number: '12', title: 'Drill', description: 'In teams of' },
-    { number: '4', description: 'Then rest' },
-    { number: '3', description: 'do this: now' },
-  ]);
+it.each([
+  [
+    'Begin.\n1. Intro (5 mins): Greet.\n12) Drill: Read page 45. Then rest\n3. do this: now',
+    [
+      { description: 'Begin.' },
+      { number: '1', title: 'Intro', time: '5 mins', description: 'Greet.' },
+      { number: '12', title: 'Drill', description: 'Read page 45. Then rest' },
+      { number: '3', description: 'do this: now' },
+    ],
+  ],
+  [
+    '1. Intro: Read page 45. 2. Drill: In teams of 4. Then rest',
+    [
+      { number: '1', title: 'Intro', description: 'Read page 45.' },
+      { number: '2', title: 'Drill', description: 'In teams of 4. Then rest' },
+    ],
+  ],
+])('splits the flow %j at its steps, and not at other numbers', (flow, steps) => {
+  expect(flowSteps(flow)).toEqual(steps);
 });
 
 it('the fallback has five sessions of 50 minutes, each with five questions of four options', () => {

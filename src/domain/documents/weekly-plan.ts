@@ -106,9 +106,18 @@ function readStep(piece: string): FlowStep {
   return { number, title: title?.trim(), time, description: description.trim() };
 }
 
-/** A step begins at every number, also within a line: models often write a whole session as one. */
+/**
+ * A step begins at the number of a line. Where a model wrote the session as one line, it begins at the next number:
+ * "page 45. Then" begins none.
+ */
 export function flowSteps(flow: string): FlowStep[] {
-  const starts = [0, ...[...flow.matchAll(/\d+[.)]\s/g)].map(({ index }) => index)];
+  const ofLines = [...flow.matchAll(/^[^\S\n]*\d+[.)]\s/gm)];
+  let next = 1;
+  const numbers =
+    ofLines.length > 1
+      ? ofLines
+      : [...flow.matchAll(/\d+[.)]\s/g)].filter(([number]) => Number.parseInt(number, 10) === next && next++);
+  const starts = [0, ...numbers.map(({ index }) => index)];
   return starts
     .map((start, position) => flow.slice(start, starts[position + 1]).trim())
     .filter(Boolean)
