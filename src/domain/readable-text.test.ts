@@ -13,6 +13,7 @@ it.each([
     'Why?\nA) Sun\nB) Moon\nCorrect answer: A',
   ],
   [{ question: 'Why?', options: ['Sun', 'Moon'], answer: 'B' }, 'Why?\nA) Sun\nB) Moon\nAnswer: B'],
+  [[{ question: 'Why?', answer: 'Rain' }, { question: '2. How?' }], '1. Why?\nAnswer: Rain\n\n2. How?'],
   [{ choices: ['a. Sun', 'b. Moon'] }, 'a. Sun\nb. Moon'],
   [{ toString: 1 }, 'To string: 1'],
   [[null, 7, false], '\n7\nfalse'],

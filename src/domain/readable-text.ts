@@ -19,11 +19,18 @@ function labelOf(name: string): string {
 }
 
 /** An answer "C" means the third choice of a list. */
-function lettered(choices: unknown): unknown {
+export function lettered(choices: unknown): unknown {
   const isLettered = (choice: unknown) => isMap(choice) || /^\W*[A-H]\s*[.):-]/i.test(String(choice));
   return Array.isArray(choices) && choices.length > 1 && !choices.some(isLettered)
     ? choices.map((choice, at) => `${String.fromCharCode(65 + at)}) ${choice}`)
     : choices;
+}
+
+/** A column of questions needs the numbers that stood in their records. */
+function listed(items: unknown[], read: (item: unknown) => string): string {
+  const texts = items.map(read);
+  if (items.length < 2 || !items.every(item => isMap(item) && item.question)) return texts.join('\n');
+  return texts.map((text, at) => (/^\s*\d+[.)]\s/.test(text) ? text : `${at + 1}. ${text}`)).join('\n\n');
 }
 
 const DEEPEST = 20;
@@ -35,7 +42,7 @@ const DEEPEST = 20;
 export function readableText(value: unknown, depth = 0): string {
   if (value === null || value === undefined || depth > DEEPEST) return '';
   const read = (inner: unknown) => readableText(inner, depth + 1);
-  if (Array.isArray(value)) return value.map(read).join('\n');
+  if (Array.isArray(value)) return listed(value, read);
   // Not `String(record)`: that throws when the reply has a member named "toString".
   if (!isMap(value)) return String(value);
   const entries = Object.entries(value).filter(entry => !isPosition(entry));

@@ -177,14 +177,19 @@ describe('generation', () => {
     byId('clear-key-btn').click();
   });
 
-  it('takes a bare exemplar, and says when the server changed the engine', async () => {
+  it('takes a bare exemplar under the lesson of the form, and says when the server changed the engine', async () => {
+    enter('teacher-name', 'Mr. Abueva');
     await planReply(GENERATE, {
+      meta: { schoolYear: '2027-2028', subject: '' },
       sectionI: { integration: 'Bare' },
       gemini_quota_hit: true,
       warning: 'Other',
     });
     await handleGenerate();
-    expect(shownText('generated-output')).toContain('Bare');
+    const document = shownText('generated-output');
+    expect(document).toContain('Bare');
+    expect(document).toMatch(/Filipino Grade 7\s+Quarter 1: Lesson 3 \(Week 1\) \| 2027-2028/);
+    expect(document).toContain('Teacher: Mr. Abueva');
     expect(shownText('status-indicator')).toContain('Gemini free tier limit reached');
     expect(byId('ovr-quota-modal').classList).toContain('active');
   });
@@ -273,6 +278,27 @@ describe('the document', () => {
         expect(byId('generated-output').querySelectorAll('.exemplar-container, img, a')).toHaveLength(2);
       }
     }
+  });
+
+  it('shows lists, records and tables in words, and letters the choices that a key names', () => {
+    const multipleChoiceQuestions = [{ question: 'Where?', options: ['Iraq', 'Egypt'], answer: 'A' }];
+    renderExemplarTable({
+      section1_curriculum: {
+        integration: { Filipino: 'Essay', Science: ['Floods', 'Soil'] },
+        contentStandards: '| River | People |\n|:--|---|\n| Nile | Egypt |',
+      },
+      section4_evaluation: {
+        formativeAssessment: { multipleChoiceQuestions, notesToTeachers: ['Bring a map.', 'Wait.'] },
+      },
+    });
+    const document = shownText('generated-output');
+    for (const text of [
+      'Filipino: Essay\nScience:\nFloods\nSoil',
+      'River | People\nNile | Egypt',
+      'A) Iraq\nB) Egypt',
+      'Bring a map.\nWait.',
+    ])
+      expect(document).toContain(text);
   });
 
   it.each(['SY 2026-2027', 'S.Y. 2026-2027', 'School Year 2026-2027', '2026-2027'])(

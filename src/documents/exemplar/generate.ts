@@ -10,6 +10,7 @@ import {
   SECTION_LABELS,
   type SectionKey,
   withNewSection,
+  withRequestedLesson,
 } from '../../domain/documents/exemplar';
 import { fromReply, recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
 import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
@@ -82,8 +83,9 @@ export async function handleGenerate(): Promise<void> {
       'Synthesizing DepEd Standards & Unpacking Competency...',
       () => askForExemplar('lesson-exemplar-generate', request, GENERATION_FAILED),
     );
-    const exemplar = recordOf(fromReply(reply.exemplar || reply));
-    if (!hasSections(exemplar)) throw new Error(GENERATION_FAILED);
+    const written = recordOf(fromReply(reply.exemplar || reply));
+    if (!hasSections(written)) throw new Error(GENERATION_FAILED);
+    const exemplar = withRequestedLesson(written, request);
     await completePreviewProgress();
     const isQuotaHit = reply.gemini_quota_hit === true;
     const empty = emptySections(exemplar).join(' and ');

@@ -1,5 +1,6 @@
 import { nonBlankLines } from '../basics/text';
 import { isMap, type Row } from '../basics/wire';
+import { lettered } from '../readable-text';
 import { fromFence, textOf } from './values';
 
 /**
@@ -141,9 +142,11 @@ export function readList(written: unknown, name: string): unknown {
 
 /** A copy of a section, or of its member called `name`, with every record and list in its place. */
 export function withRecords(written: unknown, name = ''): unknown {
-  // {"A": "Roots", "B": "Leaves"}
-  if (name === 'options' && isMap(written)) {
-    return Object.entries(written).map(([letter, text]) => `${letter}. ${textOf(text)}`);
+  if (name === 'options') {
+    // {"A": "Roots", "B": "Leaves"}
+    return isMap(written)
+      ? Object.entries(written).map(([letter, text]) => `${letter}. ${textOf(text)}`)
+      : lettered(readList(written, name));
   }
   if (Object.hasOwn(RECORD_LISTS, name) || TEXT_LISTS.includes(name)) return readList(written, name);
   const isRecord = !name || Object.hasOwn(RECORDS, name);

@@ -79,8 +79,31 @@ const text = (fallback = ''): unknown => fallback;
 const LIST: unknown[] = [];
 const RECORD: Row = {};
 
+const writtenMeta = (exemplar: Row): Row =>
+  recordOf(exemplar.meta || exemplar.cover || exemplar.cover_and_metadata || exemplar.metadata);
+
+/** Fills in what the model left out of `meta`: the defaults would name another grade, subject and week. */
+export function withRequestedLesson(exemplar: Row, request: ExemplarRequest): Row {
+  const { gradeLevel, subject, quarter, week, school, teacher, section, teachingDates, timeAllotment } =
+    request;
+  const asked = {
+    gradeLevel,
+    subject,
+    quarter,
+    weeks: week,
+    school,
+    teacher,
+    section,
+    teachingDates,
+    timeAllotment,
+  };
+  const meta = { ...writtenMeta(exemplar) };
+  for (const [name, value] of Object.entries(asked)) meta[name] ||= value;
+  return { ...exemplar, meta };
+}
+
 function metaOf(exemplar: Row) {
-  const meta = recordOf(exemplar.meta || exemplar.cover || exemplar.cover_and_metadata || exemplar.metadata);
+  const meta = writtenMeta(exemplar);
   const gradeLevel = textOf(
     meta.gradeLevel || meta.grade_level_badge || meta.gradeLevelBadge || meta.grade || 'Grade 10',
   );

@@ -11,18 +11,30 @@ export const recordOf = (value: unknown): Row => (isMap(value) ? value : {});
 
 export const itemsOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
-export function jsonOf(value: unknown, indent?: number): string {
+export function jsonOf(value: unknown): string {
   try {
-    return JSON.stringify(value, null, indent);
+    return JSON.stringify(value);
   } catch {
     // Nested deeper than the call stack.
     return '';
   }
 }
 
+const TABLE_RULE = /^[ \t]*\|?[ \t]*:?-{2,}:?[ \t]*(\|[ \t:-]*)+$\n?/gm;
+
+/** The rows of a Markdown table as lines: "Egypt | Nile". */
+const withoutTableMarks = (text: string) =>
+  text.search(TABLE_RULE) < 0
+    ? text
+    : text.replace(TABLE_RULE, '').replace(/^[ \t]*\|(.*)\|[ \t]*$/gm, (_row, cells) => cells.trim());
+
 /** Any value as text. */
 export const textOf = (value: unknown, separator = '\n'): string =>
-  Array.isArray(value) ? value.map(item => readableText(item)).join(separator) : readableText(value);
+  withoutTableMarks(
+    Array.isArray(value) && separator !== '\n'
+      ? value.map(item => readableText(item)).join(separator)
+      : readableText(value),
+  );
 
 /** A record or list that a model wrote as text, perhaps in a code fence. Every other value stays as it is. */
 export function fromFence(value: unknown): unknown {

@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import type { Row } from '../../../domain/basics/wire';
-import { itemsOf, jsonOf, recordOf, textOf } from '../../../domain/documents/values';
+import { itemsOf, recordOf, textOf } from '../../../domain/documents/values';
 import { withBreaks } from '../../elements';
 
 /** How the values of the model show in the document. All of them end as text. */
@@ -11,10 +11,8 @@ const NONE = html`<span class="ex-none">None provided</span>`;
 export const plain = (value: unknown, fallback = ''): string => (value ? textOf(value, ', ') : fallback);
 
 export function formatText(value: unknown): unknown {
-  if (!value) return NONE;
-  return typeof value === 'object'
-    ? html`<span class="ex-json">${jsonOf(value, 2)}</span>`
-    : withBreaks(textOf(value));
+  const text = value ? textOf(value) : '';
+  return text ? withBreaks(text) : NONE;
 }
 
 const listItems = (list: unknown) => itemsOf(list).map(item => html`<li>${notes(item)}</li>`);
@@ -48,7 +46,7 @@ export function splitOnce(value: unknown, separator: string): [string, string] {
 export const editable = (path: string, label: string, content: unknown): TemplateResult =>
   html`<div class="editable-cell" data-field=${path} data-label=${label}>${content}</div>`;
 
-export const notes = (value: unknown, fallback = ''): unknown => withBreaks(plain(value, fallback));
+export const notes = (value: unknown, fallback = ''): unknown => withBreaks(value ? textOf(value) : fallback);
 
 export const procedureRow = (
   title: string,
