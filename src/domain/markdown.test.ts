@@ -5,6 +5,7 @@ it.each([
   ['**Una**: ang *bayanihan*, ***lahat***', 'Una: ang bayanihan, lahat'],
   ['- **Pericles** ng Athens', 'Pericles ng Athens'],
   ['2 * 3 * 4 = 24, 2**3 + 3**2', '2 * 3 * 4 = 24, 2**3 + 3**2'],
+  ['### Layunin\n## **Gawain**\n# of pupils', 'Layunin\nGawain\n# of pupils'],
   ['- 5', '- 5'],
   ['- Aklat\n- Mapa', '- Aklat\n- Mapa'],
 ])('the item "%s" of a model reads "%s"', (item, shown) => {

@@ -15,7 +15,7 @@ it('writes a plan as text, in its own order and with the focus marked', () => {
     noOfSessions: '2',
     materials: '1. Chart\n2. Pen',
     references: [{ title: 'Atlas', pages: 7 }, null],
-    learningObjectives: ['Observe', 7],
+    learningObjectives: ['1. Observe', 7],
     learnerContext: 'Curious',
     sections: [
       { key: 'a', content: 'First' },

@@ -73,9 +73,10 @@ export const onlyText = (value: unknown): string => (typeof value === 'string' ?
 
 /** The items of a list. Models also write it as one text, and an item as a record. */
 const texts = (value: unknown): string[] =>
-  Array.isArray(value)
+  (Array.isArray(value)
     ? value.map(item => textOf(item)).filter(text => text.trim())
-    : nonBlankLines(textOf(value)).map(line => line.replace(/^(?:[-•]|\d+[.)])\s+/, ''));
+    : nonBlankLines(textOf(value))
+  ).map(item => item.replace(/^(?:[-•]|\d+[.)])\s+/, ''));
 
 /** Models also write a turn as "Student: Why?". */
 function turnOf(written: unknown): Row {

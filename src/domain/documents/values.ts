@@ -1,6 +1,7 @@
 import { isMap, type Row } from '../basics/wire';
 import { withoutLatex } from '../formulas';
 import { jsonIn } from '../json-reply';
+import { withoutMarkdown } from '../markdown';
 import { readableText } from '../readable-text';
 
 /** A language model may put any JSON value into any field. These readers accept them all and never throw. */
@@ -42,7 +43,9 @@ export function fromFence(value: unknown): unknown {
     /^\s*(?:```\w*\s*)?([[{].*[\]}])\s*(?:```\s*)?$/s.exec(typeof value === 'string' ? value : '') ?? [];
   try {
     return json
-      ? JSON.parse(json, (_, inner) => (typeof inner === 'string' ? withoutLatex(inner) : inner))
+      ? JSON.parse(json, (name, inner) =>
+          typeof inner === 'string' ? withoutMarkdown(withoutLatex(inner), /^\d+$/.test(name)) : inner,
+        )
       : value;
   } catch {
     return value;
