@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { otherOrigins, rebase } from './head-script.ts';
+import { doubtfulSettings, otherOrigins, rebase } from './head-script.ts';
 
 it.each([
   ['url(./font.woff2)', 'url(./assets/font.woff2)'],
@@ -23,4 +23,21 @@ it('pages may connect to the services of their settings, and to a teacher’s AI
     'https://api.school.example',
     'https://generativelanguage.googleapis.com',
   ]);
+});
+
+it('a build names the settings with which nobody could sign in', () => {
+  const sound = {
+    VITE_API_BASE: '/api',
+    VITE_SUPABASE_URL: 'http://localhost:3000/',
+    VITE_SUPABASE_ANON_KEY: 'key',
+    VITE_SITE_URL: 'https://school.example/',
+  };
+  expect(doubtfulSettings(sound)).toEqual([]);
+  const wrong = {
+    VITE_API_BASE: 'http://api.school.example/api',
+    VITE_SUPABASE_URL: 'project.supabase.co',
+    VITE_SITE_URL: 'https://school.example ',
+  };
+  const named = doubtfulSettings(wrong).map(problem => problem.split(' ')[0]);
+  expect(named).toEqual(['VITE_API_BASE', 'VITE_SUPABASE_URL', 'VITE_SITE_URL', 'VITE_SUPABASE_ANON_KEY']);
 });

@@ -33,6 +33,19 @@ export function otherOrigins(settings: Record<string, string | undefined>): stri
   ];
 }
 
+/** A page on HTTPS reaches no plain address but this computer's. */
+const REACHABLE = /^(\/|https:\/\/\w|http:\/\/(localhost|127\.0\.0\.1)\b)\S*$/;
+
+/** What would otherwise show only when somebody can't sign in. */
+export function doubtfulSettings(settings: Record<string, string | undefined>): string[] {
+  const doubtful = [...SERVICE_SETTINGS, 'VITE_SITE_URL']
+    .filter(name => settings[name] && !REACHABLE.test(settings[name]))
+    .map(name => `${name} should be a whole address that begins with https://, not "${settings[name]}"`);
+  if (settings.VITE_SUPABASE_URL && !settings.VITE_SUPABASE_ANON_KEY)
+    doubtful.push('VITE_SUPABASE_ANON_KEY is missing: without it, VITE_SUPABASE_URL lets nobody sign in');
+  return doubtful;
+}
+
 const hashOf = (content: string): string =>
   `'sha256-${createHash('sha256').update(content).digest('base64')}'`;
 
@@ -83,11 +96,17 @@ function withStyles(html: string, read: (name: string) => string): { html: strin
 export function headScript(): Plugin {
   let building = false;
   let settings: Record<string, string> = {};
+  let warn: (message: string) => void;
   return {
     name: 'ovrana-head-script',
     configResolved(config) {
       building = config.command === 'build';
       settings = config.env;
+      warn = message => config.logger.warn(message);
+    },
+    // The list of files would push it off the screen.
+    closeBundle() {
+      for (const problem of doubtfulSettings(settings)) warn(`⚠️ ${problem}`);
     },
     transformIndexHtml: {
       order: 'post',

@@ -1,4 +1,4 @@
-import { type ChildProcess, spawn } from 'node:child_process';
+import { type ChildProcess, spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -72,3 +72,18 @@ it('serves the pages small, and twice only when they have changed', async () => 
   expect((await read('/no-such-page')).status).toBe(404);
   expect((await read('/..%2fpackage.json')).status).toBe(404);
 }, 60_000);
+
+it.each([
+  [{ PORT: 'abc' }, "PORT or HOST can't be used"],
+  [{ HOST: '192.0.2.1' }, "PORT or HOST can't be used"],
+  [{ OVRANA_DATA: 'package.json' }, 'The records can\'t be kept in the folder "package.json"'],
+])(
+  'says in words why it can’t start with %o',
+  async (settings, reason) => {
+    const env = { ...process.env, PORT: '0', OVRANA_DATA: data, ...settings };
+    const options = { cwd: root, env, encoding: 'utf8' } as const;
+    const { status, stderr } = spawnSync(process.execPath, ['--import', 'tsx', 'platform/main.ts'], options);
+    expect([status, stderr]).toEqual([1, expect.stringMatching(new RegExp(`^${reason}.*\n$`))]);
+  },
+  60_000,
+);

@@ -4,18 +4,25 @@ const has = (option: string) => process.argv.includes(option);
 
 const port = Number(process.env.PORT || 3000);
 const host = process.env.HOST || undefined;
+const data = process.env.OVRANA_DATA || 'data';
 const isShared = host !== undefined && !/^(localhost|::1|127\.)/.test(host);
 
 const platform = await startPlatform({
   port,
   host,
-  data: process.env.OVRANA_DATA || 'data',
+  data,
   empty: has('--empty'),
   test: has('--test'),
   pages: has('--dev') ? 'dev' : 'built',
 }).catch(error => {
-  if (error.code !== 'EADDRINUSE') throw error;
-  console.error(`Port ${port} is in use. Choose another one, for example: PORT=${port + 1} npm start`);
+  const { code = '', syscall, message } = error;
+  if (code === 'EADDRINUSE') {
+    console.error(`Port ${port} is in use. Choose another one, for example: PORT=${port + 1} npm start`);
+  } else if (code === 'ERR_SOCKET_BAD_PORT' || /^(listen|getaddrinfo)$/.test(syscall)) {
+    console.error(`PORT or HOST can't be used: ${message}`);
+  } else if (syscall === 'mkdir' || code.startsWith('SQLITE_')) {
+    console.error(`The records can't be kept in the folder "${data}": ${message}`);
+  } else throw error;
   process.exit(1);
 });
 const { signIns, admin } = platform;

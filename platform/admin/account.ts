@@ -4,7 +4,7 @@ import type { Records } from '../records';
 import { teacher as sampleTeacher } from '../sample-class/people';
 
 /** The administrator is no row of `users`: a teacher who registers this address gains nothing. */
-export const adminEmail = (): string => process.env.OVRANA_ADMIN_EMAIL || 'admin@example.com';
+export const adminEmail = (): string => process.env.OVRANA_ADMIN_EMAIL?.trim() || 'admin@example.com';
 
 export const sparedAccounts = () => ({ kept_email: adminEmail(), demo_email: sampleTeacher.email });
 
