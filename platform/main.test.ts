@@ -41,13 +41,16 @@ it('says how to sign in, and keeps what it has confirmed when it is killed', asy
   const [, username, password] = /(\S+@\S+), password (\S+)/.exec(first.printed)!;
   const student = { username: '990001209999', fullName: 'Reyes, Ana', teacher_id: 1 };
   await fetch(`${first.url}/api/students`, { method: 'POST', body: JSON.stringify(student) });
+  const list = '/api/students?teacher_id=1';
+  const known = { 'If-None-Match': (await fetch(first.url + list)).headers.get('ETag')! };
   await kill();
 
   const { url, printed } = await start();
   expect(printed).not.toContain(password);
   const body = JSON.stringify({ username, password });
   expect((await fetch(`${url}/api/auth/login`, { method: 'POST', body })).status).toBe(200);
-  const { students } = await (await fetch(`${url}/api/students?teacher_id=1`)).json();
+  // An older copy of the records may have been put in place meanwhile, so the list is sent again.
+  const { students } = await (await fetch(url + list, { headers: known })).json();
   expect(students.at(-1)).toMatchObject({ full_name: 'Reyes, Ana' });
 }, 60_000);
 

@@ -25,7 +25,8 @@ function countChanges(list: PolledList): string {
 /** The records of the platform: one SQLite file that survives a kill at any moment. */
 export class Records {
   readonly db: Database.Database;
-  private readonly name: string;
+  /** Another one at each start: a copy brought back from yesterday counts its changes from there again. */
+  private readonly name = randomUUID().slice(0, 8);
 
   constructor(folder: string) {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
@@ -33,7 +34,6 @@ export class Records {
     this.db.pragma('journal_mode = WAL');
     this.db.pragma('synchronous = FULL');
     this.db.exec(SCHEMA + countChanges('students') + countChanges('lessons') + countChanges('results'));
-    this.name = this.setting('name', () => randomUUID().slice(0, 8));
   }
 
   /** A value made once and kept with the records. */
