@@ -25,6 +25,18 @@ test.each([
   ['"Cruz, Juan";"M"\n"Peña, Ana";"F"', ['Cruz, Juan', 'Peña, Ana']],
   ['Group,Student\nGroup 1,"Cruz, Juan"\nGroup 2,"Peña, Ana"\n', ['Cruz, Juan', 'Peña, Ana']],
   ['Name;Sex\nJuan Cruz;M\nAna Peña;F\n\u200b', ['Juan Cruz', 'Ana Peña']],
+  ['MALE\tFEMALE\n1\tCRUZ, Jo\t1\tGO, Ana\n2\tLIM, Bo\n', ['CRUZ, Jo', 'GO, Ana', 'LIM, Bo']],
+  ['BOYS\tGIRLS\n1. Jo Cruz\t1. Ana Go\n2. Bo Lim\t2. Eva Uy', ['Jo Cruz', 'Ana Go', 'Bo Lim', 'Eva Uy']],
+  [
+    '136512340001\tCRUZ,JO\tM\tCRUZ,PETE\tGO,ANA\n1\t<=== TOTAL MALE\n\tGO, ANA\nFEMALE | TOTAL Per Day',
+    ['CRUZ,JO', 'GO, ANA'],
+  ],
+  // The rows of the dashboard's class list, as a browser copies them
+  [
+    '2026-0001\nCruz, Jo\nGrade 7\nRizal\nN/A\n\n2026-0002\nGo, Ana\nN/A\nN/A\nana@school.example\n\n',
+    ['Cruz, Jo', 'Go, Ana'],
+  ],
+  ['Group 1, Group 2', ['Group 1', 'Group 2']],
   ['Juan, Ana', ['Juan', 'Ana']],
   ['1. Cruz, Juan\n2) Peña, Ana\n3\tReyes, Jo', ['Cruz, Juan', 'Peña, Ana', 'Reyes, Jo']],
   ['1. Juan, 2. Ana, 2. Ana, 10. Juan, 7-Rizal, 8', ['Juan', 'Ana', '10. Juan', '7-Rizal', '8']],
@@ -42,6 +54,12 @@ test('names that stand in a list twice are told; numbers tell two pupils apart',
   ]);
   expect(parseNames('Name\n1. Juan\n2. Ana\n3. Juan\nName').repeated).toEqual([]);
   expect(parseNames('1. Juan\n2. Ana\n1. Juan').repeated).toEqual(['Juan']);
+});
+
+test('a copied arrangement can be pasted again', () => {
+  const names = ['CRUZ, Jo', 'GO, Ana', 'LIM, Bo'];
+  for (const copied of [dealGroups(names, 2), fillSeats(names, 2, 2)])
+    expect(parseNames(arrangementText(copied)).names.sort()).toEqual(names);
 });
 
 test.each([

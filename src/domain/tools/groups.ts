@@ -22,12 +22,21 @@ const trimmed = (texts: string[]) => texts.map(text => text.trim()).filter(Boole
 /** "DELA CRUZ, JUAN P.", "REYES, JOSE, JR." or "REYES,JOSE,SANTOS,JR." More commas than that part a list. */
 const SURNAME_FIRST = /^[^,]*\p{L}[^,]*,[^,]*\p{L}[^,]*(?:,[^,]+){0,2}$/u;
 
-/** What stands between and above the pupils of a class list: "MALE", "TOTAL FEMALE 21", "NAME (Last Name, First Name)". */
+/**
+ * What stands between and above the pupils of a class list: "MALE", "21 <=== TOTAL FEMALE", "MALE | TOTAL Per Day",
+ * "NAME (Last Name, First Name)".
+ */
 const HEADING =
-  /^\W*(total\b\s*)?((fe)?males?|boys|girls|lalaki|babae|total|combined)[\W\d]*$|\b(sur)?names?\b|\b(pangalan|apelyido)\b/i;
+  /^([\W\d]*\b((fe)?males?|boys|girls|lalaki|babae|total|combined|per day)\b)+[\W\d]*$|\b(sur)?names?\b|\b(pangalan|apelyido)\b/i;
 
 /** The last are the headings of the files that this tool writes. */
 const NO_NAME = /^(m|f|sex|kasarian|lrn|\d{12}|((group|row col) )?students?)$/i;
+
+/** What "Copy Text" gives besides names. "Group 1" alone may be drawn, to present first. */
+const COPIED_MARKS = /^(FRONT OF CLASSROOM|Group \d+:)$|---/gm;
+
+/** A row of the dashboard's class list is copied with a line for each cell, and the name is the second. */
+const ROSTER_ROW = /^\S*\d\S*\n(.+)\n(?:Grade .*|N\/A)\n.+\n.+$/gm;
 
 const QUOTED_NAME = /"[^"\n,]+,[^"\n]+"/g;
 
@@ -43,17 +52,21 @@ function withTabs(text: string): string {
 
 /** Rows copied from a spreadsheet or a table, as lines: without LRNs, sexes and other cells that hold no name. */
 function linesOfTable(lines: string[]): string[] {
-  const rows = lines.map(line => trimmed(line.split('\t')));
+  const rows = lines.filter(line => !HEADING.test(line)).map(line => trimmed(line.split('\t')));
   const namesIn = (cells: string[]) =>
-    cells.filter(cell => !/\d/.test(cell) && !/^(m|f|(fe)?male)$/i.test(cell));
-  // One row may hold the whole class, and a table a whole name in each cell.
-  const isGrid = rows.length === 1 || rows.every(cells => cells.every(cell => /\p{L}\s+\p{L}/u.test(cell)));
+    cells.map(withoutListNumber).filter(cell => !/\d/.test(cell) && !/^(m|f|(fe)?male)$/i.test(cell));
+  // A table may have a whole name in each cell.
+  const isGrid = rows.every(cells => cells.every(cell => /^\d{1,3}\.?$|\p{L}\s+\p{L}/u.test(cell)));
   return rows.flatMap(cells => {
     const names = namesIn(cells);
     if (cells.length === 1 || !names.length) return cells.join(' ');
-    if (isGrid) return names;
+    // One row may hold the whole class.
+    if (rows.length === 1) return names;
+    const whole = isGrid ? names : names.filter(name => /,\s*\p{L}/u.test(name));
+    // Boys and girls often stand side by side. Beside an LRN or a birth date, the next names are the parents'.
+    if (whole.length > 1 && !cells.some(cell => /\d{4}/.test(cell))) return whole;
     const number = /^\d{1,3}\.?$/.test(cells[0]) ? `${Number.parseInt(cells[0], 10)}. ` : '';
-    return number + (names.find(name => /,\s*\p{L}/u.test(name)) ?? names.join(' '));
+    return number + (whole[0] ?? names.join(' '));
   });
 }
 
@@ -65,7 +78,8 @@ const withoutMarks = (line: string) => line.replace(/^[•●▪◦*–-]\s+/, '
  * comma.
  */
 export function parseNames(text: string): { names: string[]; repeated: string[] } {
-  const lines = linesOfTable(trimmed(withTabs(withoutInvisible(text)).split(/[\r\n;]+/)).map(withoutMarks));
+  const list = withoutInvisible(text).replace(COPIED_MARKS, '').replace(ROSTER_ROW, '$1');
+  const lines = linesOfTable(trimmed(withTabs(list).split(/[\r\n;]+/)).map(withoutMarks));
   const withComma = lines.filter(line => line.includes(','));
   const isSurnameFirst = withComma.length > 1 && withComma.every(line => SURNAME_FIRST.test(line));
   const seen = new Set<string>();
