@@ -10,3 +10,11 @@ export function withoutMarkdown(text: string, isListItem = false): string {
   const plain = text.replace(HEADING_MARK, '').replace(EMPHASIS, '$2');
   return isListItem && !NEXT_MARK.test(plain) ? plain.replace(LIST_MARK, '') : plain;
 }
+
+const TABLE_RULE = /^[ \t]*\|?[ \t]*:?-{2,}:?[ \t]*(\|[ \t:-]*)+$\n?/gm;
+
+/** The rows of a table as lines, "Egypt | Nile", for papers that draw none. */
+export const withoutTableMarks = (text: string): string =>
+  text.search(TABLE_RULE) < 0
+    ? text
+    : text.replace(TABLE_RULE, '').replace(/^[ \t]*\|(.*)\|[ \t]*$/gm, (_row, cells) => cells.trim());

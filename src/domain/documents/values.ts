@@ -1,7 +1,7 @@
 import { isMap, type Row } from '../basics/wire';
 import { withoutLatex } from '../formulas';
 import { jsonIn } from '../json-reply';
-import { withoutMarkdown } from '../markdown';
+import { withoutMarkdown, withoutTableMarks } from '../markdown';
 import { readableText } from '../readable-text';
 
 /** A language model may put any JSON value into any field. These readers accept them all and never throw. */
@@ -20,14 +20,6 @@ export function jsonOf(value: unknown): string {
     return '';
   }
 }
-
-const TABLE_RULE = /^[ \t]*\|?[ \t]*:?-{2,}:?[ \t]*(\|[ \t:-]*)+$\n?/gm;
-
-/** The rows of a Markdown table as lines: "Egypt | Nile". */
-const withoutTableMarks = (text: string) =>
-  text.search(TABLE_RULE) < 0
-    ? text
-    : text.replace(TABLE_RULE, '').replace(/^[ \t]*\|(.*)\|[ \t]*$/gm, (_row, cells) => cells.trim());
 
 /** Any value as text. */
 export const textOf = (value: unknown, separator = '\n'): string =>

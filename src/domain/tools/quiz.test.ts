@@ -67,3 +67,14 @@ test.each([[['A. Root', 'B. Leaf']], [{ A: 'Root', B: 'Leaf' }], ['A. Root\nB. L
     ]);
   },
 );
+
+test('choices get the letters that the key names, and a table shows as lines', () => {
+  const reply = [
+    { question: 'Read:\n| x | y |\n|---|---|\n| 1 | 2 |', options: ['2x', 'x'], answer: 'A' },
+    { options: ['True', 'False'], answer: 'True' },
+  ];
+  expect(parseQuiz(JSON.stringify(reply)).questions).toMatchObject([
+    { question: 'Read:\nx | y\n1 | 2', options: ['A) 2x', 'B) x'] },
+    { options: ['True', 'False'] },
+  ]);
+});

@@ -2,7 +2,8 @@ import { type Row, rowsIn } from '../basics/wire';
 import { withoutLatex } from '../formulas';
 import { tagRemover } from '../html-tags';
 import { jsonIn } from '../json-reply';
-import { withoutMarkdown } from '../markdown';
+import { withoutMarkdown, withoutTableMarks } from '../markdown';
+import { lettered } from '../readable-text';
 
 export interface QuizItem {
   number: string;
@@ -22,16 +23,19 @@ export interface GeneratedQuiz {
 /** Models also answer with numbers, truth values, lists and maps of pairs where a text was asked for. */
 function asText(value: unknown): string {
   if (value === null || value === undefined) return '';
-  if (typeof value !== 'object') return withoutMarkdown(String(value));
+  if (typeof value !== 'object') return withoutTableMarks(withoutMarkdown(String(value)));
   if (Array.isArray(value)) return value.map(asText).join(', ');
   return Object.entries(value)
     .map(([key, entry]) => `${key}: ${asText(entry)}`)
     .join(', ');
 }
 
-/** Choices also come as a map from their letters, or as one text. */
-function readOptions(options: unknown): string[] {
-  if (Array.isArray(options)) return options.map(asText);
+/** Choices also come as a map from their letters, as one text, or without the letters that the answer names. */
+function readOptions(options: unknown, answer: string): string[] {
+  if (Array.isArray(options)) {
+    const texts = options.map(asText);
+    return /^[A-H]$/.test(answer) ? (lettered(texts) as string[]) : texts;
+  }
   if (typeof options === 'string') return options.split('\n').filter(Boolean);
   return Object.entries(options ?? {}).map(([letter, option]) => `${letter}. ${asText(option)}`);
 }
@@ -42,7 +46,7 @@ function readItem(item: Row, index: number): QuizItem {
     number: asText(number) || String(index + 1),
     type: asText(type),
     question: asText(question),
-    options: readOptions(options),
+    options: readOptions(options, asText(answer)),
     answer: asText(answer),
     explanation: asText(explanation),
     points: Number(points) > 0 ? Number(points) : 1,

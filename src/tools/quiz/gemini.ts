@@ -27,8 +27,10 @@ export async function generateContent(parts: PromptPart[], key: string): Promise
     const message = redactKeys(String(reply.error.message || 'API Error'), [key]).replace(/\.$/, '');
     throw new Error(`${message}. Please check your API key and try again.`);
   }
-  const text = reply?.candidates?.[0]?.content?.parts?.[0]?.text;
+  // A long reply comes in several parts.
+  const written = [reply?.candidates?.[0]?.content?.parts].flat();
+  const text = written.map(part => part?.text ?? '').join('');
   if (!text)
     throw new Error('The AI service sent back no quiz. Please try again, or word the topic differently.');
-  return String(text);
+  return text;
 }

@@ -132,3 +132,12 @@ test.each([
     1,
   ]);
 });
+
+test('reads a quiz that comes in several parts', async () => {
+  fill({ ...FORM, 'api-key': 'AIza-mine', topic: 'Plants' });
+  const parts = ['{"questions":[{"question":"What ', 'is a leaf?"}]}'].map(text => ({ text }));
+  const json = { candidates: [{ content: { parts } }] };
+  await planFault({ method: 'POST', path: '/v1beta/', status: 200, json });
+  await qgGenerate();
+  expect(byId('qg-questions').textContent).toContain('What is a leaf?');
+});
