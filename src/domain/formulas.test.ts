@@ -7,6 +7,10 @@ it.each([
     String.raw`Ang $2^{3} = 8$, \(\sqrt{16} = 4\) at $1\frac{3}{4} \neq \dfrac12$`,
     'Ang 2³ = 8, √16 = 4 at 1 3/4 ≠ 1/2',
   ],
+  [
+    String.raw`$y = \frac{2}{3}x + \frac{1}{2} b$, $\frac{4}{3}\pi r^3$, \frac{1}{2} a cup`,
+    'y = (2/3)x + 1/2 b, (4/3)π r³, 1/2 a cup',
+  ],
   [String.raw`\frac{1}{2} \times \frac{3}{3} at 2\times3`, '1/2 × 3/3 at 2×3'],
   [String.raw`CO$_2$ + H$_2$O $\rightarrow$ C$_6$H$_{12}$O$_6$`, 'CO₂ + H₂O → C₆H₁₂O₆'],
   [String.raw`\[v = \frac{\text{distance}}{\text{time}}\] at $90^\circ$`, 'v = distance/time at 90°'],

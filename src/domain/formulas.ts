@@ -98,6 +98,8 @@ const SWALLOWED: [RegExp, string][] = [
 
 const GROUP = String.raw`\{((?:[^{}]|\{[^{}]*\})*)\}`;
 const FRACTION = new RegExp(String.raw`(?:(\d)\s*)?\\[dt]?frac\s*(?:${GROUP}\s*${GROUP}|(\d)(\d))`, 'g');
+/** "2/3x" could also be read as 2/(3x). */
+const IS_FACTOR = /^(?:[\p{L}\d(^]|\\(?:sqrt|left|pi))/u;
 const ROOT = new RegExp(String.raw`\\sqrt\s*(?:\[(\w+)\])?\s*(?:${GROUP}|(\w))`, 'g');
 /** What they hold is set in another way, and reads the same. */
 const STYLED = new RegExp(
@@ -117,9 +119,10 @@ const ROOTS: Record<string, string> = { 3: '∛', 4: '∜' };
 function plainFormula(content: string, isWhole = true): string {
   const read = (inner = '') => plainFormula(inner).trim();
   let plain = content
-    .replace(FRACTION, (_found, whole, top, bottom, digit, below) => {
+    .replace(FRACTION, (found, whole, top, bottom, digit, below, at) => {
       const fraction = `${asTerm(read(top ?? digit))}/${asTerm(read(bottom ?? below))}`;
-      return whole ? `${whole} ${fraction}` : fraction;
+      if (whole) return `${whole} ${fraction}`;
+      return IS_FACTOR.test(content.slice(at + found.length)) ? `(${fraction})` : fraction;
     })
     .replace(ROOT, (_found, degree = '', inner, sign) => {
       return (ROOTS[degree] ?? `${degree && raised(degree)}√`) + asTerm(read(inner ?? sign));
