@@ -360,7 +360,8 @@ describe('results', () => {
     const links = ['javascript:alert(1)', 'https://drive.google.com/file/d/abc/view'];
     for (const [n, output_link] of links.entries()) {
       const student_lrn = `${school.code}-${n}`;
-      await ask('POST', 'students', { username: student_lrn, teacher_id: school.teacherId });
+      const student = { username: student_lrn, fullName: `Peña ${n}`, teacher_id: school.teacherId };
+      await ask('POST', 'students', student);
       await ask('POST', 'lab-access', { code: school.code, student_lrn });
       await ask('POST', 'lab-submissions', { ...school.entrant, student_lrn, output_link });
     }
@@ -387,6 +388,23 @@ describe('results', () => {
     press('Results');
     await shows('2 student(s)');
     expect([leaving.defaultPrevented, find(`${cell(2, 'Notes')} input`).value]).toEqual([true, 'Later']);
+  });
+
+  it('stay narrowed to a laboratory and a name while one grade after the other is saved', async () => {
+    press('Results');
+    await shows('2 student(s)');
+    type('#mlab-results-filter', String(school.entrant.lab_code_id));
+    type('#mlab-results-search', 'PENA 1');
+    const shown = () => [
+      find('#mlab-results-filter').value,
+      [...document.querySelectorAll('tbody tr:not([hidden]) td:first-child')].map(name => name.textContent),
+    ];
+    const narrowed = [String(school.entrant.lab_code_id), ['Peña 1']];
+    expect(shown()).toEqual(narrowed);
+    type(`${cell(2, 'Output Score')} input`, '88');
+    find(`${cell(2, 'Actions')} button`).click();
+    await until(() => textOf('#mlab-teacher-results dl').includes('88'));
+    expect(shown()).toEqual(narrowed);
   });
 
   it.each([

@@ -27,6 +27,10 @@ export const topicEmblem = (topic?: Topic): TemplateResult =>
 /** Stands in for a figure whose list could not be read. */
 export const UNKNOWN = '–';
 
+/** The fields that narrow a tab's list. */
+const filtersOf = (panel: HTMLElement) =>
+  panel.querySelectorAll<HTMLInputElement>('[type="search"], #mlab-results-filter');
+
 /**
  * Shows a tab's loading line. The returned function draws a view in its place; after a newer load, or for
  * another teacher, it doesn't even call the view.
@@ -35,9 +39,17 @@ export function beginLoad(tab: TabName, text: string): (view: () => TemplateResu
   const panel = panelOf(tab);
   const teacher = signedInTeacher();
   if (!panel || !teacher) return () => {};
+  const chosen = [...filtersOf(panel)].map(({ value }) => value);
   const isShown = drawAnew(loadingLine(text), panel);
   return view => {
-    if (isShown() && teacher === signedInTeacher()) drawAnew(view(), panel);
+    if (!isShown() || teacher !== signedInTeacher()) return;
+    drawAnew(view(), panel);
+    // Each saved grade loads the list anew, and a teacher grades one laboratory after the other.
+    filtersOf(panel).forEach((filter, index) => {
+      if (!chosen[index]) return;
+      filter.value = chosen[index];
+      filter.dispatchEvent(new Event(filter.type === 'search' ? 'input' : 'change'));
+    });
   };
 }
 

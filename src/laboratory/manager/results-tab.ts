@@ -4,6 +4,7 @@ import { html, nothing } from 'lit-html';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { downloadCsv, fileDate } from '../../core/files/download';
 import { groupBy } from '../../domain/basics/group-by';
+import { searchText } from '../../domain/basics/text';
 import {
   type Id,
   isNewerThanGrade,
@@ -142,7 +143,7 @@ function resultRow({ access, submission, result, percent, isCompleted }: ResultR
     `,
   ];
   return html`
-    <tr class=${draft ? 'mlab-unsaved' : ''} data-name=${(name ?? '').toLowerCase()} @input=${keepDraft}>
+    <tr class=${draft ? 'mlab-unsaved' : ''} data-name=${searchText(name)} @input=${keepDraft}>
       ${cells.map((cell, column) => html`<td data-label=${COLUMNS[column]}>${cell}</td>`)}
     </tr>
   `;
@@ -255,7 +256,7 @@ export function _filterLabResults(codeId: string): void {
 
 export function _searchLabResults(term: string): void {
   for (const row of document.querySelectorAll<HTMLElement>('.mlab-results [data-name]')) {
-    row.hidden = !row.dataset.name?.includes(term.trim().toLowerCase());
+    row.hidden = !row.dataset.name?.includes(searchText(term.trim()));
   }
 }
 
