@@ -186,6 +186,14 @@ describe('results', () => {
     expect((await call('DELETE', `/api/results?id=${id}`)).status).toBe(404);
     expect((await call('POST', '/api/results', start)).body.id).toBeGreaterThan(id);
   });
+
+  it('are not written over by an attempt of another student or lesson', async () => {
+    const { id } = (await call('POST', '/api/results', start)).body;
+    const put = async (row: object) => (await call('PUT', `/api/results?id=${id}`, row)).status;
+    expect(await put({ ...start, student_lrn: 'Ben-2' })).toBe(404);
+    expect(await put({ ...start, lesson_id: 6 })).toBe(404);
+    expect(await put({ ...start, student_lrn: 'ANA-1' })).toBe(200);
+  });
 });
 
 it('finds or makes the record of a teacher, and says when there is none', async () => {

@@ -99,7 +99,14 @@ export function results(records: Records, switches: Switches): Hono {
   app.put('/', async c => {
     const resultId = id(c.req.query('id')) ?? refuse(400, 'A result ID is required');
     const row = resultRow(await readBody(c));
-    if (!records.update('results', resultId, row)) refuse(404, 'Result not found');
+    // Once a backup has been put back, an attempt can go on under an id that is another student's by now.
+    const isAnothers = records.one(
+      'SELECT 1 FROM results WHERE id = ? AND (student_lrn <> ? OR lesson_id <> ?)',
+      resultId,
+      row.student_lrn ?? null,
+      row.lesson_id ?? null,
+    );
+    if (isAnothers || !records.update('results', resultId, row)) refuse(404, 'Result not found');
     return c.json({ success: true, id: resultId });
   });
 
