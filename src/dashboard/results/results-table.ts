@@ -17,7 +17,7 @@ import { summaryOf } from './summaries';
 
 function dayOf({ date }: Result): string {
   const time = Date.parse(date);
-  return Number.isNaN(time) ? 'N/A' : formatDay(time);
+  return Number.isNaN(time) ? '' : formatDay(time);
 }
 
 function scoreOf(result: Result): string {

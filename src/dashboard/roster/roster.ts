@@ -14,21 +14,20 @@ const table = new GroupedTable<Student>({
   columns: [
     { heading: 'Username', place: 'lrn', width: 9, text: ({ lrn }) => lrn },
     { heading: 'Name', place: 'name', width: 9, grow: 1.6, text: ({ name }) => name },
-    { heading: 'Grade Level', width: 7, inTitle: true, text: ({ gradeLevel }) => gradeLevel || 'N/A' },
+    { heading: 'Grade Level', width: 7, inTitle: true, text: ({ gradeLevel }) => gradeLevel },
     {
       heading: 'Section',
       width: 6,
       grow: 1,
       inTitle: true,
-      text: ({ section }) => section || 'N/A',
+      text: ({ section }) => section,
     },
     {
       heading: 'Email',
       place: 'email',
-      width: 8,
+      width: 12,
       grow: 1.4,
-      text: ({ email }) => email || 'N/A',
-      cell: ({ email }) => email || html`<span class="missing">N/A</span>`,
+      text: ({ email }) => email,
     },
     {
       heading: 'Actions',

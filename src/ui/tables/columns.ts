@@ -12,12 +12,12 @@ export type Column<Item> = {
    * others there, after its heading, and is left out where a row has no room for it.
    */
   place?: string;
-  /** The title of its group says it too: it is the first to be left out, and stands on no card and no paper. */
+  /** The title of its group says it too. These are the first to be left out, together, and stand on no card or paper. */
   inTitle?: boolean;
   /** It is there to be pressed, so not on paper. */
   buttons?: boolean;
 } & (
-  | { text: (item: Item) => string; cell?: (item: Item) => unknown }
+  | { text: (item: Item) => string | undefined; cell?: (item: Item) => unknown }
   /** not searched */
   | { text?: undefined; cell: (item: Item) => unknown }
 );
@@ -66,14 +66,14 @@ export function layOutColumns(table: HTMLTableElement, columns: Layout[], card: 
 
   /** What can be left out, in this order, and the room in rem below which it is. */
   function leaving(shown: Placed[]): { column: Placed; below: number }[] {
-    const fromTheEnd = [...shown].reverse();
-    const titled = fromTheEnd.filter(({ inTitle }) => inTitle);
-    const others = fromTheEnd.filter(({ place }) => !place);
-    let room = shown.reduce((sum, { width }) => sum + width, 0);
-    return [...titled, ...others].map(column => {
+    const titled = shown.filter(({ inTitle }) => inTitle);
+    const others = shown.filter(({ place }) => !place).reverse();
+    const widthOf = (group: Placed[]) => group.reduce((sum, { width }) => sum + width, 0);
+    let room = widthOf(shown);
+    return [titled, ...others.map(column => [column])].flatMap(group => {
       const below = room;
-      room -= column.width;
-      return { column, below };
+      room -= widthOf(group);
+      return group.map(column => ({ column, below }));
     });
   }
 

@@ -127,7 +127,7 @@ export class GroupedTable<Item> {
   private cells(item: Item): TemplateResult[] {
     return this.look.columns.map(
       ({ text, cell = text }, i) => html`
-        <td class=${this.classes[i]}>${cell?.(item)}</td>
+        <td class=${this.classes[i]}>${cell?.(item) || html`<span class="missing">N/A</span>`}</td>
       `,
     );
   }
