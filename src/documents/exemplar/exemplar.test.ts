@@ -180,7 +180,7 @@ describe('generation', () => {
   it('takes a bare exemplar under the lesson of the form, and says when the server changed the engine', async () => {
     enter('teacher-name', 'Mr. Abueva');
     await planReply(GENERATE, {
-      meta: { schoolYear: '2027-2028', subject: '' },
+      meta: { schoolYear: '2027-2028', subject: '', weeks: 'Week 5' },
       sectionI: { integration: 'Bare' },
       gemini_quota_hit: true,
       warning: 'Other',

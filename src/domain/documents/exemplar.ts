@@ -82,24 +82,24 @@ const RECORD: Row = {};
 const writtenMeta = (exemplar: Row): Row =>
   recordOf(exemplar.meta || exemplar.cover || exemplar.cover_and_metadata || exemplar.metadata);
 
-/** Fills in what the model left out of `meta`: the defaults would name another grade, subject and week. */
+/**
+ * Names the lesson as the form does. Models leave these out, for which the defaults would name another grade and
+ * subject, or write the week of their example.
+ */
 export function withRequestedLesson(exemplar: Row, request: ExemplarRequest): Row {
-  const { gradeLevel, subject, quarter, week, school, teacher, section, teachingDates, timeAllotment } =
-    request;
-  const asked = {
-    gradeLevel,
-    subject,
-    quarter,
-    weeks: week,
-    school,
-    teacher,
-    section,
-    teachingDates,
-    timeAllotment,
-  };
   const meta = { ...writtenMeta(exemplar) };
-  for (const [name, value] of Object.entries(asked)) meta[name] ||= value;
-  return { ...exemplar, meta };
+  for (const name of [
+    'gradeLevel',
+    'subject',
+    'quarter',
+    'school',
+    'teacher',
+    'section',
+    'teachingDates',
+    'timeAllotment',
+  ] as const)
+    meta[name] = request[name] || meta[name];
+  return { ...exemplar, meta: { ...meta, weeks: request.week } };
 }
 
 function metaOf(exemplar: Row) {
