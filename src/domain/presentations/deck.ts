@@ -177,8 +177,13 @@ const SUBJECT_KEYWORDS: [RegExp, string][] = [
   [/social\s+studies|history|araling\s+panlipunan|pilipinas|sibika/i, 'Social Studies/History'],
 ];
 
+/** A plan from the lesson plan tab begins with its title and "Filipino • Grade 8 • 4 sessions". */
+const PLAN_SUBJECT = /^.*\n(.+?) •.* \d+ sessions?\b/;
+
 export const detectSubject = (text: string): string =>
-  SUBJECT_KEYWORDS.find(([keywords]) => keywords.test(text))?.[1] ?? DEFAULTS.subject;
+  PLAN_SUBJECT.exec(text)?.[1] ??
+  SUBJECT_KEYWORDS.find(([keywords]) => keywords.test(text))?.[1] ??
+  DEFAULTS.subject;
 
 /** A Filipino lesson's deck names its parts in Filipino. */
 export const isDiscussionSlide = ({ part }: Slide): boolean => /discussion|talakay/i.test(part);

@@ -97,6 +97,7 @@ describe('a deck from the server', () => {
     ['adverb', 'English/Reading'],
     ['ARALING PANLIPUNAN', 'Social Studies/History'],
     ['Araling  Panlipunan', 'Social Studies/History'],
+    ['Tula\nFilipino • Grade 8 • 4 sessions\nScience: Ulan', 'Filipino'],
     ['cooking', 'General Study'],
   ])('"%s" is about %s', (text, subject) => expect(detectSubject(text)).toBe(subject));
 
