@@ -65,6 +65,10 @@ it.each([
     ['LRN|Last Name|First Name|Middle Name|Grade|Section', '136728140987|Peña|Ana||Grade 7|Sampaguita'],
   ],
   [
+    'the headers of another classroom program',
+    ['First name|Last name|ID number|Grade|Section', 'Ana|Peña|136728140987|Grade 7|Sampaguita'],
+  ],
+  [
     'names under a merged header',
     [
       'No.|LRN|NAME|||Grade|GUARDIAN||Section',

@@ -47,6 +47,8 @@ const HEADERS = {
     'learnernumber',
     'learnerno',
     'userid',
+    'idnumber',
+    'idno',
   ],
   name: [
     'fullname',
