@@ -351,6 +351,24 @@ test('changing the questions under running attempts asks first; other changes do
   expect(asked.mock.lastCall?.[0]).toContain('• 1 student is taking this assessment right now');
 });
 
+test('whoever mends a wrong key hears that results stay as they were graded', async () => {
+  page.showAddLessonModal();
+  type('#lesson-title-input', 'Handed in');
+  type('#quiz-questions-input-1', 'Q: One?\nA) yes [correct]\nB) no');
+  await page.createLesson('published');
+  const { id } = await onlyLesson();
+  await apiClient.createResult({ lesson_id: id, student_lrn: 'ana', status: 'completed' });
+  await onlyLesson();
+  page.editLesson(id);
+  type('#lesson-subject-input', 'Science');
+  await page.createLesson('published');
+  expect(lastAlert()).not.toContain('scores stay');
+  page.editLesson(id);
+  type('#quiz-questions-input-1', 'Q: One?\nA) yes\nB) no [correct]');
+  await page.createLesson('published');
+  expect(lastAlert()).toContain('Results already handed in: 1. Their scores stay as they were graded.');
+});
+
 test('an ended lesson is said to have ended, and a published one becomes a draft only if the teacher says so', async () => {
   page.showAddLessonModal();
   type('#lesson-title-input', 'Yesterday');

@@ -1,7 +1,11 @@
 import { page } from '../../../core/page';
 import { isLessonExpired, serverNow } from '../../../core/platform-time';
+import { storage } from '../../../core/store';
 import { messageOf } from '../../../domain/basics/errors';
 import type { Lesson } from '../../../domain/lessons/lesson';
+import { gradeAttempt } from '../../../domain/results/grading';
+import { isCompleted, lessonIdOf } from '../../../domain/results/result-row';
+import type { Result } from '../../../domain/results/result-types';
 import { field } from '../../../ui/elements';
 import { refuseBadInput } from '../../../ui/refuse-bad-input';
 import { hideLoading, showLoading } from '../../../ui/waiting/busy';
@@ -183,7 +187,9 @@ export async function createLesson(status: Lesson['status']): Promise<void> {
   release();
   if (!sent) return;
   if (edited && edited.code !== lesson.code) forgetWaiting(waitingOf(edited));
-  const outcome = sent.failure ? notSent(sent.failure, Boolean(edited)) : saved(sent, Boolean(edited));
+  const outcome = sent.failure
+    ? notSent(sent.failure, Boolean(edited))
+    : saved(sent, Boolean(edited), loaded);
   alert(status === 'published' ? outcome + unreadNote() : outcome);
   // What waits in this page's memory only needs its draft still.
   if (sent.failure?.isKept !== false) clearLessonAutoSave();
@@ -202,13 +208,24 @@ function notSent({ message, outlook }: SendFailure, isEdit: boolean): string {
 
 const ENDED = 'Its end date has passed, so students can’t take it.';
 
-function saved({ lesson, fromThere }: Sent, isEdit: boolean): string {
+const keysOf = (lesson: Lesson) => gradeAttempt(lesson, {}).answers.map(({ correct }) => correct);
+
+/** A result is a list of graded answers. Whoever mends a wrong key must not believe that it is graded anew. */
+function gradedBefore(lesson: Lesson, loaded?: Lesson | null): string[] {
+  if (!loaded || String(keysOf(loaded)) === String(keysOf(lesson))) return [];
+  const isGraded = (result: Result) => isCompleted(result) && lessonIdOf(result) === String(lesson.id);
+  const { length } = storage.results.filter(isGraded);
+  return length ? [`Results already handed in: ${length}. Their scores stay as they were graded.`] : [];
+}
+
+function saved({ lesson, fromThere }: Sent, isEdit: boolean, loaded?: Lesson | null): string {
   const isClosed = lesson.status === 'published' && isLessonExpired(lesson);
   if (isEdit) {
     const others = `It was also changed elsewhere meanwhile. Kept from there: ${fromThere.join(', ')}.`;
     return [
       '✅ Lesson updated and saved to cloud successfully!',
       ...(isClosed ? [ENDED] : []),
+      ...gradedBefore(lesson, loaded),
       ...(fromThere.length ? [others] : []),
     ].join('\n\n');
   }
@@ -230,7 +247,7 @@ export async function chooseLessonVersion(code: string): Promise<void> {
   };
   const sent = await whileBusy('Reading the lesson...', sendLesson(lesson, isNew, loaded, merge));
   page.loadLessonsGrid();
-  if (sent) alert(sent.failure ? notSent(sent.failure, true) : saved(sent, true));
+  if (sent) alert(sent.failure ? notSent(sent.failure, true) : saved(sent, true, loaded));
 }
 
 export const addLesson = (): Promise<void> => createLesson('published');
