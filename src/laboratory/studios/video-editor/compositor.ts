@@ -86,11 +86,23 @@ function setResolution(ctx: Context, clip: EditorClip | undefined): void {
   ctx.scale(scale, scale);
 }
 
+/** Firefox draws nothing of a video that seeks, which it does at each cut and wherever it falls behind. */
+function hasNoPictureYet({ mediaId }: EditorClip): boolean {
+  const video = getMediaEl(mediaId);
+  return (
+    video instanceof HTMLVideoElement &&
+    video.seeking &&
+    video.readyState < HTMLMediaElement.HAVE_CURRENT_DATA
+  );
+}
+
 /** Draws the frame at the playhead from the pictures that the media have now. */
 export function paintFrame(): void {
   const { ctx, clips, playhead } = sim;
   if (!ctx) return;
   const shown = clipAt(clips, playhead);
+  // The last frame stays meanwhile, or the film would flash black.
+  if (shown && hasNoPictureYet(shown.clip)) return;
   setResolution(ctx, shown?.clip);
   cover(ctx, '#000');
   Object.assign(ctx, { textAlign: 'center', textBaseline: 'middle' });

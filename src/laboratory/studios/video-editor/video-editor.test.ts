@@ -220,6 +220,17 @@ test('a video is wound to its start before its cut, and a slow seek is left to f
   expect([video.paused, seek.mock.calls]).toEqual([true, [[7]]]);
 });
 
+test('the last frame stays while a video seeks and has no picture, as in Firefox', async () => {
+  await addPicture();
+  const { id } = await editor().importMedia(new File([silence(8)], 'film.webm', { type: 'video/webm' }));
+  editor().addClipToTimeline(id);
+  expect(shownAt(1, 640)).toEqual(RED);
+  const video = editor().getMediaEl(id) as HTMLVideoElement;
+  vi.spyOn(video, 'seeking', 'get').mockReturnValue(true);
+  vi.spyOn(video, 'readyState', 'get').mockReturnValue(HTMLMediaElement.HAVE_METADATA);
+  expect(shownAt(6, 640)).toEqual(RED);
+});
+
 test('a mount keeps a project that the store refused', async () => {
   fillStorage();
   await addPicture();
