@@ -14,7 +14,7 @@ it.each([
   ['a\r\n\r\nb', 'a↵↵b'],
   ['**bold**, *soft* and `x`', 'strong(bold), em(soft) and code(x)'],
   ['3 * 4 * 5 and 2 ** 3 ** 4', '3 * 4 * 5 and 2 ** 3 ** 4'],
-  ['x\n# One\n## Two\n### Three\ntext\n#### no', 'xh1{One}h2{Two}h3{Three}text↵#### no'],
+  ['x\n# One\n## Two\n### Three\ntext\n#### Fourth', 'xh1{One}h2{Two}h3{Three}texth3{Fourth}'],
   ['- a\n* *b*\n\n- c\nend', 'ul{li{a}li{em(b)}}ul{li{c}}end'],
   ['1. Why?\n- A\n2. How?\n\n3. Who?', 'ol1{li{Why?}}ul{li{A}}ol2{li{How?}}ol3{li{Who?}}'],
   [

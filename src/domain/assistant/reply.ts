@@ -103,7 +103,7 @@ const applyRules = (text: string) =>
     .replace(/```([\s\S]*?)```/g, (_, code: string) => `<pre>${code.trim()}</pre>`)
     .replace(/`([^`\n]+)`/g, '<code>$1</code>')
     .replace(
-      /^(#{1,3})[^\S\n]+(.*)$/gm,
+      /^(#{1,3})#*[^\S\n]+(.*)$/gm,
       (_, { length }: string, title) => `<h${length}>${title}</h${length}>`,
     )
     .replace(/\*\*([^\s*][^*]*)\*\*/g, '<strong>$1</strong>')
