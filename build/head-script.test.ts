@@ -25,19 +25,27 @@ it('pages may connect to the services of their settings, and to a teacher’s AI
   ]);
 });
 
-it('a build names the settings with which nobody could sign in', () => {
+it('a build names the settings that would fail only in the browser', () => {
   const sound = {
     VITE_API_BASE: '/api',
     VITE_SUPABASE_URL: 'http://localhost:3000/',
     VITE_SUPABASE_ANON_KEY: 'key',
     VITE_SITE_URL: 'https://school.example/',
+    VITE_AD_BLOCK: '{"slot":"ads"}',
   };
   expect(doubtfulSettings(sound)).toEqual([]);
   const wrong = {
     VITE_API_BASE: 'http://api.school.example/api',
     VITE_SUPABASE_URL: 'project.supabase.co',
     VITE_SITE_URL: 'https://school.example ',
+    VITE_AD_BLOCK: '{slot:ads}',
   };
   const named = doubtfulSettings(wrong).map(problem => problem.split(' ')[0]);
-  expect(named).toEqual(['VITE_API_BASE', 'VITE_SUPABASE_URL', 'VITE_SITE_URL', 'VITE_SUPABASE_ANON_KEY']);
+  expect(named).toEqual([
+    'VITE_API_BASE',
+    'VITE_SUPABASE_URL',
+    'VITE_SITE_URL',
+    'VITE_SUPABASE_ANON_KEY',
+    'VITE_AD_BLOCK',
+  ]);
 });

@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs';
 import { posix } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { minify, type Plugin, transformWithOxc } from 'vite';
+import { fromJson, isMap } from '../src/domain/basics/wire.ts';
 import { OUTSIDE_SERVICES } from '../src/domain/outside-services.ts';
 
 const source = fileURLToPath(new URL('../src/pages/kit/head-script.ts', import.meta.url));
@@ -36,13 +37,15 @@ export function otherOrigins(settings: Record<string, string | undefined>): stri
 /** A page on HTTPS reaches no plain address but this computer's. */
 const REACHABLE = /^(\/|https:\/\/\w|http:\/\/(localhost|127\.0\.0\.1)\b)\S*$/;
 
-/** What would otherwise show only when somebody can't sign in. */
+/** What would otherwise fail only in the browser. */
 export function doubtfulSettings(settings: Record<string, string | undefined>): string[] {
   const doubtful = [...SERVICE_SETTINGS, 'VITE_SITE_URL']
     .filter(name => settings[name] && !REACHABLE.test(settings[name]))
     .map(name => `${name} should be a whole address that begins with https://, not "${settings[name]}"`);
   if (settings.VITE_SUPABASE_URL && !settings.VITE_SUPABASE_ANON_KEY)
     doubtful.push('VITE_SUPABASE_ANON_KEY is missing: without it, VITE_SUPABASE_URL lets nobody sign in');
+  if (settings.VITE_AD_BLOCK && !isMap(fromJson(settings.VITE_AD_BLOCK)))
+    doubtful.push(`VITE_AD_BLOCK should be a JSON object, not ${settings.VITE_AD_BLOCK}`);
   return doubtful;
 }
 
