@@ -1,5 +1,6 @@
 import { nonBlankLines } from '../basics/text';
 import { isMap } from '../basics/wire';
+import { fromReply, recordOf } from '../documents/values';
 import { readableText } from '../readable-text';
 
 export interface Slide {
@@ -133,7 +134,7 @@ function normalizeSlide(value: unknown, position: number): Slide {
 
 /** A deck from the server as a new, complete record. Fields that we don't know pass through. */
 export function normalizePresentation(value: unknown, subject = DEFAULTS.subject): Presentation {
-  const sent = isMap(value) ? value : {};
+  const sent = recordOf(fromReply(value));
   return {
     ...sent,
     subject: toText(sent.subject) || subject,

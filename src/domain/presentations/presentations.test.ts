@@ -57,6 +57,11 @@ describe('a deck from the server', () => {
     expect(deckOf([{ contentPoints }]).slides[0].contentPoints).toEqual(read),
   );
 
+  it('is found where a model wrote it as text, with words around it', () => {
+    const reply = 'Here it is:\n```json\n{"topic":"Rain","slides":[{"title":"Fog"}]}\n```\nEnjoy!';
+    expect(normalizePresentation(reply)).toMatchObject({ topic: 'Rain', slides: [{ title: 'Fog' }] });
+  });
+
   it('keeps notes and answers that come as lists or by headings', () => {
     const speakerNotes = { say: 'Look up.', ask: ['Why?', 'How?'] };
     const [slide] = deckOf([{ speakerNotes, answer: ['A', 'C'], rationale: ['One.', 'Two.'] }]).slides;
