@@ -1,7 +1,14 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { byId } from '../../ui/elements';
 import { getProvider, withBreaks } from '../elements';
-import { AFTER_THE_LESSON, type MatrixRow, matrixRows, type SessionForm, type Signature } from './rows';
+import {
+  AFTER_THE_LESSON,
+  isShort,
+  type MatrixRow,
+  matrixRows,
+  type SessionForm,
+  type Signature,
+} from './rows';
 import { planDetails, state } from './state';
 
 const EMPTY = html`<em class="matrix-empty">—</em>`;
@@ -75,7 +82,10 @@ export function drawRows(): void {
   if (!state.generatedData) return;
   const rows = matrixRows(state.generatedData, planDetails());
   render(
-    rows.map(row => html`<tr class="matrix-row-${row.kind}">${cells(row)}</tr>`),
+    rows.map(
+      row =>
+        html`<tr class="matrix-row-${row.kind} ${isShort(row) ? 'matrix-row-short' : ''}">${cells(row)}</tr>`,
+    ),
     byId('matrix-body'),
   );
 }

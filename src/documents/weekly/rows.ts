@@ -157,6 +157,17 @@ export const matrixRows = (plan: WeeklyPlan, form: WeeklyForm): MatrixRow[] => [
   },
 ];
 
+/**
+ * Only short rows move to the next page whole. Word cuts off one that may not split and is taller than a page, and a
+ * browser leaves a page almost empty before it.
+ */
+export function isShort(row: MatrixRow): boolean {
+  const texts = 'entries' in row ? row.entries : 'text' in row ? [row.text] : [];
+  const height = (text: string) =>
+    text.split('\n').reduce((sum, line) => sum + Math.ceil(line.length / 20 || 1), 0);
+  return texts.every(text => height(text) <= (row.kind === 'references' ? 5 : 16));
+}
+
 /** The rows that the plan leaves empty: "Flow (sessions 4, 5)". Those of the form are the teacher's own. */
 export function emptyRows(plan: WeeklyPlan, form: WeeklyForm): string[] {
   const missing = matrixRows(plan, form).flatMap(row => {

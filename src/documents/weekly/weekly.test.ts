@@ -234,6 +234,19 @@ const ODD_PLAN = {
   competency: 'Page\fbreak\u0000',
 };
 
+it('prints short rows whole, and goes on with a long one where the page has room', async () => {
+  const questions = Array(5).fill('1. What is it?\nA) One\nB) Two\nC) Three\nD) Four').join('\n\n');
+  await planReply(ENDPOINT, {
+    success: true,
+    data: { preLesson: ['Ask'], formativeAssessment: [questions] },
+  });
+  enter('f-competency', 'Add fractions');
+  await handleGenerate();
+  const isKeptWhole = (number: number) =>
+    byId('matrix-body').children[number - 1].matches('.matrix-row-short');
+  expect([isKeptWhole(14), isKeptWhole(19)]).toEqual([true, false]);
+});
+
 it('draws odd entries as text, beside the quota dialog', async () => {
   enter('f-competency', 'Add fractions');
   await planReply(ENDPOINT, { success: true, data: ODD_PLAN, gemini_quota_hit: true });

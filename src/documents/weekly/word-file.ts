@@ -11,7 +11,14 @@ import {
 } from 'docx';
 import { xmlSafe } from '../../domain/basics/text';
 import { type FlowStep, flowSteps } from '../../domain/documents/weekly-plan';
-import { AFTER_THE_LESSON, type Labelled, type MatrixRow, type SessionForm, type Signature } from './rows';
+import {
+  AFTER_THE_LESSON,
+  isShort,
+  type Labelled,
+  type MatrixRow,
+  type SessionForm,
+  type Signature,
+} from './rows';
 
 const INDIGO = '3730A3';
 const GREY = 'F3F4F6';
@@ -158,14 +165,6 @@ function cells(row: MatrixRow): TableCell[] {
     case 'signatures':
       return row.signatures.map(signatureCell);
   }
-}
-
-/** Word cuts off a row that may not split and is taller than a page, so only short rows move to the next page whole. */
-function isShort(row: MatrixRow): boolean {
-  const texts = 'entries' in row ? row.entries : 'text' in row ? [row.text] : [];
-  const height = (text: string) =>
-    linesIn(text).reduce((sum, line) => sum + Math.ceil(line.length / 20 || 1), 0);
-  return texts.every(text => height(text) <= (row.kind === 'references' ? 5 : 16));
 }
 
 export function weeklyWordFile(rows: MatrixRow[]): Promise<Blob> {
