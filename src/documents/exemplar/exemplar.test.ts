@@ -373,6 +373,14 @@ describe('the history', () => {
     expect([history()[0].topic, history()[19].id]).toEqual([' Cells ', '18']);
   });
 
+  it('drops an older version of a lesson before the only exemplar of another one', async () => {
+    const lessons = ['Atoms', ...Array(18).fill('Volcanoes'), 'Rain'];
+    const entries = lessons.map((topic, id) => ({ id: `${id}`, topic }));
+    localStorage.setItem(TEACHER_KEYS.exemplars, JSON.stringify(entries));
+    await handleGenerate();
+    expect(history().map(({ topic }) => topic)).toEqual([' Cells ', ...lessons.toSpliced(18, 1)]);
+  });
+
   it('keeps the edits of its exemplar, also of a cell that the page is closed on', async () => {
     await handleGenerate();
     await handleGenerate();

@@ -45,13 +45,28 @@ function store(history: object[]): boolean {
   return isStored;
 }
 
+const isSameLesson = (one: Row, other: Row) =>
+  (['gradeLevel', 'subject', 'term', 'week', 'topic'] as const).every(name => one[name] === other[name]);
+
+/**
+ * Each section that is written anew adds a version. A full history drops the oldest of those before the only exemplar
+ * of another week.
+ */
+function withoutOldest(history: Row[]): Row[] {
+  const version = history.findLastIndex((entry, at) =>
+    history.slice(0, at).some(newer => isSameLesson(newer, entry)),
+  );
+  return history.toSpliced(version, 1);
+}
+
 /** Answers whether the history took the exemplar. */
 export function saveToStorage(data: unknown, request: ExemplarRequest): boolean {
   const now = new Date();
   const id = String(now.getTime());
   const kept = keptOf(request);
   state.madeFrom = kept;
-  const isStored = store([{ id, ...kept, data, createdAt: now.toISOString() }, ...getSavedExemplars()]);
+  const history = [{ id, ...kept, data, createdAt: now.toISOString() }, ...getSavedExemplars()];
+  const isStored = store(history.length > MAX_EXEMPLARS ? withoutOldest(history) : history);
   state.savedId = isStored ? id : '';
   setUnsaved(!isStored);
   return isStored;
