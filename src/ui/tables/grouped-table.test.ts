@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { page as browser, cdp } from 'vitest/browser';
 import '../styles/index.css';
-import { find, findAll, showScreen } from '../../testing/screen';
+import { find, findAll, showScreen, until } from '../../testing/screen';
 import { GroupedTable } from './grouped-table';
 
 interface Row {
@@ -11,7 +11,7 @@ interface Row {
 }
 
 const rows: Row[] = [
-  { name: 'Dela Cruz, Maria Concepcion', minutes: 12 },
+  { name: 'Pinakanakakapagpabagabagdamdamin'.repeat(3), minutes: 12 },
   { name: 'Reyes, Ana', minutes: 105 },
 ];
 
@@ -73,6 +73,8 @@ it.each([
   table.draw([{ key: 'a', title: 'Adding fractions', items: rows }]);
   const shown = findAll('thead th').filter(heading => heading.checkVisibility());
   expect(shown.map(heading => heading.innerText).join(' ')).toBe(headings);
+  // Until they come into view, rows take no part in how wide the table is.
+  await until(() => find('td').checkVisibility({ contentVisibilityAuto: true }));
   expect(misplaced()).toEqual([]);
 });
 
