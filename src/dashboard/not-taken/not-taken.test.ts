@@ -1,5 +1,6 @@
 import { read, utils } from '@e965/xlsx';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { page as browser } from 'vitest/browser';
 import { listenForActions } from '../../core/actions';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
@@ -7,6 +8,7 @@ import type { Lesson } from '../../domain/lessons/lesson';
 import type { Student } from '../../domain/people/student';
 import type { Result } from '../../domain/results/result-types';
 import { until } from '../../testing/screen';
+import '../../ui/styles/index.css';
 import { byId } from '../../ui/elements';
 import { answerDialogs, openDashboard, textOf } from '../testing';
 import '.';
@@ -108,6 +110,15 @@ it('asks the platform for news when the teacher refreshes, and leaves cards open
   button('Fractions').click();
   await until(() => counters()[1] === '1');
   expect(openCards()).toHaveLength(1);
+});
+
+it('keeps the figures of a big school on one line', async () => {
+  await browser.viewport(1000, 740);
+  const figure = byId('not-taken-total-count');
+  figure.textContent = '12,000';
+  const text = document.createRange();
+  text.selectNodeContents(figure);
+  expect(text.getClientRects()).toHaveLength(1);
 });
 
 it('prints the list of every open lesson, also of those further down', () => {
