@@ -150,7 +150,7 @@ function exportAndTimeStalls(page: Page): Promise<number> {
   });
 }
 
-test('a student edits and exports a film, and after a reload is told why the clips are black', async () => {
+test('a student edits and exports a film, and after a reload gives its clips their files back', async () => {
   const page = await newPage('computer');
   const { answers, said } = answerDialogs(page);
   await visit(page, 'capcut');
@@ -194,6 +194,9 @@ test('a student edits and exports a film, and after a reload is told why the cli
   await studioButton(page, 'Save').click();
   expect(await stored()).toEqual(clips);
   expect(await problemsFromTop(page)).toEqual([]);
+  await page.setInputFiles('#cc-file-input', await sampleFiles(page));
+  await expect.poll(() => page.locator('.cc-gone, .cc-notice').count()).toBe(0);
+  expect(await page.locator('.cc-media-item').count()).toBe(2);
 });
 
 test('edits that are not saved are there again after the phone has dropped the page', async () => {

@@ -66,6 +66,7 @@ export async function handleFileImport(file: File): Promise<void> {
     if (imports === sim.imports)
       tell(isUnreadable(id) ? `${file.name} cannot be read` : `${file.name} imported`);
     removeLine();
+    drawFrame();
   } catch (error) {
     console.error('❌ Import failed:', error);
     line.hasFailed = true;

@@ -81,7 +81,7 @@ function notices() {
     sim.clips.some(({ mediaId, type }) => isFileGone(mediaId, type));
   const texts = [
     hasGoneFiles &&
-      'Files are not kept after a reload, so their clips stay black. Import them and add them again.',
+      'Files are not kept after a reload. Import the same ones again, and their clips are back.',
     sim.isReplaced &&
       'Another tab has stored a project too. Your next change here replaces it; Load opens it instead.',
     sim.isUnsaved && 'This browser could not store the project. It is kept until you close the page.',

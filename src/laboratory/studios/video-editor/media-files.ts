@@ -3,6 +3,7 @@ import { type EditorMedia, hasPicture, mediaType } from '../../../domain/studios
 import { Timers } from '../timers';
 import { currentLibrary, finalizeImport } from './media-store';
 import { lengthOf, mutedVideo, recordedLength } from './recorded-length';
+import { sim } from './state';
 
 export type MediaElement = HTMLVideoElement | HTMLImageElement | HTMLAudioElement;
 export type Picture = HTMLVideoElement | HTMLImageElement;
@@ -149,6 +150,14 @@ function readFile(file: File, url: string): Promise<EditorMedia> {
   });
 }
 
+/** Phones give many pictures one name and size. */
+const traitsOf = ({ name, type, duration, width, height, thumbnail }: EditorMedia) =>
+  JSON.stringify([name, type, duration, width, height, type === 'image' && thumbnail]);
+
+/** The item that this file made before the last reload. It gets the file back, and with it all its clips. */
+const itemWithoutFile = (media: EditorMedia) =>
+  sim.media.find(item => isFileGone(item.id, item.type) && traitsOf(item) === traitsOf(media));
+
 /** Puts a file into the media list. One that the browser can't decode becomes an item too, without a picture. */
 export async function importMedia(
   file: File,
@@ -159,6 +168,11 @@ export async function importMedia(
   const element = mediaElements.get(media.id);
   if (element instanceof HTMLMediaElement && !lengthOf(element)) {
     media.duration = (await recordedLength(file)) || media.duration;
+  }
+  const former = element && library === currentLibrary() && itemWithoutFile(media);
+  if (former) {
+    media.id = former.id;
+    mediaElements.set(media.id, element);
   }
   mediaDataUrls.set(media.id, url);
   await finalizeImport(media, library);

@@ -69,7 +69,7 @@ const dbGetAll = async (library: Library) => (await ask(library, 'readonly', sto
 
 export async function finalizeImport(media: EditorMedia, library: Library): Promise<void> {
   library.imports.set(media.id, media);
-  if (library === currentLibrary()) sim.media.push(media);
+  if (library === currentLibrary()) sim.media = [...sim.media.filter(({ id }) => id !== media.id), media];
   await dbPut(library, media);
 }
 
