@@ -22,7 +22,7 @@ export function studentValidation(records: Records): Hono {
     if (!student) return refusal('This username is not registered yet. Please contact your teacher.');
     if (student.teacher_id !== lesson.teacher_id) {
       return refusal(
-        'This lesson belongs to a different teacher. Please ask your own teacher for the lesson code.',
+        'This lesson belongs to a different teacher than your username. Please ask the teacher of this class for your username and the lesson code.',
       );
     }
     return c.json({

@@ -37,7 +37,7 @@ export function labAccess(records: Records): Hono {
     if (student.teacher_id !== code.teacher_id) {
       refuse(
         403,
-        'This lab code belongs to a different teacher. Please ask your own teacher for the lab code.',
+        'This lab code belongs to a different teacher than your username. Please ask the teacher of this class for your username and the lab code.',
       );
     }
     records.run(
