@@ -10,9 +10,10 @@ import { reloadBeforeExport } from './reload-results';
 import { summaryOf } from './summaries';
 
 /** The export also says how far an attempt has come, and whose it is. */
-function entryOf(result: Result) {
+function entryOf(result: Result, lessonTitle: string) {
   return {
     ...resultFileEntry(result, summaryOf(result)),
+    lessonTitle,
     assessmentStarted: result.assessmentStarted || false,
     currentPage: result.currentPage || 1,
     startTime: result.startTime || null,
@@ -32,12 +33,13 @@ export async function exportResults(): Promise<void> {
   if (isEmpty()) return;
   const { results, currentTeacher } = storage;
   const name = `Ovrana_Results_Complete_${fileDate()}.json`;
+  const titleOf = lessonTitles();
   const file = {
     version: '1.0',
     exportedAt: new Date(serverNow()).toISOString(),
     exportedBy: currentTeacher?.email || 'Unknown',
     totalResults: results.length,
-    results: results.map(entryOf),
+    results: results.map(result => entryOf(result, titleOf(result))),
   };
   downloadJson(file, name);
   alert(`✅ Exported ${results.length} result(s) with COMPLETE data!

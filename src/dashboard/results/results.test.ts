@@ -399,6 +399,8 @@ describe('result files', () => {
       assigned_set: 'SET 7',
       submitted_at: date,
       violation_report: report,
+      // The title has been mended since.
+      lesson_title: 'Fraktions',
     });
     await load();
     const file = await exported(() => page.exportResults());
@@ -428,7 +430,9 @@ describe('result files', () => {
     expect(said.at(-1)).toContain('Successful: 1');
     const [row, ...others] = await room.rows();
     expect(others).toEqual([]);
-    expect(row).toMatchObject({ score: 1, total_questions: 2, assigned_set: 'SET 7', submitted_at: date });
+    const lesson_id = storage.lessons[0].id;
+    expect(row).toMatchObject({ lesson_id, score: 1, total_questions: 2, assigned_set: 'SET 7' });
+    expect(row.submitted_at).toBe(date);
     expect(JSON.parse(row.violation_report)).toEqual({ totalViolations: 2 });
   });
 
