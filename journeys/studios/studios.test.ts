@@ -154,8 +154,12 @@ test('a student edits and exports a film, and after a reload gives its clips the
   const page = await newPage('computer');
   const { answers, said } = answerDialogs(page);
   await visit(page, 'capcut');
-  await page.setInputFiles('#cc-file-input', await sampleFiles(page));
-  await studioButton(page, 'Add film.webm to the timeline').click();
+  const files = await sampleFiles(page);
+  await page.setInputFiles('#cc-file-input', files[1]);
+  await page.locator('.cc-media-item').waitFor();
+  await page.setInputFiles('#cc-file-input', files);
+  await page.locator('.cc-media-item').nth(2).waitFor();
+  await page.getByRole('button', { name: 'Add film.webm to the timeline' }).last().click();
   await page.locator('#cc-seek').click();
   await studioButton(page, 'Split').click();
   await studioButton(page, 'Add picture.png to the timeline').click();
@@ -190,13 +194,13 @@ test('a student edits and exports a film, and after a reload gives its clips the
   await page.locator('.mlab-step').waitFor();
   await openStudio(page);
   expect(await page.innerText('.cc-notice')).toMatch(/^Files are not kept after a reload/);
-  expect(await page.locator('.cc-gone').count()).toBe(5);
+  expect(await page.locator('.cc-gone').count()).toBe(6);
   await studioButton(page, 'Save').click();
   expect(await stored()).toEqual(clips);
   expect(await problemsFromTop(page)).toEqual([]);
-  await page.setInputFiles('#cc-file-input', await sampleFiles(page));
-  await expect.poll(() => page.locator('.cc-gone, .cc-notice').count()).toBe(0);
-  expect(await page.locator('.cc-media-item').count()).toBe(2);
+  await page.setInputFiles('#cc-file-input', files);
+  await expect.poll(() => page.locator('.cc-clip.cc-gone').count()).toBe(0);
+  expect(await page.locator('.cc-media-item').count()).toBe(3);
 });
 
 test('edits that are not saved are there again after the phone has dropped the page', async () => {

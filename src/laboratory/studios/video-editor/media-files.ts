@@ -155,8 +155,11 @@ const traitsOf = ({ name, type, duration, width, height, thumbnail }: EditorMedi
   JSON.stringify([name, type, duration, width, height, type === 'image' && thumbnail]);
 
 /** The item that this file made before the last reload. It gets the file back, and with it all its clips. */
-const itemWithoutFile = (media: EditorMedia) =>
-  sim.media.find(item => isFileGone(item.id, item.type) && traitsOf(item) === traitsOf(media));
+function itemWithoutFile(media: EditorMedia): EditorMedia | undefined {
+  const same = sim.media.filter(item => isFileGone(item.id, item.type) && traitsOf(item) === traitsOf(media));
+  // Who has imported a file twice may use only one of them.
+  return same.find(({ id }) => sim.clips.some(({ mediaId }) => mediaId === id)) ?? same[0];
+}
 
 /** Puts a file into the media list. One that the browser can't decode becomes an item too, without a picture. */
 export async function importMedia(
