@@ -188,7 +188,7 @@ describe('generation', () => {
     await handleGenerate();
     const document = shownText('generated-output');
     expect(document).toContain('Bare');
-    expect(document).toMatch(/Filipino Grade 7\s+Quarter 1: Lesson 3 \(Week 1\) \| 2027-2028/);
+    expect(document).toMatch(/Filipino Grade 7\s+Quarter 1: Lesson 1 \(Week 1\) \| 2027-2028/);
     expect(document).toContain('Teacher: Mr. Abueva');
     expect(shownText('status-indicator')).toContain('Gemini free tier limit reached');
     expect(byId('ovr-quota-modal').classList).toContain('active');

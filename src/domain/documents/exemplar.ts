@@ -99,7 +99,9 @@ export function withRequestedLesson(exemplar: Row, request: ExemplarRequest): Ro
     'timeAllotment',
   ] as const)
     meta[name] = request[name] || meta[name];
-  return { ...exemplar, meta: { ...meta, weeks: request.week } };
+  // One lesson a week.
+  const lessonNumber = meta.lessonNumber || meta.lesson_number || `Lesson ${/\d+/.exec(request.week)}`;
+  return { ...exemplar, meta: { ...meta, weeks: request.week, lessonNumber } };
 }
 
 function metaOf(exemplar: Row) {
