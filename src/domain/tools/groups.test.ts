@@ -38,6 +38,7 @@ test.each([
   ],
   ['Group 1, Group 2', ['Group 1', 'Group 2']],
   ['Juan, Ana', ['Juan', 'Ana']],
+  ['Juan Cruz, Jr.\nAna Go\nJrue Uy', ['Juan Cruz, Jr.', 'Ana Go', 'Jrue Uy']],
   ['1. Cruz, Juan\n2) Peña, Ana\n3\tReyes, Jo', ['Cruz, Juan', 'Peña, Ana', 'Reyes, Jo']],
   ['1. Juan, 2. Ana, 2. Ana, 10. Juan, 7-Rizal, 8', ['Juan', 'Ana', '10. Juan', '7-Rizal', '8']],
   ['Juan,\nAna,', ['Juan', 'Ana']],

@@ -38,6 +38,9 @@ const COPIED_MARKS = /^(FRONT OF CLASSROOM|Group \d+:)$|---/gm;
 /** A row of the dashboard's class list is copied with a line for each cell, and the name is the second. */
 const ROSTER_ROW = /^\S*\d\S*\n(.+)\n(?:Grade .*|N\/A)\n.+\n.+$/gm;
 
+/** A comma, but not that of "Juan Cruz, Jr." */
+const BETWEEN_NAMES = /,(?!\s*(?:[js]r|i{2,3}|iv)\b)/i;
+
 const QUOTED_NAME = /"[^"\n,]+,[^"\n]+"/g;
 
 /** The text of a CSV file with one quoted name in each row gets tabs between its cells, as a spreadsheet copies them. */
@@ -86,7 +89,7 @@ export function parseNames(text: string): { names: string[]; repeated: string[] 
   const found = new Set<string>();
   const repeated = new Set<string>();
   // Of two numbered pupils with one name, the second keeps the number, which tells them apart.
-  for (const name of isSurnameFirst ? lines : trimmed(lines.join().split(','))) {
+  for (const name of isSurnameFirst ? lines : trimmed(lines.join().split(BETWEEN_NAMES))) {
     const [numbered, bare] = [name, withoutListNumber(name)].map(words => words.replace(/\s+/g, ' '));
     if (HEADING.test(bare) || NO_NAME.test(bare)) continue;
     const own = found.has(bare) && !seen.has(name) ? numbered : bare;
