@@ -1,4 +1,8 @@
+import type { TemplateResult } from 'lit-html';
 import { lendStyles } from '../print/lend-styles';
+
+/** Without a text it says that the value is missing. A number has to be made one, or 0 would be missing too. */
+type Content = TemplateResult | string | undefined;
 
 /** All of a column: the table finds its room, and leaves it out where there is none. */
 export type Column<Item> = {
@@ -17,9 +21,9 @@ export type Column<Item> = {
   /** It is there to be pressed, so not on paper. */
   buttons?: boolean;
 } & (
-  | { text: (item: Item) => string | undefined; cell?: (item: Item) => unknown }
+  | { text: (item: Item) => string | undefined; cell?: (item: Item) => Content }
   /** not searched */
-  | { text?: undefined; cell: (item: Item) => unknown }
+  | { text?: undefined; cell: (item: Item) => Content }
 );
 
 type Layout = Omit<Column<never>, 'text' | 'cell'>;
