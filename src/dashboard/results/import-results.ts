@@ -8,6 +8,8 @@ import { parseStamp } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import { formatDateTime } from '../../domain/basics/format-date-time';
 import { isMap, type Row } from '../../domain/basics/wire';
+import { inRosterOf } from '../../domain/people/in-roster';
+import { rosterIndex } from '../../domain/people/student';
 import { readResult } from '../../domain/results/result';
 import { isAttemptOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
@@ -74,6 +76,17 @@ const isOutdated = ({ status, lessonId: id }: Row, lessonId: unknown): boolean =
   String(id) === String(lessonId) &&
   storage.lessons.some(lesson => String(lesson.id) === String(lessonId));
 
+/** A substitute's class list has other usernames for the same learners, where the platform knew theirs already. */
+function underOwnUsernames(entries: Row[]): Row[] {
+  const isListed = rosterIndex(storage.students);
+  const inRoster = inRosterOf(storage.students);
+  return entries.map(entry => {
+    const lrn = lrnOf(entry);
+    const student = isListed(lrn) ? undefined : inRoster({ lrn, name: String(entry.studentName ?? '') });
+    return student ? { ...entry, studentLrn: student.lrn } : entry;
+  });
+}
+
 type Outcome = 'imported' | 'duplicates' | 'running' | 'outdated' | 'failures' | Refused;
 
 async function importEntry(entry: Row, lessonId: Row['lessonId']): Promise<Outcome> {
@@ -114,7 +127,7 @@ async function removeRepeated(imported: Set<string>): Promise<void> {
 
 async function importFile(file: File): Promise<void> {
   const content: Row = JSON.parse(plainText(await file.arrayBuffer()));
-  const entries = entriesOf(content)?.map(entry => entry ?? {});
+  let entries = entriesOf(content)?.map(entry => entry ?? {});
   if (!entries) {
     alert('⚠️ Invalid results file format. Please select a valid Ovrana Online results export file.');
     return;
@@ -137,6 +150,7 @@ Do you want to continue?`;
   // Against a list that could not be read, every result would count as new and be stored a second time.
   await whileBusy('Reading your results…', reloadResults());
   const teacherId = storage.currentTeacher?.id;
+  entries = underOwnUsernames(entries);
   const lessonIdFor = lessonOfImport(entries);
   const counts = {
     imported: 0,

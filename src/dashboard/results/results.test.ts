@@ -473,6 +473,18 @@ describe('result files', () => {
     expect((await room.rows()).map(row => row.student_lrn)).toEqual(['ana']);
   });
 
+  it('of a substitute go to the learners whom this class list knows by other usernames', async () => {
+    const { lrn, fullName } = room.student;
+    const { id: lessonId, title: lessonTitle } = room.lesson;
+    const entry = { lessonId, lessonTitle, answers: [graded(true)], date: '2026-01-05T01:00:00.000Z' };
+    const results = [
+      { ...entry, studentLrn: `${lrn}-7QWX`, studentName: fullName },
+      { ...entry, studentLrn: `${lrn}-8ABC`, studentName: 'Somebody Else' },
+    ];
+    await choose(JSON.stringify({ version: '1.0', results }));
+    expect((await room.rows()).map(row => row.student_lrn)).toEqual([`${lrn}-8ABC`, lrn]);
+  });
+
   it('never get into a colleague’s lesson, whose students could not take it again', async () => {
     const hers = await newClassroom([], { title: 'Decimals' });
     const { id: lessonId, title: lessonTitle, code: classroomCode } = hers.lesson;

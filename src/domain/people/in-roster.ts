@@ -5,12 +5,14 @@ import { tidyUsername } from './username';
 
 /** Behind a username that another teacher's student has, an import puts four letters, and teachers put "-A" or "-2". */
 const SUFFIX = /-[0-9A-Z]{1,4}$/i;
+/** Only an import's: without its end, "2026-0001" would be everybody's. */
+const IMPORTED_SUFFIX = /-[0-9A-Z]{3}[A-Z]$/i;
 
 const usernameOf = ({ lrn }: Pick<Student, 'lrn'>): string => tidyUsername(String(lrn)).toLowerCase();
 
 /**
- * Finds the learners of a class list who are in the roster, also under a username that had to be changed: another
- * teacher of the same class would get all of them again. Failing that, the student who has the username.
+ * Finds the learners of a class list who are in the roster, also under a username that had to be changed here or in the
+ * list: another teacher of the same class would get all of them again. Failing that, the student who has the username.
  */
 export function inRosterOf(roster: readonly Student[]) {
   const byUsername = groupBy([...roster], usernameOf);
@@ -20,8 +22,10 @@ export function inRosterOf(roster: readonly Student[]) {
   );
   return (learner: Pick<Student, 'lrn' | 'name'>): Student | undefined => {
     const username = usernameOf(learner);
-    const owners = byUsername.get(username) ?? [];
-    const students = [...owners, ...(changed.get(username) ?? [])];
-    return students.find(({ name }) => isSameLearner(name, learner.name)) ?? owners[0];
+    const students = [username, username.replace(IMPORTED_SUFFIX, '')].flatMap(known => [
+      ...(byUsername.get(known) ?? []),
+      ...(changed.get(known) ?? []),
+    ]);
+    return students.find(({ name }) => isSameLearner(name, learner.name)) ?? byUsername.get(username)?.[0];
   };
 }
