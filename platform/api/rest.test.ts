@@ -48,7 +48,8 @@ const start = {
 };
 
 it('adds nothing for a teacher who does not exist', async () => {
-  const records = { students: { username: lrn }, lessons: lesson, 'lab-codes': { topic_id: 'av-capcut' } };
+  const labCode = { topic_id: 'av-capcut' };
+  const records = { students: { username: lrn }, lessons: lesson, results: start, 'lab-codes': labCode };
   for (const [list, record] of Object.entries(records)) {
     const reply = await call('POST', `/api/${list}`, { ...record, teacher_id: 3 });
     expect([list, reply.status, reply.body.error]).toEqual([list, 403, expect.stringContaining('no longer')]);

@@ -3,6 +3,7 @@ import { type Fields, id, pick, readBody, refuse, text } from '../body';
 import type { Records, Row } from '../records';
 import { unchanged } from '../reply';
 import type { Switches } from '../switches';
+import { requireTeacher } from './teachers';
 
 const fields: Fields = {
   lesson_id: 'number',
@@ -72,6 +73,8 @@ export function results(records: Records, switches: Switches): Hono {
     if (!id(row.lesson_id) || !row.student_lrn) refuse(400, 'lesson_id and student_username are required');
     row.teacher_id ??=
       records.one('SELECT teacher_id FROM lessons WHERE id = ?', row.lesson_id)?.teacher_id ?? null;
+
+    if (row.teacher_id) requireTeacher(records, row.teacher_id);
 
     // Only a student's own page names its device. Anything else is an import, which may repeat an attempt.
     const attempts = row.active_device_id
