@@ -91,8 +91,10 @@ test('a lesson is edited, exported, and published again from its file', async ()
 
 test('two tabs that import one class list add each learner once', async () => {
   const learners = ['Abad, Ana', 'Basa, Ben', 'Cruz, Cara', 'Diaz, Dan'].map((name, n) => [`tab${n}`, name]);
+  // Their usernames are taken by the students of another teacher.
+  const { teacher } = await school.api('POST', 'teachers', { email: 'ben@school.ph' });
   for (const [username, fullName] of learners)
-    await school.api('POST', 'students', { teacher_id: 999, username, fullName });
+    await school.api('POST', 'students', { teacher_id: teacher.id, username, fullName });
   const page = await openDashboard(school, 'computer');
   const other = await page.context().newPage();
   await other.goto(`${school.platform.url}/teacher-dashboard`);
