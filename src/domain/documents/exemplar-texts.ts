@@ -133,10 +133,18 @@ function readItem(written: unknown, name: string, position: number): unknown {
   return withRecords(record);
 }
 
-/** The list called `name`, also where it was written as one text. */
+/** {"knowledge": "Name it", "skills": "Use it"}, or a single item in the place of its list. */
+function itemsInRecord(record: Row, name: string): unknown[] {
+  const fields = Object.keys(RECORD_LISTS[name]?.('label: rest') ?? {});
+  const named = withUsualNames(record, name);
+  if (fields.some(field => named[field])) return [record];
+  return Object.entries(record).map(([label, item]) => (isMap(item) ? item : textOf({ [label]: item })));
+}
+
+/** The list called `name`, also where it was written as one text or as a record. */
 export function readList(written: unknown, name: string): unknown {
   const value = fromFence(written);
-  const items = isText(value) ? splitItems(value, name) : value;
+  const items = isText(value) ? splitItems(value, name) : isMap(value) ? itemsInRecord(value, name) : value;
   return Array.isArray(items) ? items.map((item, position) => readItem(item, name, position)) : value;
 }
 

@@ -160,6 +160,30 @@ it('reads items under the other names that models give them, and numbers each on
   });
 });
 
+it('reads lists that were written as records', () => {
+  const written = {
+    section1_curriculum: { learningObjectives: { knowledge: 'Name it', skills: 'Use it' } },
+    section2_resources: { textbook: 'Science 8', video: 'Rain' },
+    section3_procedures: {
+      activatingPriorKnowledge: { reviewItems: { statement: 'Rain is salty.', answer: 'BLUFF' } },
+      establishingLessonPurpose: { vocabularyTerms: { Osmosis: 'water moves', Turgor: 'firmness' } },
+    },
+  };
+  expect(normalizeExemplarData(written)).toMatchObject({
+    section1_curriculum: { learningObjectives: ['Knowledge: Name it', 'Skills: Use it'] },
+    section2_resources: [{ citation: 'Textbook: Science 8' }, { citation: 'Video: Rain' }],
+    section3_procedures: {
+      activatingPriorKnowledge: { reviewItems: [{ prompt: 'Rain is salty.', answer: 'BLUFF' }] },
+      establishingLessonPurpose: {
+        vocabularyTerms: [
+          { term: 'Osmosis', definition: 'water moves' },
+          { term: 'Turgor', definition: 'firmness' },
+        ],
+      },
+    },
+  });
+});
+
 it('takes from a reply only the section that was asked for, and of that only what is written', () => {
   const held = {
     sectionIII: { activatingPriorKnowledge: 'Old start', makingGeneralizations: 'Old end' },
