@@ -2,7 +2,7 @@ import { html, nothing } from 'lit-html';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { reportOf, violationCount } from '../../domain/attempts/violation-report';
-import { formatDay } from '../../domain/basics/dates';
+import { formatStoredDay } from '../../domain/basics/format-date-time';
 import { byAlphabet } from '../../domain/basics/order';
 import { classLabel, rosterIndex } from '../../domain/people/student';
 import { assignedSetOf, isCompleted } from '../../domain/results/result-row';
@@ -14,11 +14,6 @@ import { removeDemoRows } from '../live/demo-rows';
 import { lessonNames, lessonTitles } from './loaded-results';
 import { repairScoresWhenIdle } from './repair-scores';
 import { summaryOf } from './summaries';
-
-function dayOf({ date }: Result): string {
-  const time = Date.parse(date);
-  return Number.isNaN(time) ? '' : formatDay(time);
-}
 
 function scoreOf(result: Result): string {
   const { percent, count, total } = summaryOf(result);
@@ -58,7 +53,7 @@ const COLUMNS: Column<Result>[] = [
       ${scoreOf(result)} ${summaryOf(result).essayPending ? html`<span class="badge warn">Essay Pending</span>` : nothing}
     `,
   },
-  { heading: 'Date', place: 'date', width: 6.1, text: dayOf },
+  { heading: 'Date', place: 'date', width: 6.1, text: ({ date }) => formatStoredDay(date, '') },
   {
     heading: 'Violations',
     place: 'violations',
