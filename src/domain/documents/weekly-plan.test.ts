@@ -22,6 +22,8 @@ it('reads five texts from any list, whatever its entries are', () => {
 it.each([
   ['10 - A', 'Term 1, Week 3', 'Grade 10  Term 1, Week 3 LESSON PLAN'],
   ['Grade 7-Rizal', 'Term 1', 'Grade 7 Term 1 LESSON PLAN'],
+  ['Baitang 8 - Sampaguita', 'Linggo 2', 'Grade 8  Linggo 2 LESSON PLAN'],
+  ['G8-Rizal', 'Term 1', 'Grade 8 Term 1 LESSON PLAN'],
   ['-B', '', 'Grade _ Term _ Week _ LESSON PLAN'],
 ])('heads the plan of "%s"', (gradeSection, termWeek, heading) => {
   expect(weeklyHeading({ ...form, gradeSection, termWeek })).toBe(heading);

@@ -83,8 +83,9 @@ export function readWeeklyPlan(data: unknown): WeeklyPlan {
 export const hasSessions = (plan: WeeklyPlan): boolean =>
   Object.values(plan).some(entries => Array.isArray(entries) && entries.some(text => text.trim()));
 
-/** Many type "Grade 7 - Rizal" where "7 - Rizal" is meant. */
-const withoutGrade = (gradeSection: string): string => gradeSection.replace(/^\s*grade\s+(?=\S)/i, '');
+/** Many type "Grade 7 - Rizal", "Baitang 7" or "G7" where "7 - Rizal" is meant. */
+const withoutGrade = (gradeSection: string): string =>
+  gradeSection.replace(/^\s*(?:grade\s+(?=\S)|(?:grade|baitang|gr?\.?)[\s-]*(?=\d))/i, '');
 
 export const weeklyHeading = ({ gradeSection, termWeek }: WeeklyForm): string =>
   `Grade ${withoutGrade(gradeSection).split('-')[0] || '_'} ${termWeek || 'Term _ Week _'} LESSON PLAN`;
