@@ -169,6 +169,10 @@ test("a seat plan fills a projector's screen with names that the last row can re
     sizes: [...seats.querySelectorAll('td')].map(seat => Number.parseFloat(getComputedStyle(seat).fontSize)),
   }));
   expect([bottom <= 1080, Math.min(...sizes) >= 20]).toEqual([true, true]);
+  // An old projector has 1024 pixels, and the browser's scroll bar takes 17 of them.
+  await page.setViewportSize({ width: 1007, height: 650 });
+  const hidden = await page.locator('.gg-room').evaluate(room => room.scrollWidth - room.clientWidth);
+  expect(hidden).toBe(0);
 });
 
 test("on a teacher's computer a seat plan hides no part of a long name behind its seat's number", async () => {
