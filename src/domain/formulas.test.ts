@@ -24,6 +24,14 @@ it.each([
     String.raw`$\sqrt2$, $\{x \mid x > 0\}$, $\ce{2H2 + O2 -> 2H2O}$, $\overrightarrow{AB}$`,
     '√2, {x | x > 0}, 2H2 + O2 -> 2H2O, AB',
   ],
+  [
+    String.raw`$25^\circ\text{C}$, $3\times\text{base}$, $0.1\overline{6}$, $x \in \mathbb{R}$, $₱1,250.00$, 9^\circ\text{C}`,
+    '25°C, 3×base, 0.1666…, x ∈ R, ₱1,250.00, 9°C',
+  ],
+  [
+    String.raw`$f(x) = \begin{cases} x & x>0 \\ 2\frac{x}{3} & x \le 0 \end{cases}$`,
+    'f(x) = x, x>0 \n 2(x/3), x ≤ 0',
+  ],
   ['6.02 × 10^{23} at CO_{2}', '6.02 × 10²³ at CO₂'],
   [String.raw`90^\circ, \sum_{i=1}^{n} i`, '90°, ∑_(i=1)ⁿ i'],
   [String.raw`\begin{pmatrix} 1 & 2 \\ 3 & 4 \end{pmatrix}`, '1 2 \n 3 4'],

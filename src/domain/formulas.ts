@@ -103,7 +103,7 @@ const IS_FACTOR = /^(?:[\p{L}\d(^]|\\(?:sqrt|left|pi))/u;
 const ROOT = new RegExp(String.raw`\\sqrt\s*(?:\[(\w+)\])?\s*(?:${GROUP}|(\w))`, 'g');
 /** What they hold is set in another way, and reads the same. */
 const STYLED = new RegExp(
-  String.raw`\\(?:text|textbf|textit|mathrm|mathbf|mathit|operatorname|boxed|ce|overline|underline|overrightarrow|overleftrightarrow|widehat|bar|vec|hat)\s*${GROUP}`,
+  String.raw`\\(?:text|textbf|textit|textrm|mathrm|mathbf|mathit|mathbb|mathcal|operatorname|boxed|ce|overline|underline|overrightarrow|overleftrightarrow|widehat|bar|vec|hat)\s*${GROUP}`,
   'g',
 );
 const SMALL = new RegExp(String.raw`\s*([\^_])(?:${GROUP}|\\(circ|prime|degree)\b|([^\s{}\\]))`, 'g');
@@ -115,13 +115,24 @@ const isOneTerm = (text: string) => /^(\d[\d.,]*|\p{L}|\p{L}{4,}( \p{L}+)*)[⁰-
 const asTerm = (text: string) => (isOneTerm(text) ? text : `(${text})`);
 const ROOTS: Record<string, string> = { 3: '∛', 4: '∜' };
 
+/** The digits under a bar go on for ever: "0.\overline{3}" is no 0.3. */
+const REPEATING = /(?<=[.\d])\\(?:overline|bar)\s*\{(\d+)\}/g;
+
 /** `content` is the inside of a formula; `isWhole` tells that it is nothing else. */
-function plainFormula(content: string, isWhole = true): string {
+function plainFormula(formula: string, isWhole = true): string {
   const read = (inner = '') => plainFormula(inner).trim();
+  const content = formula
+    .replace(REPEATING, (_found, digits) => `${digits.repeat(digits.length > 1 ? 2 : 3)}…`)
+    .replace(/\s*\^\s*(?:\\circ|\{\\circ\})/g, '°')
+    .replace(/\\begin\{cases\}.*?\\end\{cases\}/gs, rows => rows.replace(/\s*&\s*/g, ', '))
+    // The letters of "\times\text{base}" would run together into another name.
+    .replace(/\\([A-Za-z]+)(?=\\[a-z]+\s*\{)/g, (found, name) =>
+      Object.hasOwn(SYMBOLS, name) ? SYMBOLS[name] : found,
+    );
   let plain = content
     .replace(FRACTION, (found, whole, top, bottom, digit, below, at) => {
       const fraction = `${asTerm(read(top ?? digit))}/${asTerm(read(bottom ?? below))}`;
-      if (whole) return `${whole} ${fraction}`;
+      if (whole) return /^\d+\/\d+$/.test(fraction) ? `${whole} ${fraction}` : `${whole}(${fraction})`;
       return IS_FACTOR.test(content.slice(at + found.length)) ? `(${fraction})` : fraction;
     })
     .replace(ROOT, (_found, degree = '', inner, sign) => {
@@ -159,7 +170,7 @@ const MARKED = /\$\$([\s\S]+?)\$\$|\\\[([\s\S]+?)\\\]|\\\(([\s\S]+?)\\\)/g;
 /** "$5 and $10" are prices, "$A$1" is a cell, and "Price ($)" a column. */
 const IN_DOLLARS = new RegExp(
   [
-    String.raw`(?<![\\$\p{L}\d])\$([\p{L}\d\uE000\\([{|+−-](?:[^$\n]*[^\s$\\([{])?)\$(?![\p{L}\d$])`,
+    String.raw`(?<![\\$\p{L}\d])\$([\p{L}\d₱\uE000\\([{|+−-](?:[^$\n]*[^\s$\\([{])?)\$(?![\p{L}\d$])`,
     // Signs of a formula in it, as in "H$_2$O". What follows it may be no name of a program's value.
     String.raw`\$([^$\n;"]*[\\^_][^$\n;"]*[^\s$\\])\$(?![\d$]|[\p{L}_]{3})`,
   ].join('|'),
