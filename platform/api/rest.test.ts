@@ -102,6 +102,12 @@ describe('students', () => {
     expect(await enter('WRONG', 'ana-1')).toEqual(refused(/no lesson with this code/));
     expect(await enter('BAYANI', 'ben-1')).toEqual(refused(/contact your teacher/));
     expect(await enter('OTHER', 'ana-1')).toEqual(refused(/different teacher/));
+
+    const later = { classroom_code: 'LATER', status: 'published', start_date: '2099-06-01T07:30' };
+    const { body } = await call('POST', '/api/lessons', { ...lesson, ...later });
+    expect(await enter('LATER', 'ana-1')).toEqual(refused(/opens on June 1, 2099 at 7:30/));
+    await call('POST', '/api/results', { lesson_id: body.id, student_lrn: 'Ana-1', status: 'completed' });
+    expect((await enter('LATER', 'ana-1')).success).toBe(true);
   });
 });
 

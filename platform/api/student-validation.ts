@@ -1,12 +1,20 @@
 import { Hono } from 'hono';
+import { MANILA, parseLessonStartDate } from '../../src/domain/basics/dates';
 import { readBody, text } from '../body';
 import type { Records } from '../records';
 import { findLesson } from './lessons';
 import { findStudent } from './students';
 
+const opening = new Intl.DateTimeFormat('en-PH', {
+  dateStyle: 'long',
+  timeStyle: 'short',
+  timeZone: MANILA,
+});
+
 /**
- * Whether a student is on the roster of the teacher whose lesson code was typed. Drafts and ended lessons
- * pass: what a student may do with them is the page's decision. A refusal is an answer, not an error.
+ * Whether a student is on the roster of the teacher whose lesson code was typed, and the lesson has begun. Drafts
+ * and ended lessons pass: what a student may do with them is the page's decision. A refusal is an answer, not an
+ * error.
  */
 export function studentValidation(records: Records): Hono {
   return new Hono().post('/', async c => {
@@ -24,6 +32,17 @@ export function studentValidation(records: Records): Hono {
       return refusal(
         'This lesson belongs to a different teacher than your username. Please ask the teacher of this class for your username and the lesson code.',
       );
+    }
+    const start = parseLessonStartDate(lesson.start_date as string | null);
+    // Whoever has taken it comes back to the result, also when the teacher has opened it anew for others.
+    const hasTakenIt = () =>
+      records.one(
+        'SELECT 1 FROM results WHERE lesson_id = ? AND student_lrn = ?',
+        lesson.id,
+        student.username,
+      );
+    if (lesson.status !== 'draft' && start && start.getTime() > Date.now() && !hasTakenIt()) {
+      return refusal(`This lesson opens on ${opening.format(start)}. Please come back then.`);
     }
     return c.json({
       success: true,
