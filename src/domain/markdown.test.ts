@@ -6,6 +6,7 @@ it.each([
   ['- **Pericles** ng Athens', 'Pericles ng Athens'],
   ['2 * 3 * 4 = 24, 2**3 + 3**2', '2 * 3 * 4 = 24, 2**3 + 3**2'],
   ['### Layunin\n## **Gawain**\n# of pupils', 'Layunin\nGawain\n# of pupils'],
+  ['[LRMDS](https://x.ph/a), [https://x.ph](https://x.ph)', 'LRMDS (https://x.ph/a), https://x.ph'],
   ['- 5', '- 5'],
   ['- Aklat\n- Mapa', '- Aklat\n- Mapa'],
 ])('the item "%s" of a model reads "%s"', (item, shown) => {

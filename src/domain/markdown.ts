@@ -1,13 +1,17 @@
 const EMPHASIS = /(?<![\p{L}\p{N}*])(\*{1,3})(?=[^\s*])([^*\n]*[^\s*])\1(?![\p{L}\p{N}*])/gu;
 /** "# of pupils" is none. */
 const HEADING_MARK = /^[ \t]*#{2,6}[ \t]+/gm;
+const LINK = /\[([^\]\n]+)\]\((https?:[^\s)]+)\)/g;
 const LIST_MARK = /^\s*[-*•]\s+(?=[\p{L}"“])/u;
 
 const NEXT_MARK = /\n\s*[-*•]\s/;
 
 /** Models write Markdown even where a tool shows plain text. Lists draw their own bullets; an item may hold a list. */
 export function withoutMarkdown(text: string, isListItem = false): string {
-  const plain = text.replace(HEADING_MARK, '').replace(EMPHASIS, '$2');
+  const plain = text
+    .replace(HEADING_MARK, '')
+    .replace(EMPHASIS, '$2')
+    .replace(LINK, (_link, name, address) => (name === address ? name : `${name} (${address})`));
   return isListItem && !NEXT_MARK.test(plain) ? plain.replace(LIST_MARK, '') : plain;
 }
 
