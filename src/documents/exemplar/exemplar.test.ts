@@ -114,6 +114,17 @@ describe('the form', () => {
     expect(field('performance-standard').value).toContain('Cells');
   });
 
+  it('reads unpacked targets in any form, and says when there are none', async () => {
+    const unpacked = `Here:\n\`\`\`json\n${JSON.stringify({ unpackedTargets: { knowledge: 'Name a cell' } })}\n\`\`\``;
+    await planReply('unpack-competency', { success: true, unpacked });
+    byId('unpack-btn').click();
+    await until(() => shownText('unpacked-preview').includes('Knowledge: Name a cell'));
+    await planReply('unpack-competency', { success: true, unpacked: 'Sorry, I cannot do that.' });
+    byId('unpack-btn').click();
+    await until(() => alerts.length);
+    expect(alerts[0]).toContain('Could not unpack competency: Failed to unpack competency.');
+  });
+
   it('leaves no autofilled standard for the next lesson', async () => {
     const standards = () => ['content-standard', 'performance-standard'].map(id => field(id).value);
     byId('unpack-btn').click();

@@ -2,21 +2,26 @@ import cross from 'icon:xmark';
 import { html, nothing, render } from 'lit-html';
 import { withAdvice } from '../../../domain/ai-advice';
 import { messageOf } from '../../../domain/basics/errors';
+import { nonBlankLines } from '../../../domain/basics/text';
 import type { Row } from '../../../domain/basics/wire';
-import { itemsOf, recordOf, textOf } from '../../../domain/documents/values';
+import { fromReply, recordOf, textOf } from '../../../domain/documents/values';
 import { byId, field } from '../../../ui/elements';
 import { restoreLostFocus } from '../../../ui/keep-focus';
 import { askForExemplar } from '../request';
 import { engineFields } from './engine';
 import { askFor, getSubjectValue } from './form';
 
+const UNPACK_FAILED = 'Failed to unpack competency.';
+
 const standard = (label: string, value: unknown) =>
   value ? html`<p><strong>${label}</strong> ${textOf(value)}</p>` : nothing;
 
-const bullets = (label: string, value: unknown) =>
-  itemsOf(value).length
-    ? html`<div><strong>${label}</strong><ul>${itemsOf(value).map(item => html`<li>${textOf(item)}</li>`)}</ul></div>`
+const bullets = (label: string, value: unknown) => {
+  const lines = nonBlankLines(textOf(value));
+  return lines.length
+    ? html`<div><strong>${label}</strong><ul>${lines.map(line => html`<li>${line}</li>`)}</ul></div>`
     : nothing;
+};
 
 function closePreview(): void {
   byId('unpacked-preview').hidden = true;
@@ -85,12 +90,9 @@ export async function handleUnpackPreview(): Promise<void> {
   }
   showBusy(true);
   try {
-    const reply = await askForExemplar(
-      'unpack-competency',
-      { ...lesson, ...engineFields() },
-      'Failed to unpack competency.',
-    );
-    const unpacked = recordOf(reply.unpacked);
+    const reply = await askForExemplar('unpack-competency', { ...lesson, ...engineFields() }, UNPACK_FAILED);
+    const unpacked = recordOf(fromReply(reply.unpacked));
+    if (!textOf(unpacked).trim()) throw new Error(UNPACK_FAILED);
     fillIfBlank('content-standard', unpacked.contentStandards);
     fillIfBlank('performance-standard', unpacked.performanceStandards);
     autofilledFor = lesson;
