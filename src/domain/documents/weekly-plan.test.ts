@@ -11,10 +11,12 @@ it('reads five texts from any list, whatever its entries are', () => {
     flow: [1, 2, 3, 4, 5].map(session => `**Session ${session}:** Do it`).join('\n'),
     opportunities: { 'Session 1': 'Pairs', 'Session 2': 'Teams' },
     resources: [...'abcdefg'],
+    extendedLearning: 'Araw 1: Una\nAraw 2: Dalawa\nAraw 3: Tatlo\nAraw 4: Apat\nAraw 5: Lima',
   });
   expect(plan.objectives).toEqual(['3', 'a\nb', 'c', '', '']);
   expect(plan.preLesson).toEqual(['Ask', '', '', '', '']);
   expect(plan.flow[4]).toBe('**Session 5:** Do it');
+  expect(plan.extendedLearning[4]).toBe('Araw 5: Lima');
   expect(plan.opportunities).toEqual(['Pairs', 'Teams', '', '', '']);
   expect(plan.resources).toEqual([...'abcde']);
 });

@@ -53,7 +53,9 @@ function sessionsOf(list: unknown): unknown[] {
   if (Array.isArray(list)) return list;
   if (isMap(list)) return Object.values(list);
   const text = textOf(list);
-  const sessions = text.split(/^(?=\W*Session\s*\d)/im).filter(part => nonBlankLines(part).length);
+  const sessions = text
+    .split(/^(?=\W*(?:Session|Sesyon|Day|Araw)\s*\d)/im)
+    .filter(part => nonBlankLines(part).length);
   return sessions.length === 5 ? sessions.map(part => part.trim()) : [text];
 }
 
