@@ -180,6 +180,13 @@ describe('class lists', () => {
     expect(said.at(-1)).toMatch(/Already in your class list: 6\.\nRow 8: Missing required fields/);
   });
 
+  it('leave out the sample above a class that was written into the template', async () => {
+    const lines = ['123456789,JUAN DELA CRUZ,Grade 10,SAPPHIRE', `${Date.now()},Ana,Grade 7,A`];
+    await importFile(['Username,Full Name,Grade Level,Section', ...lines].join('\n'), 'list.csv');
+    expect(said.at(-1)).toContain('Successful: 1\nFailed: 0\n\nRead as titles or remarks');
+    expect((await roster()).map(({ name }) => name).slice(1)).toEqual(['Ana']);
+  });
+
   it('move nobody who is in another class already, and say so', async () => {
     const { lrn } = room.student;
     await apiClient.addStudent(`${lrn}a`, 'Ana', '', 'Grade 7', 'Rizal');

@@ -24,6 +24,15 @@ import { readRoster } from './student-on-platform';
 const SHOWN = 5;
 const TRIES = 10;
 
+/** The template's first row. Many leave it above their own class. */
+export const SAMPLE: Student = {
+  lrn: '123456789',
+  name: 'JUAN DELA CRUZ',
+  gradeLevel: 'Grade 10',
+  section: 'SAPPHIRE',
+  email: 'juan.delacruz@example.com',
+};
+
 interface Replacement {
   from: string;
   to: string;
@@ -220,7 +229,11 @@ function classListIn(rows: ListRow[], others: string[], roster: Student[]): Clas
   if (!rows.length) return nothing;
   try {
     const list = readClassList(rows, inRosterOf(roster));
-    return { ...list, students: inKnownClasses(list.students, roster) };
+    const isSample = ({ lrn, name }: ListedStudent) => lrn === SAMPLE.lrn && name === SAMPLE.name;
+    const samples = list.students.length > 1 ? list.students.filter(isSample) : [];
+    const students = list.students.filter(student => !samples.includes(student));
+    const notes = [...samples.map(({ row }) => row), ...list.notes];
+    return { ...list, notes, students: inKnownClasses(students, roster) };
   } catch (error) {
     // The class list may stand behind a cover sheet.
     throw new Error([messageOf(error), ...leftOut(nothing, others)].join('\n\n'));

@@ -3,6 +3,7 @@ import { type Cell, dateCell, type Sheet, saveWorkbook } from '../../core/files/
 import { storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import type { Student } from '../../domain/people/student';
+import { SAMPLE } from './import-students';
 
 /** What the import reads. */
 const COLUMNS: [header: string, width: number, value: (student: Student) => Cell | undefined][] = [
@@ -27,14 +28,6 @@ const sheetOf = (students: Student[], columns: typeof COLUMNS): Sheet => ({
     ...students.map(student => columns.map(([, , value]) => value(student) ?? '')),
   ],
 });
-
-const SAMPLE: Student = {
-  lrn: '123456789',
-  name: 'JUAN DELA CRUZ',
-  gradeLevel: 'Grade 10',
-  section: 'SAPPHIRE',
-  email: 'juan.delacruz@example.com',
-};
 
 /** Room for several classes whose usernames are text from the first key on. */
 const TEMPLATE_ROWS = 300;
