@@ -32,10 +32,14 @@ it.each([
     String.raw`$f(x) = \begin{cases} x & x>0 \\ 2\frac{x}{3} & x \le 0 \end{cases}$`,
     'f(x) = x, x>0 \n 2(x/3), x ≤ 0',
   ],
+  [
+    String.raw`$2x = \underline{\hspace{1cm}}$, $\binom{5}{2}$, $6\text{CO}_2 \xrightarrow{\text{light}} 6\text{O}_2$`,
+    '2x = ____, C(5, 2), 6CO₂ —light→ 6O₂',
+  ],
   ['6.02 × 10^{23} at CO_{2}', '6.02 × 10²³ at CO₂'],
   [String.raw`90^\circ, \sum_{i=1}^{n} i`, '90°, ∑_(i=1)ⁿ i'],
   [String.raw`\begin{pmatrix} 1 & 2 \\ 3 & 4 \end{pmatrix}`, '1 2 \n 3 4'],
-  ['3 \times 2 = \frac{12}{2}', '3 × 2 = 12/2'],
+  ['3 \times 2 = \frac{12}{2} = \boxed{6}', '3 × 2 = 12/2 = 6'],
 ])('writes the formulas of "%s" as people do', (text, plain) => expect(withoutLatex(text)).toBe(plain));
 
 it.each([

@@ -91,7 +91,7 @@ const SYMBOLS: Record<string, string> = {
 const SWALLOWED: [RegExp, string][] = [
   [/\f(?=rac\b|orall\b)/g, '\\f'],
   [/\t(?=imes\b|ext\{|heta\b|riangle\b)/g, '\\t'],
-  [/[\b](?=eta\b|egin\{|ar\{)/g, '\\b'],
+  [/[\b](?=eta\b|egin\{|ar\{|oxed\{)/g, '\\b'],
   [/\r(?=ight|ho\b)/g, '\\r'],
   [/\n(?=eq\b)/g, '\\n'],
 ];
@@ -106,7 +106,7 @@ const STYLED = new RegExp(
   String.raw`\\(?:text|textbf|textit|textrm|mathrm|mathbf|mathit|mathbb|mathcal|operatorname|boxed|ce|overline|underline|overrightarrow|overleftrightarrow|widehat|bar|vec|hat)\s*${GROUP}`,
   'g',
 );
-const SMALL = new RegExp(String.raw`\s*([\^_])(?:${GROUP}|\\(circ|prime|degree)\b|([^\s{}\\]))`, 'g');
+const SMALL = new RegExp(String.raw`\s*([\^_])(?:${GROUP}|\\(circ|prime|degree)\b|([^\s{}\\_]))`, 'g');
 /** Outside a formula's marks only braces tell an exponent or index for certain: "10^{23}". */
 const BRACED = new RegExp(String.raw`(?<=\S)([\^_])(?:${GROUP}|\\(circ|prime|degree)\b)`, 'g');
 
@@ -115,15 +115,22 @@ const isOneTerm = (text: string) => /^(\d[\d.,]*|\p{L}|\p{L}{4,}( \p{L}+)*)[⁰-
 const asTerm = (text: string) => (isOneTerm(text) ? text : `(${text})`);
 const ROOTS: Record<string, string> = { 3: '∛', 4: '∜' };
 
+/** Commands and what they hold, as people write them: the blank of a question, "25°", "C(5, 2)" and "—light→". */
+const WRITTEN: [RegExp, string][] = [
+  [/\\underline\s*\{\s*\\hspace\*?\{[^{}]*\}\s*\}/g, '____'],
+  [/\s*\^\s*(?:\\circ|\{\\circ\})/g, '°'],
+  [/\\[td]?binom\s*\{([^{}]*)\}\s*\{([^{}]*)\}/g, 'C($1, $2)'],
+  [/\\xrightarrow\s*\{((?:[^{}]|\{[^{}]*\})*)\}/g, '—$1→'],
+];
+
 /** The digits under a bar go on for ever: "0.\overline{3}" is no 0.3. */
 const REPEATING = /(?<=[.\d])\\(?:overline|bar)\s*\{(\d+)\}/g;
 
 /** `content` is the inside of a formula; `isWhole` tells that it is nothing else. */
 function plainFormula(formula: string, isWhole = true): string {
   const read = (inner = '') => plainFormula(inner).trim();
-  const content = formula
+  const content = WRITTEN.reduce((text, [command, written]) => text.replace(command, written), formula)
     .replace(REPEATING, (_found, digits) => `${digits.repeat(digits.length > 1 ? 2 : 3)}…`)
-    .replace(/\s*\^\s*(?:\\circ|\{\\circ\})/g, '°')
     .replace(/\\begin\{cases\}.*?\\end\{cases\}/gs, rows => rows.replace(/\s*&\s*/g, ', '))
     // The letters of "\times\text{base}" would run together into another name.
     .replace(/\\([A-Za-z]+)(?=\\[a-z]+\s*\{)/g, (found, name) =>
