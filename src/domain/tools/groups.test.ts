@@ -33,7 +33,7 @@ test.each([
   ],
   // The rows of the dashboard's class list, as a browser copies them
   [
-    '2026-0001\nCruz, Jo\nGrade 7\nRizal\nN/A\n\n2026-0002\nGo, Ana\nN/A\nN/A\nana@school.example\n\n',
+    ' Grade 7 - Rizal\n2\nDelete Section\n2026-0001\nCruz, Jo\nGrade 7\nRizal\nN/A\n\n2026-0002\nGo, Ana\nN/A\nN/A\nana@school.example\n\n',
     ['Cruz, Jo', 'Go, Ana'],
   ],
   ['Group 1, Group 2', ['Group 1', 'Group 2']],

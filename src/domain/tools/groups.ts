@@ -32,8 +32,11 @@ const HEADING =
 /** The last are the headings of the files that this tool writes. */
 const NO_NAME = /^(m|f|sex|kasarian|lrn|\d{12}|((group|row col) )?students?)$/i;
 
-/** What "Copy Text" gives besides names. "Group 1" alone may be drawn, to present first. */
-const COPIED_MARKS = /^(FRONT OF CLASSROOM|Group \d+:)$|---/gm;
+/**
+ * What "Copy Text" gives besides names, and the heading of a section in the dashboard's class list. "Group 1" alone may
+ * be drawn, to present first.
+ */
+const COPIED_MARKS = /^(FRONT OF CLASSROOM|Group \d+:|.+\n\d+\nDelete Section)$|---/gm;
 
 /** A row of the dashboard's class list is copied with a line for each cell, and the name is the second. */
 const ROSTER_ROW = /^\S*\d\S*\n(.+)\n(?:Grade .*|N\/A)\n.+\n.+$/gm;
