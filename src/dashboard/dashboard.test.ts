@@ -83,6 +83,10 @@ describe('the dashboard', () => {
     const { lessons } = storage;
     page.updateDashboardStats();
     expect(nextStep()).toBe('See the codes');
+    // A draft refuses whoever has its code.
+    storage.lessons = lessons.map(lesson => ({ ...lesson, status: 'draft' }));
+    page.updateDashboardStats();
+    expect(nextStep()).toBe('See your lessons');
     storage.students = [];
     page.updateDashboardStats();
     expect(nextStep()).toBe('Add your students');

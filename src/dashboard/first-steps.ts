@@ -17,6 +17,12 @@ function nextStep() {
       <button class="btn btn-primary" type="button" data-action="showDashboardSection" data-arg="students">Add your students</button>
     `;
   }
+  if (lessons.every(({ status }) => status === 'draft')) {
+    return html`
+      <p>Your lesson is still a draft. Publish it, so that your students can enter it.</p>
+      <button class="btn btn-primary" type="button" data-action="showDashboardSection" data-arg="lessons">See your lessons</button>
+    `;
+  }
   return html`
     <p>All is ready. Give your students the code of a lesson; they sign in with it and their username.</p>
     <button class="btn btn-primary" type="button" data-action="showDashboardSection" data-arg="lessons">See the codes</button>
