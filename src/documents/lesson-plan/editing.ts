@@ -1,6 +1,7 @@
+import type { LessonPlan } from '../../domain/documents/lesson-plan';
 import { itemsOf, recordOf } from '../../domain/documents/values';
 import { drawPlan, redraw } from './draw';
-import { state } from './state';
+import { currentPlan, state } from './state';
 
 /** Of two parts with one key, the first is the one edited. */
 const sectionOf = (key: string) =>
@@ -17,8 +18,10 @@ export function lpEditSection(key: string): void {
   bodyOf(key)?.querySelector('textarea')?.focus();
 }
 
+/** The other open editors stay, with what was typed there. */
 export function lpCancelSectionEdit(key: string): void {
-  redraw();
+  state.editing.delete(key);
+  drawPlan();
   bodyOf(key)?.parentElement?.querySelector('button')?.focus();
 }
 
@@ -38,6 +41,12 @@ export function lpSaveSectionEdit(key: string): void {
 export function applyOpenEdits(): void {
   for (const key of state.editing) applyEdit(key);
   redraw();
+}
+
+/** The open plan as the teacher sees it, with the text in its open editors. */
+export function editedPlan(): LessonPlan | null {
+  applyOpenEdits();
+  return currentPlan();
 }
 
 /** Whether the open plan holds anything that its entry lacks. */

@@ -71,11 +71,13 @@ it('sends one request for two presses, saves the plan, and updates that entry', 
   page.lpEditSection('intentions');
   page.lpEditSection('ways_forward');
   editor('intentions')!.value = '';
+  editor('ways_forward')!.value = 'Rest';
   page.lpSaveSectionEdit('intentions');
-  expect([editor('ways_forward'), shownText('lp-section-body-intentions')]).toEqual([
-    null,
+  expect([editor('ways_forward')?.value, shownText('lp-section-body-intentions')]).toEqual([
+    'Rest',
     expect.stringContaining('No content.'),
   ]);
+  page.lpCancelSectionEdit('ways_forward');
   expect(saved()[0].lessonPlan.sections[0].content).not.toBe('');
   page.lpSaveLessonPlan();
   expect(saved().map(({ lessonPlan }) => lessonPlan.sections[0].content)).toEqual(['']);
@@ -99,6 +101,16 @@ it('saves what stands in the open editors before it calls the plan updated', asy
   const { sections } = saved()[0].lessonPlan;
   expect([sections[0].content, sections[3].content]).toEqual(['My intentions', 'My ways_forward']);
   expect([shownText('lp-error'), editor('intentions')]).toEqual(['Lesson plan updated.', null]);
+});
+
+it('hands on what stands in an open editor too', async () => {
+  const pptLoadLessonPlanForPPT = vi.fn();
+  publish({ pptLoadLessonPlanForPPT });
+  await page.lpGenerateLessonPlan();
+  page.lpEditSection('intentions');
+  editor('intentions')!.value = 'My aims';
+  page.lpConvertToPPT();
+  expect(pptLoadLessonPlanForPPT.mock.calls[0][0].text).toContain('My aims');
 });
 
 it("keeps another tab's changes to a plan, and both plans where both changed the same part", async () => {

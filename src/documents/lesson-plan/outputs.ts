@@ -6,19 +6,20 @@ import { type PageOperations, page } from '../../core/page';
 import { lessonPlanFileName, lessonPlanText } from '../../domain/documents/lesson-plan';
 import { openPrintWindow } from '../../ui/print/print-window';
 import { showMessage } from './draw';
+import { editedPlan } from './editing';
 import { planView } from './plan-view';
 import printStyles from './print.css?inline';
-import { currentPlan, state } from './state';
+import { state } from './state';
 
 export async function lpCopyLessonPlan(): Promise<void> {
-  const plan = currentPlan();
+  const plan = editedPlan();
   if (!plan) return;
   if (await copyToClipboard(lessonPlanText(plan, state.form))) showMessage('Copied to clipboard!', 'ok');
   else showMessage('Failed to copy to clipboard.');
 }
 
 export function lpDownloadLessonPlan(): void {
-  const plan = currentPlan();
+  const plan = editedPlan();
   if (!plan) return;
   download(
     lessonPlanText(plan, state.form),
@@ -28,7 +29,7 @@ export function lpDownloadLessonPlan(): void {
 }
 
 export function lpPrintLessonPlan(): void {
-  const plan = currentPlan();
+  const plan = editedPlan();
   const sheet = plan && openPrintWindow('SIVRA Lesson Plan', printStyles);
   if (!sheet) return;
   sheet.show(planView(plan, { isEditable: false }));
@@ -36,7 +37,7 @@ export function lpPrintLessonPlan(): void {
 }
 
 export function lpConvertToPPT(): void {
-  const plan = currentPlan();
+  const plan = editedPlan();
   if (!plan) return;
   const handoff = {
     text: lessonPlanText(plan, state.form),
