@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import '../../core';
 import { page, publish } from '../../core/page';
+import { noteReplyDate } from '../../core/platform-time';
 import {
   currentSession,
   emptySession,
@@ -233,6 +234,16 @@ test('the higher count and the longer log win, each by itself', () => {
   ] as unknown as Result[];
   antiCheat.loadViolations();
   expect([antiCheat.violations, counted()]).toEqual([4, ['A', 'B']]);
+});
+
+test('the log names the platform\'s time, whatever the clock of the device says', async () => {
+  const platformTime = Date.now() + 3 * 3_600_000;
+  await noteReplyDate(platformTime);
+  antiCheat.recordViolation('A');
+  antiCheat.recordDeviceSwitch();
+  const times = antiCheat.violationLog.map(({ timestamp }) => Date.parse(timestamp));
+  expect(times).toEqual([platformTime, platformTime]);
+  await noteReplyDate(Date.now());
 });
 
 test('a change of device is logged and costs nothing', () => {

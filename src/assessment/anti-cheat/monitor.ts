@@ -2,6 +2,7 @@ import { readJson, readKey, removeKey, writeKey } from '../../core/device/browse
 import { reloadKey, violationsKey } from '../../core/device/storage-keys';
 import { isStoredPage } from '../../core/device/stored-page';
 import { page } from '../../core/page';
+import { serverNow } from '../../core/platform-time';
 import { currentSession, isAssessmentInProgress } from '../../core/session/session';
 import {
   reportOf,
@@ -174,7 +175,7 @@ class AntiCheat {
     this.violationLog.push({
       type,
       details,
-      timestamp: new Date(now).toISOString(),
+      timestamp: new Date(serverNow()).toISOString(),
       count: this.violations,
     });
     this.saveViolations();
@@ -192,7 +193,7 @@ class AntiCheat {
     this.violationLog.push({
       type: 'device_switch',
       details: `Transferred to new device (Switch #${switchCount})`,
-      timestamp: new Date().toISOString(),
+      timestamp: new Date(serverNow()).toISOString(),
       oldDeviceId: oldDeviceId?.slice(0, 12) || 'Device A',
       newDeviceId: newDeviceId?.slice(0, 12) || 'Device B',
       count: this.violations,

@@ -1,6 +1,6 @@
 import { apiClient } from '../../core/api/client';
 import { getUniqueDeviceId } from '../../core/device/browser-storage';
-import { toDeviceTime, toPlatformTime } from '../../core/platform-time';
+import { serverNow, toDeviceTime, toPlatformTime } from '../../core/platform-time';
 import { attemptOnDevice, takeProgress } from '../../core/session/attempt-on-device';
 import { saveSession } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
@@ -50,7 +50,7 @@ export async function takeCloudRow(row: Row): Promise<void> {
       active_device_id: device,
       device_switched: session.deviceSwitched ? 1 : 0,
       device_switch_count: session.deviceSwitchCount,
-      device_switch_time: new Date().toISOString(),
+      device_switch_time: new Date(serverNow()).toISOString(),
       violation_report: JSON.stringify(antiCheat.getViolationReport()),
       ...(start ? {} : began),
     });
