@@ -236,7 +236,7 @@ test('the higher count and the longer log win, each by itself', () => {
   expect([antiCheat.violations, counted()]).toEqual([4, ['A', 'B']]);
 });
 
-test('the log names the platform\'s time, whatever the clock of the device says', async () => {
+test("the log names the platform's time, whatever the clock of the device says", async () => {
   const platformTime = Date.now() + 3 * 3_600_000;
   await noteReplyDate(platformTime);
   antiCheat.recordViolation('A');
