@@ -5,11 +5,12 @@ export const nonBlankLines = (text: string): string[] =>
     .map(line => line.trim())
     .filter(Boolean);
 
-/** Text as a search compares it: few keyboards have the ñ of Peña. */
+/** Text as a search compares it: few keyboards have the ñ of Peña, and only Word and phones the ’ of Newton’s. */
 export const searchText = (text: unknown): string =>
   String(text ?? '')
     .normalize('NFD')
     .replace(/\p{M}/gu, '')
+    .replace(/[‘’]/g, "'")
     .toLowerCase();
 
 /** Text as a part of a file's name that every system accepts. */
