@@ -6,8 +6,8 @@ import { page } from '../../core/page';
 import { withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap, type Row } from '../../domain/basics/wire';
-import { hasLesson, readLessonPlan } from '../../domain/documents/lesson-plan';
-import { fromReply, recordOf, textOf } from '../../domain/documents/values';
+import { hasLesson, PLAN_PARTS, readLessonPlan } from '../../domain/documents/lesson-plan';
+import { fromReply, itemsOf, recordOf, textOf } from '../../domain/documents/values';
 import { goToPlan, redraw, showBusy, showMessage } from './draw';
 import { hasUnsavedPlan } from './editing';
 import { lpSaveLessonPlan } from './saving';
@@ -24,6 +24,9 @@ async function askForPlan(apiKey: string): Promise<Row> {
   const lessonPlan = fromReply(sent);
   if (!success || !isMap(lessonPlan) || !hasLesson(readLessonPlan(lessonPlan)))
     throw new Error('Invalid lesson plan response from server');
+  // A part is edited by its key, which models leave out.
+  for (const [position, part] of itemsOf(lessonPlan.sections).entries())
+    if (isMap(part)) part.key ||= Object.keys(PLAN_PARTS)[position] ?? `part_${position}`;
   return lessonPlan;
 }
 

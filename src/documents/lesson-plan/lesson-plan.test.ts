@@ -103,6 +103,14 @@ it('saves what stands in the open editors before it calls the plan updated', asy
   expect([shownText('lp-error'), editor('intentions')]).toEqual(['Lesson plan updated.', null]);
 });
 
+it('lets a part be edited that came without its key', async () => {
+  const sections = ['Aims', 'Tasks'].map(content => ({ label: content, content }));
+  await planReply(ENDPOINT, { success: true, lessonPlan: { sections } });
+  await page.lpGenerateLessonPlan();
+  document.querySelectorAll<HTMLElement>('.lp-part button')[1].click();
+  expect(document.querySelector<HTMLTextAreaElement>('.lp-part textarea')?.value).toBe('Aims');
+});
+
 it('hands on what stands in an open editor too', async () => {
   const pptLoadLessonPlanForPPT = vi.fn();
   publish({ pptLoadLessonPlanForPPT });
