@@ -149,6 +149,24 @@ test('a window that shrinks counts, but not by zoom', () => {
   expect(counted()).toEqual(['Application/Window Switch']);
 });
 
+test('a phone that is turned does not count, also where the window tells its new size late', () => {
+  const resize = (width: number, height: number) => {
+    vi.spyOn(window, 'innerWidth', 'get').mockReturnValue(width);
+    vi.spyOn(window, 'innerHeight', 'get').mockReturnValue(height);
+    window.dispatchEvent(new Event('resize'));
+    vi.advanceTimersByTime(2000);
+  };
+  // An iPhone's screen keeps its upright size.
+  vi.spyOn(screen, 'width', 'get').mockReturnValue(390);
+  vi.spyOn(screen, 'height', 'get').mockReturnValue(844);
+  resize(390, 664);
+  window.dispatchEvent(new Event('orientationchange'));
+  resize(750, 340);
+  // Its toolbar goes as the questions are scrolled.
+  resize(750, 390);
+  expect(counted()).toEqual([]);
+});
+
 test.each<[Partial<KeyboardEvent>, string | undefined]>([
   [{ key: 'PrintScreen', altKey: true }, 'Print Screen (PrtScn) key detected'],
   [

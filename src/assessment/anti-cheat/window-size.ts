@@ -19,9 +19,11 @@ export function addResizeDetection({ signal, record }: Watch): void {
   let resizeDebounce: ReturnType<typeof setTimeout>;
 
   function compare(): void {
-    if (signal.aborted || document.hidden || Date.now() - turnedAt < TURNING_MS) return;
+    if (signal.aborted || document.hidden) return;
     const before = lastViewport;
     lastViewport = measure();
+    // A turned phone tells its new size only after the event, and the next comparison starts from that.
+    if (Date.now() - turnedAt < TURNING_MS) return;
     if (!before.width || !before.height || lastViewport.zoom !== before.zoom) return;
 
     const narrower = drop(lastViewport.width, before.width);
