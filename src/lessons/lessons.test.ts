@@ -390,6 +390,13 @@ test('an ended lesson is said to have ended, and a published one becomes a draft
   expect(await storedLessons()).toMatchObject([{ status: 'published' }]);
   await page.createLesson('draft');
   expect(await storedLessons()).toMatchObject([{ status: 'draft' }]);
+
+  // The same button publishes it, and must say so.
+  page.editLesson((await onlyLesson()).id);
+  expect(find('#publish-lesson-button').textContent).toBe('Publish Lesson');
+  type('#lesson-end-date', fieldValue(1));
+  await page.createLesson('published');
+  expect(lastAlert()).toContain('Students can now access it.');
 });
 
 test('a timer of 0 that was typed into a draft is still refused once the draft is taken up', () => {

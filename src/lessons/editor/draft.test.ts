@@ -134,7 +134,7 @@ test('a logout in another tab makes a draft of the changes to a stored lesson', 
   expect(offers()[0].textContent).toContain('Unsaved changes to Changed');
 
   press('#lesson-drafts .btn');
-  expect(find('#publish-lesson-button').textContent).toBe('Update Lesson');
+  expect(find('#publish-lesson-button').textContent).toBe('Publish Lesson');
   await page.createLesson('draft');
   expect(lastAlert()).toContain('✅ Lesson updated');
   expect(await storedLessons()).toMatchObject([{ title: 'Changed' }]);

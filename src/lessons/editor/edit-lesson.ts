@@ -28,7 +28,9 @@ function openEdit(lesson: Lesson): void {
     pages: questionPages?.length ? questionPages : flat,
   });
   field('lesson-code-input').readOnly = !isRefused(lesson);
-  labelEditor({ title: `Edit Lesson: ${title}`, publish: 'Update Lesson', draft: 'Save as Draft' });
+  // Nobody publishes a half-written test who only means to update it.
+  const publish = lesson.status === 'draft' ? 'Publish Lesson' : 'Update Lesson';
+  labelEditor({ title: `Edit Lesson: ${title}`, publish, draft: 'Save as Draft' });
   field('lesson-draft-state').textContent = 'Kept as you type';
   remember(editorForm(), lesson);
 }

@@ -104,7 +104,7 @@ test('an import into an edited lesson keeps the code that its students know', as
   page.editLesson(first.id);
   await importIntoEditor({ title: 'Second', questions: [] });
   await saysNext('✅ LESSON DATA IMPORTED!');
-  expect(lastAlert()).toContain('click "Update Lesson" to save');
+  expect(lastAlert()).toContain('click "Publish Lesson" to save');
   await page.createLesson('draft');
   expect(await onlyLesson()).toMatchObject({ id: first.id, code: first.code, title: 'Second' });
 });

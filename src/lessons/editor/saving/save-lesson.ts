@@ -207,6 +207,7 @@ function notSent({ message, outlook }: SendFailure, isEdit: boolean): string {
 }
 
 const ENDED = 'Its end date has passed, so students can’t take it.';
+const OPEN = 'Students can now access it.';
 
 const keysOf = (lesson: Lesson) => gradeAttempt(lesson, {}).answers.map(({ correct }) => correct);
 
@@ -220,18 +221,19 @@ function gradedBefore(lesson: Lesson, loaded?: Lesson | null): string[] {
 
 function saved({ lesson, fromThere }: Sent, isEdit: boolean, loaded?: Lesson | null): string {
   const isClosed = lesson.status === 'published' && isLessonExpired(lesson);
+  const isPublished = lesson.status === 'published' && loaded?.status === 'draft';
   if (isEdit) {
     const others = `It was also changed elsewhere meanwhile. Kept from there: ${fromThere.join(', ')}.`;
     return [
       '✅ Lesson updated and saved to cloud successfully!',
-      ...(isClosed ? [ENDED] : []),
+      ...(isClosed ? [ENDED] : isPublished ? [OPEN] : []),
       ...gradedBefore(lesson, loaded),
       ...(fromThere.length ? [others] : []),
     ].join('\n\n');
   }
   return lesson.status === 'draft'
     ? '✅ Lesson saved as draft and uploaded to cloud! You can finish it later.'
-    : `✅ Lesson published successfully and uploaded to cloud! ${isClosed ? ENDED : 'Students can now access it.'}`;
+    : `✅ Lesson published successfully and uploaded to cloud! ${isClosed ? ENDED : OPEN}`;
 }
 
 /** From the card of an edit that met changes made elsewhere. */
