@@ -98,9 +98,14 @@ describe('the dashboard', () => {
     const note = document.getElementById('connection-note');
     page.dashboardSync.isActive = true;
     vi.spyOn(apiClient, 'getResults').mockRejectedValue(new Error('Network error'));
-    vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 20_000);
+    vi.setSystemTime(Date.now() + 20_000);
     await page.dashboardSync.performDashboardSync();
     expect(textOf(note)).toMatch(/^Your classes can’t be reached right now. You see them as of \d+:\d\d/);
+    const readOn = new Date().toLocaleDateString([], { dateStyle: 'medium' });
+    vi.setSystemTime(Date.now() + 86_400_000);
+    await page.dashboardSync.performDashboardSync();
+    expect(textOf(note)).toContain(`as of ${readOn}`);
+    vi.useRealTimers();
     vi.restoreAllMocks();
     await page.dashboardSync.performDashboardSync();
     expect(textOf(note)).toBe('');

@@ -100,8 +100,11 @@ test('lists each lesson once, whatever it was called, and tells those of one tit
   expect(lessons()).toEqual(['All Lessons', ...[`Fractions (${code})`, 'Fractions (OLD999)'].sort()]);
 });
 
-test('goes into a workbook, once a lesson is chosen', async () => {
+test('goes into a workbook as the results are now, once a lesson is chosen', async () => {
   const offer = vi.spyOn(URL, 'createObjectURL');
+  const late = storage.results.pop()!;
+  page.filterItemAnalysis();
+  storage.results.push(late);
   await page.exportItemAnalysisReport();
   const book = read(await (offer.mock.calls[0][0] as Blob).arrayBuffer());
   expect(book.SheetNames).toEqual(['Summary', 'Item Analysis', 'Remedial Items', 'Student Scores']);

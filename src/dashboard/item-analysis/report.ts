@@ -6,7 +6,7 @@ import { formatDateTime } from '../../domain/basics/format-date-time';
 import { fileNamePart } from '../../domain/basics/text';
 import type { ItemAnalysisData, ItemStatistic } from '../../domain/reports/item-analysis';
 import { percentage } from '../../domain/results/grading';
-import { currentAnalysisData } from './item-analysis';
+import { currentAnalysisData, filterItemAnalysis } from './item-analysis';
 import { reasonOf } from './view';
 
 type Column<Item> = [heading: string, width: number, value: (item: Item) => Cell];
@@ -102,6 +102,8 @@ const selected = (id: string) =>
   (document.getElementById(id) as HTMLSelectElement | null)?.selectedOptions[0];
 
 export async function exportItemAnalysisReport(): Promise<void> {
+  // The page may have stood open since yesterday.
+  filterItemAnalysis();
   const analysis = currentAnalysisData;
   if (!analysis) {
     alert('⚠️ No analysis data available. Please select a lesson first.');

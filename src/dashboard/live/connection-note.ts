@@ -8,7 +8,10 @@ function words(): string {
   if (!listsReadAt) {
     return 'Your classes can’t be reached right now. They will appear here once the connection is back.';
   }
-  const time = new Date(listsReadAt).toLocaleTimeString([], { timeStyle: 'short' });
+  const readAt = new Date(listsReadAt);
+  // Over a weekend, a time alone would seem to be this morning's.
+  const isToday = readAt.toDateString() === new Date().toDateString();
+  const time = readAt.toLocaleString([], { dateStyle: isToday ? undefined : 'medium', timeStyle: 'short' });
   return `Your classes can’t be reached right now. You see them as of ${time}, until the connection is back.`;
 }
 

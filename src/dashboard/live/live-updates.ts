@@ -152,6 +152,8 @@ export const dashboardSync = {
     else if (isTableCurrent(key)) return;
     else if (key === 'students') dashboardSync.refreshStudentsTable();
     else if (key === 'results') dashboardSync.refreshResultsTable();
+    // Nobody should be reminded of what they handed in last night.
+    else if (key === 'not-taken') page.updateNotTakenSection();
   },
 
   /** Tables behind the one on screen are drawn when nobody waits for the page. */

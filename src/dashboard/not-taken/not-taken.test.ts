@@ -112,6 +112,20 @@ it('asks the platform for news when the teacher refreshes, and leaves cards open
   expect(openCards()).toHaveLength(1);
 });
 
+it('follows a page that stays open, and leaves cards open', async () => {
+  const room = await openDashboard([]);
+  await page.showDashboardSection('not-taken');
+  button('Fractions').click();
+  await room.write({ status: 'completed', score: 1 });
+  page.dashboardSync.isActive = true;
+  // A poll reads nothing while an earlier load is under way; the next one does.
+  await vi.waitFor(async () => {
+    await page.dashboardSync.performDashboardSync();
+    expect([counters()[1], openCards().length]).toEqual(['1', 1]);
+  });
+  page.dashboardSync.stop();
+});
+
 it('keeps the figures of a big school on one line', async () => {
   await browser.viewport(1000, 740);
   const figure = byId('not-taken-total-count');

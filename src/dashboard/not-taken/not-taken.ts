@@ -114,14 +114,16 @@ export function loadNotTakenSection(): void {
   filterNotTakenData();
 }
 
+/** Shows what has changed. Cards that stand open stay so. */
+export const updateNotTakenSection = (): void => update(drawCards);
+
 /** The polls leave much for later where nothing tells them of a change, and nobody should be reminded for that. */
 export async function refreshNotTaken(): Promise<void> {
   loadNotTakenSection();
   const { students, lessons, results } = storage;
   await page.loadNews(true);
-  // Cards opened meanwhile stay open.
   if (students !== storage.students || lessons !== storage.lessons || results !== storage.results) {
-    update(drawCards);
+    updateNotTakenSection();
   }
 }
 
