@@ -45,6 +45,13 @@ export function findLesson(records: Records, code: string): Row | undefined {
   );
 }
 
+/** Imported results keep the number of their lesson on another platform. A new one here must not take them over. */
+function newLessonId(records: Records): number {
+  let lessonId = Number(records.one("SELECT seq FROM sqlite_sequence WHERE name = 'lessons'")?.seq ?? 0) + 1;
+  while (records.one('SELECT 1 FROM results WHERE lesson_id = ?', lessonId)) lessonId += 1;
+  return lessonId;
+}
+
 export function lessons(records: Records): Hono {
   const app = new Hono();
 
@@ -76,7 +83,7 @@ export function lessons(records: Records): Hono {
     }
     const created = { status: 'published', created_at: new Date().toISOString() };
     const row = { ...created, ...lessonRow(body), classroom_code: code, teacher_id: teacherId };
-    const lessonId = records.insert('lessons', row);
+    const lessonId = records.insert('lessons', { id: newLessonId(records), ...row });
     return c.json(
       { success: true, ...sentLesson(records.one('SELECT * FROM lessons WHERE id = ?', lessonId)!) },
       201,

@@ -172,6 +172,13 @@ describe('results', () => {
     expect(results.map((row: { id: number }) => row.id)).toEqual(ids.map(reply => reply.body.id).reverse());
   });
 
+  it('of another platform’s lesson are not those of the next new one here', async () => {
+    const { id } = (await call('POST', '/api/lessons', lesson)).body;
+    await call('POST', '/api/results', { lesson_id: id + 1, student_lrn: lrn, teacher_id: 1 });
+    const next = (await call('POST', '/api/lessons', { ...lesson, classroom_code: 'NEXT' })).body;
+    expect((await call('GET', `/api/results?lesson_id=${next.id}`)).body.results).toEqual([]);
+  });
+
   it('take the fields given and keep the others', async () => {
     const { id } = (await call('POST', '/api/results', { ...start, assigned_set: 'SET 5' })).body;
     await call('PUT', `/api/results?id=${id}`, {
