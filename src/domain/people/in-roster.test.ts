@@ -13,6 +13,7 @@ it.each([
   ['136515300002-8ZZA', 'Bernardo, Noel', '136515300002-4NWJ'],
   ['136515300001-7QWX', 'Alcantara, Kim', undefined],
   ['2026-0002', 'Diaz, Ana', undefined],
+  ['2026-124B', 'Diaz, Ana', undefined],
   // Typed by mistake for somebody else, who has it.
   ['136515300001', 'Alcantara, Kim', '136515300001'],
   ['136515300009', 'Alcantara, Joy', undefined],
