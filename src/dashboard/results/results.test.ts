@@ -180,6 +180,8 @@ describe('results', () => {
       expect.stringContaining('saved successfully'),
     ]);
     expect(JSON.parse((await room.rows())[0].answers)[0].essayScore).toBe(8);
+    // The dialog that comes back must not look for this result in the next test.
+    await until(() => document.querySelector('#view-results-modal.active'));
   });
 
   it('save their scores without taking the next student’s essays off the screen', async () => {
