@@ -15,6 +15,7 @@ publishLater(
   [
     'loadNotTakenSection',
     'refreshNotTaken',
+    'updateNotTakenSection',
     'toggleAllNotTakenLessons',
     'copyNotTakenAllLessons',
     'exportNotTakenToExcel',

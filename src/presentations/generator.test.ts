@@ -198,6 +198,13 @@ describe('meters', () => {
     expect([cards().length, ...meter()]).toEqual([14, reading, expect.stringMatching(advice)]);
   });
 
+  it('begin anew in a page that has been open since yesterday', async () => {
+    startWith('1500');
+    localStorage.setItem(TEACHER_KEYS.pptGoogleRequestsDate, '2020-01-01');
+    await generate();
+    expect(meter()).toEqual(['1 / 1,500 (0%)', '']);
+  });
+
   it("counts a picture drawn on the system's key, and is filled by that key's limit", async () => {
     startWith('0');
     await generate();

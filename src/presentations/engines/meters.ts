@@ -24,6 +24,11 @@ function dailyMeter(limit: number, countKey: string, dayKey: string) {
       if (readKey('localStorage', dayKey) !== getTodayKey()) this.set(0);
       else this.count = Number.parseInt(readKey('localStorage', countKey) ?? '', 10) || 0;
     },
+    /** The page may have been open since yesterday, or another tab have counted too. */
+    add(amount: number) {
+      this.load();
+      this.set(this.count + amount);
+    },
     set(count: number) {
       this.count = Math.min(limit, count);
       writeKey('localStorage', countKey, String(this.count));
@@ -79,13 +84,13 @@ function updateGoogleDefaultUsageUI(): void {
 }
 
 function consumeGoogleDefaultRequest(): void {
-  requests.set(requests.count + 1);
+  requests.add(1);
   updateGoogleDefaultUsageUI();
 }
 
 function consumeWorkersNeurons(amount: unknown): void {
   if (hasWorkersCredentials() || typeof amount !== 'number' || amount <= 0) return;
-  neurons.set(neurons.count + Math.ceil(amount));
+  neurons.add(Math.ceil(amount));
 }
 
 /** Counts a reply of `provider` on its meter. */

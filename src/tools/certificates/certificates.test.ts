@@ -268,7 +268,7 @@ test('keys alone style a text in the middle of the canvas, and move it and a log
 
 // The last one: it sets this page's clock.
 test('the date is that of Manila, also where the device has lost its clock', async () => {
-  const platformTime = Date.parse('2026-06-04T23:30:00Z');
+  let platformTime = Date.parse('2026-06-04T23:30:00Z');
   const pages = vi.spyOn(window, 'fetch').mockImplementation(async () => {
     return new Response(null, { headers: { Date: new Date(platformTime).toUTCString() } });
   });
@@ -280,6 +280,12 @@ test('the date is that of Manila, also where the device has lost its clock', asy
     true,
   ]);
   expect(fieldValue('cm-desc')).toContain('school year 2026-2027.');
+
+  // The page is left open, and used the next morning.
+  platformTime += 86_400_000;
+  clock.mockReturnValue(Date.parse('2015-01-02T00:00:00Z'));
+  dispatchEvent(new Event('focus'));
+  await until(() => shown('date').textContent === 'June 6, 2026');
   clock.mockRestore();
   pages.mockRestore();
 });

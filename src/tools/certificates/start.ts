@@ -56,6 +56,9 @@ export function startCertificates(): void {
   clearHistory();
   showCurrentPage();
   void correctDate();
+  // A page that nobody has used stays open for days.
+  addEventListener('focus', correctDate);
+  document.addEventListener('input', () => removeEventListener('focus', correctDate), { once: true });
 
   listenToForm();
   watchTyping(forgetRedo);
