@@ -151,5 +151,5 @@ export async function saveEssayScores(resultId: Result['id'], _essayCount?: numb
   // Under a search for pending essays, the row that opened the dialog has gone.
   const section = document.getElementById('results-section-teacher');
   if (!section?.contains(document.activeElement)) focusHeading(section);
-  if (isThere) setTimeout(() => shown === read && page.viewResultDetails(resultId), OPEN_AGAIN_MS);
+  setTimeout(() => shown === read && resultOf(resultId) && page.viewResultDetails(resultId), OPEN_AGAIN_MS);
 }

@@ -5,6 +5,8 @@ it.each([
   ['Peña', 'PENA'],
   ['Newton’s Laws', "newton's laws"],
   ["O'Brien", 'O’Brien'],
+  ['Dela Cruz,  Juan M.', 'dela cruz juan'],
+  ['Dela Cruz, Juan M.', 'Dela Cruz,'],
 ])('a search finds %s by %s', (text, term) => {
-  expect(searchText(text)).toBe(searchText(term));
+  expect(searchText(text)).toContain(searchText(term));
 });

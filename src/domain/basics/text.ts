@@ -5,12 +5,16 @@ export const nonBlankLines = (text: string): string[] =>
     .map(line => line.trim())
     .filter(Boolean);
 
-/** Text as a search compares it: few keyboards have the ñ of Peña, and only Word and phones the ’ of Newton’s. */
+/**
+ * Text as a search compares it. Few keyboards have the ñ of Peña, only Word and phones the ’ of Newton’s, and nobody
+ * types the comma of "Dela Cruz, Juan", or sees that two blanks follow it.
+ */
 export const searchText = (text: unknown): string =>
   String(text ?? '')
     .normalize('NFD')
     .replace(/\p{M}/gu, '')
     .replace(/[‘’]/g, "'")
+    .replace(/[,\s]+/g, ' ')
     .toLowerCase();
 
 /** Text as a part of a file's name that every system accepts. */
