@@ -462,7 +462,7 @@ describe('results', () => {
     await replace('third');
     type(score, '90');
     press('Save');
-    await says('handed in another link meanwhile');
+    await says('handed in a new link meanwhile');
     await until(() => textOf(link) === 'third Newer than the grade');
     expect(find(score).value).toBe('90');
     press('Save');
@@ -475,10 +475,29 @@ describe('results', () => {
     await until(() => textOf(link) === 'fourth Newer than the grade');
     said.mockClear();
     press('Save');
-    await says('handed in another link meanwhile');
+    await says('handed in a new link meanwhile');
     await until(() => button('Save') && textOf(link));
     press('Save');
     await says('Score and notes saved.');
+  });
+
+  it('know of a first link that came after the list was read', async () => {
+    const student_lrn = `${school.code}-late`;
+    const student = { username: student_lrn, fullName: 'Late', teacher_id: school.teacherId };
+    await ask('POST', 'students', student);
+    await ask('POST', 'lab-access', { code: school.code, student_lrn });
+    press('Results');
+    await shows('3 student(s)');
+    const row = () =>
+      [...document.querySelectorAll('tbody tr')].find(tr => tr.textContent?.includes('Late'))!;
+    const save = () => row().querySelector<HTMLElement>('[id^=save-score]')!.click();
+    save();
+    await says('has not submitted a Google Drive link yet');
+
+    await ask('POST', 'lab-submissions', { ...school.entrant, student_lrn, output_link: 'canva.com/a' });
+    save();
+    await says('handed in a new link meanwhile');
+    expect(row().textContent).toContain('canva.com/a');
   });
 
   it('keep the saved score when something else than a number is typed', async () => {

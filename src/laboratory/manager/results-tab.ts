@@ -262,12 +262,20 @@ export function _searchLabResults(term: string): void {
 
 /** The grade would pass for one of a link that the teacher has not seen. */
 const LINK_REPLACED =
-  'This student has handed in another link meanwhile, so the grade was not saved. Look at the new link, then press Save again.';
+  'This student has handed in a new link meanwhile, so the grade was not saved. Look at the new link, then press Save again.';
 
 export async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId: Id): Promise<void> {
   const entrant = { lab_code_id: labCodeId, student_lrn: studentLrn };
-  const submission = teacherLabCache().submissions.find(each => sameEntrant(each, entrant));
-  if (!submission) return alert('Student has not submitted a Google Drive link yet.');
+  const submissionHere = () => teacherLabCache().submissions.find(each => sameEntrant(each, entrant));
+  const submission = submissionHere();
+  if (!submission) {
+    // The list may have been on screen since yesterday.
+    await loadTeacherLabResults();
+    const isRead = findById<HTMLInputElement>(`score-${accessId}`)?.disabled === false;
+    if (isRead)
+      alert(submissionHere() ? LINK_REPLACED : 'Student has not submitted a Google Drive link yet.');
+    return;
+  }
   const row = findById(`score-${accessId}`)?.closest('tr');
   if (row && refuseBadInput(row)) return;
   const [score, notes] = [fieldText(`score-${accessId}`), fieldText(`notes-${accessId}`)];
