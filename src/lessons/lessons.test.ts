@@ -397,6 +397,12 @@ test('an ended lesson is said to have ended, and a published one becomes a draft
   type('#lesson-end-date', fieldValue(1));
   await page.createLesson('published');
   expect(lastAlert()).toContain('Students can now access it.');
+  page.showAddLessonModal();
+  type('#lesson-title-input', 'Tomorrow');
+  type('#lesson-start-date', fieldValue(1));
+  type('#quiz-questions-input-1', 'Q: One?\nA) yes [correct]\nB) no');
+  await page.createLesson('published');
+  expect(lastAlert()).toContain('Students can access it from its start date.');
 });
 
 test('a timer of 0 that was typed into a draft is still refused once the draft is taken up', () => {

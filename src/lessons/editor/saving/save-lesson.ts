@@ -1,5 +1,5 @@
 import { page } from '../../../core/page';
-import { isLessonExpired, serverNow } from '../../../core/platform-time';
+import { serverNow } from '../../../core/platform-time';
 import { storage } from '../../../core/store';
 import { messageOf } from '../../../domain/basics/errors';
 import type { Lesson } from '../../../domain/lessons/lesson';
@@ -12,6 +12,7 @@ import { hideLoading, showLoading } from '../../../ui/waiting/busy';
 import { busyButton } from '../../../ui/waiting/submit-button';
 import { whileBusy } from '../../../ui/waiting/while-busy';
 import { mergeWithTeacher } from '../../choose-version';
+import { lessonStatus } from '../../lesson-status';
 import { editedLesson, newLessonId } from '../../listed-lessons';
 import {
   forgetWaiting,
@@ -206,34 +207,40 @@ function notSent({ message, outlook }: SendFailure, isEdit: boolean): string {
   return `⚠️ Lesson ${outcome} cloud.\n\nError: ${message}\n\n${outlook}`;
 }
 
-const ENDED = 'Its end date has passed, so students can’t take it.';
-const OPEN = 'Students can now access it.';
+/** What the state on its card means for its students. */
+const ACCESS = {
+  DRAFT: '',
+  Upcoming: 'Students can access it from its start date.',
+  Active: 'Students can now access it.',
+  Expired: 'Its end date has passed, so students can’t take it.',
+};
 
 const keysOf = (lesson: Lesson) => gradeAttempt(lesson, {}).answers.map(({ correct }) => correct);
 
 /** A result is a list of graded answers. Whoever mends a wrong key must not believe that it is graded anew. */
-function gradedBefore(lesson: Lesson, loaded?: Lesson | null): string[] {
-  if (!loaded || String(keysOf(loaded)) === String(keysOf(lesson))) return [];
+function gradedBefore(lesson: Lesson, loaded?: Lesson | null): string {
+  if (!loaded || String(keysOf(loaded)) === String(keysOf(lesson))) return '';
   const isGraded = (result: Result) => isCompleted(result) && lessonIdOf(result) === String(lesson.id);
   const { length } = storage.results.filter(isGraded);
-  return length ? [`Results already handed in: ${length}. Their scores stay as they were graded.`] : [];
+  return length ? `Results already handed in: ${length}. Their scores stay as they were graded.` : '';
 }
 
 function saved({ lesson, fromThere }: Sent, isEdit: boolean, loaded?: Lesson | null): string {
-  const isClosed = lesson.status === 'published' && isLessonExpired(lesson);
-  const isPublished = lesson.status === 'published' && loaded?.status === 'draft';
+  const { label } = lessonStatus(lesson, serverNow());
   if (isEdit) {
     const others = `It was also changed elsewhere meanwhile. Kept from there: ${fromThere.join(', ')}.`;
     return [
       '✅ Lesson updated and saved to cloud successfully!',
-      ...(isClosed ? [ENDED] : isPublished ? [OPEN] : []),
-      ...gradedBefore(lesson, loaded),
-      ...(fromThere.length ? [others] : []),
-    ].join('\n\n');
+      label === 'Active' && loaded?.status !== 'draft' ? '' : ACCESS[label],
+      gradedBefore(lesson, loaded),
+      fromThere.length ? others : '',
+    ]
+      .filter(Boolean)
+      .join('\n\n');
   }
   return lesson.status === 'draft'
     ? '✅ Lesson saved as draft and uploaded to cloud! You can finish it later.'
-    : `✅ Lesson published successfully and uploaded to cloud! ${isClosed ? ENDED : OPEN}`;
+    : `✅ Lesson published successfully and uploaded to cloud! ${ACCESS[label]}`;
 }
 
 /** From the card of an edit that met changes made elsewhere. */
