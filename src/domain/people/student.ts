@@ -24,9 +24,9 @@ export const readStudent = (row: Row): Student => ({
   addedAt: row.created_at || row.addedAt,
 });
 
-/** Pasted lists bring their numbers: "12. Dela Cruz, Juan", "3) Peña, Ana". */
+/** Pasted lists bring their numbers: "12. Dela Cruz, Juan", "3.) Peña, Ana". */
 export const withoutListNumber = (name: string): string =>
-  name.replace(/^\s*\d{1,3}(?:\s*[.)]\s*|\s*\t\s*|\s{2,})(?=\p{L})/u, '');
+  name.replace(/^\s*\d{1,3}(?:\s*[.)]+\s*|\s*\t\s*|\s{2,})(?=\p{L})/u, '');
 
 /** "Grade 7 - A". Each list has its own words for what is missing; an empty one leaves the grade out. */
 export function classLabel(

@@ -26,7 +26,10 @@ test.each([
   ['Group,Student\nGroup 1,"Cruz, Juan"\nGroup 2,"Peña, Ana"\n', ['Cruz, Juan', 'Peña, Ana']],
   ['Name;Sex\nJuan Cruz;M\nAna Peña;F\n\u200b', ['Juan Cruz', 'Ana Peña']],
   ['MALE\tFEMALE\n1\tCRUZ, Jo\t1\tGO, Ana\n2\tLIM, Bo\n', ['CRUZ, Jo', 'GO, Ana', 'LIM, Bo']],
-  ['BOYS\tGIRLS\n1. Jo Cruz\t1. Ana Go\n2. Bo Lim\t2. Eva Uy', ['Jo Cruz', 'Ana Go', 'Bo Lim', 'Eva Uy']],
+  [
+    'BOYS\t\tGIRLS\n1.)\tJo Cruz\t1.)\tAna Go\n2.)\tBo Lim\t2.)\tEva Uy',
+    ['Jo Cruz', 'Ana Go', 'Bo Lim', 'Eva Uy'],
+  ],
   [
     '136512340001\tCRUZ,JO\tM\tCRUZ,PETE\tGO,ANA\n1\t<=== TOTAL MALE\n\tGO, ANA\nFEMALE | TOTAL Per Day',
     ['CRUZ,JO', 'GO, ANA'],
@@ -39,7 +42,7 @@ test.each([
   ['Group 1, Group 2', ['Group 1', 'Group 2']],
   ['Juan, Ana', ['Juan', 'Ana']],
   ['Juan Cruz, Jr.\nAna Go\nJrue Uy', ['Juan Cruz, Jr.', 'Ana Go', 'Jrue Uy']],
-  ['1. Cruz, Juan\n2) Peña, Ana\n3\tReyes, Jo', ['Cruz, Juan', 'Peña, Ana', 'Reyes, Jo']],
+  ['1. Cruz, Juan\n2.) Peña, Ana\n3\tReyes, Jo', ['Cruz, Juan', 'Peña, Ana', 'Reyes, Jo']],
   ['1. Juan, 2. Ana, 2. Ana, 10. Juan, 7-Rizal, 8', ['Juan', 'Ana', '10. Juan', '7-Rizal', '8']],
   ['Juan,\nAna,', ['Juan', 'Ana']],
   [

@@ -62,7 +62,7 @@ function linesOfTable(lines: string[]): string[] {
   const namesIn = (cells: string[]) =>
     cells.map(withoutListNumber).filter(cell => !/\d/.test(cell) && !/^(m|f|(fe)?male)$/i.test(cell));
   // A table may have a whole name in each cell.
-  const isGrid = rows.every(cells => cells.every(cell => /^\d{1,3}\.?$|\p{L}\s+\p{L}/u.test(cell)));
+  const isGrid = rows.every(cells => cells.every(cell => /^\d{1,3}[.)]*$|\p{L}\s+\p{L}/u.test(cell)));
   return rows.flatMap(cells => {
     const names = namesIn(cells);
     if (cells.length === 1 || !names.length) return cells.join(' ');
@@ -71,7 +71,7 @@ function linesOfTable(lines: string[]): string[] {
     const whole = isGrid ? names : names.filter(name => /,\s*\p{L}/u.test(name));
     // Boys and girls often stand side by side. Beside an LRN or a birth date, the next names are the parents'.
     if (whole.length > 1 && !cells.some(cell => /\d{4}/.test(cell))) return whole;
-    const number = /^\d{1,3}\.?$/.test(cells[0]) ? `${Number.parseInt(cells[0], 10)}. ` : '';
+    const number = /^\d{1,3}[.)]*$/.test(cells[0]) ? `${Number.parseInt(cells[0], 10)}. ` : '';
     return number + (whole[0] ?? names.join(' '));
   });
 }
