@@ -27,7 +27,7 @@ const { questions } = _collectBuilderQuestions(PAGES);
 
 it.each([
   ['A. Square wave\r\nB. Sine wave\r\nC) Noise\r\n', 'Square wave, Sine wave, Noise'],
-  ['a) 16:9\nb) 9:16', '16:9, 9:16'],
+  ['a.) 16:9\nb.) 9:16', '16:9, 9:16'],
   ['• Trim\n• Split', 'Trim, Split'],
   ['Trim\tSplit\t\tCut', 'Trim, Split, Cut'],
   ['A. Cruz\nM. Reyes', 'A. Cruz, M. Reyes'],

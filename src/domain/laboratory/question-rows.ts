@@ -43,7 +43,9 @@ export function pastedOptions(text: string): string | null {
   const isLettered = lines.every(
     (line, position) => /^.[.)]/.test(line) && line.toUpperCase().charCodeAt(0) === 65 + position,
   );
-  return (isLettered ? lines.map(line => line.slice(2).trim()) : listedAnswers(lines)).join(', ');
+  return (isLettered ? lines.map(line => line.replace(/^.[.)]+/, '').trim()) : listedAnswers(lines)).join(
+    ', ',
+  );
 }
 
 /**

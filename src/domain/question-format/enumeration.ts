@@ -13,7 +13,7 @@ function itemCount(question: string): number {
 }
 
 /** What marks a line of a list. Word's own bullets become letters and signs when they are pasted as text. */
-const MARK = /^(?:[•*]\s*|-$|(?:[-–—·‣§üØ\uf000-\uf0ff]|\p{So})\s+|[ovq]\t\s*|\d+(?:\)|\.(?!\d))\s*)/u;
+const MARK = /^(?:[•*]\s*|-$|(?:[-–—·‣§üØ\uf000-\uf0ff]|\p{So})\s+|[ovq]\t\s*|\d+(?:\.?\)|\.(?!\d))\s*)/u;
 
 /** These can also belong to an answer, such as "-5" or "o negative": they are marks only where every line has one. */
 const PERHAPS_MARK = /^(?:-|o\s)\s*/;
@@ -36,7 +36,7 @@ export function listedAnswers(lines: string[]): string[] {
   const areAllMarked = lines.every(line => isMarked(line) || begins(line, 'NOTE:'));
   return lines
     .map(line => {
-      const text = lettered.includes(line) ? line.slice(2) : line.replace(MARK, '');
+      const text = line.replace(lettered.includes(line) ? /^.[.)]+/ : MARK, '');
       return singleBlanks(text === line && areAllMarked ? line.replace(PERHAPS_MARK, '') : text).trim();
     })
     .filter(Boolean);

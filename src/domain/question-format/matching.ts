@@ -46,7 +46,7 @@ function readGroup(page: string): Reading {
 
   const left = linesOf(page, PARTS.left, problems).map((line, index) => {
     const text = line.text.trim();
-    const [, number, rest] = /^Q?(\d+)\.\s*(.*)$/i.exec(text) ?? [];
+    const [, number, rest] = /^Q?(\d+)\.\)?\s*(.*)$/i.exec(text) ?? [];
     return { line, number: number ?? String(index + 1), text: rest || text };
   });
   left.forEach(({ line, number }, index) => {
@@ -56,7 +56,7 @@ function readGroup(page: string): Reading {
 
   const rightItems: MatchingChoice[] = [];
   for (const line of linesOf(page, PARTS.right, problems)) {
-    const [, letter, choice] = /^([A-Z])\.\s*(.+)$/i.exec(line.text) ?? [];
+    const [, letter, choice] = /^([A-Z])\.\)?\s*(.+)$/i.exec(line.text) ?? [];
     if (letter) rightItems.push({ letter: letter.toUpperCase(), text: choice.trim() });
     else report('Choices look like "A. Text", without blanks in front.', line);
   }

@@ -27,6 +27,7 @@ test.each([
     ['1 [*x][y]'],
   ],
   ['two choices on a line, across', 'Q: 1\nA) w\tB) x\nC) y\t\tD) z [correct]', ['1 [w][x][y][*z]']],
+  ['a point and a bracket', 'Q: 1\nA.) w   C.) y\nB.) x [correct]', ['1 [w][*x][y]']],
   ['two choices on a line, down', 'Q: 1\nA) w [correct]   C) y\nB) x   D) z', ['1 [*w][x][y][z]']],
   ['text before the first question', 'Quiz 1\nQ: 1\nA) x [correct]\nB) y', ['1 [*x][y]']],
   ['no text', '', []],

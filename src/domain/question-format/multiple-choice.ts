@@ -8,9 +8,9 @@ const LETTERS = 'ABCD';
 /** Printed exams often have two choices on a line, with a tab or blanks between them: "A) 1   C) 3". */
 function choiceLines(lines: Line[]): Line[] {
   const parts = lines.flatMap(line =>
-    line.text.split(/(?:\s{2,}|\t)(?=[A-D]\))/i).map(text => ({ ...line, text })),
+    line.text.split(/(?:\s{2,}|\t)(?=[A-D]\.?\))/i).map(text => ({ ...line, text })),
   );
-  const letterOf = ({ text }: Line) => (/^[A-D]\)/i.test(text) ? text[0].toUpperCase() : 'Z');
+  const letterOf = ({ text }: Line) => (/^[A-D]\.?\)/i.test(text) ? text[0].toUpperCase() : 'Z');
   return parts.length === lines.length
     ? lines
     : parts.sort((a, b) => letterOf(a).charCodeAt(0) - letterOf(b).charCodeAt(0));
@@ -22,7 +22,7 @@ function readChoices(lines: Line[], report: Report): Pick<Question, 'options' | 
   let correctAnswer: number | undefined;
   const end = lines.findIndex(line => begins(line.text, 'Q:'));
   for (const line of choiceLines(end < 0 ? lines : lines.slice(0, end))) {
-    const [, letter, text, mark] = /^([A-D])\)\s*(.+?)(\s*\[correct\])?$/i.exec(line.text) ?? [];
+    const [, letter, text, mark] = /^([A-D])\.?\)\s*(.+?)(\s*\[correct\])?$/i.exec(line.text) ?? [];
     if (!letter) {
       report('This line is not read. Choices look like "A) Text", with the letters A to D.', line);
       continue;
