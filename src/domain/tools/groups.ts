@@ -38,11 +38,11 @@ const NO_NAME = /^(m|f|sex|kasarian|lrn|\d{12}|((group|row col) )?students?)$/i;
  */
 const COPIED_MARKS = /^(FRONT OF CLASSROOM|Group \d+:|.+\n\d+\nDelete Section)$|---/gm;
 
-/** A row of the dashboard's class list is copied with a line for each cell, and the name is the second. */
-const ROSTER_ROW = /^\S*\d\S*\n(.+)\n(?:Grade .*|N\/A)\n.+\n.+$/gm;
+/** A row of the dashboard's class list is copied with a line for each cell. The name is the second, the last an address. */
+const ROSTER_ROW = /^\S*\d\S*\n(.+)\n(?:Grade .*|N\/A)\n.+\n(?:\S+@\S+|N\/A)$/gm;
 
-/** A comma, but not that of "Juan Cruz, Jr." */
-const BETWEEN_NAMES = /,(?!\s*(?:[js]r|i{2,3}|iv)\b)/i;
+/** A comma, but not that of "Juan Cruz, Jr." In "Ana, JR, Ben", JR is a pupil. */
+const BETWEEN_NAMES = /,(?!(?<=[^\s,]\s+[^\s,]+,)\s*(?:[js]r|i{2,3}|iv)\b\.?\s*(?:,|$))/i;
 
 const QUOTED_NAME = /"[^"\n,]+,[^"\n]+"/g;
 
@@ -70,13 +70,15 @@ function linesOfTable(lines: string[]): string[] {
     if (rows.length === 1) return names;
     const whole = isGrid ? names : names.filter(name => /,\s*\p{L}/u.test(name));
     // Boys and girls often stand side by side. Beside an LRN or a birth date, the next names are the parents'.
-    if (whole.length > 1 && !cells.some(cell => /\d{4}/.test(cell))) return whole;
+    if (whole.length > 1 && !cells.some(cell => /\d{4}|\d[/-]\d/.test(cell))) return whole;
     const number = /^\d{1,3}[.)]*$/.test(cells[0]) ? `${Number.parseInt(cells[0], 10)}. ` : '';
     return number + (whole[0] ?? names.join(' '));
   });
 }
 
-const withoutMarks = (line: string) => line.replace(/^[•●▪◦*–-]\s+/, '').replace(/^"([^"]*)"$/, '$1');
+/** "Names: Ana, Ben" has its heading in the line of the names. */
+const withoutMarks = (line: string) =>
+  line.replace(/^[•●▪◦*–-]\s+|^[^:\t]+:\s*(?=\p{L})/gu, '').replace(/^"([^"]*)"$/, '$1');
 
 /**
  * The distinct names of a list that is separated by line breaks or commas, and those that stand in it more than once.
@@ -92,7 +94,7 @@ export function parseNames(text: string): { names: string[]; repeated: string[] 
   const found = new Set<string>();
   const repeated = new Set<string>();
   // Of two numbered pupils with one name, the second keeps the number, which tells them apart.
-  for (const name of isSurnameFirst ? lines : trimmed(lines.join().split(BETWEEN_NAMES))) {
+  for (const name of isSurnameFirst ? lines : trimmed(lines.flatMap(line => line.split(BETWEEN_NAMES)))) {
     const [numbered, bare] = [name, withoutListNumber(name)].map(words => words.replace(/\s+/g, ' '));
     if (HEADING.test(bare) || NO_NAME.test(bare)) continue;
     const own = found.has(bare) && !seen.has(name) ? numbered : bare;
