@@ -1,7 +1,7 @@
 import { gradeQuestion } from '../results/grading-rules';
 import { COPY_THIS, type PageFormat } from './page-format';
 import { PAGE_TYPE_NAMES, type Question } from './question';
-import { accepted, begins, joinQuestions, oneLine, readBlocks, singleBlanks } from './reading';
+import { accepted, begins, checkFullStop, joinQuestions, oneLine, readBlocks, singleBlanks } from './reading';
 
 /** Nobody fills so many boxes: a number beyond this is a year or a quantity, not the count of answers. */
 const MOST_ITEMS = 1000;
@@ -83,6 +83,7 @@ const read = (text: string) =>
         either,
       );
     }
+    for (const line of answerLines) if (!begins(line.text, 'NOTE:')) checkFullStop(line, report);
     const note = answerLines.find(line => begins(line.text, 'NOTE:'));
     if (note && !count) report('This line counts as an answer too. Remove it.', note);
     const [unmarked, ...more] = answerLines.filter(line => !/^(?:[-•*]|\d+[.)])/.test(line.text));

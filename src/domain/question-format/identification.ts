@@ -2,6 +2,7 @@ import { COPY_THIS, type PageFormat } from './page-format';
 import { PAGE_TYPE_NAMES, type Question } from './question';
 import {
   accepted,
+  checkFullStop,
   joinQuestions,
   type Line,
   oneLine,
@@ -14,7 +15,8 @@ import {
 export function readAnswer([line, extra]: Line[], report: Report): string | undefined {
   const answer = /^ANSWER:\s*(.+)$/i.exec(line?.text ?? '')?.[1];
   if (!answer) report('Write the answer on the line below the question: "ANSWER: …".', line);
-  else if (extra) report('This line is not read. Write other accepted answers after a "/".', extra);
+  else checkFullStop(line, report);
+  if (answer && extra) report('This line is not read. Write other accepted answers after a "/".', extra);
   return answer && singleBlanks(answer);
 }
 

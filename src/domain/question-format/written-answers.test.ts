@@ -67,3 +67,10 @@ test('enumeration tells what is read otherwise than meant', () => {
     expect(problems.map(({ line }) => line)).toContain(3);
   }
 });
+
+test('a full stop at the end of an answer is pointed out, but not that of an abbreviation', () => {
+  const text = 'ID: Who?\nANSWER: Juan Luna.\nID: Who?\nANSWER: Sammy Davis Jr.\nID: Where?\nANSWER: U.S.A.';
+  expect(identification.read(text).problems.map(({ line }) => line)).toEqual([2]);
+  const list = 'ENUM: Name 2 dances\nANSWERS:\n1. Tinikling.\n2. Cariñosa';
+  expect(enumeration.read(list).problems.map(({ line }) => line)).toEqual([3]);
+});

@@ -115,7 +115,7 @@ export async function saveAssessment(draft: Draft): Promise<boolean> {
   }
   const unanswerable = questions.filter(question => !canBeRight(question));
   if (
-    !agreesTo('Some lines were not understood. They, or their questions, will not be saved:', problems) ||
+    !agreesTo('Look at these lines again. What is not understood will not be saved:', problems) ||
     !agreesTo(
       'No student can get these questions right. The correct answer is missing, or it is none of the choices:',
       unanswerable.map(({ question, answer }) => `"${question}" (correct answer: "${answer}")`),
