@@ -185,6 +185,8 @@ describe('class lists', () => {
     await importFile(['Username,Full Name,Grade Level,Section', ...lines].join('\n'), 'list.csv');
     expect(said.at(-1)).toContain('Successful: 1\nFailed: 0\n\nRead as titles or remarks');
     expect((await roster()).map(({ name }) => name).slice(1)).toEqual(['Ana']);
+    await importFile(['Username,Full Name,Grade Level,Section', ...lines].join('\n'), 'list.csv');
+    expect(said.at(-1)).toContain('There is nobody new to add.');
   });
 
   it('move nobody who is in another class already, and say so', async () => {

@@ -230,7 +230,9 @@ function classListIn(rows: ListRow[], others: string[], roster: Student[]): Clas
   try {
     const list = readClassList(rows, inRosterOf(roster));
     const isSample = ({ lrn, name }: ListedStudent) => lrn === SAMPLE.lrn && name === SAMPLE.name;
-    const samples = list.students.length > 1 ? list.students.filter(isSample) : [];
+    // The others may all be in the class list already.
+    const isAlone = list.students.length + list.errors.length === 1;
+    const samples = isAlone ? [] : list.students.filter(isSample);
     const students = list.students.filter(student => !samples.includes(student));
     const notes = [...samples.map(({ row }) => row), ...list.notes];
     return { ...list, notes, students: inKnownClasses(students, roster) };
