@@ -37,6 +37,10 @@ it.each([
     '2x = ____, C(5, 2), 6CO₂ —light→ 6O₂',
   ],
   ['6.02 × 10^{23} at CO_{2}', '6.02 × 10²³ at CO₂'],
+  [
+    String.raw`1$\frac{1}{2}$ cups, $1{,}500$, $2^10$, $C_6H_12O_6$, $(f \circ g)(x)$, $37^{\circ C}$, $p \lor \neg q$`,
+    '1 1/2 cups, 1,500, 2¹⁰, C₆H₁₂O₆, (f ∘ g)(x), 37°C, p ∨ ¬ q',
+  ],
   [String.raw`90^\circ, \sum_{i=1}^{n} i`, '90°, ∑_(i=1)ⁿ i'],
   [String.raw`\begin{pmatrix} 1 & 2 \\ 3 & 4 \end{pmatrix}`, '1 2 \n 3 4'],
   ['3 \times 2 = \frac{12}{2} = \boxed{6}', '3 × 2 = 12/2 = 6'],

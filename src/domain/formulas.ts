@@ -23,7 +23,7 @@ const SYMBOLS: Record<string, string> = {
   cong: '≅',
   propto: '∝',
   infty: '∞',
-  circ: '°',
+  circ: '∘',
   degree: '°',
   prime: '′',
   angle: '∠',
@@ -41,6 +41,9 @@ const SYMBOLS: Record<string, string> = {
   notin: '∉',
   mid: '|',
   emptyset: '∅',
+  land: '∧',
+  lor: '∨',
+  neg: '¬',
   forall: '∀',
   exists: '∃',
   therefore: '∴',
@@ -106,7 +109,8 @@ const STYLED = new RegExp(
   String.raw`\\(?:text|textbf|textit|textrm|mathrm|mathbf|mathit|mathbb|mathcal|operatorname|boxed|ce|overline|underline|overrightarrow|overleftrightarrow|widehat|bar|vec|hat)\s*${GROUP}`,
   'g',
 );
-const SMALL = new RegExp(String.raw`\s*([\^_])(?:${GROUP}|\\(circ|prime|degree)\b|([^\s{}\\_]))`, 'g');
+/** "x^12" is x¹2 in LaTeX, and never meant so. */
+const SMALL = new RegExp(String.raw`\s*([\^_])(?:${GROUP}|\\(circ|prime|degree)\b|(\d+|[^\s{}\\_]))`, 'g');
 /** Outside a formula's marks only braces tell an exponent or index for certain: "10^{23}". */
 const BRACED = new RegExp(String.raw`(?<=\S)([\^_])(?:${GROUP}|\\(circ|prime|degree)\b)`, 'g');
 
@@ -118,7 +122,8 @@ const ROOTS: Record<string, string> = { 3: '∛', 4: '∜' };
 /** Commands and what they hold, as people write them: the blank of a question, "25°", "C(5, 2)" and "—light→". */
 const WRITTEN: [RegExp, string][] = [
   [/\\underline\s*\{\s*\\hspace\*?\{[^{}]*\}\s*\}/g, '____'],
-  [/\s*\^\s*(?:\\circ|\{\\circ\})/g, '°'],
+  [/(?:\s*\^\s*|(?<=\d)\s*)(?:\\circ(?![A-Za-z])|\{\s*\\circ\s*([CF]?)\s*\})/g, '°$1'],
+  [/(?<=\d)\{,\}(?=\d)/g, ','],
   [/\\[td]?binom\s*\{([^{}]*)\}\s*\{([^{}]*)\}/g, 'C($1, $2)'],
   [/\\xrightarrow\s*\{((?:[^{}]|\{[^{}]*\})*)\}/g, '—$1→'],
 ];
@@ -173,6 +178,8 @@ function plainFormula(formula: string, isWhole = true): string {
 const tidy = (formula: string): string => plainFormula(formula).replace(/ {2,}/g, ' ').trim();
 
 const ENVIRONMENT = /\\begin\{(\w+\*?)\}[\s\S]*?\\end\{\1\}/g;
+/** "1$\frac{1}{2}$ cups" are not 11/2. */
+const WHOLE_NUMBER = /\d(?=(?:\$|\\\()\s*\\[dt]?frac)/g;
 const MARKED = /\$\$([\s\S]+?)\$\$|\\\[([\s\S]+?)\\\]|\\\(([\s\S]+?)\\\)/g;
 /** "$5 and $10" are prices, "$A$1" is a cell, and "Price ($)" a column. */
 const IN_DOLLARS = new RegExp(
@@ -199,6 +206,7 @@ export function withoutLatex(text: string): string {
       part
         .replace(ESCAPED_PRICE, PRICE_SIGN)
         .replace(ESCAPED_PERCENT, '%')
+        .replace(WHOLE_NUMBER, '$& ')
         .replace(MARKED, (_found, ...inner) => tidy(inner.slice(0, 3).find(Boolean)))
         .replace(IN_DOLLARS, (_found, plain, marked) => tidy(plain ?? marked))
         .replace(ENVIRONMENT, tidy),
