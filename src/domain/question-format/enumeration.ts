@@ -13,7 +13,7 @@ function itemCount(question: string): number {
 }
 
 /** What marks a line of a list. Word's own bullets become letters and signs when they are pasted as text. */
-const MARK = /^(?:[•*]\s*|-$|(?:[-–—·‣§üØ\uf000-\uf0ff]|\p{So})\s+|[ovq]\t\s*|\d+(?:\.?\)|\.(?!\d))\s*)/u;
+const MARK = /^(?:[•*]\s*|-$|(?:[-–—·‣§üØ\uf000-\uf0ff]|\p{So})\s+|[ovq]\t\s*|\(?\d+(?:\.?\)|\.(?!\d))\s*)/u;
 
 /** These can also belong to an answer, such as "-5" or "o negative": they are marks only where every line has one. */
 const PERHAPS_MARK = /^(?:-|o\s)\s*/;

@@ -44,7 +44,7 @@ test.each([
   ['o Sulu|o\tBohol|– Samar|·\tMoro', 'Sulu|Bohol|Samar|Moro'],
   ['a positive|o negative', 'a positive|o negative'],
   ['a. Sulu|b) Bohol|c.Samar|d.) Moro', 'Sulu|Bohol|Samar|Moro'],
-  ['1.) Sulu|2.)Bohol', 'Sulu|Bohol'],
+  ['1.) Sulu|2.)Bohol|(3) Moro', 'Sulu|Bohol|Moro'],
   ['A. Mabini|E. coli|e. coli|a.m.', 'A. Mabini|E. coli|e. coli|a.m.'],
   ['3.14|-5|1. 7|2.Pi', '3.14|-5|7|Pi'],
   ['- 3.14|- -5|-Pi', '3.14|-5|Pi'],
