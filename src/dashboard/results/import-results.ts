@@ -87,6 +87,19 @@ function underOwnUsernames(entries: Row[]): Row[] {
   });
 }
 
+/** The same result, which was brought back before its lesson and has perhaps been scored since. */
+function withoutLesson(entry: Row, lessonId: unknown): Result | undefined {
+  const ids = new Set(storage.lessons.map(({ id }) => String(id)));
+  const key = keyOf(entry, '');
+  return storage.results.find(
+    known =>
+      ids.has(String(lessonId)) &&
+      !ids.has(String(known.lessonId)) &&
+      known.lessonTitle === entry.lessonTitle &&
+      keyOf(known, '') === key,
+  );
+}
+
 type Outcome = 'imported' | 'duplicates' | 'running' | 'outdated' | 'failures' | Refused;
 
 async function importEntry(entry: Row, lessonId: Row['lessonId']): Promise<Outcome> {
@@ -94,12 +107,18 @@ async function importEntry(entry: Row, lessonId: Row['lessonId']): Promise<Outco
   if (isRunning(entry, lessonId)) return 'running';
   if (isOutdated(entry, lessonId)) return 'outdated';
   try {
-    const body = bodyOf(entry, lessonId);
+    const earlier = withoutLesson(entry, lessonId);
+    const { answers, correct } = earlier ?? entry;
+    const body = bodyOf({ ...entry, answers, correct }, lessonId);
     const reply = await apiClient.createResult(body);
     const id = reply?.id || Date.now() + Math.random();
     if (!storage.results.some(known => known.id === id)) {
       storage.results = [...storage.results, readResult({ ...body, id })];
       changed();
+    }
+    if (earlier) {
+      await apiClient.deleteResult(earlier.id);
+      removeRecords('results', result => result.id === earlier.id);
     }
     return 'imported';
   } catch (error) {

@@ -513,6 +513,17 @@ describe('result files', () => {
     expect(await room.rows()).toEqual([]);
   });
 
+  it('join their lesson, with the scores given since, where it has come back after them', async () => {
+    const submitted_at = '2026-01-05T01:00:00.000Z';
+    const { teacherId: teacher_id } = room.student;
+    await completed({ lesson_id: 999_999_999, teacher_id, submitted_at, score: 9, active_device_id: null });
+    await load();
+    await choose(oldFile([graded(true)], room.student.lrn));
+    expect(said.at(-1)).toContain('Successful: 1');
+    expect(await room.rows()).toMatchObject([{ score: 9 }]);
+    expect(storage.results).toHaveLength(1);
+  });
+
   it('pass over a student who is taking the lesson again', async () => {
     const answers = [...words.map(word => `Write ${word}`), 'Tell of your town'].map(text =>
       graded(true, { question: text }),
