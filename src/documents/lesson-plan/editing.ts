@@ -10,6 +10,7 @@ const sectionOf = (key: string) =>
     .find(section => key && section.key === key);
 
 const bodyOf = (key: string) => document.getElementById(`lp-section-body-${key}`);
+const editorOf = (key: string) => bodyOf(key)?.querySelector('textarea');
 
 export function lpEditSection(key: string): void {
   if (!sectionOf(key)) return;
@@ -28,7 +29,7 @@ export function lpCancelSectionEdit(key: string): void {
 /** Writes the text of a part's editor into the plan. Answers whether that editor is open. */
 function applyEdit(key: string): boolean {
   const section = sectionOf(key);
-  const editor = bodyOf(key)?.querySelector('textarea');
+  const editor = editorOf(key);
   if (!section || !editor) return false;
   section.content = editor.value;
   return true;
@@ -43,10 +44,14 @@ export function applyOpenEdits(): void {
   redraw();
 }
 
-/** The open plan as the teacher sees it, with the text in its open editors. */
+/** The open plan as the teacher sees it, with the text in its open editors. These stay open, and can be cancelled. */
 export function editedPlan(): LessonPlan | null {
-  applyOpenEdits();
-  return currentPlan();
+  const plan = currentPlan();
+  for (const key of state.editing) {
+    const section = plan?.sections.find(part => part.key === key);
+    if (section) section.content = editorOf(key)?.value ?? section.content;
+  }
+  return plan;
 }
 
 /** Whether the open plan holds anything that its entry lacks. */

@@ -111,7 +111,7 @@ it('lets a part be edited that came without its key', async () => {
   expect(document.querySelector<HTMLTextAreaElement>('.lp-part textarea')?.value).toBe('Aims');
 });
 
-it('hands on what stands in an open editor too', async () => {
+it('hands on what stands in an open editor too, which can still be cancelled', async () => {
   const pptLoadLessonPlanForPPT = vi.fn();
   publish({ pptLoadLessonPlanForPPT });
   await page.lpGenerateLessonPlan();
@@ -119,6 +119,9 @@ it('hands on what stands in an open editor too', async () => {
   editor('intentions')!.value = 'My aims';
   page.lpConvertToPPT();
   expect(pptLoadLessonPlanForPPT.mock.calls[0][0].text).toContain('My aims');
+  expect(editor('intentions')?.value).toBe('My aims');
+  page.lpCancelSectionEdit('intentions');
+  expect(shownText('lp-section-body-intentions')).not.toContain('My aims');
 });
 
 it("keeps another tab's changes to a plan, and both plans where both changed the same part", async () => {
