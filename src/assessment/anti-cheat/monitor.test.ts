@@ -243,6 +243,11 @@ test('count and log survive a reload, which counts itself unless the line was lo
   expect(antiCheat.violations).toBe(2);
 });
 
+test('leaving the page and pressing Back counts, also where the browser has kept the page', () => {
+  window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
+  expect(counted()).toEqual(['Page Reload/Refresh']);
+});
+
 test('the higher count and the longer log win, each by itself', () => {
   antiCheat.recordViolation('A');
   antiCheat.recordViolation('B');

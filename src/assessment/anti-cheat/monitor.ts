@@ -121,6 +121,10 @@ class AntiCheat {
     addCopyPasteDisabling(signal);
     keepTabOnPage(watch);
     window.addEventListener('beforeunload', () => this.handleBeforeUnload(), { signal });
+    // Whoever leaves for another site and presses Back may get this very page again, from the browser's memory.
+    window.addEventListener('pageshow', ({ persisted }) => persisted && this.addReloadDetection(), {
+      signal,
+    });
     document.addEventListener('visibilitychange', () => this.markPage(), { signal });
   }
 
