@@ -88,7 +88,7 @@ export function unreadNote(): string {
   if (!lines.length) return '';
   const more = lines.length > MOST_LINES ? [`• and ${lines.length - MOST_LINES} more`] : [];
   const shown = [...lines.slice(0, MOST_LINES), ...more].join('\n');
-  return `\n\n⚠️ These lines are not understood, so a question can be missing:\n${shown}`;
+  return `\n\n⚠️ Look at these lines again. A question can be missing, or its answer wrong:\n${shown}`;
 }
 
 const hasEnded = (): boolean => isLessonExpired({ endDate: readDate('lesson-end-date') });
@@ -100,7 +100,7 @@ export function showMissing(): void {
   const text = missing.length
     ? html`<span><strong>Still missing:</strong> ${missing.map(({ what }) => what).join(', ')}</span> ${arrow}`
     : unclear
-      ? html`<span><strong>Ready.</strong> Page ${numberOf(unclear)} has ${otherTypeWritten(unclear) ? 'no questions of its type' : 'lines that are not understood'}.</span> ${arrow}`
+      ? html`<span><strong>Ready.</strong> Page ${numberOf(unclear)} has ${otherTypeWritten(unclear) ? 'no questions of its type' : 'lines to look at again'}.</span> ${arrow}`
       : hasEnded()
         ? html`<span><strong>Ready, but its end date has passed.</strong> Students can’t take it.</span> ${arrow}`
         : html`${check} <strong>Ready to publish</strong>`;
