@@ -301,7 +301,7 @@ test('mistakes are named by line beside the preview', async () => {
   fillBasics();
   await page.createLesson('published');
   expect(lastAlert()).toContain('✅');
-  expect(lastAlert()).toContain('a question can be missing:\n• Page 1, line 7: C) y');
+  expect(lastAlert()).toContain('or its answer wrong:\n• Page 1, line 7: C) y');
 });
 
 test('questions under another type than their page has are named, and left out only if the teacher says so', async () => {
