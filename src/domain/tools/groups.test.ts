@@ -39,6 +39,8 @@ test.each([
     ' Grade 7 - Rizal\n2\nDelete Section\n2026-0001\nCruz, Jo\nGrade 7\nRizal\nN/A\n\n2026-0002\nGo, Ana\nN/A\nN/A\nana@school.example\n\n',
     ['Cruz, Jo', 'Go, Ana'],
   ],
+  // On a phone, the rows have no more than this
+  ['2026-0001\nCruz, Jo\n\n2026-0002\nGo, Ana\n\n', ['Cruz, Jo', 'Go, Ana']],
   ['Group 1, Group 2', ['Group 1', 'Group 2']],
   ['Juan, Ana', ['Juan', 'Ana']],
   ['Juan Cruz, Jr.\nAna Go\nJR\nJr Uy', ['Juan Cruz, Jr.', 'Ana Go', 'JR', 'Jr Uy']],

@@ -30,7 +30,7 @@ const HEADING =
   /^([\W\d]*\b((fe)?males?|boys|girls|lalaki|babae|total|combined|per day)\b)+[\W\d]*$|\b(sur)?names?\b|\b(pangalan|apelyido)\b/i;
 
 /** The last are the headings of the files that this tool writes. */
-const NO_NAME = /^(m|f|sex|kasarian|lrn|\d{12}|((group|row col) )?students?)$/i;
+const NO_NAME = /^(m|f|sex|kasarian|lrn|[\d-]{6,}|((group|row col) )?students?)$/i;
 
 /**
  * What "Copy Text" gives besides names, and the heading of a section in the dashboard's class list. "Group 1" alone may
