@@ -28,7 +28,7 @@ function chosenScore(index: number, points: number): number | 'invalid' | 'absen
   const list = document.getElementById(`essay-score-${index}`) as HTMLSelectElement | null;
   if (!list) return 'absent';
   const score = Number(list.value);
-  return list.value && Number.isInteger(score) && score >= 1 && score <= points ? score : 'invalid';
+  return list.value && Number.isInteger(score) && score >= 0 && score <= points ? score : 'invalid';
 }
 
 /** The scores chosen in the dialog; null when a choice is missing, which has been said. */

@@ -88,11 +88,17 @@ function restoreScores(id: Result['id']): void {
   }
 }
 
-const isPending = ({ essayPending, essayScore }: Answer): boolean => Boolean(essayPending) || !essayScore;
+const isPending = ({ essayPending, essayScore }: Answer): boolean =>
+  Boolean(essayPending) || essayScore == null;
+
+/** What is written gets a point at least. Who ran out of time must not have one for nothing. */
+const isBlank = ({ selected }: Answer): boolean => !selected || selected === 'No answer';
 
 function essay(answer: Answer, index: number): TemplateResult {
   const points = essayPoints(answer);
   const choices = Array.from({ length: points }, (_, i) => i + 1);
+  if (isBlank(answer)) choices.unshift(0);
+  const score = answer.essayScore ?? (isBlank(answer) ? 0 : undefined);
   const id = `essay-score-${index}`;
   return html`
     <li class="answer stack">
@@ -106,7 +112,7 @@ function essay(answer: Answer, index: number): TemplateResult {
         <label for=${id}><strong>Score:</strong></label>
         <select id=${id} class="input">
           <option value="">--</option>
-          ${choices.map(n => html`<option value=${n} ?selected=${n === answer.essayScore}>${n}</option>`)}
+          ${choices.map(n => html`<option value=${n} ?selected=${n === score}>${n}</option>`)}
         </select>
         <span>/ ${points} points</span>
         <span class="badge ${isPending(answer) ? 'warn' : 'ok'}">${isPending(answer) ? '⚠️ Not yet graded' : '✅ Graded'}</span>

@@ -184,6 +184,21 @@ describe('results', () => {
     await until(() => document.querySelector('#view-results-modal.active'));
   });
 
+  it('get no point where nothing was written, and hold up no other essay', async () => {
+    const essay = (selected: string) =>
+      graded(false, { type: 'essay', points: 10, essayPending: true, selected });
+    const { id } = await completed({ answers: JSON.stringify([essay('My town.'), essay('No answer')]) });
+    await load();
+    page.viewResultDetails(id);
+    document.querySelector<HTMLSelectElement>('#essay-score-0')!.value = '6';
+    await page.saveEssayScores(id, 2);
+    expect(JSON.parse((await room.rows())[0].answers).map(({ essayScore }: Row) => essayScore)).toEqual([
+      6, 0,
+    ]);
+    await until(() => document.querySelector('#view-results-modal.active'));
+    expect(rowsOf('results-table-body')[1]).not.toContain('Essay Pending');
+  });
+
   it('save their scores without taking the next student’s essays off the screen', async () => {
     const answers = JSON.stringify([graded(false, { type: 'essay', points: 10 })]);
     const rows: Row[] = [];
