@@ -15,6 +15,7 @@ it.each([
   [{ question: 'Why?', options: ['Sun', 'Moon'], answer: 'B' }, 'Why?\nA) Sun\nB) Moon\nAnswer: B'],
   [[{ question: 'Why?', answer: 'Rain' }, { question: '2. How?' }], '1. Why?\nAnswer: Rain\n\n2. How?'],
   [{ choices: ['a. Sun', 'b. Moon'] }, 'a. Sun\nb. Moon'],
+  [{ choices: ['a - b', 'a + b'] }, 'A) a - b\nB) a + b'],
   [{ toString: 1 }, 'To string: 1'],
   [[null, 7, false], '\n7\nfalse'],
 ])('%j reads %j', (value, text) => expect(readableText(value)).toBe(text));

@@ -18,10 +18,10 @@ function labelOf(name: string): string {
   );
 }
 
-/** An answer "C" means the third choice of a list. */
+/** An answer "C" means the third choice of a list. "a - b" beside "a + b" has no letter yet. */
 export function lettered(choices: unknown): unknown {
-  const isLettered = (choice: unknown) => isMap(choice) || /^\W*[A-H]\s*[.):-]/i.test(String(choice));
-  return Array.isArray(choices) && choices.length > 1 && !choices.some(isLettered)
+  const isLettered = (choice: unknown) => /^\W*[A-H]\s*[.):-]/i.test(String(choice));
+  return Array.isArray(choices) && choices.length > 1 && !choices.some(isMap) && !choices.every(isLettered)
     ? choices.map((choice, at) => `${String.fromCharCode(65 + at)}) ${choice}`)
     : choices;
 }
