@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { apiClient } from './api/client';
-import { confirmedTime, isLessonExpired, onClockSet, serverNow } from './platform-time';
+import { confirmedTime, isLessonExpired, noteReplyDate, onClockSet, serverNow } from './platform-time';
 
 const HOUR = 3_600_000;
 const near = (time: number) => Math.abs(Date.now() + time - serverNow()) < 3000;
@@ -74,4 +74,14 @@ it('a reply that was being read while the device slept sets no clock back', asyn
   expect(near(0)).toBe(true);
   clock.mockRestore();
   asked.mockRestore();
+});
+
+it('a phone that is 40 minutes slow and slept for 20 has not set its clock', async () => {
+  const now = Date.now();
+  await noteReplyDate(now + (40 * HOUR) / 60);
+  // The count of many phones stands still in their sleep.
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(now + (20 * HOUR) / 60);
+  expect(Math.abs(serverNow() - now - HOUR)).toBeLessThan(3000);
+  clock.mockRestore();
+  await noteReplyDate(Date.now());
 });

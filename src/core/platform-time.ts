@@ -37,9 +37,17 @@ export const isLessonExpired = (lesson: Parameters<typeof dates.isLessonExpired>
 
 const HALF_HOUR_MS = 1_800_000;
 
-/** Phones set their clock right without a line for data. It has then moved by the very offset that it had. */
-const isSetRight = (offset: number, movedMs: number) =>
-  Math.abs(offset) > HALF_HOUR_MS && Math.abs(movedMs - offset) < HALF_HOUR_MS;
+/** Whoever sets a clock by hand reads another one, and takes a while. */
+const SET_BY_HAND_MS = 300_000;
+
+/**
+ * Phones set their clock right without a line for data. It has then moved by the very offset that it had, and by what
+ * the phone has slept. A slow clock that has moved by less was not set: the phone has only slept.
+ */
+function isSetRight(offset: number, movedMs: number): boolean {
+  const sleptMs = movedMs - offset;
+  return Math.abs(offset) > HALF_HOUR_MS && sleptMs > -SET_BY_HAND_MS && sleptMs < HALF_HOUR_MS;
+}
 
 /** A page loaded offline goes by the offset that the one before it knew as it was saved, until a reply tells it anew. */
 export function restoreClockOffset(kept: unknown, savedAt: unknown): void {
