@@ -60,6 +60,27 @@ describe('a failed request says what happened', () => {
     await request;
     vi.useRealTimers();
   });
+
+  it('a long body on a weak line arrives, however long it takes', async () => {
+    vi.useFakeTimers();
+    vi.spyOn(window, 'fetch').mockImplementation(async (_, init) => {
+      const parts = ['{"title"', ':"Pe\u00f1', 'a"}'].map(part => new TextEncoder().encode(part));
+      const slow = new ReadableStream({
+        start: body => init!.signal!.addEventListener('abort', () => body.error(new Error('aborted'))),
+        async pull(body) {
+          await new Promise(resolve => setTimeout(resolve, 40_000));
+          const part = parts.shift();
+          if (part) body.enqueue(part);
+          else body.close();
+        },
+      });
+      return new Response(slow);
+    });
+    const request = expect(apiClient.getLessonByCode('X')).resolves.toEqual({ title: 'Peña' });
+    await vi.advanceTimersByTimeAsync(161_000);
+    await request;
+    vi.useRealTimers();
+  });
 });
 
 describe('a teacher’s lists', () => {

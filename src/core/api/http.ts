@@ -1,5 +1,5 @@
 const HEAD_LIMIT_MS = 15_000;
-const BODY_LIMIT_MS = 60_000;
+const SILENCE_LIMIT_MS = 60_000;
 const TIMED_OUT = 'Request timed out. Please check your internet connection and try again.';
 
 // biome-ignore lint/suspicious/noExplicitAny: replies are read field by field, with the platform's own names
@@ -54,6 +54,19 @@ function parse(text: string, status: number): Reply {
   }
 }
 
+/** The text of a reply, `onPart` told of each part: a big school's results take minutes on a weak line. */
+async function textOf(response: Response, onPart: () => void): Promise<string> {
+  if (!response.body) return response.text();
+  const reader = response.body.getReader();
+  const decoder = new TextDecoder();
+  let text = '';
+  for (let { value } = await reader.read(); value; { value } = await reader.read()) {
+    onPart();
+    text += decoder.decode(value, { stream: true });
+  }
+  return text + decoder.decode();
+}
+
 /** NaN if the device slept since the request, or its clock was set: the time that the reply names may be long past. */
 const dateOf = ({ headers }: Response, sentAt: number): number =>
   Math.abs(Date.now() - sentAt) > HEAD_LIMIT_MS ? Number.NaN : Date.parse(headers.get('Date') ?? '');
@@ -73,21 +86,24 @@ export async function request(
     headers['Content-Type'] = 'application/json';
   }
   const controller = new AbortController();
-  let timer = setTimeout(() => controller.abort(), HEAD_LIMIT_MS);
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const limit = (ms: number) => {
+    clearTimeout(timer);
+    timer = setTimeout(() => controller.abort(), ms);
+  };
+  limit(HEAD_LIMIT_MS);
   const started = performance.now();
   const sentAt = Date.now();
   try {
     const response = await fetch(url, { ...options, headers, signal: controller.signal });
-    clearTimeout(timer);
-    timer = setTimeout(() => controller.abort(), BODY_LIMIT_MS);
-
+    limit(SILENCE_LIMIT_MS);
     const { headers: told } = response;
     const tag = told.get('ETag');
     if (response.ok && tag && tag === known) {
       await response.body?.cancel();
       return { reply: undefined, text: '', tag, date: dateOf(response, sentAt), bytes: 0 };
     }
-    const text = await response.text();
+    const text = await textOf(response, () => limit(SILENCE_LIMIT_MS));
     const date = dateOf(response, sentAt);
     const bytes = Number(told.get('Content-Length')) || text.length * COMPRESSED;
     const isKnown = response.ok && text === known;
