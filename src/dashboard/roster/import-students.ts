@@ -47,10 +47,13 @@ interface Outcome {
   unsent: number;
 }
 
-/** It ends in a letter: of digits and a hyphen alone, the next import would make another LRN. */
+/**
+ * It ends in a letter: of digits and a hyphen alone, the next import would make another LRN. And it has another one
+ * before that, unlike the numbers of some schools.
+ */
 function suffix(): string {
   const text = Math.random().toString(36).slice(2, 6).toUpperCase().padEnd(4, '0');
-  return /[A-Z]$/.test(text) ? text : suffix();
+  return /[A-Z].*[A-Z]$/.test(text) ? text : suffix();
 }
 
 /** Tabs that import one list at once take turns, or each would add a learner whom the other is just adding. */

@@ -12,8 +12,8 @@ it.each([
   ['136515300001-7QWX', 'Alcantara, Joy', '136515300001'],
   ['136515300002-8ZZA', 'Bernardo, Noel', '136515300002-4NWJ'],
   ['136515300001-7QWX', 'Alcantara, Kim', undefined],
-  ['2026-0002', 'Diaz, Ana', undefined],
-  ['2026-124B', 'Diaz, Ana', undefined],
+  ['SHS-2026-0002', 'Diaz, Ana', undefined],
+  ['SHS-2026-124B', 'Diaz, Ana', undefined],
   // Typed by mistake for somebody else, who has it.
   ['136515300001', 'Alcantara, Kim', '136515300001'],
   ['136515300009', 'Alcantara, Joy', undefined],
@@ -23,7 +23,7 @@ it.each([
     { lrn: '136515300002-4NWJ', name: 'Bernardo, Noel' },
     { lrn: '136515300003-a', name: 'Castro, Ana' },
     { lrn: '136515300003-FPCD', name: 'Castro, Ben' },
-    { lrn: '2026-0001', name: 'Diaz, Ana' },
+    { lrn: 'SHS-2026-0001', name: 'Diaz, Ana' },
   ];
   expect(inRosterOf(roster)({ lrn, name })?.lrn).toBe(found);
 });

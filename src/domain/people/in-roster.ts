@@ -5,8 +5,8 @@ import { tidyUsername } from './username';
 
 /** Behind a username that another teacher's student has, an import puts four letters, and teachers put "-A" or "-2". */
 const SUFFIX = /-[0-9A-Z]{1,4}$/i;
-/** Only an import's, and behind a whole username: without their ends, "2026-0001" and "2026-123A" would be the same. */
-const IMPORTED_SUFFIX = /(?<=.{6})-[0-9A-Z]{3}[A-Z]$/i;
+/** Only an import's. Numbers such as "2026-0001" and "2026-123A" have no end that could be left out. */
+const IMPORTED_SUFFIX = /-(?!\d{3})[0-9A-Z]{3}[A-Z]$/i;
 
 const usernameOf = ({ lrn }: Pick<Student, 'lrn'>): string => tidyUsername(String(lrn)).toLowerCase();
 
