@@ -60,13 +60,17 @@ it('a reply that was being read while the device slept sets no clock back', asyn
   const clock = vi.spyOn(Date, 'now').mockImplementation(() => now + slept);
   const asked = vi.spyOn(window, 'fetch').mockImplementation(async (_, init) => {
     if (init?.method === 'HEAD') throw new TypeError('Failed to fetch');
-    const reply = new Response('{}', { headers: { Date: new Date(now).toUTCString() } });
-    const text = reply.text.bind(reply);
-    reply.text = () => {
-      slept = sleep;
-      return text();
-    };
-    return reply;
+    const body = new ReadableStream(
+      {
+        pull(reader) {
+          slept = sleep;
+          reader.enqueue(new TextEncoder().encode('{}'));
+          reader.close();
+        },
+      },
+      { highWaterMark: 0 },
+    );
+    return new Response(body, { headers: { Date: new Date(now).toUTCString() } });
   });
   await apiClient.getLessonByCode('X');
   sleep = HOUR;
