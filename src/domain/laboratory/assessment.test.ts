@@ -26,6 +26,15 @@ const PAGES: BuilderPage[] = [
 const { questions } = _collectBuilderQuestions(PAGES);
 
 it.each([
+  ['Mali [correct]', 'Tama', 'False'],
+  ['Tama [correct]', 'Mali', 'True'],
+  ['F', 'T [correct]', 'True'],
+])('%s before %s has the key %s', (first, second, key) => {
+  const text = `Q: Patag ang mundo.\nA) ${first}\nB) ${second}`;
+  expect(_collectBuilderQuestions([{ type: 'true-false', text }]).questions[0].answer).toBe(key);
+});
+
+it.each([
   ['A. Square wave\r\nB. Sine wave\r\nC) Noise\r\n', 'Square wave, Sine wave, Noise'],
   ['a.) 16:9\nb.) 9:16', '16:9, 9:16'],
   ['• Trim\n• Split', 'Trim, Split'],

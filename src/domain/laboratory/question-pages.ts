@@ -11,13 +11,19 @@ export interface BuilderPage {
 }
 
 const TRUE_FALSE = ['True', 'False'];
+/** The first choice stands for True, unless it says otherwise: "Mali" before "Tama". */
+const SAYS_FALSE = /^(f|false|not?|mali|hindi)\b/i;
 
 /** A parsed question with its key as text, worth 1 point. */
 function normalizeParsedQuestion(parsed: Question): LabAssessmentQuestion {
-  const { type, question, correctAnswer } = parsed;
-  if (type === 'multiple-choice' || type === 'true-false') {
-    const options = type === 'true-false' ? TRUE_FALSE : (parsed.options ?? []);
-    return { type, question, options, answer: options[Number(correctAnswer)] ?? '', points: 1 };
+  const { type, question, correctAnswer, options = [] } = parsed;
+  const position = Number(correctAnswer);
+  if (type === 'true-false') {
+    const answer = TRUE_FALSE[SAYS_FALSE.test(options[0]) ? 1 - position : position] ?? '';
+    return { type, question, options: TRUE_FALSE, answer, points: 1 };
+  }
+  if (type === 'multiple-choice') {
+    return { type, question, options, answer: options[position] ?? '', points: 1 };
   }
   const answer = parsed.answer ?? parsed.allValidAnswers?.join(', ') ?? String(correctAnswer ?? '');
   return { ...parsed, answer, points: 1 };
