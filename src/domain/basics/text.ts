@@ -6,14 +6,15 @@ export const nonBlankLines = (text: string): string[] =>
     .filter(Boolean);
 
 /**
- * Text as a search compares it. Few keyboards have the ñ of Peña, only Word and phones the ’ of Newton’s, and nobody
- * types the comma of "Dela Cruz, Juan", or sees that two blanks follow it.
+ * Text as a search compares it. Few keyboards have the ñ of Peña, only Word and phones the ’ of Newton’s and the dash of
+ * "Week 1 – Planets", and nobody types the comma of "Dela Cruz, Juan", or sees that two blanks follow it.
  */
 export const searchText = (text: unknown): string =>
   String(text ?? '')
     .normalize('NFD')
     .replace(/\p{M}/gu, '')
     .replace(/[‘’]/g, "'")
+    .replace(/[‐-―]/g, '-')
     .replace(/[,\s]+/g, ' ')
     .toLowerCase();
 
