@@ -24,10 +24,11 @@ test.each([
   ],
   ['"Cruz, Juan";"M"\n"Peña, Ana";"F"', ['Cruz, Juan', 'Peña, Ana']],
   ['Group,Student\nGroup 1,"Cruz, Juan"\nGroup 2,"Peña, Ana"\n', ['Cruz, Juan', 'Peña, Ana']],
+  ['"LRN","Name"\n"136512340001","Juan Cruz"\n"136512340002","Ana Go"', ['Juan Cruz', 'Ana Go']],
   ['Name;Sex\nJuan Cruz;M\nAna Peña;F\n\u200b', ['Juan Cruz', 'Ana Peña']],
   ['MALE\tFEMALE\n1\tCRUZ, Jo\t1\tGO, Ana\n2\tLIM, Bo\n', ['CRUZ, Jo', 'GO, Ana', 'LIM, Bo']],
   [
-    'BOYS\t\tGIRLS\n1.)\tJo Cruz\t1.)\tAna Go\n2.)\tBo Lim\t2.)\tEva Uy',
+    'No.\tBOYS\tNo.\tGIRLS\n1.)\tJo Cruz\t1.)\tAna Go\n2.)\tBo Lim\t2.)\tEva Uy',
     ['Jo Cruz', 'Ana Go', 'Bo Lim', 'Eva Uy'],
   ],
   [

@@ -23,11 +23,11 @@ const trimmed = (texts: string[]) => texts.map(text => text.trim()).filter(Boole
 const SURNAME_FIRST = /^[^,]*\p{L}[^,]*,[^,]*\p{L}[^,]*(?:,[^,]+){0,2}$/u;
 
 /**
- * What stands between and above the pupils of a class list: "MALE", "21 <=== TOTAL FEMALE", "MALE | TOTAL Per Day",
+ * What stands between and above the pupils of a class list: "No. MALE", "21 <=== TOTAL FEMALE", "MALE | TOTAL Per Day",
  * "NAME (Last Name, First Name)".
  */
 const HEADING =
-  /^([\W\d]*\b((fe)?males?|boys|girls|lalaki|babae|total|combined|per day)\b)+[\W\d]*$|\b(sur)?names?\b|\b(pangalan|apelyido)\b/i;
+  /^([\W\d]*\b((fe)?males?|boys|girls|lalaki|babae|total|combined|per day|no)\b)+[\W\d]*$|\b(sur)?names?\b|\b(pangalan|apelyido)\b/i;
 
 /** The last are the headings of the files that this tool writes. */
 const NO_NAME = /^(m|f|sex|kasarian|lrn|[\d-]{6,}|((group|row col) )?students?)$/i;
@@ -76,9 +76,10 @@ function linesOfTable(lines: string[]): string[] {
   });
 }
 
+const unquoted = (text: string) => text.replace(/^"([^"]*)"$/, '$1');
+
 /** "Names: Ana, Ben" has its heading in the line of the names. */
-const withoutMarks = (line: string) =>
-  line.replace(/^[•●▪◦*–-]\s+|^[^:\t]+:\s*(?=\p{L})/gu, '').replace(/^"([^"]*)"$/, '$1');
+const withoutMarks = (line: string) => unquoted(line.replace(/^[•●▪◦*–-]\s+|^[^:\t]+:\s*(?=\p{L})/gu, ''));
 
 /**
  * The distinct names of a list that is separated by line breaks or commas, and those that stand in it more than once.
@@ -94,7 +95,9 @@ export function parseNames(text: string): { names: string[]; repeated: string[] 
   const found = new Set<string>();
   const repeated = new Set<string>();
   // Of two numbered pupils with one name, the second keeps the number, which tells them apart.
-  for (const name of isSurnameFirst ? lines : trimmed(lines.flatMap(line => line.split(BETWEEN_NAMES)))) {
+  for (const name of isSurnameFirst
+    ? lines
+    : trimmed(lines.flatMap(line => line.split(BETWEEN_NAMES))).map(unquoted)) {
     const [numbered, bare] = [name, withoutListNumber(name)].map(words => words.replace(/\s+/g, ' '));
     if (HEADING.test(bare) || NO_NAME.test(bare)) continue;
     const own = found.has(bare) && !seen.has(name) ? numbered : bare;
