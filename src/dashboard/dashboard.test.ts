@@ -252,6 +252,25 @@ describe('the dashboard', () => {
     expect(notices()).toBe(1);
   });
 
+  it('warns nobody at midnight, but the teacher who comes in the morning', () => {
+    vi.useFakeTimers();
+    localStorage.clear();
+    const notices = () => document.querySelectorAll('.deadline-notification').length;
+    const [lesson] = storage.lessons;
+    storage.lessons = [];
+    startDeadlineNotifications();
+    const fiveMinutes = () => vi.advanceTimersByTime(300_000);
+    fiveMinutes();
+    const before = notices();
+    storage.lessons = [{ ...lesson, endDate: new Date(Date.now() + 3_600_000).toISOString() }];
+    fiveMinutes();
+    expect(notices()).toBe(before);
+    document.dispatchEvent(new Event('pointerdown'));
+    fiveMinutes();
+    expect(notices()).toBe(before + 1);
+    vi.useRealTimers();
+  });
+
   it('warns as soon as the lessons are there', async () => {
     localStorage.clear();
     document.querySelector('.deadline-notification')?.remove();

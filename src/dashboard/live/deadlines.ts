@@ -23,14 +23,27 @@ export function checkDeadlines(): void {
 }
 
 let notificationInterval: ReturnType<typeof setInterval> | undefined;
+/** A page that stays open all night would tell it at midnight, when nobody is there. */
+let isAttended = false;
+
+const attend = () => {
+  isAttended = true;
+};
+
+const checkIfAttended = () => {
+  if (isAttended) page.checkDeadlines();
+};
 
 export function startDeadlineNotifications(): void {
   clearInterval(notificationInterval);
-  notificationInterval = setInterval(() => page.checkDeadlines(), EVERY_MS);
+  attend();
+  for (const sign of ['pointerdown', 'keydown']) document.addEventListener(sign, attend);
+  notificationInterval = setInterval(() => {
+    checkIfAttended();
+    isAttended = false;
+  }, EVERY_MS);
   page.checkDeadlines();
 }
 
 // As the page starts it has no lessons yet.
-document.addEventListener('class-data-loaded', () => {
-  if (notificationInterval) page.checkDeadlines();
-});
+document.addEventListener('class-data-loaded', checkIfAttended);
