@@ -55,7 +55,8 @@ function settledScores(
     .filter(answer => answer?.type === 'essay')
     .map((essay, index) => {
       const [own, other] = [chosen[index], Number(essay.essayScore) || undefined];
-      const first = isSentFromHere(id, index, other) ? other : Number(read.scores[index]) || undefined;
+      const before = read.scores[index] ? Number(read.scores[index]) : undefined;
+      const first = isSentFromHere(id, index, other) ? other : before;
       const isChanged = own !== first;
       const isScoredTwice = isChanged && other && other !== first && other !== own;
       const line = `Essay ${index + 1}: ${other} of ${essayPoints(essay)} points there, ${own} here`;

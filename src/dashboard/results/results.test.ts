@@ -185,18 +185,27 @@ describe('results', () => {
   });
 
   it('get no point where nothing was written, and hold up no other essay', async () => {
-    const essay = (selected: string) =>
-      graded(false, { type: 'essay', points: 10, essayPending: true, selected });
-    const { id } = await completed({ answers: JSON.stringify([essay('My town.'), essay('No answer')]) });
+    const essays = (...scores: number[]) =>
+      JSON.stringify(
+        ['My town.', 'No answer'].map((selected, index) =>
+          graded(false, { type: 'essay', points: 10, selected, essayScore: scores[index] }),
+        ),
+      );
+    const scoreFirst = async (score: string) => {
+      document.querySelector<HTMLSelectElement>('#essay-score-0')!.value = score;
+      await page.saveEssayScores(id, 2);
+      await until(() => document.querySelector('#view-results-modal.active'));
+      return JSON.parse((await room.rows())[0].answers).map(({ essayScore }: Row) => essayScore);
+    };
+    const { id } = await completed({ answers: essays() });
     await load();
     page.viewResultDetails(id);
-    document.querySelector<HTMLSelectElement>('#essay-score-0')!.value = '6';
-    await page.saveEssayScores(id, 2);
-    expect(JSON.parse((await room.rows())[0].answers).map(({ essayScore }: Row) => essayScore)).toEqual([
-      6, 0,
-    ]);
-    await until(() => document.querySelector('#view-results-modal.active'));
+    expect(await scoreFirst('6')).toEqual([6, 0]);
     expect(rowsOf('results-table-body')[1]).not.toContain('Essay Pending');
+
+    // A point given elsewhere meanwhile stays: nobody has chosen the 0 that stands here.
+    await room.change(id, { status: 'completed', answers: essays(6, 1) });
+    expect(await scoreFirst('7')).toEqual([7, 1]);
   });
 
   it('save their scores without taking the next student’s essays off the screen', async () => {
