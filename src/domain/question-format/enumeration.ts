@@ -1,19 +1,42 @@
 import { gradeQuestion } from '../results/grading-rules';
 import { COPY_THIS, type PageFormat } from './page-format';
 import { PAGE_TYPE_NAMES, type Question } from './question';
-import { accepted, begins, checkFullStop, joinQuestions, oneLine, readBlocks, singleBlanks } from './reading';
+import { accepted, begins, joinQuestions, oneLine, readBlocks, singleBlanks } from './reading';
+import { checkTypedKeys } from './typed-key';
 
 /** Nobody fills so many boxes: a number beyond this is a year or a quantity, not the count of answers. */
 const MOST_ITEMS = 1000;
 
-/** How many answers the question asks for: its first number that stands by itself. */
+/** How many answers the question asks for: its first number that stands by itself and is not the question's own. */
 function itemCount(question: string): number {
-  const count = Number(/\b\d+\b/.exec(question)?.[0] ?? 0);
+  const count = Number(/\b\d+\b/.exec(question.replace(/^\d+[.)]+\s/, ''))?.[0] ?? 0);
   return count < MOST_ITEMS ? count : 0;
 }
 
+const NUMBER_WORD =
+  /\b(?:(two|dalawa)|(three|tatlo)|(four|apat)|(five|lima)|(six|anim)|(seven|pito)|(eight|walo)|(nine|siyam)|(ten|sampu))(?:ng)?\b/i;
+
+/** How many answers the question asks for in words; 1 where it does not say. */
+const countInWords = (question: string): number =>
+  (NUMBER_WORD.exec(question)?.findIndex((word, place) => place && word) ?? 0) + 1;
+
 /** What marks a line of a list. Word's own bullets become letters and signs when they are pasted as text. */
-const MARK = /^(?:[•*]\s*|-$|(?:[-–—·‣§üØ\uf000-\uf0ff]|\p{So})\s+|[ovq]\t\s*|\(?\d+(?:\.?\)|\.(?!\d))\s*)/u;
+const MARK =
+  /^(?:[•*●○■▪◦⁃⦁∙]\s*|-$|(?:[-–—·‣→§üØ\uf000-\uf0ff]|\p{So}\ufe0f?)\s+|[ovq]\t\s*|\d\ufe0f?\u20e3\s*|\(?\d+(?:\.?\)|\.(?!\d))\s*)/u;
+
+/** "1 - Red", "II. Red" or "(b) Red": this counts the lines only where it runs through all of them. */
+const COUNTER = /^\(?(\d+|[ivx]+|[IVX]+|[a-z])(?:\s*[-–—:.)]+\s+|[:.)]+(?=\p{L}))/u;
+const ROMAN = ['i', 'ii', 'iii', 'iv', 'v', 'vi', 'vii', 'viii', 'ix', 'x'];
+
+const areCounted = (lines: string[]): boolean =>
+  lines.length > 1 &&
+  lines.every((line, index) => {
+    const counter = COUNTER.exec(line)?.[1] ?? '';
+    const isNext = [String(index + 1), ROMAN[index], String.fromCharCode(97 + index)].includes(
+      counter.toLowerCase(),
+    );
+    return isNext || begins(line, 'NOTE:');
+  });
 
 /** These can also belong to an answer, such as "-5" or "o negative": they are marks only where every line has one. */
 const PERHAPS_MARK = /^(?:-|o\s)\s*/;
@@ -29,18 +52,27 @@ function letteredLines(lines: string[], first: string): string[] {
   return lettered.length > 1 ? lettered : [];
 }
 
-/** The answers of a list, without what marks its lines. */
-export function listedAnswers(lines: string[]): string[] {
+/** Each line of a list without what marks it. */
+function withoutMarks(lines: string[]): string[] {
+  if (areCounted(lines)) return lines.map(line => singleBlanks(line.replace(COUNTER, '')));
   const lettered = letteredLines(lines, 'a');
   const isMarked = (line: string) => MARK.test(line) || PERHAPS_MARK.test(line) || lettered.includes(line);
   const areAllMarked = lines.every(line => isMarked(line) || begins(line, 'NOTE:'));
-  return lines
-    .map(line => {
-      const text = line.replace(lettered.includes(line) ? /^.[.)]+/ : MARK, '');
-      return singleBlanks(text === line && areAllMarked ? line.replace(PERHAPS_MARK, '') : text).trim();
-    })
-    .filter(Boolean);
+  return lines.map(line => {
+    const text = line.replace(lettered.includes(line) ? /^.[.)]+/ : MARK, '');
+    return singleBlanks(text === line && areAllMarked ? line.replace(PERHAPS_MARK, '') : text).trim();
+  });
 }
+
+/** The answers of a list. */
+export const listedAnswers = (lines: string[]): string[] => withoutMarks(lines).filter(Boolean);
+
+const ADVICE = {
+  tooMuch:
+    'Students must type all of this line. Write one answer a line, and in the question how many you ask for.',
+  also: (spelling: string) =>
+    `Write "- ${spelling}" below the others to accept that too, and in the question how many you ask for.`,
+};
 
 const read = (text: string) =>
   readBlocks(text, 'ENUM:', (question, lines, report) => {
@@ -57,7 +89,8 @@ const read = (text: string) =>
     if (nextAt >= 0) answerLines = answerLines.slice(0, nextAt);
 
     const listed = answerLines.map(line => line.text);
-    const answers = listedAnswers(listed);
+    const unmarkedLines = withoutMarks(listed);
+    const answers = unmarkedLines.filter(Boolean);
     const count = itemCount(question);
     const correctAnswers = count ? answers.slice(0, count) : answers;
     if (!correctAnswers.length) {
@@ -70,20 +103,26 @@ const read = (text: string) =>
     if (answerLines.every(line => /^-\d/.test(line.text))) {
       report(`This reads as "${answers[0]}". For negative numbers write "- -${answers[0]}".`, answerLines[0]);
     }
-    if (letteredLines(listed, 'A').length === listed.length) {
+    const asked = countInWords(question);
+    if (!count && asked > 1 && asked !== answers.length) {
       report(
-        'The letters count as part of these answers. Remove them if they only number the lines.',
+        `Students get a box for each of these ${answers.length} answers. Write how many you ask for as a number: "${asked}".`,
+      );
+    }
+    // "1-propanol" and "2 Samuel" are answers.
+    const areNumbered = listed.every((line, index) => new RegExp(`^${index + 1}[ -]\\p{L}`, 'u').test(line));
+    if (letteredLines(listed, 'A').length === listed.length || (areNumbered && listed.length > 1)) {
+      report(
+        'The letters or numbers count as part of these answers. Remove them if they only number the lines.',
         answerLines[0],
       );
     }
-    const either = answerLines.find(line => line.text.includes(' / '));
-    if (either) {
-      report(
-        'Students must type all of this line. Write one answer a line, and in the question how many you ask for.',
-        either,
-      );
-    }
-    for (const line of answerLines) if (!begins(line.text, 'NOTE:')) checkFullStop(line, report);
+    answerLines.forEach((line, index) => {
+      const key = unmarkedLines[index];
+      if (begins(line.text, 'NOTE:')) return;
+      if (/\p{L}{2}\s?\/\s?\p{L}{2}| \/ /u.test(key)) report(ADVICE.tooMuch, line);
+      checkTypedKeys(line, [key], answers, ADVICE, report);
+    });
     const note = answerLines.find(line => begins(line.text, 'NOTE:'));
     if (note && !count) report('This line counts as an answer too. Remove it.', note);
     const [unmarked, ...more] = answerLines.filter(line => !/^(?:[-•*]|\d+[.)])/.test(line.text));

@@ -1,8 +1,8 @@
+import { acceptedAnswers } from '../results/grading-rules';
 import { COPY_THIS, type PageFormat } from './page-format';
 import { PAGE_TYPE_NAMES, type Question } from './question';
 import {
   accepted,
-  checkFullStop,
   joinQuestions,
   type Line,
   oneLine,
@@ -10,12 +10,22 @@ import {
   readBlocks,
   singleBlanks,
 } from './reading';
+import { checkTypedKeys } from './typed-key';
+
+const ADVICE = {
+  tooMuch:
+    'Students must type all of this. Leave only the answer, and write other accepted ones after a "/".',
+  also: (spelling: string) => `Write "/ ${spelling}" after it to accept that too.`,
+};
 
 /** The answer on the line below a question. */
 export function readAnswer([line, extra]: Line[], report: Report): string | undefined {
   const answer = /^ANSWER:\s*(.+)$/i.exec(line?.text ?? '')?.[1];
   if (!answer) report('Write the answer on the line below the question: "ANSWER: …".', line);
-  else checkFullStop(line, report);
+  else {
+    const [whole, ...parts] = acceptedAnswers({ answer });
+    checkTypedKeys(line, parts.length ? parts : [whole], [whole, ...parts], ADVICE, report);
+  }
   if (answer && extra) report('This line is not read. Write other accepted answers after a "/".', extra);
   return answer && singleBlanks(answer);
 }

@@ -95,6 +95,8 @@ test('no answer is replaced without a word', () => {
     '1. two',
     '1-B',
   ]);
+  const twoAs = matching.read(page('1. one', '1-A', 'A. Ant\nA. Bee'));
+  expect(twoAs.problems.map(({ text }) => text)).toEqual(['A. Bee']);
 });
 
 test.each([

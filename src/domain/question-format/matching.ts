@@ -57,8 +57,11 @@ function readGroup(page: string): Reading {
   const rightItems: MatchingChoice[] = [];
   for (const line of linesOf(page, PARTS.right, problems)) {
     const [, letter, choice] = /^([A-Z])\.\)?\s*(.+)$/i.exec(line.text) ?? [];
-    if (letter) rightItems.push({ letter: letter.toUpperCase(), text: choice.trim() });
-    else report('Choices look like "A. Text", without blanks in front.', line);
+    if (letter) {
+      if (rightItems.some(item => item.letter === letter.toUpperCase()))
+        report('A choice above has this letter too.', line);
+      rightItems.push({ letter: letter.toUpperCase(), text: choice.trim() });
+    } else report('Choices look like "A. Text", without blanks in front.', line);
   }
 
   const allAnswers: Record<string, string> = {};

@@ -79,15 +79,6 @@ export function accepted({ questions, problems }: Reading): Question[] {
 /** A key as students will type it. */
 export const singleBlanks = (answer: string): string => answer.replace(/\s+/g, ' ');
 
-/** Punctuation counts in an answer: a key that ends like a sentence would make every student wrong. */
-export function checkFullStop(line: Line, report: Report): void {
-  if (/[\p{L}\d]{3}\.$/u.test(line.text))
-    report(
-      'Students must type the full stop at its end too. Remove it if it is no part of the answer.',
-      line,
-    );
-}
-
 /** Text of a record, fit to stand on one line of the format. */
 export const oneLine = (text: unknown): string =>
   String(text ?? '')

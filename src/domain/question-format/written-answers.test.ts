@@ -28,6 +28,7 @@ const lists = (text: string) =>
 test.each([
   ['as many as asked for', 'List 2 colors', '- a\n-b\n• c', ['0/2 a,b|c', '1/2 a,b|c']],
   ['every answer without a count', 'List colors of the 3rd flag', '* a\n2) b', ['0/2 a,b|', '1/2 a,b|']],
+  ['the number of the question does not count', '1. List 2 colors', '- a\n- b', ['0/2 a,b|', '1/2 a,b|']],
   ['the first number counts', 'Grade 1: list 2 colors', '1. a\nb', ['0/1 a|b']],
   ['more boxes than answers', 'List 2 colors', '- a', ['0/2 a|', '1/2 a|']],
   ['a year is no count', 'Heroes of 1896', '- a', ['0/1 a|']],
@@ -45,6 +46,14 @@ test.each([
   ['a positive|o negative', 'a positive|o negative'],
   ['a. Sulu|b) Bohol|c.Samar|d.) Moro', 'Sulu|Bohol|Samar|Moro'],
   ['1.) Sulu|2.)Bohol|(3) Moro', 'Sulu|Bohol|Moro'],
+  ['●Sulu|⁃ Bohol|⦁ Moro|→ Samar|✔️ Luzon|1️⃣ Visayan', 'Sulu|Bohol|Moro|Samar|Luzon|Visayan'],
+  ['1 - Sulu|2: Bohol|3 – Moro|NOTE: any order', 'Sulu|Bohol|Moro|NOTE: any order'],
+  ['I. Sulu|II. Bohol|III.Moro', 'Sulu|Bohol|Moro'],
+  ['(a) Sulu|(b) Bohol', 'Sulu|Bohol'],
+  ['1-propanol|2-propanol', '1-propanol|2-propanol'],
+  ['a-flat|b-flat', 'a-flat|b-flat'],
+  ['1:2|2:4', '1:2|2:4'],
+  ['I. Newton|V. Luna', 'I. Newton|V. Luna'],
   ['A. Mabini|E. coli|e. coli|a.m.', 'A. Mabini|E. coli|e. coli|a.m.'],
   ['3.14|-5|1. 7|2.Pi', '3.14|-5|7|Pi'],
   ['- 3.14|- -5|-Pi', '3.14|-5|Pi'],
@@ -62,7 +71,14 @@ test('enumeration tells what is read otherwise than meant', () => {
   expect(enumeration.read('ENUM: List 3 colors\n- blue').problems).toHaveLength(1);
   const chat = 'ENUM: Name seas\nANSWERS:\n- Sulu\n- Celebes\n\nWould you like more?';
   expect(enumeration.read(chat).problems.map(({ line }) => line)).toEqual([6]);
-  for (const unclear of ['-5\n-3', 'A. Red\nB. Blue', '- Jump / Leap\n- Run']) {
+  for (const unclear of [
+    '-5\n-3',
+    'A. Red\nB. Blue',
+    '1 Red\n2 Blue',
+    '- Jump / Leap\n- Run',
+    'jump/leap\nrun',
+    'red, blue',
+  ]) {
     const { problems } = enumeration.read(`ENUM: Name them\nANSWERS:\n${unclear}`);
     expect(problems.map(({ line }) => line)).toContain(3);
   }
@@ -71,6 +87,41 @@ test('enumeration tells what is read otherwise than meant', () => {
 test('a full stop at the end of an answer is pointed out, but not that of an abbreviation', () => {
   const text = 'ID: Who?\nANSWER: Juan Luna.\nID: Who?\nANSWER: Sammy Davis Jr.\nID: Where?\nANSWER: U.S.A.';
   expect(identification.read(text).problems.map(({ line }) => line)).toEqual([2]);
-  const list = 'ENUM: Name 2 dances\nANSWERS:\n1. Tinikling.\n2. Cariñosa';
+  const list = 'ENUM: Name 2 dances\nANSWERS:\n1. Tinikling.\n2. Itik-itik';
   expect(enumeration.read(list).problems.map(({ line }) => line)).toEqual([3]);
+});
+
+test.each([
+  ['Bagyo (storm)|Bagyo o storm|Bagyo; storm|Rizal - a hero|Gomez, Burgos|[Rizal]|_Rizal_', 'must type all'],
+  ['- Rizal|1. Rizal|B) Rizal|Rizal ✅|Rizal,', 'must type all'],
+  ['12.|25%.', 'full stop'],
+  ['José Rizal', '"Jose Rizal"'],
+  ['Cariñosa', '"Carinosa"'],
+  ['June 12, 1898', '"June 12 1898"'],
+  ['5 cm', '"5cm"'],
+  ['5cm', '"5 cm"'],
+  ['x = -5', '"x=-5"'],
+  ['x=5', '"x = 5"'],
+  ['1,000', '"1000"'],
+  ['9 m²', '"9m^2"'],
+])('a key that refuses right answers is pointed out: %s', (keys, expected) => {
+  for (const key of keys.split('|')) {
+    const { problems } = identification.read(`ID: What?\nANSWER: ${key}`);
+    expect(problems, key).toMatchObject([{ line: 2, expected: expect.stringContaining(expected) }]);
+  }
+});
+
+test('a key that students can type is not', () => {
+  const keys =
+    '5 cm / 5cm|José Rizal / Jose Rizal|Itik-itik|3/4|1 1/2|H₂O|(2, 3)|f(x)|A minor|1896|-5|25%|Type O|km/h|“Noli”|18 years old';
+  const text = keys.split('|').map(key => `ID: What?\nANSWER: ${key}`);
+  expect(identification.read(text.join('\n')).problems).toEqual([]);
+});
+
+test('a number in words does not say how many answers are asked for', () => {
+  const problems = (question: string) =>
+    enumeration.read(`ENUM: ${question}\nANSWERS:\n- Pula\n- Asul\n- Puti`).problems.length;
+  expect(['Magbigay ng dalawang kulay', 'Give two colors', 'Tatlong kulay', 'Colors'].map(problems)).toEqual([
+    1, 1, 0, 0,
+  ]);
 });

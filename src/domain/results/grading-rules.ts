@@ -24,6 +24,7 @@ export const plain = (text: string): string =>
     .replace(/[“”]/g, '"')
     .replace(/[‐-―−]/g, '-')
     .replace(/…/g, '...')
+    .replace(/[º˚]/g, '°')
     // "1/2" typed in a word processor becomes ½, and the 2 of H2O is often set low.
     .replace(/[¼-¾⅐-⅞]/g, fraction => ` ${fraction.normalize('NFKC').replace('⁄', '/')}`)
     .replace(/[₀-₉]/g, digit => digit.normalize('NFKC'))
@@ -82,12 +83,15 @@ const choice: Rule = (question, answer) => {
   };
 };
 
+const SEPARATED =
+  /(?:\d\/(?=\d)|(?:\b|\d)(?:[ckm]?m|[km]?g|ft|mi|N|J|mol)\/(?=(?:s|sec|hr?|min|c?m|m?L)\d?\b)|[^/|])+/gi;
+
 const typedKey = ({ answer, correctAnswer }: Partial<Question>) => toText(answer ?? correctAnswer).trim();
 
-/** All that is right for a typed answer. "/" and "|" separate alternatives, but 1/2 is one number. */
+/** All that is right for a typed answer. "/" and "|" separate alternatives, but 1/2 is one number and km/h one unit. */
 export function acceptedAnswers(question: Partial<Question>): string[] {
   const key = typedKey(question);
-  const alternatives = key.match(/(?:\d\/(?=\d)|[^/|])+/g) ?? [];
+  const alternatives = key.match(SEPARATED) ?? [];
   const accepted = firstList(question.acceptableAnswers, question.answers) ?? [key, ...alternatives];
   return [...new Set(accepted.map(answer => toText(answer).trim()))].filter(Boolean);
 }

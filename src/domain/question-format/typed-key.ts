@@ -1,0 +1,67 @@
+import { capitals } from '../results/grading-rules';
+import type { Line, Report } from './reading';
+
+/** Notes, marks and further answers in a key are compared like the rest of it, which no student types. */
+const MORE_THAN_AN_ANSWER = [
+  // "[Rizal]", "_Rizal_", but not "(2, 3)"
+  /^[([_`'‘«].*\p{L}{2}.*[)\]_`'’»]$/u,
+  // "- Rizal", "1. Rizal", "B) Rizal"
+  /^(?:[-–—•→+>]|(?:\d+|[a-d])[.)]+)\s+\p{L}/iu,
+  // "Bagyo (storm)", "Rizal - a hero", "storm or typhoon", "Gomez, Burgos"
+  /\p{L}{2}\s*(?:\s[([]|;|,\s*\p{L}|\s[-–—]\s\p{L}|\s=\s\p{L}{2}|\s(?:or|o)\s)/iu,
+  /[,;:]$|[✓✔✅☑]/u,
+];
+
+/** Abbreviations such as "Jr." and "U.S.A." end with one. */
+const FULL_STOP = /(?:[\p{L}\d]{3}|[\d%)])\.$/u;
+
+const UNIT = '(?:[ckm]?[mgl]|[°º]c?)(?![a-z])';
+
+/** The same answer without what few students type, or with the blanks set otherwise: "José", "5 cm", "x=5", "1,000". */
+function typedOtherwise(answer: string): string {
+  const simple = answer
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .replace(/×/g, 'x')
+    .replace(/[²³]/g, power => `^${power.normalize('NFKC')}`)
+    .replace(/(\d),(?=\d{3}(?!\d))/g, '$1')
+    .replace(/(\d), ?(?=\d{4}$)/, '$1 ');
+  const close = simple
+    .replace(new RegExp(`(\\d) (?=${UNIT}|[%NJVW]$)`, 'gi'), '$1')
+    .replace(/ ([-+=÷<>]) /g, '$1');
+  if (close !== simple) return close;
+  return simple
+    .replace(new RegExp(`^([\\d.,]+)(?=${UNIT}$)`, 'i'), '$1 ')
+    .replace(/([\w)])([+=÷<>])(?=[\w(])/g, '$1 $2 ');
+}
+
+/** How a page's format takes further answers. */
+interface Advice {
+  /** a line that holds more than one answer */
+  tooMuch: string;
+  /** another spelling to accept */
+  also(spelling: string): string;
+}
+
+/**
+ * Blanks, accents and punctuation count in typed answers, so a teacher should know which right ones her key refuses.
+ * `keys` are the answers on this line, `accepted` all of the question.
+ */
+export function checkTypedKeys(
+  line: Line,
+  keys: string[],
+  accepted: string[],
+  advice: Advice,
+  report: Report,
+): void {
+  if (keys.some(key => FULL_STOP.test(key))) {
+    report(
+      'Students must type the full stop at its end too. Remove it if it is no part of the answer.',
+      line,
+    );
+  }
+  if (keys.some(key => MORE_THAN_AN_ANSWER.some(pattern => pattern.test(key)))) report(advice.tooMuch, line);
+  const known = accepted.map(capitals);
+  const missing = keys.map(typedOtherwise).find(spelling => !known.includes(capitals(spelling)));
+  if (missing) report(`Students who type "${missing}" get no point. ${advice.also(missing)}`, line);
+}
