@@ -7,11 +7,11 @@ import { checkTypedKeys } from './typed-key';
 /** Nobody fills so many boxes: a number beyond this is a year or a quantity, not the count of answers. */
 const MOST_ITEMS = 1000;
 
-/** How many answers the question asks for: its first number that stands by itself and is not the question's own. */
-function itemCount(question: string): number {
-  const count = Number(/\b\d+\b/.exec(question.replace(/^\d+[.)]+\s/, ''))?.[0] ?? 0);
-  return count < MOST_ITEMS ? count : 0;
-}
+/** The numbers that stand by themselves in a question, without its own: "3." or "4-6.". The first is its count of answers. */
+const numbersIn = (question: string): number[] =>
+  (question.replace(/^\d+(?:\s?[-–—]\s?\d+)?[.)]+\s/, '').match(/\b\d+\b/g) ?? [])
+    .map(Number)
+    .filter(number => number < MOST_ITEMS);
 
 const NUMBER_WORD =
   /\b(?:(two|dalawa)|(three|tatlo)|(four|apat)|(five|lima)|(six|anim)|(seven|pito)|(eight|walo)|(nine|siyam)|(ten|sampu))(?:ng)?\b/i;
@@ -91,7 +91,7 @@ const read = (text: string) =>
     const listed = answerLines.map(line => line.text);
     const unmarkedLines = withoutMarks(listed);
     const answers = unmarkedLines.filter(Boolean);
-    const count = itemCount(question);
+    const [count = 0] = numbersIn(question);
     const correctAnswers = count ? answers.slice(0, count) : answers;
     if (!correctAnswers.length) {
       report('Write the answers below this line, one a line: "- Answer".', lines[headerAt]);
@@ -99,6 +99,12 @@ const read = (text: string) =>
     }
     if (count > answers.length) {
       report(`The first number asks for ${count} answers, but only ${answers.length} are listed.`);
+    }
+    const others = numbersIn(question.replace(/\d+\s?(?=pt|point|punto)/gi, ''));
+    if (others.some(number => number && number !== count && number <= answers.length)) {
+      report(
+        `Students give ${count} answers here, as its first number says. Begin with the number you ask for.`,
+      );
     }
     if (answerLines.every(line => /^-\d/.test(line.text))) {
       report(`This reads as "${answers[0]}". For negative numbers write "- -${answers[0]}".`, answerLines[0]);
@@ -120,6 +126,12 @@ const read = (text: string) =>
     answerLines.forEach((line, index) => {
       const key = unmarkedLines[index];
       if (begins(line.text, 'NOTE:')) return;
+      if (/\b(?:ENUM|ANSWERS?):/i.test(key)) {
+        report(
+          'This counts as an answer. Begin each question with "ENUM:", and nothing in front of it.',
+          line,
+        );
+      }
       if (/\p{L}{2}\s?\/\s?\p{L}{2}| \/ /u.test(key)) report(ADVICE.tooMuch, line);
       checkTypedKeys(line, [key], answers, ADVICE, report);
     });

@@ -12,6 +12,11 @@ const read = (text: string) =>
       report(`Show the blank in this sentence with five underscores: "${BLANK}".`);
       return [];
     }
+    if (/_{5}.*[^_\s].*_{5}/.test(question)) {
+      report(
+        'Students have one box for all blanks of this sentence. Leave one blank, or make two questions.',
+      );
+    }
     return answer ? [{ type: 'fill-blanks', question, answer }] : [];
   });
 

@@ -28,7 +28,7 @@ const QUESTION_START = new RegExp(`\\n(?=${anyOf(Object.values(QUESTION_TYPES))}
 
 /** The numbers on a matching page belong to its items. */
 const NUMBER = new RegExp(
-  `^[ \\t]*\\d+[.)]+[ \\t]*(?=${anyOf(Object.values(QUESTION_TYPES).filter(format => format !== matching))})`,
+  `^[ \\t]*\\d+(?:[ \\t]?[-–—][ \\t]?\\d+)?[.)]+[ \\t]*(?=${anyOf(Object.values(QUESTION_TYPES).filter(format => format !== matching))})`,
   'gim',
 );
 

@@ -29,6 +29,8 @@ test.each([
   ['as many as asked for', 'List 2 colors', '- a\n-b\n• c', ['0/2 a,b|c', '1/2 a,b|c']],
   ['every answer without a count', 'List colors of the 3rd flag', '* a\n2) b', ['0/2 a,b|', '1/2 a,b|']],
   ['the number of the question does not count', '1. List 2 colors', '- a\n- b', ['0/2 a,b|', '1/2 a,b|']],
+  ['nor do those of its items', '11-12. List colors', '11. a\n12. b', ['0/2 a,b|', '1/2 a,b|']],
+  ['a year before the count', 'Of 1987: list 1 color', '- a\n- b', ['0/1 a|b']],
   ['the first number counts', 'Grade 1: list 2 colors', '1. a\nb', ['0/1 a|b']],
   ['more boxes than answers', 'List 2 colors', '- a', ['0/2 a|', '1/2 a|']],
   ['a year is no count', 'Heroes of 1896', '- a', ['0/1 a|']],
@@ -124,4 +126,21 @@ test('a number in words does not say how many answers are asked for', () => {
   expect(['Magbigay ng dalawang kulay', 'Give two colors', 'Tatlong kulay', 'Colors'].map(problems)).toEqual([
     1, 1, 0, 0,
   ]);
+});
+
+test.each([
+  [
+    'another number than the first can be the count',
+    'ENUM: Grade 4: name 2\nANSWERS:\n- a\n- b\n- c\n- d',
+    [1],
+  ],
+  ['points are no count', 'ENUM: Name 3 (2 points each)\nANSWERS:\n- a\n- b\n- c', []],
+  ['a question behind a letter', 'ENUM: Name 1\nANSWERS:\n- a\nB. ENUM: Name 1\nANSWERS:\n- b', [4, 5]],
+])('enumeration tells: %s', (_, text, lines) => {
+  expect(enumeration.read(text).problems.map(({ line }) => line)).toEqual(lines);
+});
+
+test('a sentence with two blanks has one answer, and says so', () => {
+  const problems = (question: string) => fillBlanks.read(`FILL: ${question}\nANSWER: x`).problems.length;
+  expect(['_____ at _____.', '_____ _____ ito.', 'Si ____________.'].map(problems)).toEqual([1, 0, 0]);
 });
