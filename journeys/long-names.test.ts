@@ -76,6 +76,12 @@ test('with text at twice its size, a teacher’s phone shows every list and the 
     expect(await screenProblems(page), section).toEqual([]);
   }
   await choose(page, 'Lessons');
+  const covered = await page.evaluate(() => {
+    scrollTo(0, document.body.scrollHeight);
+    const bottom = document.querySelector('.lessons-grid')!.getBoundingClientRect().bottom;
+    return bottom - document.getElementById('ovrana-ai-fab')!.getBoundingClientRect().top;
+  });
+  expect(covered, 'the last lesson, by the assistant’s button').toBeLessThanOrEqual(0);
   await page.getByRole('button', { name: 'Create Lesson' }).click();
   await page.locator('#add-lesson-modal').getByRole('button', { name: 'Close' }).click({ trial: true });
   expect(await screenProblems(page), 'the editor').toEqual([]);
