@@ -305,6 +305,16 @@ test('Tab goes round the page, which it would leave for the toolbar', () => {
   expect(tab()).toEqual([false, one]);
 });
 
+test('the browser’s search bar, which takes the focus, stays closed', () => {
+  const press = (keys: KeyboardEventInit) =>
+    document.body.dispatchEvent(new KeyboardEvent('keydown', { ...keys, bubbles: true, cancelable: true }));
+  expect([press({ key: 'f', ctrlKey: true }), press({ key: 'F3' }), press({ key: 'f' })]).toEqual([
+    false,
+    false,
+    true,
+  ]);
+});
+
 test('nothing is counted or blocked once the questions are out of sight', () => {
   const copy = () => document.body.dispatchEvent(new Event('copy', { bubbles: true, cancelable: true }));
   expect(copy()).toBe(false);

@@ -19,8 +19,8 @@ import { addTabChangeDetection } from './absences';
 import { addCopyPasteDisabling } from './copy-protection';
 import { createViolationCounter, hideViolationCounter, updateViolationList } from './counter';
 import { showActivationNotice, showLimitReached, showViolationWarning } from './notices';
+import { keepFocusOnPage } from './page-focus';
 import { addScreenshotDetection } from './screenshots';
-import { keepTabOnPage } from './tab-key';
 import { VIOLATION_TYPES } from './violation-types';
 import { addResizeDetection } from './window-size';
 
@@ -119,7 +119,7 @@ class AntiCheat {
     addScreenshotDetection(watch);
     addResizeDetection(watch);
     addCopyPasteDisabling(signal);
-    keepTabOnPage(watch);
+    keepFocusOnPage(watch);
     window.addEventListener('beforeunload', () => this.handleBeforeUnload(), { signal });
     // Whoever leaves for another site and presses Back may get this very page again, from the browser's memory.
     window.addEventListener('pageshow', ({ persisted }) => persisted && this.addReloadDetection(), {

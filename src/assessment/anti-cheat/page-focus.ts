@@ -1,11 +1,15 @@
 import { controlsIn } from '../../ui/dialogs/dialog';
 import type { Watch } from './watch';
 
+/** Ctrl+F and its relatives, which open the browser's search bar. */
+const opensSearch = ({ key, ctrlKey, metaKey }: KeyboardEvent) =>
+  key === 'F3' || ((ctrlKey || metaKey) && /^[fg]$/i.test(key));
+
 /**
- * Past the last control, Tab would go to the browser's toolbar, and the window without focus would count as a
- * violation. So it goes round the page, or round the dialog that covers it.
+ * While the browser's toolbar or search bar has the focus, the window has none, and that would count as a violation.
+ * So no search opens, and past the last control, Tab goes round the page, or round the dialog that covers it.
  */
-export function keepTabOnPage({ signal }: Pick<Watch, 'signal'>): void {
+export function keepFocusOnPage({ signal }: Pick<Watch, 'signal'>): void {
   /** where Tab sets out from: a press on plain text moves that place too, without focusing anything */
   let place: Node = document.activeElement ?? document.body;
   for (const event of ['focusin', 'pointerdown']) {
@@ -20,6 +24,7 @@ export function keepTabOnPage({ signal }: Pick<Watch, 'signal'>): void {
   document.addEventListener(
     'keydown',
     event => {
+      if (opensSearch(event)) event.preventDefault();
       const { key, shiftKey, ctrlKey, altKey, metaKey } = event;
       if (key !== 'Tab' || ctrlKey || altKey || metaKey || event.defaultPrevented) return;
       const root = [...document.querySelectorAll('.modal.active, dialog[open]')].at(-1) ?? document.body;
