@@ -66,6 +66,8 @@ test('a line that is not read is named, and the question stands', () => {
   const { questions, problems } = multipleChoice.read('Q: 1\nA) x [correct]\nB) y\nBecause of z');
   expect(questions).toHaveLength(1);
   expect(problems.map(({ line, text }) => [line, text])).toEqual([[4, 'Because of z']]);
+  const twice = multipleChoice.read('Q: 1\nA) 4 [correct]\nB) 5\nC) 4');
+  expect(twice.problems.map(({ line }) => line)).toEqual([4]);
 });
 
 test.each([

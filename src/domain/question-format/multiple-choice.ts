@@ -40,6 +40,7 @@ function readChoices(lines: Line[], report: Report): Pick<Question, 'options' | 
       return null;
     }
     if (mark) correctAnswer = options.length;
+    if (options.includes(text.trim())) report('A choice above reads the same, but only one is right.', line);
     options.push(text.trim());
   }
   if (options.length < 2) {

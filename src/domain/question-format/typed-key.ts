@@ -6,7 +6,7 @@ const MORE_THAN_AN_ANSWER = [
   // "[Rizal]", "_Rizal_", but not "(2, 3)"
   /^[([_`'‘«].*\p{L}{2}.*[)\]_`'’»]$/u,
   // "- Rizal", "1. Rizal", "B) Rizal"
-  /^(?:[-–—•→+>]|(?:\d+|[a-d])[.)]+)\s+\p{L}/iu,
+  /^(?:[-–—•→+>]|\(?(?:\d+|[a-d])[.)]+)\s+\p{L}/iu,
   // "Bagyo (storm)", "Rizal - a hero", "storm or typhoon", "Gomez, Burgos"
   /\p{L}{2}\s*(?:\s[([]|;|,\s*\p{L}|\s[-–—]\s\p{L}|\s=\s\p{L}{2}|\s(?:or|o)\s)/iu,
   /[,;:]$|[✓✔✅☑]/u,

@@ -97,6 +97,7 @@ test.each([
   ['Bagyo (storm)|Bagyo o storm|Bagyo; storm|Rizal - a hero|Gomez, Burgos|[Rizal]|_Rizal_', 'must type all'],
   ['- Rizal|1. Rizal|B) Rizal|Rizal ✅|Rizal,', 'must type all'],
   ['12.|25%.', 'full stop'],
+  ['3x/4|(x+1)/2|N/A', 'alone is right too'],
   ['José Rizal', '"Jose Rizal"'],
   ['Cariñosa', '"Carinosa"'],
   ['June 12, 1898', '"June 12 1898"'],
@@ -115,7 +116,7 @@ test.each([
 
 test('a key that students can type is not', () => {
   const keys =
-    '5 cm / 5cm|José Rizal / Jose Rizal|Itik-itik|3/4|1 1/2|H₂O|(2, 3)|f(x)|A minor|1896|-5|25%|Type O|km/h|“Noli”|18 years old';
+    '5 cm / 5cm|José Rizal / Jose Rizal|Itik-itik|3/4|1 1/2|H₂O|(2, 3)|f(x)|A minor|1896|-5|25%|Type O|km/h|H2O/water|metro/m|“Noli”|18 years old';
   const text = keys.split('|').map(key => `ID: What?\nANSWER: ${key}`);
   expect(identification.read(text.join('\n')).problems).toEqual([]);
 });
