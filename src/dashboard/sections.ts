@@ -61,6 +61,8 @@ export async function showDashboardSection(key: SectionKey): Promise<void> {
   await page.loadNews(true);
   page.updateDashboardStats();
   if (!isTableCurrent(key) || !(key in TABLES)) LOADERS[key]?.();
+  // Lessons become due for their backup while the page stays open for days.
+  if (key === 'lessons') void page.LessonRetention?.check();
   if (page.dashboardSync.isActive)
     setTimeout(() => page.dashboardSync.performDashboardSync(false), EXTRA_POLL_MS);
 }

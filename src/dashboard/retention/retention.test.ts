@@ -129,6 +129,17 @@ test('nothing is offered early, nor again within a day', async () => {
   }
 });
 
+test('a page that stays open offers the backup where its lessons are, once a day', async () => {
+  await endLesson(15.1);
+  await page.showDashboardSection('lessons');
+  await until(dialog);
+  press('.modal-footer [data-action="closeRetentionModal"]');
+  const check = vi.spyOn(page.LessonRetention, 'check');
+  await page.showDashboardSection('lessons');
+  await check.mock.results[0].value;
+  expect(dialog()).toBeNull();
+});
+
 test('on a second device, after the first has finished, no empty backup is saved', async () => {
   await endLesson(16);
   await page.LessonRetention.check();
