@@ -29,6 +29,7 @@ it.each([
   ['Mali [correct]', 'Tama', 'False'],
   ['Tama [correct]', 'Mali', 'True'],
   ['F', 'T [correct]', 'True'],
+  ['Bluff [correct]', 'Fact', 'False'],
 ])('%s before %s has the key %s', (first, second, key) => {
   const text = `Q: Patag ang mundo.\nA) ${first}\nB) ${second}`;
   expect(_collectBuilderQuestions([{ type: 'true-false', text }]).questions[0].answer).toBe(key);

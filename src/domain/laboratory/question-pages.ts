@@ -12,7 +12,7 @@ export interface BuilderPage {
 
 const TRUE_FALSE = ['True', 'False'];
 /** The first choice stands for True, unless it says otherwise: "Mali" before "Tama". */
-const SAYS_FALSE = /^(f|false|not?|mali|hindi)\b/i;
+const SAYS_FALSE = /^(f|false|not?|wrong|incorrect|bluff|mali|hindi|di)\b/i;
 
 /** A parsed question with its key as text, worth 1 point. */
 function normalizeParsedQuestion(parsed: Question): LabAssessmentQuestion {
