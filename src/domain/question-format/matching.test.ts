@@ -35,6 +35,7 @@ test.each([
     page('Q11. one\n26.two\nthree', 'a note\n11–B\n26—C\n3-A'),
     ['0 one=B', '1 two=C', '2 three=A'],
   ],
+  ['a line for the letter', page('____6. one\n___ 7. two', '6-A\n7-C'), ['0 one=A', '1 two=C']],
   ['a point and a bracket', page('1.) one', '1-A', 'A.) Ant'), ['0 one=A']],
   ['the last answer of a number counts', page('1. one', '1-A\n1-C'), ['0 one=C']],
   ['numbers are compared as text', page('01. one\n2. two', '1-A\n2-B'), ['1 two=B']],

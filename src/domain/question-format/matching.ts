@@ -45,7 +45,8 @@ function readGroup(page: string): Reading {
   if (!/^\s*MATCH:/i.test(page)) return refuse('Begin the page with "MATCH:" and the instructions.');
 
   const left = linesOf(page, PARTS.left, problems).map((line, index) => {
-    const text = line.text.trim();
+    // Printed tests have a line for the letter in front.
+    const text = line.text.trim().replace(/^_+\s*(?=Q?\d+\.)/i, '');
     const [, number, rest] = /^Q?(\d+)\.\)?\s*(.*)$/i.exec(text) ?? [];
     return { line, number: number ?? String(index + 1), text: rest || text };
   });

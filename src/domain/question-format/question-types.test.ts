@@ -28,7 +28,7 @@ test.each<[PageType, string]>([
 });
 
 test('questions pasted from Word keep their numbers out, and their answers can be typed', () => {
-  const numbered = '1.\tQ: One?\nA) x [correct]\nB) y\n\n2-3.) Q: Two?\nA) x\nB) y [correct]';
+  const numbered = '____ 1.\tQ: One?\nA) x [correct]\nB) y\n\n2-3.) Q: Two?\nA) x\nB) y [correct]';
   expect(parsePage('multiple-choice', numbered).map(({ question }) => question)).toEqual(['One?', 'Two?']);
   expect(parsePage('identification', 'ID: Who?\vANSWER: Jose\u00a0Rizal')[0].answer).toBe('JOSE RIZAL');
   const pages = 'ID: Who?\nANSWER: Rizal\n\n\fID: When?\nANSWER: 1896';

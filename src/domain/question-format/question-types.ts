@@ -26,9 +26,11 @@ const anyOf = (formats: PageFormat[]) => formats.map(({ keyword }) => keyword).j
 
 const QUESTION_START = new RegExp(`\\n(?=${anyOf(Object.values(QUESTION_TYPES))})`, 'i');
 
-/** The numbers on a matching page belong to its items. */
+const NUMBER_TEXT = '\\d+(?:[ \\t]?[-–—][ \\t]?\\d+)?[.)]+[ \\t]*';
+
+/** Printed tests also have a line for the answer in front. The numbers on a matching page belong to its items. */
 const NUMBER = new RegExp(
-  `^[ \\t]*\\d+(?:[ \\t]?[-–—][ \\t]?\\d+)?[.)]+[ \\t]*(?=${anyOf(Object.values(QUESTION_TYPES).filter(format => format !== matching))})`,
+  `^[ \\t]*(?:_+[ \\t]*(?:${NUMBER_TEXT})?|${NUMBER_TEXT})(?=${anyOf(Object.values(QUESTION_TYPES).filter(format => format !== matching))})`,
   'gim',
 );
 
