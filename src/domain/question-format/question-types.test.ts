@@ -49,6 +49,17 @@ test('the marks of bold text from a chat are no part of a question or an answer'
   ]);
 });
 
+test('formulas from a chat read as students type them, and prices stay', () => {
+  const text = String.raw`FILL: \( \frac{1}{2} + \frac{1}{4} \) = \_\_\_\_\_
+ANSWER: $\frac{3}{4}$
+FILL: $5 and $10 are _____.
+ANSWER: $15`;
+  expect(parsePage('fill-blanks', text)).toMatchObject([
+    { question: '1/2 + 1/4 = _____', answer: '3/4' },
+    { question: '$5 and $10 are _____.', answer: '$15' },
+  ]);
+});
+
 test('the lines and fences that a chat draws around questions are no answers', () => {
   const text =
     '```text\nENUM: Name two\nANSWERS:\n- --\n- ===\n\n---\nENUM: Name one\nANSWERS:\n- Sulu\n___\n```';

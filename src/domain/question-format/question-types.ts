@@ -1,4 +1,5 @@
 import { migrateToMultiPageFormat } from '../attempts/question-sets';
+import { withoutLatex } from '../formulas';
 import { enumeration } from './enumeration';
 import { essay } from './essay';
 import { fillBlanks } from './fill-blanks';
@@ -43,12 +44,17 @@ const EMPHASIS = /(^|[\s("“])(\*{1,3})([^\s*](?:.*?\S)?)\2(?=$|[\s.,:;!?)"”]
 /** Chats draw lines between questions and fences around all of them. In a list, each would be an answer. */
 const LINE_OR_FENCE = /^[ \t]*(?:([-*_–—])\1{2,}|```\w*)[ \t]*$/gm;
 
+/** Chats write formulas in LaTeX, and put a backslash before the lines of a blank. */
+const CODED = /^.*[\\$].*$/gm;
+const decoded = (line: string) => withoutLatex(line.replace(/\\([_*])/g, '$1')).replace(/\s*\n\s*/g, ' ');
+
 /** Text pasted from Word brings line ends, blanks and numbers that look right and match nothing. */
 const tidyText = (text: string): string =>
   text
     .replace(UNSEEN, '')
     .replace(/\r\n?|[\v\u2028]/g, '\n')
     .replace(/[\u00a0\u2000-\u200a\u202f\u3000]/g, ' ')
+    .replace(CODED, decoded)
     .replace(LINE_OR_FENCE, '')
     .replace(EMPHASIS, '$1$3')
     .replace(NUMBER, '');

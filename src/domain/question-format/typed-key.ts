@@ -1,15 +1,23 @@
 import { capitals } from '../results/grading-rules';
 import type { Line, Report } from './reading';
 
-/** Notes, marks and further answers in a key are compared like the rest of it, which no student types. */
+/** Notes and further answers in a key are compared like the rest of it, which no student types. */
 const MORE_THAN_AN_ANSWER = [
-  // "[Rizal]", "_Rizal_", but not "(2, 3)"
-  /^[([_`'‘«].*\p{L}{2}.*[)\]_`'’»]$/u,
-  // "- Rizal", "1. Rizal", "B) Rizal"
-  /^(?:[-–—•→+>]|\(?(?:\d+|[a-d])[.)]+)\s+\p{L}/iu,
-  // "Bagyo (storm)", "Rizal - a hero", "storm or typhoon", "Gomez, Burgos"
-  /\p{L}{2}\s*(?:\s[([]|;|,\s*\p{L}|\s[-–—]\s\p{L}|\s=\s\p{L}{2}|\s(?:or|o)\s)/iu,
-  /[,;:]$|[✓✔✅☑]/u,
+  // "Bagyo (storm)", "Rizal [1 pt]", but not "2 (x + 1)"
+  /\S\s[([](?:\p{L}{2}|\d+(?:\s?(?:pt|point|punto)s?)?[)\]])/iu,
+  // "storm or typhoon", "bagyo at iba pa"; but "Type O positive" is one answer
+  /\S\s(?:(?:or|OR|o)\s|at iba pa|etc)/,
+  // "Rizal - a hero", "Gomez, Burgos"
+  /\p{L}{2}\s*(?:;|,\s*\p{L}|\s[-–—]\s\p{L}|\s=\s\p{L}{2})/u,
+  /^(?:ans(?:wer)?|sagot)\s*[:.]/i,
+];
+
+/** What marks, numbers or encloses an answer: "- Rizal", "B) Rizal", "(Rizal)", "_Rizal_", "Rizal ✓". "(2, 3)" is a point. */
+const WITHOUT_MARKS: [RegExp, string][] = [
+  [/^\s*(?:[*•●:→✓✔✅_`~‘'«|]+|[-–—=>+](?=\s)|\(?(?:\d+|[a-d])[.)]+(?=\s))\s*(?=\S{2})/i, ''],
+  [/\s*[*✓✔✅☑_`~’'»?;:,|\\]+\s*$/, ''],
+  [/(?<=\p{L})!$/u, ''],
+  [/^[([]([^()[\],+]+)[)\]]$/, '$1'],
 ];
 
 /** Abbreviations such as "Jr." and "U.S.A." end with one. */
@@ -19,7 +27,7 @@ const UNIT = '(?:[ckm]?[mgl]|[°º]c?)(?![a-z])';
 
 /** The same answer without what few students type, or with the blanks set otherwise: "José", "5 cm", "x=5", "1,000". */
 function typedOtherwise(answer: string): string {
-  const simple = answer
+  const simple = WITHOUT_MARKS.reduce((text, [mark, instead]) => text.replace(mark, instead), answer)
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')
     .replace(/×/g, 'x')

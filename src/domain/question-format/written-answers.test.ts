@@ -94,8 +94,11 @@ test('a full stop at the end of an answer is pointed out, but not that of an abb
 });
 
 test.each([
-  ['Bagyo (storm)|Bagyo o storm|Bagyo; storm|Rizal - a hero|Gomez, Burgos|[Rizal]|_Rizal_', 'must type all'],
-  ['- Rizal|1. Rizal|B) Rizal|Rizal ✅|Rizal,', 'must type all'],
+  [
+    'Bagyo (storm)|Bagyo o storm|Bagyo; storm|Rizal - a hero|Gomez, Burgos|1896 (1 pt)|Sagot: 7',
+    'must type all',
+  ],
+  ['- Rizal|● Rizal|1. Rizal|B) Rizal|Rizal ✅|Rizal,|[Rizal]|_Rizal_|‘Rizal’|Rizal!', '"Rizal"'],
   ['12.|25%.', 'full stop'],
   ['3x/4|(x+1)/2|N/A', 'alone is right too'],
   ['José Rizal', '"Jose Rizal"'],
