@@ -95,6 +95,18 @@ describe('signing in', () => {
     expect((await page.apiClient.getLessons()).lessons).toMatchObject([{ title: 'Waits' }]);
   });
 
+  it('covers the dashboard no longer than 10 s while a big school’s results are on their way', async () => {
+    const email = await newAccount();
+    const load = vi.spyOn(page, 'loadAllData').mockReturnValue(new Promise(() => {}));
+    void signIn(email);
+    await until(() => load.mock.calls.length);
+    const isCovered = () => byId('loading-overlay').classList.contains('active');
+    expect(isCovered()).toBe(true);
+    await until(() => !isCovered(), 12_000);
+    page.dashboardSync.stop();
+    load.mockRestore();
+  });
+
   it('frees the button and says so when the sign-in itself breaks', async () => {
     vi.spyOn(supabaseAuth, 'login').mockRejectedValueOnce(new Error());
     await signIn('ana@school.ph');

@@ -1,3 +1,4 @@
+import { delay } from '../core/delay';
 import { removeKey, writeKey } from '../core/device/browser-storage';
 import { tendGuests } from '../core/device/guests';
 import { openRecordsOf } from '../core/device/owners';
@@ -9,6 +10,8 @@ import { storage } from '../core/store';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
 
 const RETENTION_CHECK_MS = 2000;
+/** A big school's results take minutes on a weak line, and much of the dashboard can be used without them. */
+const PATIENCE_MS = 10_000;
 
 function refuse(): void {
   hideLoading();
@@ -51,7 +54,8 @@ export async function showTeacherDashboard(section = 'overview'): Promise<void> 
   page.showPage('teacher-dashboard-page');
   document.getElementById('teacher-name-display')!.textContent = teacher.name;
   saveSession();
-  await page.loadAllData(true);
+  const loading = page.loadAllData(true);
+  await Promise.race([loading, delay(PATIENCE_MS)]);
   if (storage.currentTeacher !== teacher) return;
 
   // What waits for this teacher could not be sent while nobody was signed in.
@@ -61,5 +65,6 @@ export async function showTeacherDashboard(section = 'overview'): Promise<void> 
   listenOnce();
   page.updateDashboardStats();
   void page.showDashboardSection(section);
+  await loading;
   if (page.LessonRetention) setTimeout(() => void page.LessonRetention.check(), RETENTION_CHECK_MS);
 }

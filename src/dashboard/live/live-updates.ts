@@ -61,7 +61,11 @@ function news() {
   };
 }
 
+/** They show the lists and don't follow the polls: they would go on saying that there is nothing. */
+const NOT_POLLED: SectionKey[] = ['not-taken', 'item-analysis'];
+
 let polledAt = 0;
+let wasUnread = false;
 
 function pollUnlessHidden(): void {
   if (document.hidden && performance.now() - polledAt < HIDDEN_MS) return;
@@ -109,7 +113,7 @@ export const dashboardSync = {
     if (!dashboardSync.isActive || !teacher) return;
     polledAt = performance.now();
     try {
-      const wasUnread = !listsReadAt;
+      wasUnread ||= !listsReadAt;
       if (told?.changes !== changeCount()) told = count();
       await page.loadNews(asked);
       if (storage.currentTeacher !== teacher) return;
@@ -122,9 +126,9 @@ export const dashboardSync = {
       const { finished, moved } = news();
       if (finished > 0) dashboardSync.showCompletionNotification(finished);
       const key = dashboardSync.getCurrentActiveSection();
-      // Some sections don't follow the polls, and would go on saying that there is nothing.
-      if (wasUnread && listsReadAt) void page.showDashboardSection(key);
+      if (wasUnread && listsReadAt && NOT_POLLED.includes(key)) void page.showDashboardSection(key);
       else dashboardSync.refreshActiveTab(key);
+      wasUnread = !listsReadAt;
       if (moved) dashboardSync.refreshAllBackgroundTabs(key);
 
       dashboardSync.consecutiveErrors = 0;
