@@ -89,3 +89,18 @@ it('a phone that is 40 minutes slow and slept for 20 has not set its clock', asy
   clock.mockRestore();
   await noteReplyDate(Date.now());
 });
+
+it('late replies set no clock back and forth, and the next one in time puts a moved clock right', async () => {
+  const now = Date.now();
+  let moved = 0;
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now + moved);
+  const shifts: number[] = [];
+  onClockSet(shift => shifts.push(Math.round(shift / 1000)));
+  for (const late of [0, 9000, 0, 6000]) await noteReplyDate(now - late);
+  expect(shifts).toEqual([]);
+  moved = 30_000;
+  await noteReplyDate(now);
+  expect(shifts).toEqual([30]);
+  clock.mockRestore();
+  await noteReplyDate(Date.now());
+});

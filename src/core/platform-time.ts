@@ -70,10 +70,15 @@ function shiftClock(offset: number): void {
   for (const listener of listeners) listener(shift);
 }
 
+/** On a weak line the time that a reply names is past by as long as it took: what was known before it tells more. */
+const LATE_MS = 15_000;
+
 function setClock(date: number): void {
-  lastDate = date;
+  const known = confirmedTime() || serverNow();
+  const isLate = date < known && known - date < LATE_MS;
+  lastDate = isLate ? known : date;
   lastDateTicks = performance.now();
-  shiftClock(date - Date.now());
+  shiftClock(lastDate - Date.now());
 }
 
 const PAGES_LIMIT_MS = 5000;
