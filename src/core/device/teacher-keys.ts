@@ -48,6 +48,9 @@ export const TEACHER_KEYS = {
   exemplars: 'ovrana_matatag_exemplars',
   lessonPlans: 'ovrana_lesson_plans',
   lessonPlanHandoff: 'lp_to_ppt',
+
+  // Classroom tools
+  certificates: 'ovrana_certificates',
 } as const;
 
 /** Databases of the indexed store. */

@@ -289,3 +289,26 @@ test('the date is that of Manila, also where the device has lost its clock', asy
   clock.mockRestore();
   pages.mockRestore();
 });
+
+test('a phone that drops the hidden page costs no certificate, and a reload begins anew', async () => {
+  await userEvent.fill(byId('cm-name'), 'Ana');
+  await userEvent.fill(byId('cm-date'), '2026-04-10');
+  cmAddPage();
+  await userEvent.fill(byId('cm-name'), 'Niña');
+  const openAnew = () => {
+    showScreen(markup);
+    startCertificates();
+  };
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  document.dispatchEvent(new Event('visibilitychange'));
+  hidden.mockRestore();
+  openAnew();
+  expect([column('name'), fieldValue('cm-name')]).toEqual([['Ana', 'Niña'], 'Niña']);
+  dispatchEvent(new Event('focus'));
+  expect([fieldValue('cm-date'), dispatchEvent(new Event('beforeunload', { cancelable: true }))]).toEqual([
+    '2026-04-10',
+    false,
+  ]);
+  openAnew();
+  expect(column('name')).toEqual(['']);
+});

@@ -78,6 +78,16 @@ function restore(from: Step[], to: Step[]): void {
   updateButtons();
 }
 
+/** What brings the set back in a page that is loaded anew. */
+export const workToKeep = () =>
+  hasUnsavedChanges() && { step: step(), pictures, current: certificates.current };
+
+export function bringBack(work: Exclude<ReturnType<typeof workToKeep>, false>): void {
+  pictures.push(...work.pictures);
+  certificates.current = work.current;
+  restore([work.step], []);
+}
+
 export const cmUndo = (): void => restore(undoStack, redoStack);
 export const cmRedo = (): void => restore(redoStack, undoStack);
 

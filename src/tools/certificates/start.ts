@@ -1,3 +1,5 @@
+import { keepWhileHidden } from '../../core/device/keep-while-hidden';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { confirmTime, serverNow } from '../../core/platform-time';
 import { lessonFieldValue } from '../../domain/basics/dates';
 import { createPage, defaultDescription, TEXT_FIELDS } from '../../domain/tools/certificate';
@@ -12,7 +14,16 @@ import { fitTexts } from './canvas/fit-texts';
 import { setUpToolbar } from './canvas/toolbar';
 import { fetchPdfWriter, loadTypefaces } from './export/exports';
 import { controlOf, saveCurrentPage, setField } from './form';
-import { clearHistory, forgetRedo, hasUnsavedChanges, markSaved, onHistoryKey, pushHistory } from './history';
+import {
+  bringBack,
+  clearHistory,
+  forgetRedo,
+  hasUnsavedChanges,
+  markSaved,
+  onHistoryKey,
+  pushHistory,
+  workToKeep,
+} from './history';
 import { cmHandleLogoFile } from './logos';
 import { certificates, currentPage } from './state';
 import { watchTyping } from './typing-steps';
@@ -55,10 +66,14 @@ export function startCertificates(): void {
   takeBase(currentPage());
   clearHistory();
   showCurrentPage();
-  void correctDate();
-  // A page that nobody has used stays open for days.
-  addEventListener('focus', correctDate);
-  document.addEventListener('input', () => removeEventListener('focus', correctDate), { once: true });
+  const kept = keepWhileHidden(TEACHER_KEYS.certificates, workToKeep);
+  if (kept) bringBack(kept);
+  else {
+    void correctDate();
+    // A page that nobody has used stays open for days.
+    addEventListener('focus', correctDate);
+    document.addEventListener('input', () => removeEventListener('focus', correctDate), { once: true });
+  }
 
   listenToForm();
   watchTyping(forgetRedo);
