@@ -43,7 +43,7 @@ ANSWERS:
 3-A`,
   Identification: `
 ID: Who wrote "Noli Me Tángere"?
-ANSWER: JOSÉ RIZAL / RIZAL`,
+ANSWER: JOSÉ RIZAL / JOSE RIZAL / RIZAL`,
   'Fill in the Blanks': `
 FILL: The longest river of Luzon is the _____ River.
 ANSWER: Cagayan`,

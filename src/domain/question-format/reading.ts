@@ -6,6 +6,8 @@ export interface QuestionProblem {
   line: number;
   text: string;
   expected: string;
+  /** The line is understood; only its key may be stricter than meant. */
+  isMinor?: boolean;
 }
 
 export interface Reading {
@@ -19,7 +21,7 @@ export interface Line {
 }
 
 /** Notes what was expected on a line; without a line, on the one that opens the question. */
-export type Report = (expected: string, line?: Line) => void;
+export type Report = (expected: string, line?: Line, isMinor?: boolean) => void;
 
 export const begins = (text: string, keyword: string): boolean =>
   text.slice(0, keyword.length).toUpperCase() === keyword;
@@ -28,10 +30,14 @@ export const begins = (text: string, keyword: string): boolean =>
 export function problemList() {
   const byLine = new Map<number, QuestionProblem>();
   return {
-    report(expected: string, line: Line): void {
-      if (!byLine.has(line.number)) byLine.set(line.number, { line: line.number, text: line.text, expected });
+    report(expected: string, { number, text }: Line, isMinor?: boolean): void {
+      if (!byLine.has(number)) byLine.set(number, { line: number, text, expected, isMinor });
     },
-    sorted: () => [...byLine.values()].sort((a, b) => a.line - b.line),
+    // Lists of many problems are cut off at their end.
+    sorted: () =>
+      [...byLine.values()].sort(
+        (a, b) => Number(a.isMinor ?? false) - Number(b.isMinor ?? false) || a.line - b.line,
+      ),
   };
 }
 
@@ -65,7 +71,9 @@ export function readBlocks(
     for (const line of lines.filter(line => begins(line.text, keyword))) {
       report(`Remove the blanks in front of "${keyword}", or this question is lost.`, line);
     }
-    questions.push(...read(question, lines, (expected, line = first) => report(expected, line)));
+    questions.push(
+      ...read(question, lines, (expected, line = first, isMinor) => report(expected, line, isMinor)),
+    );
   }
   return { questions, problems: sorted() };
 }

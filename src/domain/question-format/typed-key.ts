@@ -24,6 +24,8 @@ const WITHOUT_MARKS: [RegExp, string][] = [
 const FULL_STOP = /(?:[\p{L}\d]{3}|[\d%)])\.$/u;
 
 const UNIT = '(?:[ckm]?[mgl]|[°º]c?)(?![a-z])';
+const BLANK_BEFORE_UNIT = new RegExp(`(\\d) (?=${UNIT}|[%NJVW]$)`, 'gi');
+const NO_BLANK_BEFORE_UNIT = new RegExp(`^([\\d.,]+)(?=${UNIT}$)`, 'i');
 
 /** The same answer without what few students type, or with the blanks set otherwise: "José", "5 cm", "x=5", "1,000". */
 function typedOtherwise(answer: string): string {
@@ -34,13 +36,9 @@ function typedOtherwise(answer: string): string {
     .replace(/[²³]/g, power => `^${power.normalize('NFKC')}`)
     .replace(/(\d),(?=\d{3}(?!\d))/g, '$1')
     .replace(/(\d), ?(?=\d{4}$)/, '$1 ');
-  const close = simple
-    .replace(new RegExp(`(\\d) (?=${UNIT}|[%NJVW]$)`, 'gi'), '$1')
-    .replace(/ ([-+=÷<>]) /g, '$1');
+  const close = simple.replace(BLANK_BEFORE_UNIT, '$1').replace(/ ([-+=÷<>]) /g, '$1');
   if (close !== simple) return close;
-  return simple
-    .replace(new RegExp(`^([\\d.,]+)(?=${UNIT}$)`, 'i'), '$1 ')
-    .replace(/([\w)])([+=÷<>])(?=[\w(])/g, '$1 $2 ');
+  return simple.replace(NO_BLANK_BEFORE_UNIT, '$1 ').replace(/([\w)])([+=÷<>])(?=[\w(])/g, '$1 $2 ');
 }
 
 /** How a page's format takes further answers. */
@@ -71,5 +69,5 @@ export function checkTypedKeys(
   if (keys.some(key => MORE_THAN_AN_ANSWER.some(pattern => pattern.test(key)))) report(advice.tooMuch, line);
   const known = accepted.map(capitals);
   const missing = keys.map(typedOtherwise).find(spelling => !known.includes(capitals(spelling)));
-  if (missing) report(`Students who type "${missing}" get no point. ${advice.also(missing)}`, line);
+  if (missing) report(`Students who type "${missing}" get no point. ${advice.also(missing)}`, line, true);
 }

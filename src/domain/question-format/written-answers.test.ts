@@ -117,6 +117,11 @@ test.each([
   }
 });
 
+test('what costs a question comes before what makes its key strict', () => {
+  const { problems } = identification.read('ID: What?\nANSWER: 5 cm\nID: Who?\nID: When?\nANSWER: 1,000');
+  expect(problems.map(({ line }) => line)).toEqual([3, 2, 5]);
+});
+
 test('a key that students can type is not', () => {
   const keys =
     '5 cm / 5cm|José Rizal / Jose Rizal|Itik-itik|3/4|1 1/2|H₂O|(2, 3)|f(x)|A minor|1896|-5|25%|Type O|km/h|H2O/water|metro/m|“Noli”|18 years old';

@@ -80,11 +80,10 @@ const MOST_LINES = 5;
 
 /** Whoever publishes right after the last key has not seen which lines the editor did not understand. */
 export function unreadNote(): string {
-  const lines = builderPages().flatMap(page =>
-    pageReading(page).problems.map(
-      ({ line, text }) => `• Page ${numberOf(page)}, line ${line}: ${text.slice(0, 80)}`,
-    ),
-  );
+  const lines = builderPages()
+    .flatMap(page => pageReading(page).problems.map(problem => ({ ...problem, page: numberOf(page) })))
+    .sort((a, b) => Number(a.isMinor ?? false) - Number(b.isMinor ?? false))
+    .map(({ page, line, text }) => `• Page ${page}, line ${line}: ${text.slice(0, 80)}`);
   if (!lines.length) return '';
   const more = lines.length > MOST_LINES ? [`• and ${lines.length - MOST_LINES} more`] : [];
   const shown = [...lines.slice(0, MOST_LINES), ...more].join('\n');
