@@ -121,3 +121,16 @@ test.concurrent.for([
     await page.getByText('1 out of 6 correct').waitFor();
   },
 );
+
+test.concurrent('a clock set back before a reload without a line gives no time back', async ({ expect }) => {
+  const { phone, page } = await beginAttempt('setback', 1);
+  const tellsTime = ({ pathname }: URL) => pathname === '/' || pathname.startsWith('/api/');
+  await phone.route(tellsTime, route => route.abort());
+  await phone.clock.fastForward(4 * 60_000);
+  for (let reload = 1; reload <= 2; reload++) {
+    await phone.clock.setSystemTime(Date.now() - reload * 60_000);
+    await page.reload();
+    await page.locator('.question-card').first().waitFor();
+    await expect.poll(() => page.locator('#timer-display').textContent()).toMatch(/^05:/);
+  }
+});

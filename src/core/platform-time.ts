@@ -49,11 +49,24 @@ function isSetRight(offset: number, movedMs: number): boolean {
   return Math.abs(offset) > HALF_HOUR_MS && sleptMs > -SET_BY_HAND_MS && sleptMs < HALF_HOUR_MS;
 }
 
-/** A page loaded offline goes by the offset that the one before it knew as it was saved, until a reply tells it anew. */
-export function restoreClockOffset(kept: unknown, savedAt: unknown): void {
+let keptTime = 0;
+let keptTimeTicks = 0;
+
+/** What the platform's time is at least, also on a page loaded offline. It stands still while no page is open. */
+export const leastTime = (): number =>
+  confirmedTime() || (keptTime && keptTime + performance.now() - keptTimeTicks);
+
+/**
+ * A page loaded offline goes by the offset that the one before it knew as it was saved, until a reply tells it anew.
+ * Time never runs back: a clock that has been set back since gives nobody more of it.
+ */
+export function restoreClockOffset(kept: unknown, savedAt: unknown, least: unknown): void {
   if (lastDate) return;
   const offset = Number(kept) || 0;
+  keptTime = Number(least) || 0;
+  keptTimeTicks = performance.now();
   clockOffset = isSetRight(offset, Date.now() - Number(savedAt)) ? 0 : offset;
+  clockOffset = Math.max(clockOffset, keptTime - Date.now());
 }
 
 const listeners: ((shiftMs: number) => void)[] = [];

@@ -29,9 +29,9 @@ function restoreViolations({ violations, violationLog }: SessionSnapshot['curren
   page.antiCheat.saveViolations();
 }
 
-function restoreStudent({ currentSession: kept, timestamp }: SessionSnapshot): boolean {
+function restoreStudent({ currentSession: kept, timestamp, leastTime }: SessionSnapshot): boolean {
   const lesson = wholeLesson(kept.lesson!, kept.assignedSet);
-  restoreClockOffset(kept.clockOffset, timestamp);
+  restoreClockOffset(kept.clockOffset, timestamp, leastTime);
   Object.assign(currentSession, {
     student: kept.student,
     lesson,

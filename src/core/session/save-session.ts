@@ -11,7 +11,7 @@ import { backUpKey, endBackedUpAttempt } from '../device/indexed-backup';
 import { nextSaveTime } from '../device/save-time';
 import { KEYS, progressKey } from '../device/storage-keys';
 import { page } from '../page';
-import { toPlatformTime } from '../platform-time';
+import { leastTime, toPlatformTime } from '../platform-time';
 import { storage } from '../store';
 import { currentSession, isAssessmentInProgress, type Session } from './session';
 import { lessonText } from './stored-lesson';
@@ -26,6 +26,7 @@ export interface SessionSnapshot {
   currentTeacher: typeof storage.currentTeacher;
   currentPage?: string;
   timestamp?: number;
+  leastTime?: number;
 }
 
 /** True from a confirmed submission until the next lesson opens: nothing may bring the wiped session back. */
@@ -35,7 +36,7 @@ export function pauseSaving(paused: boolean): void {
   deviceWipedForFreshLogin = paused;
 }
 
-/** The snapshot without its closing timestamp. */
+/** The snapshot without the times that close it. */
 function snapshotBody(): string {
   const session = currentSession;
   const monitor = (page as { antiCheat?: { violations: number; violationLog: unknown[] } }).antiCheat;
@@ -72,7 +73,8 @@ function snapshotBody(): string {
   );
 }
 
-const stamped = (body: string) => `${body},"timestamp":${nextSaveTime()}}`;
+const stamped = (body: string) =>
+  `${body},"timestamp":${nextSaveTime()},"leastTime":${Math.floor(leastTime())}}`;
 
 let lastBody = '';
 
