@@ -3,12 +3,12 @@ import type { Line, Report } from './reading';
 
 /** Notes and further answers in a key are compared like the rest of it, which no student types. */
 const MORE_THAN_AN_ANSWER = [
-  // "Bagyo (storm)", "Rizal [1 pt]", but not "2 (x + 1)"
-  /\S\s[([](?:\p{L}{2}|\d+(?:\s?(?:pt|point|punto)s?)?[)\]])/iu,
+  // "Newton (N)", "3/4 (fraction)", "1896 [1 pt]", but not "2 (x + 1)"
+  /\p{L}{2}\s[([]|\S\s[([](?:\p{L}{2}|\d+(?:\s?(?:pt|point|punto)s?)?[)\]])/iu,
   // "storm or typhoon", "bagyo at iba pa"; but "Type O positive" is one answer
   /\S\s(?:(?:or|OR|o)\s|at iba pa|etc)/,
   // "Rizal - a hero", "Gomez, Burgos"
-  /\p{L}{2}\s*(?:;|,\s*\p{L}|\s[-–—]\s\p{L}|\s=\s\p{L}{2})/u,
+  /\p{L},\s*\p{L}|\p{L}{2}\s*(?:;|\s[-–—]\s\p{L}|\s=\s\p{L}{2})/u,
   /^(?:ans(?:wer)?|sagot)\s*[:.]/i,
 ];
 
@@ -17,7 +17,7 @@ const WITHOUT_MARKS: [RegExp, string][] = [
   [/^\s*(?:[*•●:→✓✔✅_`~‘'«|]+|[-–—=>+](?=\s)|\(?(?:\d+|[a-d])[.)]+(?=\s))\s*(?=\S{2})/i, ''],
   [/\s*[*✓✔✅☑_`~’'»?;:,|\\]+\s*$/, ''],
   [/(?<=\p{L})!$/u, ''],
-  [/^[([]([^()[\],+]+)[)\]]$/, '$1'],
+  [/^[([]([^()[\],+-]+)[)\]]$/, '$1'],
 ];
 
 /** Abbreviations such as "Jr." and "U.S.A." end with one. */

@@ -95,7 +95,7 @@ test('a full stop at the end of an answer is pointed out, but not that of an abb
 
 test.each([
   [
-    'Bagyo (storm)|Bagyo o storm|Bagyo; storm|Rizal - a hero|Gomez, Burgos|1896 (1 pt)|Sagot: 7',
+    'Bagyo (storm)|Newton (N)|a, e, i|Bagyo o storm|Bagyo; storm|Rizal - a hero|Gomez, Burgos|1896 (1 pt)|Sagot: 7',
     'must type all',
   ],
   ['- Rizal|● Rizal|1. Rizal|B) Rizal|Rizal ✅|Rizal,|[Rizal]|_Rizal_|‘Rizal’|Rizal!', '"Rizal"'],
@@ -124,7 +124,7 @@ test('what costs a question comes before what makes its key strict', () => {
 
 test('a key that students can type is not', () => {
   const keys =
-    '5 cm / 5cm|José Rizal / Jose Rizal|Itik-itik|3/4|1 1/2|H₂O|(2, 3)|f(x)|A minor|1896|-5|25%|Type O|km/h|H2O/water|metro/m|“Noli”|18 years old';
+    '5 cm / 5cm|José Rizal / Jose Rizal|Itik-itik|3/4|1 1/2|H₂O|(2, 3)|(x-2) / (x - 2)|f(x)|A minor|1896|-5|25%|Type O|km/h|H2O/water|metro/m|“Noli”|18 years old';
   const text = keys.split('|').map(key => `ID: What?\nANSWER: ${key}`);
   expect(identification.read(text.join('\n')).problems).toEqual([]);
 });
