@@ -141,6 +141,32 @@ test('a tab left open goes without a question at the logout, and keeps what was 
   await device.close();
 });
 
+test('what a hidden tab held at a logout in another one is there when its teacher comes back to it', async () => {
+  const device = await school.newDevice('computer');
+  // Pages without a window never count as hidden.
+  await device.addInitScript("Object.defineProperty(document, 'hidden', { get: () => name === 'hidden' })");
+  const [dashboard, certificates] = [await device.newPage(), await device.newPage()];
+  for (const page of [dashboard, certificates]) agree(page);
+  const turn = (to: string) =>
+    certificates.evaluate(to => {
+      window.name = to;
+      document.dispatchEvent(new Event('visibilitychange'));
+      if (!to) dispatchEvent(new Event('focus'));
+    }, to);
+  const recipient = certificates.locator('#cm-name');
+
+  await enter(dashboard, school.platform.signIns!.teacher);
+  await open(certificates, 'certificate-maker');
+  await recipient.fill('Juana Cruz');
+  await turn('hidden');
+  await logout(dashboard);
+  await expect.poll(() => recipient.inputValue()).toBe('');
+  await enter(dashboard, school.platform.signIns!.teacher);
+  await turn('');
+  await expect.poll(() => recipient.inputValue()).toBe('Juana Cruz');
+  await device.close();
+});
+
 const KEY = 'Google Gemini API Key';
 
 async function saveKey(page: Page, key: string): Promise<void> {

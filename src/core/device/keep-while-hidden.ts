@@ -1,4 +1,4 @@
-import { readJson, removeKey, writeKey } from './browser-storage';
+import { readJson, readKey, removeKey, writeKey } from './browser-storage';
 
 /**
  * Phones drop hidden pages without asking. Answers the work that this page held when that happened. A reload does ask,
@@ -7,14 +7,20 @@ import { readJson, removeKey, writeKey } from './browser-storage';
 export function keepWhileHidden<Work>(key: string, work: () => Work | false): Work | null {
   const kept = readJson<Work>('sessionStorage', key);
   let isLeaving = false;
+  let isOfThisPage = false;
   const keep = () => {
     if (isLeaving) return;
     const held = document.hidden && work();
+    isOfThisPage = Boolean(held);
     if (held) writeKey('sessionStorage', key, JSON.stringify(held));
     else removeKey('sessionStorage', key);
   };
   if (!document.hidden) keep();
   document.addEventListener('visibilitychange', keep);
+  // A logout in another tab has loaded this page anew for nobody. Its teacher's work is there once she comes back.
+  addEventListener('focus', () => {
+    if (!document.hidden && !isOfThisPage && !work() && readKey('sessionStorage', key)) location.reload();
+  });
   addEventListener('pagehide', () => {
     isLeaving = true;
   });
