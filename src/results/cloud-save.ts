@@ -251,8 +251,10 @@ async function sendKept(record: UnsentResult, id: string): Promise<void> {
   // A failed read-back is no refusal: the result stays in the outbox for the next retry.
   const stored = await storedResult(record).catch(() => undefined);
   if (!stored) throw new Error('The platform took it but does not show it');
-  const { lesson } = currentSession;
+  const { lesson, completedResult: shown } = currentSession;
   if (lesson) updateShownResult(readOwnResult(stored, lesson, record.result.studentLrn));
+  // The next visit asks the platform: the teacher may have scored an essay by then, or allowed another try.
+  if (shown && isOwn(record.result)(shown)) page.markDeviceFreshForNextLogin();
   for (const row of storage.results.filter(isOwn(record.result))) {
     if (row.cloudSaved !== false) continue;
     row.cloudSaved = true;

@@ -6,6 +6,7 @@ import '../pages/classroom/student-bundle';
 import { sendUnsent } from '../core/outbox/outbox';
 import { unsentResultOf } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
+import { pauseSaving } from '../core/session/save-session';
 import { currentSession, emptySession, replaceSession } from '../core/session/session';
 import { studentPages } from '../domain/attempts/question-sets';
 import type { Row } from '../domain/basics/wire';
@@ -242,6 +243,19 @@ it('arrives when the device is next online, and touches nothing of the student w
   expect(localStorage.ovrana_session).toBe(ovrana_session);
   expect(Object.keys(localStorage).filter(key => key.includes('unsent'))).toEqual([]);
   expect(await other.rows()).toEqual([]);
+});
+
+it('leaves nothing on the device either when it arrives late: its student would never see an essay’s score', async () => {
+  pauseSaving(false);
+  disturb(() => Promise.reject(new TypeError('Failed to fetch')));
+  await page.submitQuiz();
+  vi.restoreAllMocks();
+  await sendUnsent();
+  await until(() => text('cloud-save-warning').includes('Automatically Synced'));
+  page.saveSession();
+  expect(
+    [localStorage, sessionStorage].flatMap(Object.keys).filter(key => key !== 'ovrana_device_id'),
+  ).toEqual([]);
 });
 
 it('waits for a later attempt, which the teacher allowed by a reset, and gives way to its result', async () => {
