@@ -27,3 +27,10 @@ export function catchDownloads(): File[] {
   });
   return files;
 }
+
+/** The teacher looks at another app, and the phone drops the page. The test then opens it anew. */
+export function dropHiddenPage(): void {
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  document.dispatchEvent(new Event('visibilitychange'));
+  hidden.mockRestore();
+}

@@ -48,9 +48,13 @@ export const TEACHER_KEYS = {
   exemplars: 'ovrana_matatag_exemplars',
   lessonPlans: 'ovrana_lesson_plans',
   lessonPlanHandoff: 'lp_to_ppt',
+  weeklyPlan: 'ovrana_weekly_plan',
 
   // Classroom tools
   certificates: 'ovrana_certificates',
+  groups: 'ovrana_groups',
+  quiz: 'ovrana_quiz',
+  rubric: 'ovrana_rubric',
 } as const;
 
 /** Databases of the indexed store. */

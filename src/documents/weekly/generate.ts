@@ -137,3 +137,16 @@ export async function handleGenerate(): Promise<void> {
     showFallback(error);
   }
 }
+
+/** The plan that is in no file yet. What it was made from can be too large to be kept. */
+export const workToKeep = () =>
+  state.isUnsaved && {
+    plan: state.generatedData!,
+    madeFrom: { ...state.madeFrom!, source: null, images: [] },
+  };
+
+export function bringBack({ plan, madeFrom }: Exclude<ReturnType<typeof workToKeep>, false>): void {
+  Object.assign(state, { madeFrom, isUnsaved: true });
+  showPlan(plan);
+  fetchWordWriter();
+}

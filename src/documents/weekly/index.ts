@@ -1,9 +1,11 @@
+import { keepWhileHidden } from '../../core/device/keep-while-hidden';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { publish } from '../../core/page';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { clearFile, removeRefImage, startAttachments } from './attachments';
 import { closeApiModal, openApiModal, startEngine, toggleProviderUI, toggleShowKey } from './engine';
 import { exportToWord } from './export';
-import { handleGenerate } from './generate';
+import { bringBack, handleGenerate, workToKeep } from './generate';
 import { drawRows } from './matrix';
 import { state } from './state';
 
@@ -29,4 +31,6 @@ export function startWeeklyPlan(): void {
   startAttachments();
   for (const detail of document.querySelectorAll('[id^="f-"]')) detail.addEventListener('input', drawRows);
   askBeforeLeaving(() => state.isUnsaved || state.status === 'generating');
+  const kept = keepWhileHidden(TEACHER_KEYS.weeklyPlan, workToKeep);
+  if (kept) bringBack(kept);
 }

@@ -6,7 +6,7 @@ import { pdfPages } from '../../core/files/file-text';
 import { PageUpdatedError } from '../../core/retry-import';
 import type { Row } from '../../domain/basics/wire';
 import { readWeeklyPlan } from '../../domain/documents/weekly-plan';
-import { chooseFiles } from '../../testing/device';
+import { chooseFiles, dropHiddenPage } from '../../testing/device';
 import { enter, planReply, shownText, watchRequests } from '../../testing/generators';
 import { showScreen, until } from '../../testing/screen';
 import quotaDialog from '../../ui/dialogs/quota-dialog.html?markup';
@@ -226,6 +226,23 @@ it('asks before a plan is left that is in no file yet', async () => {
   expect(isAsked()).toBe(true);
   await exportToWord();
   expect(isAsked()).toBe(false);
+});
+
+it('brings back the plan that a phone has dropped with its page, until it is in a file', async () => {
+  enter('f-competency', 'Add fractions');
+  await handleGenerate();
+  const plan = shownText('matrix-body');
+  const openAnew = () => {
+    dropHiddenPage();
+    Object.assign(state, { generatedData: null, madeFrom: null, isUnsaved: false, status: 'idle' });
+    showScreen(markup + quotaDialog);
+    startWeeklyPlan();
+  };
+  openAnew();
+  expect([shownText('matrix-body'), byId('done-panel').hidden]).toEqual([plan, false]);
+  await exportToWord();
+  openAnew();
+  expect(byId('done-panel').hidden).toBe(true);
 });
 
 const ODD_PLAN = {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page as browser, userEvent } from 'vitest/browser';
 import { listenForActions } from '../../core/actions';
+import { dropHiddenPage } from '../../testing/device';
 import { showScreen, until } from '../../testing/screen';
 import '../../ui/styles/index.css';
 import { byId, fieldValue } from '../../ui/elements';
@@ -299,9 +300,7 @@ test('a phone that drops the hidden page costs no certificate, and a reload begi
     showScreen(markup);
     startCertificates();
   };
-  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
-  document.dispatchEvent(new Event('visibilitychange'));
-  hidden.mockRestore();
+  dropHiddenPage();
   openAnew();
   expect([column('name'), fieldValue('cm-name')]).toEqual([['Ana', 'Niña'], 'Niña']);
   dispatchEvent(new Event('focus'));

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { dropHiddenPage } from '../../testing/device';
 import { showScreen } from '../../testing/screen';
 import { byId } from '../../ui/elements';
 import { ggCopyText, ggGenerate, ggReset, ggSetMode, startGroups } from './groups';
@@ -92,4 +93,14 @@ test('a pick costs no groups: they are back with their tab', () => {
   expect(texts('#gg-heading')).toEqual(['Picked Students']);
   ggSetMode('groups');
   expect([texts('.gg-members li'), byId<HTMLButtonElement>('gg-export').disabled]).toEqual([members, false]);
+});
+
+test('the groups that the class stands in outlast a phone that drops the page', () => {
+  enterClass(10);
+  ggGenerate();
+  const groups = texts('.gg-members li');
+  dropHiddenPage();
+  showScreen(markup);
+  startGroups();
+  expect([texts('.gg-members li'), byId('gg-output').hidden]).toEqual([groups, false]);
 });

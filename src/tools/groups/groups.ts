@@ -1,4 +1,6 @@
 import { render, type TemplateResult } from 'lit-html';
+import { keepWhileHidden } from '../../core/device/keep-while-hidden';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { copyToClipboard } from '../../core/files/clipboard';
 import { downloadCsv } from '../../core/files/download';
 import { seededShuffle } from '../../domain/basics/seeded-random';
@@ -127,4 +129,9 @@ export function startGroups(): void {
   byId('gg-rule').addEventListener('change', showSizeField);
   showSizeField();
   askBeforeLeaving(() => !byId('gg-output').hidden);
+  const kept = keepWhileHidden(TEACHER_KEYS.groups, () => generatedResult ?? false);
+  if (!kept) return;
+  ggSetMode(kept.mode);
+  generatedResult = kept;
+  showArrangement();
 }

@@ -1,7 +1,7 @@
 import { jsPDF } from 'jspdf';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { getGeminiKey, setGeminiKey } from '../../core/device/ai-keys';
-import { transferOf } from '../../testing/device';
+import { dropHiddenPage, transferOf } from '../../testing/device';
 import { planFault } from '../../testing/platform';
 import { showScreen } from '../../testing/screen';
 import { byId } from '../../ui/elements';
@@ -140,4 +140,14 @@ test('reads a quiz that comes in several parts', async () => {
   await planFault({ method: 'POST', path: '/v1beta/', status: 200, json });
   await qgGenerate();
   expect(byId('qg-questions').textContent).toContain('What is a leaf?');
+});
+
+test('a quiz outlasts a phone that drops the page', async () => {
+  fill({ ...FORM, topic: 'Plants' });
+  await qgGenerate();
+  const shown = byId('qg-result').innerText;
+  dropHiddenPage();
+  showScreen(markup);
+  startQuiz();
+  expect([byId('qg-result').innerText, hasResult()]).toEqual([shown, true]);
 });

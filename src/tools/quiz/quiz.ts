@@ -1,6 +1,8 @@
 import { html, render } from 'lit-html';
 import { getGeminiKey, onGeminiKeyChange, setGeminiKey } from '../../core/device/ai-keys';
+import { keepWhileHidden } from '../../core/device/keep-while-hidden';
 import { savedMessage } from '../../core/device/stored-list';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { copyToClipboard } from '../../core/files/clipboard';
 import { messageOf } from '../../domain/basics/errors';
 import { type GeneratedQuiz, parseQuiz, quizText, quizTitle } from '../../domain/tools/quiz';
@@ -131,4 +133,10 @@ export function startQuiz(): void {
   listenForFiles();
   // The form is hidden while a quiz is being made or shown.
   askBeforeLeaving(() => Boolean(byId('qg-form-card').hidden));
+  const work = () => generatedQuiz !== undefined && { quiz: generatedQuiz, request: readForm() };
+  const kept = keepWhileHidden(TEACHER_KEYS.quiz, work);
+  if (!kept) return;
+  generatedQuiz = kept.quiz;
+  renderQuiz(kept.quiz, kept.request);
+  show('qg-result');
 }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
+import { dropHiddenPage } from '../../testing/device';
 import { findAll, showScreen } from '../../testing/screen';
 import { rmAddCriterion, rmAddLevel, rmGenerate, rmReset, rmSelectTemplate, startRubrics } from './rubrics';
 import markup from './rubrics.html?markup';
@@ -80,4 +81,14 @@ test('texts stay with their criterion when rows and levels come and go', async (
   expect(levels()[1]).toBe('Outstanding (10 pts)');
   expect(values('tbody input, textarea')).toEqual(['New Criterion', '', '', '<i>Clear</i>', '', '', '']);
   expect(findAll('.rm-descriptor p')[1].textContent).toBe('<i>Clear</i>');
+});
+
+test('written descriptors outlast a phone that drops the page', async () => {
+  rmGenerate();
+  await userEvent.fill(findAll('textarea')[0], 'Clear');
+  dropHiddenPage();
+  showScreen(markup);
+  startRubrics();
+  expect([values('textarea')[0], findAll('#rm-editor')[0].hidden]).toEqual(['Clear', false]);
+  expect(dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(false);
 });

@@ -1,4 +1,6 @@
 import { render } from 'lit-html';
+import { keepWhileHidden } from '../../core/device/keep-while-hidden';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { copyToClipboard } from '../../core/files/clipboard';
 import { downloadCsv } from '../../core/files/download';
 import {
@@ -41,18 +43,24 @@ export function rmSelectTemplate(template: RubricTemplate): void {
   markChosen('rmSelectTemplate', template);
 }
 
-export function rmGenerate(): void {
-  rubricData = buildRubric(currentTemplate, {
-    title: fieldValue('rm-title'),
-    subject: fieldValue('rm-subject'),
-    levels: Number(fieldValue('rm-levels')),
-    pointsPerLevel: Number(fieldValue('rm-points')),
-  });
-  isEdited = false;
+function openRubric(rubric: Rubric): void {
+  rubricData = rubric;
   byId('rm-print-title').textContent = rubricData.title;
   byId('rm-print-subject').textContent = `${rubricData.subject || 'Assessment'} Rubric`;
   renderEditor();
   showCard('rm-editor');
+}
+
+export function rmGenerate(): void {
+  isEdited = false;
+  openRubric(
+    buildRubric(currentTemplate, {
+      title: fieldValue('rm-title'),
+      subject: fieldValue('rm-subject'),
+      levels: Number(fieldValue('rm-levels')),
+      pointsPerLevel: Number(fieldValue('rm-points')),
+    }),
+  );
 }
 
 function noteEdit(row: number): void {
@@ -115,4 +123,9 @@ export function startRubrics(): void {
   rmSelectTemplate('analytic');
   keepFocusedInView(byId('rm-grid'));
   askBeforeLeaving(() => isEdited);
+  const kept = keepWhileHidden(TEACHER_KEYS.rubric, () => isEdited && rubricData);
+  if (!kept) return;
+  isEdited = true;
+  for (const criterion of kept.criteria) writtenRows.add(criterion);
+  openRubric(kept);
 }
