@@ -138,15 +138,23 @@ export async function handleGenerate(): Promise<void> {
   }
 }
 
-/** The plan that is in no file yet. What it was made from can be too large to be kept. */
+/** The plan that is in no file yet. The files that it was made from can be too large to be kept. */
 export const workToKeep = () =>
   state.isUnsaved && {
     plan: state.generatedData!,
+    notice: byId('plan-notice').textContent,
     madeFrom: { ...state.madeFrom!, source: null, images: [] },
+    form: formData(),
   };
 
-export function bringBack({ plan, madeFrom }: Exclude<ReturnType<typeof workToKeep>, false>): void {
+export function bringBack({
+  plan,
+  notice,
+  madeFrom,
+  form,
+}: Exclude<ReturnType<typeof workToKeep>, false>): void {
+  for (const [name, value] of Object.entries(form)) field(`f-${name}`).value = value;
   Object.assign(state, { madeFrom, isUnsaved: true });
-  showPlan(plan);
+  showPlan(plan, notice);
   fetchWordWriter();
 }

@@ -230,6 +230,7 @@ it('asks before a plan is left that is in no file yet', async () => {
 
 it('brings back the plan that a phone has dropped with its page, until it is in a file', async () => {
   enter('f-competency', 'Add fractions');
+  enter('f-preparedBy', 'Rodel Lumibao');
   await handleGenerate();
   const plan = shownText('matrix-body');
   const openAnew = () => {
