@@ -1,7 +1,7 @@
 import { gradeQuestion } from '../results/grading-rules';
 import { COPY_THIS, type PageFormat } from './page-format';
 import { PAGE_TYPE_NAMES, type Question } from './question';
-import { accepted, begins, joinQuestions, oneLine, readBlocks, singleBlanks } from './reading';
+import { accepted, begins, joinQuestions, oneLine, type Report, readBlocks, singleBlanks } from './reading';
 import { checkTypedKeys } from './typed-key';
 
 /** Nobody fills so many boxes: a number beyond this is a year or a quantity, not the count of answers. */
@@ -13,12 +13,36 @@ const numbersIn = (question: string): number[] =>
     .map(Number)
     .filter(number => number < MOST_ITEMS);
 
-const NUMBER_WORD =
-  /\b(?:(two|dalawa)|(three|tatlo)|(four|apat)|(five|lima)|(six|anim)|(seven|pito)|(eight|walo)|(nine|siyam)|(ten|sampu))(?:ng)?\b/i;
+/** From 2 on */
+const NUMBER_WORDS = [
+  'two|dalawa',
+  'three|tatlo',
+  'four|apat',
+  'five|lima',
+  'six|anim',
+  'seven|pito',
+  'eight|walo',
+];
 
-/** How many answers the question asks for in words; 1 where it does not say. */
-const countInWords = (question: string): number =>
-  (NUMBER_WORD.exec(question)?.findIndex((word, place) => place && word) ?? 0) + 1;
+/** Notes where the question may ask for another number of answers than students will get boxes. */
+function checkCount(question: string, count: number, answers: string[], report: Report): void {
+  if (count > answers.length) {
+    report(`The first number asks for ${count} answers, but only ${answers.length} are listed.`);
+  }
+  const others = numbersIn(question.replace(/\d+\s?(?=pt|point|punto)/gi, ''));
+  if (others.some(number => number && number !== count && number <= answers.length)) {
+    report(
+      `Students give ${count} answers here, as its first number says. Begin with the number you ask for.`,
+    );
+  }
+  const inWords =
+    NUMBER_WORDS.findIndex(words => new RegExp(`\\b(${words})(ng)?\\b`, 'i').test(question)) + 2;
+  if (!count && inWords > 1 && inWords !== answers.length) {
+    report(
+      `Students get a box for each of these ${answers.length} answers. Write how many you ask for as a number: "${inWords}".`,
+    );
+  }
+}
 
 /** What marks a line of a list. Word's own bullets become letters and signs when they are pasted as text. */
 const MARK =
@@ -97,23 +121,9 @@ const read = (text: string) =>
       report('Write the answers below this line, one a line: "- Answer".', lines[headerAt]);
       return [];
     }
-    if (count > answers.length) {
-      report(`The first number asks for ${count} answers, but only ${answers.length} are listed.`);
-    }
-    const others = numbersIn(question.replace(/\d+\s?(?=pt|point|punto)/gi, ''));
-    if (others.some(number => number && number !== count && number <= answers.length)) {
-      report(
-        `Students give ${count} answers here, as its first number says. Begin with the number you ask for.`,
-      );
-    }
+    checkCount(question, count, answers, report);
     if (answerLines.every(line => /^-\d/.test(line.text))) {
       report(`This reads as "${answers[0]}". For negative numbers write "- -${answers[0]}".`, answerLines[0]);
-    }
-    const asked = countInWords(question);
-    if (!count && asked > 1 && asked !== answers.length) {
-      report(
-        `Students get a box for each of these ${answers.length} answers. Write how many you ask for as a number: "${asked}".`,
-      );
     }
     // "1-propanol" and "2 Samuel" are answers.
     const areNumbered = listed.every((line, index) => new RegExp(`^${index + 1}[ -]\\p{L}`, 'u').test(line));

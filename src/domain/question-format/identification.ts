@@ -24,13 +24,6 @@ export function readAnswer([line, extra]: Line[], report: Report): string | unde
   if (!answer) report('Write the answer on the line below the question: "ANSWER: …".', line);
   else {
     const [whole, ...parts] = acceptedAnswers({ answer });
-    // "3x/4" and "N/A", but not "H2O/water"
-    if (parts.length && /^(?:\S*[^\p{L}])?[\p{L})]\/(?:\d+|\d*\p{L})$/u.test(whole)) {
-      report(
-        `A "/" separates answers: ${parts.map(part => `"${part}"`).join(' or ')} alone is right too.`,
-        line,
-      );
-    }
     checkTypedKeys(line, parts.length ? parts : [whole], [whole, ...parts], ADVICE, report);
   }
   if (answer && extra) report('This line is not read. Write other accepted answers after a "/".', extra);

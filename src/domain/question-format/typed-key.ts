@@ -27,9 +27,12 @@ const UNIT = '(?:[ckm]?[mgl]|[°º]c?)(?![a-z])';
 const BLANK_BEFORE_UNIT = new RegExp(`(\\d) (?=${UNIT}|[%NJVW]$)`, 'gi');
 const NO_BLANK_BEFORE_UNIT = new RegExp(`^([\\d.,]+)(?=${UNIT}$)`, 'i');
 
+const withoutMarks = (key: string): string =>
+  WITHOUT_MARKS.reduce((text, [mark, instead]) => text.replace(mark, instead), key);
+
 /** The same answer without what few students type, or with the blanks set otherwise: "José", "5 cm", "x=5", "1,000". */
 function typedOtherwise(answer: string): string {
-  const simple = WITHOUT_MARKS.reduce((text, [mark, instead]) => text.replace(mark, instead), answer)
+  const simple = answer
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')
     .replace(/×/g, 'x')
@@ -68,6 +71,10 @@ export function checkTypedKeys(
   }
   if (keys.some(key => MORE_THAN_AN_ANSWER.some(pattern => pattern.test(key)))) report(advice.tooMuch, line);
   const known = accepted.map(capitals);
-  const missing = keys.map(typedOtherwise).find(spelling => !known.includes(capitals(spelling)));
-  if (missing) report(`Students who type "${missing}" get no point. ${advice.also(missing)}`, line, true);
+  for (const key of keys) {
+    const answer = withoutMarks(key);
+    const spelling = typedOtherwise(answer);
+    if (known.includes(capitals(spelling))) continue;
+    report(`Students who type "${spelling}" get no point. ${advice.also(spelling)}`, line, answer === key);
+  }
 }

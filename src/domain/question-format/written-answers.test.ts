@@ -100,7 +100,6 @@ test.each([
   ],
   ['- Rizal|● Rizal|1. Rizal|B) Rizal|Rizal ✅|Rizal,|[Rizal]|_Rizal_|‘Rizal’|Rizal!', '"Rizal"'],
   ['12.|25%.', 'full stop'],
-  ['3x/4|(x+1)/2|N/A', 'alone is right too'],
   ['José Rizal', '"Jose Rizal"'],
   ['Cariñosa', '"Carinosa"'],
   ['June 12, 1898', '"June 12 1898"'],

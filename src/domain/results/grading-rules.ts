@@ -83,15 +83,12 @@ const choice: Rule = (question, answer) => {
   };
 };
 
-const SEPARATED =
-  /(?:\d\/(?=\d)|(?:\b|\d)(?:[ckm]?m|[km]?g|ft|mi|N|J|mol)\/(?=(?:s|sec|hr?|min|c?m|m?L)\d?\b)|[^/|])+/gi;
-
 const typedKey = ({ answer, correctAnswer }: Partial<Question>) => toText(answer ?? correctAnswer).trim();
 
-/** All that is right for a typed answer. "/" and "|" separate alternatives, but 1/2 is one number and km/h one unit. */
+/** All that is right for a typed answer. "/" and "|" separate alternatives, but 1/2 is one number. */
 export function acceptedAnswers(question: Partial<Question>): string[] {
   const key = typedKey(question);
-  const alternatives = key.match(SEPARATED) ?? [];
+  const alternatives = key.match(/(?:\d\/(?=\d)|[^/|])+/g) ?? [];
   const accepted = firstList(question.acceptableAnswers, question.answers) ?? [key, ...alternatives];
   return [...new Set(accepted.map(answer => toText(answer).trim()))].filter(Boolean);
 }

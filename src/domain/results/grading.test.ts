@@ -79,9 +79,7 @@ test.each([
   [half, 'One Half', true, 'One Half', '1/2 / one half'],
   [half, '1', false, '1', '1/2 / one half'],
   [{ type: 'fill-blanks', answer: '1 / 2|3/4/5' }, '2', true, '2', '1 / 2|3/4/5'],
-  [{ type: 'fill-blanks', answer: '60 km/h | mabilis' }, 'h', false, 'h', '60 km/h | mabilis'],
-  [{ type: 'fill-blanks', answer: 'm/s²' }, 'M/s²', true, 'M/s²', 'm/s²'],
-  [{ type: 'fill-blanks', answer: 'meter/m' }, 'm', true, 'm', 'meter/m'],
+  [{ type: 'fill-blanks', answer: 'km/h' }, 'H', true, 'H', 'km/h'],
   [{ type: 'identification', answer: '100°C' }, '100ºC', true, '100ºC', '100°C'],
   [
     { type: 'identification', answer: 'JO\u00adSE  RIZAL\u200b' },

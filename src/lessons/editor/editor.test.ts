@@ -336,12 +336,12 @@ test('the preview shows which answers will be right', () => {
   writePage(
     1,
     'fill-blanks',
-    'FILL: _____\nANSWER: and/or\nFILL: _____\nANSWER: 1/2\nFILL: _____\nANSWER: x',
+    'FILL: 60 _____\nANSWER: km/h\nFILL: _____\nANSWER: 1/2\nFILL: _____\nANSWER: x',
   );
   page.previewFillBlanks(1);
   expect(answers().slice(2)).toEqual([
-    '✓ Correct Answer: and/or',
-    'Accepts: and/or, and, or',
+    '✓ Correct Answer: km/h',
+    'Accepts: km/h, km, h',
     '✓ Correct Answer: 1/2',
     'Accepts: 1/2',
     '✓ Correct Answer: x',

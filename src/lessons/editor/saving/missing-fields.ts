@@ -58,8 +58,11 @@ function whatIsMissing(): Missing[] {
   return [...unfilledFields(), ...(isBackwards() ? [dates] : []), ...missingQuestions()];
 }
 
+/** A key that is only strict is pointed out beside its text, which is enough. */
+const unclearLines = (page: HTMLElement) => pageReading(page).problems.filter(({ isMinor }) => !isMinor);
+
 const pagesToLookAt = () =>
-  builderPages().filter(page => otherTypeWritten(page) || pageReading(page).problems.length);
+  builderPages().filter(page => otherTypeWritten(page) || unclearLines(page).length);
 
 /** Asks before questions are lost because their page has another type now. */
 export function mayLeaveOutPages(): boolean {
@@ -80,10 +83,11 @@ const MOST_LINES = 5;
 
 /** Whoever publishes right after the last key has not seen which lines the editor did not understand. */
 export function unreadNote(): string {
-  const lines = builderPages()
-    .flatMap(page => pageReading(page).problems.map(problem => ({ ...problem, page: numberOf(page) })))
-    .sort((a, b) => Number(a.isMinor ?? false) - Number(b.isMinor ?? false))
-    .map(({ page, line, text }) => `• Page ${page}, line ${line}: ${text.slice(0, 80)}`);
+  const lines = builderPages().flatMap(page =>
+    unclearLines(page).map(
+      ({ line, text }) => `• Page ${numberOf(page)}, line ${line}: ${text.slice(0, 80)}`,
+    ),
+  );
   if (!lines.length) return '';
   const more = lines.length > MOST_LINES ? [`• and ${lines.length - MOST_LINES} more`] : [];
   const shown = [...lines.slice(0, MOST_LINES), ...more].join('\n');
