@@ -33,6 +33,8 @@ export class Records {
     this.db = new Database(join(folder, 'ovrana.sqlite'));
     this.db.pragma('journal_mode = WAL');
     this.db.pragma('synchronous = FULL');
+    // SQLite's own NOCASE knows A to Z only, and names have an Ñ.
+    this.db.function('folded', { deterministic: true }, text => String(text).normalize().toLowerCase());
     this.db.exec(SCHEMA + countChanges('students') + countChanges('lessons') + countChanges('results'));
   }
 

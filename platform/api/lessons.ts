@@ -39,9 +39,11 @@ export function sentLesson({ videos, documents, questions, question_pages, ...ro
 
 /** A code typed by a student: the very code first, else the same one in other letter case. */
 export function findLesson(records: Records, code: string): Row | undefined {
-  return records.one(
-    'SELECT * FROM lessons WHERE classroom_code = @code COLLATE NOCASE ORDER BY classroom_code = @code DESC, id',
-    { code },
+  return (
+    records.one(
+      'SELECT * FROM lessons WHERE classroom_code = @code COLLATE NOCASE ORDER BY classroom_code = @code DESC, id',
+      { code },
+    ) ?? records.one('SELECT * FROM lessons WHERE folded(classroom_code) = folded(?) ORDER BY id', code)
   );
 }
 

@@ -98,6 +98,9 @@ describe('students', () => {
     };
     const { data, success } = await enter('BAYANI', 'ana-1');
     expect([success, data.student.lrn, data.teacher.id]).toEqual([true, 'Ana-1', 1]);
+    await call('POST', '/api/students', { ...student, username: 'Niño-1', lrn: 'Niño-1' });
+    await call('POST', '/api/lessons', { ...lesson, classroom_code: 'PEÑA' });
+    expect((await enter('peña', 'NIÑO-1')).data?.student.lrn).toBe('Niño-1');
     const refused = (message: RegExp) => ({ success: false, message: expect.stringMatching(message) });
     expect(await enter('WRONG', 'ana-1')).toEqual(refused(/no lesson with this code/));
     expect(await enter('BAYANI', 'ben-1')).toEqual(refused(/contact your teacher/));

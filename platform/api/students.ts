@@ -8,7 +8,10 @@ const columns =
   'id, username, username AS lrn, full_name, grade_level, section, email, teacher_id, created_at';
 
 export function findStudent(records: Records, username: string): Row | undefined {
-  return records.one(`SELECT ${columns} FROM students WHERE username = ?`, username);
+  return (
+    records.one(`SELECT ${columns} FROM students WHERE username = ?`, username) ??
+    records.one(`SELECT ${columns} FROM students WHERE folded(username) = folded(?)`, username)
+  );
 }
 
 export function students(records: Records): Hono {
