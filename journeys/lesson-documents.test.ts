@@ -115,6 +115,33 @@ test('on a phone the focus outlives the controls that go away, and a long topic 
   await page.context().close();
 });
 
+test('where the keyboard takes half of a phone with large text, the bars leave the field in view', async () => {
+  const device = await school.newDevice('phone', { viewport: { width: 360, height: 320 } });
+  const page = await device.newPage();
+  const browser = await device.newCDPSession(page);
+  await browser.send('Page.setFontSizes', { fontSizes: { standard: 21 } });
+  for (const [path, name] of [
+    ['lesson-exemplar', 'Content / Topic'],
+    ['sivra-lesson-plan', 'Learning Area / Subject'],
+  ]) {
+    await page.goto(`${school.platform.url}/${path}`);
+    await page
+      .getByRole('button', { name: 'Essential Only' })
+      .click({ timeout: 5000 })
+      .catch(() => {});
+    const field = page.getByLabel(name);
+    await field.focus();
+    const isInView = () =>
+      field.evaluate(element => {
+        const { left, right, top, bottom } = element.getBoundingClientRect();
+        return document.elementFromPoint((left + right) / 2, (top + bottom) / 2) === element;
+      });
+    // The page first waits for the keyboard, then scrolls.
+    await page.waitForTimeout(1000);
+    expect(await isInView(), path).toBe(true);
+  }
+});
+
 test('after Back, the form has the learning area that was chosen', async () => {
   const page = await open('lesson-exemplar');
   const area = page.getByLabel('Learning Area / Subject');
