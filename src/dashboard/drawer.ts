@@ -1,7 +1,10 @@
 import { page } from '../core/page';
+import { closeOnBack } from '../ui/close-on-back';
 
 /** On phones the sidebar is a drawer. */
 const WIDEST_PHONE = 768;
+
+let releaseBack = () => {};
 
 function setOpen(open: boolean): void {
   const drawer = document.getElementById('dashboard-sidebar');
@@ -15,6 +18,8 @@ function setOpen(open: boolean): void {
   toggle?.setAttribute('aria-expanded', String(open));
   if (!open && drawer.contains(document.activeElement)) toggle?.focus();
   document.body.style.overflow = open ? 'hidden' : '';
+  releaseBack();
+  if (open) releaseBack = closeOnBack(() => page.closeMobileMenu());
 }
 
 export function toggleMobileMenu(): void {

@@ -1,5 +1,6 @@
 import { storage } from '../../core/store';
 import { greeting } from '../../domain/assistant/conversation';
+import { closeOnBack } from '../../ui/close-on-back';
 import { drawFloatingButton, floatingButton } from '../floating-button';
 import { assistant } from '../state';
 import { stopDictation } from './dictation';
@@ -13,8 +14,12 @@ const panel = () => document.getElementById('ovrana-ai-widget');
 /** The width at which chat.css lets the panel cover the page. */
 export const coversPage = (): boolean => matchMedia('(max-width: 768px)').matches;
 
+let releaseBack = () => {};
+
 function setOpen(isOpen: boolean): void {
   assistant.isOpen = isOpen;
+  releaseBack();
+  if (isOpen && coversPage()) releaseBack = closeOnBack(closePanel);
   redraw();
   drawFloatingButton();
 }

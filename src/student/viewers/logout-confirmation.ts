@@ -18,8 +18,8 @@ export function showLogoutConfirmation(): Promise<boolean> {
       'logout-confirmation',
       close => {
         const choose = (leave: boolean) => () => {
-          close();
           answer(leave);
+          close();
         };
         return html`
         <div class="card stack">
@@ -54,7 +54,7 @@ export function showLogoutConfirmation(): Promise<boolean> {
         </div>
       `;
       },
-      { label: 'Logout During Assessment?' },
+      { label: 'Logout During Assessment?', closed: () => answer(false) },
     );
   });
 }

@@ -1,4 +1,5 @@
 import { render, type TemplateResult } from 'lit-html';
+import { closeOnBack } from '../../ui/close-on-back';
 
 export interface Overlay {
   element: HTMLElement;
@@ -29,6 +30,7 @@ export function cover(
   const cameFrom = document.activeElement as HTMLElement | null;
 
   const close = () => {
+    releaseBack();
     document.removeEventListener('keydown', onKey);
     document.body.style.overflow = '';
     element.classList.add('leaving');
@@ -40,6 +42,7 @@ export function cover(
     if (event.key === 'Escape') close();
   };
   if (how.byEscape) document.addEventListener('keydown', onKey);
+  const releaseBack = closeOnBack(close);
   if (how.byBackdrop) {
     element.addEventListener('click', event => {
       if (event.target === element) close();

@@ -1,3 +1,4 @@
+import { closeOnBack } from '../close-on-back';
 import { isShown } from '../elements';
 import { hideLoading, showLoading } from '../waiting/busy';
 
@@ -10,6 +11,20 @@ const openDialogs = () => document.querySelectorAll<HTMLElement>('.modal.active'
 
 let opening: ReturnType<typeof setTimeout> | undefined;
 let cameFrom: Element | null = null;
+let releaseBack = () => {};
+
+/** As its closing control does, if it has one. */
+const closeUppermost = () => [...openDialogs()].at(-1)?.querySelector<HTMLElement>('[data-close]')?.click();
+
+function takeBack(): void {
+  releaseBack();
+  if (![...openDialogs()].at(-1)?.querySelector('[data-close]')) return;
+  releaseBack = closeOnBack(() => {
+    closeUppermost();
+    // It has asked first, or lay over another one.
+    takeBack();
+  });
+}
 
 /** Shows one dialog over the backdrop, with the focus inside it. */
 export function showDialog(dialog: HTMLElement): void {
@@ -21,6 +36,7 @@ export function showDialog(dialog: HTMLElement): void {
   if (!dialog.hasAttribute('tabindex')) dialog.tabIndex = -1;
   const first = dialog.querySelector<HTMLElement>('[autofocus]');
   (first ?? dialog).focus({ preventScroll: true });
+  takeBack();
 }
 
 /** Closes one dialog; the backdrop goes with the last. */
@@ -30,6 +46,7 @@ export function hideDialog(dialog: HTMLElement | null): void {
 }
 
 function releasePage(): void {
+  releaseBack();
   backdrop()?.classList.remove('active');
   document.body.style.overflow = '';
   document.body.style.position = '';
@@ -141,6 +158,6 @@ export function listenForDialogKeys(): void {
     const dialog = [...openDialogs()].at(-1);
     if (!dialog) return;
     if (event.key === 'Tab') keepFocusInside(dialog, event);
-    if (event.key === 'Escape') dialog.querySelector<HTMLElement>('[data-close]')?.click();
+    if (event.key === 'Escape') closeUppermost();
   });
 }
