@@ -1,7 +1,8 @@
 import type { BrowserContext, Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
 import { agree, openSchool } from './school';
-import { enterLesson } from './student';
+import { answerQuestions, enterLesson, startAssessment } from './student';
+import { newClassroom } from './submissions/classroom';
 import { choose } from './teacher';
 
 const school = openSchool();
@@ -230,4 +231,28 @@ test('a lesson saved on a broken line arrives once, after the browser was opened
   await expect.poll(() => card.getByText('Not sent yet').count()).toBe(0);
   expect([await card.count(), await sent()]).toEqual([1, 1]);
   await device.close();
+});
+
+test('a student who checks back finds the essay scored', async () => {
+  const questions = [{ type: 'essay', question: 'Why?', points: 10 }];
+  const { code, students, rowsOf } = await newClassroom(school.platform.url, 'essay', [
+    { pageNumber: 1, type: 'essay', questions },
+  ]);
+  const page = await school.open('student-portal', 'phone');
+  agree(page);
+  await enterLesson(page, code, students[0]);
+  await startAssessment(page);
+  await answerQuestions(page, () => 'Because.');
+  await page.click('#submit-quiz-btn');
+  await page.getByText('Your teacher has your answers.').waitFor();
+  await page.reload();
+  await enterLesson(page, code, students[0]);
+  await page.getByText('0 out of 1 correct (essay pending review)').waitFor();
+
+  const [{ id, answers }] = await rowsOf(students[0]);
+  const scored = JSON.parse(String(answers)).map((answer: object) => ({ ...answer, essayScore: 8 }));
+  await school.api('PUT', `results?id=${id}`, { answers: JSON.stringify(scored), score: 0.8 });
+  const later = await page.context().newPage();
+  await later.goto(page.url());
+  await later.getByText('0.8 out of 1 correct', { exact: true }).waitFor();
 });

@@ -279,6 +279,15 @@ async function showWhatWasSent(): Promise<void> {
   if (stored) updateShownResult(readOwnResult(stored, lesson, shown.studentLrn));
 }
 
+/** A reload brings a result back as it was last seen. Its essays may have been scored since. */
+export async function renewShownResult(): Promise<void> {
+  const { completedResult: shown, lesson } = currentSession;
+  if (!lesson || lesson.isDemo || !shown || unsentResultOf(shown.studentLrn, shown.lessonId)) return;
+  const rows = await rowsOf(shown, lesson).catch(() => []);
+  const stored = rows.find(({ status }) => status === 'completed');
+  if (stored) updateShownResult(readOwnResult(stored, lesson, shown.studentLrn));
+}
+
 document.addEventListener('unsent-changed', () => {
   showWhatWasSent().catch(error => console.warn('⚠️ The sent result could not be read:', error.message));
 });

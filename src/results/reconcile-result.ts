@@ -48,7 +48,9 @@ export async function reconcileResult(record: UnsentResult): Promise<Reconciled>
 }
 
 const given = ({ answers }: Result) =>
-  JSON.stringify((answers as GradedList).map(answer => [answer?.selected, answer?.isCorrect]));
+  JSON.stringify(
+    (answers as GradedList).map(answer => [answer?.selected, answer?.isCorrect, answer?.essayScore]),
+  );
 
 /** The student may be looking at a score that was graded from what this device alone knows. */
 export function updateShownResult(result: Result): void {

@@ -12,6 +12,7 @@ import { lessonOf, type ResultSummary, summarizeResult } from '../domain/results
 import type { Result } from '../domain/results/result-types';
 import { hideLoading } from '../ui/waiting/busy';
 import { answerReview } from './answer-review';
+import { renewShownResult } from './cloud-save';
 import { showSaveState } from './save-notice';
 
 const AWAY = [
@@ -160,6 +161,7 @@ export function showResults(result: Result | null, showAnswers = false): void {
   if (!isOpen && !confirmedTime()) void openReviewOfEndedLesson(result);
   currentSession.showingResults = true;
   currentSession.completedResult = result;
+  if (!confirmedTime()) void renewShownResult();
   saveSession();
 
   const section = document.getElementById('results-section');
