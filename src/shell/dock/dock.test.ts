@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
+import { page as browser } from 'vitest/browser';
 import './dock.css';
-import { showScreen, until } from '../../testing/screen';
+import { find, showScreen, until } from '../../testing/screen';
 import { addToDock } from './dock';
 
 it('room for the dock may bring a scroll bar, which narrows the dock, without an error', async () => {
@@ -16,4 +17,19 @@ it('room for the dock may bring a scroll bar, which narrows the dock, without an
   await until(() => dock.offsetWidth === innerWidth - 15);
   await new Promise(requestAnimationFrame);
   expect(errors).toEqual([]);
+});
+
+it('where the keyboard shortens the page, the banner makes way for the field, and takes no press that leaves it', async () => {
+  await browser.viewport(360, 320);
+  showScreen('<input />');
+  const banner = document.createElement('section');
+  banner.className = 'cookie-banner';
+  addToDock(banner);
+  const visibility = () => getComputedStyle(banner).visibility;
+  expect(visibility()).toBe('visible');
+  find('input').focus();
+  expect(visibility()).toBe('hidden');
+  find('input').blur();
+  expect(visibility()).toBe('hidden');
+  await until(() => visibility() === 'visible');
 });
