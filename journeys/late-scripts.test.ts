@@ -42,6 +42,17 @@ test('a teacher who comes back on a slow line is not offered the login meanwhile
   expect(await page.getByText('Bringing you back').count()).toBe(0);
 });
 
+test('half a page on a weak line already covers the login of a teacher who comes back', async () => {
+  const page = await (await openDashboard(school, 'phone')).context().newPage();
+  const address = `${school.platform.url}/teacher-dashboard`;
+  const whole = await (await page.request.get(address)).text();
+  const body = whole.slice(0, whole.indexOf('teacher-register-form'));
+  await page.route('**/assets/*.js', route => route.abort());
+  await page.route('**/teacher-dashboard', route => route.fulfill({ body, contentType: 'text/html' }));
+  await page.goto(address);
+  expect(await page.getByText('Loading Ovrana Online').isVisible()).toBe(true);
+});
+
 test('a page whose scripts a newer release has replaced says so at once, and offers the reload', async () => {
   const page = await school.open('student-portal', 'phone');
   await page.locator('#ovr-dock').waitFor();
