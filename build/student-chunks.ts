@@ -10,7 +10,7 @@ const BUNDLE = inSrc('pages/classroom/student-bundle.ts');
 
 /** Below the features. Loading one of these starts nothing, so a page may get it without having asked. */
 const isLibrary = (id: string) =>
-  /\/node_modules\/|\/src\/(core|domain|ui)\//.test(id) && !/\.css$|\/src\/\w+\/index\.ts$/.test(id);
+  /^\0icon:|\/node_modules\/|\/src\/(core|domain|ui)\//.test(id) && !/\.css$|\/src\/\w+\/index\.ts$/.test(id);
 
 /** Most pages have the feature locks, which do nothing until a page starts them. */
 const isLocks = (id: string) => id.includes('/src/admin/locks/');
