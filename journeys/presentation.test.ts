@@ -169,7 +169,7 @@ test('a reader or the writer that cannot be fetched is said in words, and the ne
       const page = await device.newPage();
       await page.goto(`${school.platform.url}/ppt-generator`, { waitUntil: 'networkidle' });
       if (needsDeck) {
-        await page.waitForFunction("typeof pptGeneratePresentation === 'function'");
+        await page.waitForFunction(() => 'pptGeneratePresentation' in window);
         await page.evaluate("pptLoadLessonPlanForPPT({ text: 'Rain' }), pptGeneratePresentation()");
       }
       await page.route('**/assets/**', route => route.abort());

@@ -39,7 +39,8 @@ export async function answerQuestions(
   const next = page.getByRole('button', { name: 'Next' });
   for (let n = 0; n < count; n++) {
     await cards.first().waitFor();
-    if (!(await setAnswer.count())) {
+    // A device that took the attempt over may open it on any page.
+    while (!(await setAnswer.count())) {
       if (!(await next.isVisible())) return;
       await next.click();
     }
