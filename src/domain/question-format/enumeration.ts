@@ -7,9 +7,17 @@ import { checkTypedKeys } from './typed-key';
 /** Nobody fills so many boxes: a number beyond this is a year or a quantity, not the count of answers. */
 const MOST_ITEMS = 1000;
 
-/** The numbers that stand by themselves in a question, without its own: "3." or "4-6.". The first is its count of answers. */
+/**
+ * The numbers that stand by themselves in a question, without its own ("3." or "4-6.") and its points. The first is its
+ * count of answers.
+ */
 const numbersIn = (question: string): number[] =>
-  (question.replace(/^\d+(?:\s?[-–—]\s?\d+)?[.)]+\s/, '').match(/\b\d+\b/g) ?? [])
+  (
+    question
+      .replace(/^\d+(?:\s?[-–—]\s?\d+)?[.)]+\s/, '')
+      .replace(/\d+[\s-]?(?:pt|point|punto)/gi, '')
+      .match(/\b\d+\b/g) ?? []
+  )
     .map(Number)
     .filter(number => number < MOST_ITEMS);
 
@@ -29,8 +37,7 @@ function checkCount(question: string, count: number, answers: string[], report: 
   if (count > answers.length) {
     report(`The first number asks for ${count} answers, but only ${answers.length} are listed.`);
   }
-  const others = numbersIn(question.replace(/\d+\s?(?=pt|point|punto)/gi, ''));
-  if (others.some(number => number && number !== count && number <= answers.length)) {
+  if (numbersIn(question).some(number => number && number !== count && number <= answers.length)) {
     report(
       `Students give ${count} answers here, as its first number says. Begin with the number you ask for.`,
     );

@@ -24,7 +24,10 @@ export function readAnswer([line, extra]: Line[], report: Report): string | unde
   if (!answer) report('Write the answer on the line below the question: "ANSWER: …".', line);
   else {
     const [whole, ...parts] = acceptedAnswers({ answer });
-    checkTypedKeys(line, parts.length ? parts : [whole], [whole, ...parts], ADVICE, report);
+    // The slash of "60 km/h" separates answers too, but neither half is one to advise on.
+    const isMeasure = /\d.*\p{L}\/\p{L}/u.test(whole);
+    const keys = parts.length ? parts : [whole];
+    checkTypedKeys(line, isMeasure ? [] : keys, [whole, ...parts], ADVICE, report);
   }
   if (answer && extra) report('This line is not read. Write other accepted answers after a "/".', extra);
   return answer && singleBlanks(answer);

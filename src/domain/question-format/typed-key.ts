@@ -6,7 +6,7 @@ const MORE_THAN_AN_ANSWER = [
   // "Newton (N)", "3/4 (fraction)", "1896 [1 pt]", but not "2 (x + 1)"
   /\p{L}{2}\s[([]|\S\s[([](?:\p{L}{2}|\d+(?:\s?(?:pt|point|punto)s?)?[)\]])/iu,
   // "storm or typhoon", "bagyo at iba pa"; but "Type O positive" is one answer
-  /\S\s(?:(?:or|OR|o)\s|at iba pa|etc)/,
+  /\S\s(?:(?:or|OR|o)\s|at iba pa|etc\b)/,
   // "Rizal - a hero", "Gomez, Burgos"
   /\p{L},\s*\p{L}|\p{L}{2}\s*(?:;|\s[-–—]\s\p{L}|\s=\s\p{L}{2})/u,
   /^(?:ans(?:wer)?|sagot)\s*[:.]/i,
@@ -14,17 +14,18 @@ const MORE_THAN_AN_ANSWER = [
 
 /** What marks, numbers or encloses an answer: "- Rizal", "B) Rizal", "(Rizal)", "_Rizal_", "Rizal ✓". "(2, 3)" is a point. */
 const WITHOUT_MARKS: [RegExp, string][] = [
-  [/^\s*(?:[*•●:→✓✔✅_`~‘'«|]+|[-–—=>+](?=\s)|\(?(?:\d+|[a-d])[.)]+(?=\s))\s*(?=\S{2})/i, ''],
-  [/\s*[*✓✔✅☑_`~’'»?;:,|\\]+\s*$/, ''],
-  [/(?<=\p{L})!$/u, ''],
+  [/^\s*(?:[*•●:→✓✔✅_`~«|]+|[-–—=>+](?=\s)|\(?(?:\d+|[a-d])[.)]+(?=\s))\s*(?=\S{2})/i, ''],
+  [/\s*[*✓✔✅☑_`~»?;:,|\\]+\s*$/, ''],
+  [/(?<=\p{L}{2})!$/u, ''],
+  [/^['‘](.+)['’]$/, '$1'],
   [/^[([]([^()[\],+-]+)[)\]]$/, '$1'],
 ];
 
 /** Abbreviations such as "Jr." and "U.S.A." end with one. */
 const FULL_STOP = /(?:[\p{L}\d]{3}|[\d%)])\.$/u;
 
-const UNIT = '(?:[ckm]?[mgl]|[°º]c?)(?![a-z])';
-const BLANK_BEFORE_UNIT = new RegExp(`(\\d) (?=${UNIT}|[%NJVW]$)`, 'gi');
+const UNIT = '(?:[ckm]?[mgl]|[°º]c)(?![a-z])';
+const BLANK_BEFORE_UNIT = new RegExp(`(\\d) (?=${UNIT}|[%°ºNJVW]$)`, 'gi');
 const NO_BLANK_BEFORE_UNIT = new RegExp(`^([\\d.,]+)(?=${UNIT}$)`, 'i');
 
 const withoutMarks = (key: string): string =>

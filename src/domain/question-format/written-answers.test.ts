@@ -31,6 +31,7 @@ test.each([
   ['the number of the question does not count', '1. List 2 colors', '- a\n- b', ['0/2 a,b|', '1/2 a,b|']],
   ['nor do those of its items', '11-12. List colors', '11. a\n12. b', ['0/2 a,b|', '1/2 a,b|']],
   ['a year before the count', 'Of 1987: list 1 color', '- a\n- b', ['0/1 a|b']],
+  ['points are no count', '(1 point each) Colors', '- a\n- b', ['0/2 a,b|', '1/2 a,b|']],
   ['the first number counts', 'Grade 1: list 2 colors', '1. a\nb', ['0/1 a|b']],
   ['more boxes than answers', 'List 2 colors', '- a', ['0/2 a|', '1/2 a|']],
   ['a year is no count', 'Heroes of 1896', '- a', ['0/1 a|']],
@@ -123,7 +124,7 @@ test('what costs a question comes before what makes its key strict', () => {
 
 test('a key that students can type is not', () => {
   const keys =
-    '5 cm / 5cm|José Rizal / Jose Rizal|Itik-itik|3/4|1 1/2|H₂O|(2, 3)|(x-2) / (x - 2)|f(x)|A minor|1896|-5|25%|Type O|km/h|H2O/water|metro/m|“Noli”|18 years old';
+    "5 cm / 5cm|José Rizal / Jose Rizal|Itik-itik|3/4|1 1/2|H₂O|(2, 3)|(x-2) / (x - 2)|f(x)|A minor|1896|-5|25%|Type O|km/h|H2O/water|metro/m|“Noli”|18 years old|9.8 m/s^2|60 km/h|180°|boys'|n!|wood etching";
   const text = keys.split('|').map(key => `ID: What?\nANSWER: ${key}`);
   expect(identification.read(text.join('\n')).problems).toEqual([]);
 });
