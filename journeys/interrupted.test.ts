@@ -122,15 +122,21 @@ test.concurrent.for([
   },
 );
 
-test.concurrent('a clock set back before a reload without a line gives no time back', async ({ expect }) => {
+test.concurrent('a clock set back before a reload without a line gives no time back, and takes none once it is right', async ({
+  expect,
+}) => {
   const { phone, page } = await beginAttempt('setback', 1);
   const tellsTime = ({ pathname }: URL) => pathname === '/' || pathname.startsWith('/api/');
   await phone.route(tellsTime, route => route.abort());
   await phone.clock.fastForward(4 * 60_000);
-  for (let reload = 1; reload <= 2; reload++) {
-    await phone.clock.setSystemTime(Date.now() - reload * 60_000);
+  // An empty battery takes some phones back by years.
+  for (const time of [Date.now() - 60_000, Date.UTC(2010)]) {
+    await phone.clock.setSystemTime(time);
     await page.reload();
     await page.locator('.question-card').first().waitFor();
     await expect.poll(() => page.locator('#timer-display').textContent()).toMatch(/^05:/);
   }
+  await phone.clock.setSystemTime(Date.now() + 4 * 60_000);
+  await page.waitForTimeout(2500);
+  expect(await page.locator('#timer-display').textContent()).toMatch(/^05:/);
 });

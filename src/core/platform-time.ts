@@ -9,10 +9,8 @@ let clockOffset = 0;
 
 /** The platform's time as well as this page knows it: for stamps, and for the seconds that an attempt has left. */
 export function serverNow(): number {
-  const now = Date.now() + clockOffset;
-  if (!lastDate || !isSetRight(clockOffset, now - confirmedTime())) return now;
-  shiftClock(0);
-  return Date.now();
+  if (isSetRight()) shiftClock(0);
+  return Date.now() + clockOffset;
 }
 
 /** What devices tell each other and the dashboard of a moment is in the platform's time. */
@@ -22,14 +20,26 @@ export const toDeviceTime = (ms: number): number => ms - clockOffset;
 /** Replies name whole seconds and take a while; a clock that followed each of them would jump. */
 const CLOCK_STEP_MS = 2000;
 
-let lastDate = 0;
-let lastDateTicks = 0;
+let isConfirmed = false;
+let knownTime = 0;
+let knownTimeTicks = 0;
+
+function noteTime(time: number): void {
+  knownTime = time;
+  knownTimeTicks = performance.now();
+}
+
+/**
+ * What the platform's time is at least, also on a page loaded offline: it stands still while no page is open. It owes
+ * nothing to the device's clock, which may change meanwhile.
+ */
+export const leastTime = (): number => knownTime && knownTime + performance.now() - knownTimeTicks;
 
 /**
  * The platform's time, for what refuses somebody or can't be undone: 0 until this page has been told it, so that
- * nothing has ended and nothing is old. It owes nothing to the device's clock, which may change meanwhile.
+ * nothing has ended and nothing is old.
  */
-export const confirmedTime = (): number => lastDate && lastDate + performance.now() - lastDateTicks;
+export const confirmedTime = (): number => (isConfirmed ? leastTime() : 0);
 
 /** False while the platform's time isn't known, too. */
 export const isLessonExpired = (lesson: Parameters<typeof dates.isLessonExpired>[0]): boolean =>
@@ -41,32 +51,24 @@ const HALF_HOUR_MS = 1_800_000;
 const SET_BY_HAND_MS = 300_000;
 
 /**
- * Phones set their clock right without a line for data. It has then moved by the very offset that it had, and by what
- * the phone has slept. A slow clock that has moved by less was not set: the phone has only slept.
+ * Phones set their clock right without a line for data. It then tells the time that the platform's must be by now, but
+ * for what the phone has slept. A slow clock that is still behind that was not set: the phone has only slept.
  */
-function isSetRight(offset: number, movedMs: number): boolean {
-  const sleptMs = movedMs - offset;
-  return Math.abs(offset) > HALF_HOUR_MS && sleptMs > -SET_BY_HAND_MS && sleptMs < HALF_HOUR_MS;
+function isSetRight(): boolean {
+  const sleptMs = Date.now() - leastTime();
+  return Math.abs(clockOffset) > HALF_HOUR_MS && sleptMs > -SET_BY_HAND_MS && sleptMs < HALF_HOUR_MS;
 }
-
-let keptTime = 0;
-let keptTimeTicks = 0;
-
-/** What the platform's time is at least, also on a page loaded offline. It stands still while no page is open. */
-export const leastTime = (): number =>
-  confirmedTime() || (keptTime && keptTime + performance.now() - keptTimeTicks);
 
 /**
  * A page loaded offline goes by the offset that the one before it knew as it was saved, until a reply tells it anew.
  * Time never runs back: a clock that has been set back since gives nobody more of it.
  */
-export function restoreClockOffset(kept: unknown, savedAt: unknown, least: unknown): void {
-  if (lastDate) return;
-  const offset = Number(kept) || 0;
-  keptTime = Number(least) || 0;
-  keptTimeTicks = performance.now();
-  clockOffset = isSetRight(offset, Date.now() - Number(savedAt)) ? 0 : offset;
-  clockOffset = Math.max(clockOffset, keptTime - Date.now());
+export function restoreClockOffset(kept: unknown, least: unknown): void {
+  if (isConfirmed) return;
+  noteTime(Number(least) || 0);
+  clockOffset = Number(kept) || 0;
+  if (isSetRight()) clockOffset = 0;
+  clockOffset = Math.max(clockOffset, knownTime - Date.now());
 }
 
 const listeners: ((shiftMs: number) => void)[] = [];
@@ -89,9 +91,9 @@ const LATE_MS = 15_000;
 function setClock(date: number): void {
   const known = confirmedTime() || serverNow();
   const isLate = date < known && known - date < LATE_MS;
-  lastDate = isLate ? known : date;
-  lastDateTicks = performance.now();
-  shiftClock(lastDate - Date.now());
+  isConfirmed = true;
+  noteTime(isLate ? known : date);
+  shiftClock(knownTime - Date.now());
 }
 
 const PAGES_LIMIT_MS = 5000;
@@ -128,6 +130,6 @@ export async function confirmTime(): Promise<void> {
  */
 export async function noteReplyDate(date = 0): Promise<void> {
   if (date) setClock(date);
-  else if (Number.isNaN(date) && performance.now() - lastDateTicks > RENEW_MS) void renew();
+  else if (Number.isNaN(date) && performance.now() - knownTimeTicks > RENEW_MS) void renew();
   await confirmTime();
 }

@@ -29,9 +29,9 @@ function restoreViolations({ violations, violationLog }: SessionSnapshot['curren
   page.antiCheat.saveViolations();
 }
 
-function restoreStudent({ currentSession: kept, timestamp, leastTime }: SessionSnapshot): boolean {
+function restoreStudent({ currentSession: kept, leastTime }: SessionSnapshot): boolean {
   const lesson = wholeLesson(kept.lesson!, kept.assignedSet);
-  restoreClockOffset(kept.clockOffset, timestamp, leastTime);
+  restoreClockOffset(kept.clockOffset, leastTime);
   Object.assign(currentSession, {
     student: kept.student,
     lesson,
