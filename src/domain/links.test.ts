@@ -60,6 +60,11 @@ const preview = `${drive}/file/d/ABC123/preview`;
 test.each([
   [`${drive}/file/d/ABC123/view?usp=sharing`, preview, preview],
   [`${drive}/open?id=ABC123&authuser=0`, preview, `${drive}/open?id=ABC123&authuser=0`],
+  [
+    `${drive}/file/d/ABC123/view?usp=sharing&resourcekey=0-x_Y`,
+    `${preview}?resourcekey=0-x_Y`,
+    `${preview}?resourcekey=0-x_Y`,
+  ],
   [`${drive}/file/d/ABC123&x=1/view`, preview, `${drive}/file/d/ABC123&x=1/preview`],
   [
     'https://example.com/d/ABC123/view',

@@ -40,20 +40,28 @@ export const youTubeVideoId = (link: string): string =>
   /(?:[?&]v=|youtu\.be\/|youtube\S*\/(?:shorts|live|embed)\/)([\w-]{11})(?![\w-])/.exec(link)?.[1] ??
   extractYouTubeId(link);
 
-const drivePreview = (id: string) => `https://${MEDIA_HOSTS.drive}/file/d/${id}/preview`;
+/** Files that were shared before September 2021 open only with the key that their link carries. */
+function drivePreview(id: string, link: string): string {
+  const key = /resourcekey=[\w-]+/.exec(link);
+  return `https://${MEDIA_HOSTS.drive}/file/d/${id}/preview${key ? `?${key}` : ''}`;
+}
 
 /** The preview page of a video shared on Google Drive. */
 export function convertGoogleDriveToEmbed(link: string): string {
   const id = link.includes(MEDIA_HOSTS.drive) && /\/d\/([^/?]+)/.exec(link)?.[1];
-  return id ? drivePreview(id) : link;
+  return id ? drivePreview(id, link) : link;
 }
 
-const DRIVE_FILE_LINKS = [/drive\.google\.com\/file\/d\/([^/?]+)/, /drive\.google\.com\/open\?id=([\w-]+)/];
+/** A school's own accounts, and a second one in the same browser, stand in the path. */
+const DRIVE_FILE_LINKS = [
+  /drive\.google\.com\/(?:a\/[^/]+\/)?file\/(?:u\/\d+\/)?d\/([^/?]+)/,
+  /drive\.google\.com\/(?:a\/[^/]+\/)?(?:open|uc)\?(?:\S*&)?id=([\w-]+)/,
+];
 
 /** The preview page of any file shared on Google Drive; always on Drive's own host, whatever the link's is. */
 export function toDrivePreviewUrl(link: string): string | null {
   const id = DRIVE_FILE_LINKS.map(form => form.exec(link)?.[1]).find(Boolean);
-  return id ? drivePreview(id) : null;
+  return id ? drivePreview(id, link) : null;
 }
 
 const withQuery = (link: string, query: string) => `${link}${link.includes('?') ? '&' : '?'}${query}`;
@@ -72,7 +80,7 @@ export function convertDocumentToEmbed(link: string, source: string): string {
   if (source === 'onedrive') return oneDriveToEmbed(link);
   if (source !== 'googledrive' || !link.includes(MEDIA_HOSTS.drive)) return link;
   const id = (/\/d\/([^/?]+)/.exec(link) ?? /id=([^&]+)/.exec(link))?.[1].split(/[?&]/)[0];
-  return id ? drivePreview(id) : link.replace('/view', '/preview');
+  return id ? drivePreview(id, link) : link.replace('/view', '/preview');
 }
 
 export function convertVideoToEmbed(link: string, source: string): string {

@@ -74,6 +74,10 @@ it.each([
   ['https://drive.google.com/file/d/a-1/view', 'a-1'],
   ['https://drive.google.com/file/d/a-1?usp=sharing', 'a-1'],
   ['see drive.google.com/open?id=a_1&x=2', 'a_1'],
+  ['https://drive.google.com/a/deped.gov.ph/file/d/a-1/view', 'a-1'],
+  ['https://drive.google.com/file/u/0/d/a-1/view', 'a-1'],
+  ['https://drive.google.com/uc?export=download&id=a-1', 'a-1'],
+  ['https://drive.google.com/drive/folders/a-1?usp=sharing', null],
   ['https://example.com/file/d/a-1/view', null],
   ['', null],
 ])('the preview of %s', (link, id) => {

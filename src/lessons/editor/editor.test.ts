@@ -225,6 +225,10 @@ test('a link of another source than the chosen one is said to play nothing', asy
   const says = (words: string) => until(() => find('#video-1 .entry-missing').textContent!.includes(words));
   type('#video-url-1', 'https://drive.google.com/file/d/ABC/view');
   await says('leads to no YouTube video');
+  type('#video-url-1', 'https://youtu.be/M7lc1UVf-VE');
+  await until(() => !find('#video-1 .entry-missing').textContent);
+  type('#video-url-1', 'https://youtu.be/M7lc1UV');
+  await says('leads to no YouTube video');
   type('#video-source-1', 'googledrive');
   type('#video-url-drive-1', 'https://youtu.be/M7lc1UVf-VE');
   await says('leads to no Google Drive video');

@@ -21,7 +21,10 @@ class Player {
   destroyed = false;
   constructor(
     public placeholder: string,
-    public options: { videoId: string; events: { onReady(event: unknown): void } },
+    public options: {
+      videoId: string;
+      events: { onReady(event: unknown): void; onStateChange(event: { data: number }): void };
+    },
   ) {
     Player.made.push(this);
     queueMicrotask(() => options.events.onReady({ target: this }));
@@ -94,6 +97,35 @@ describe('videos', () => {
       'Video Complete!',
     ]);
     expect(document.querySelectorAll('#video-take-assessment-btn')).toHaveLength(1);
+
+    const said = () => ['lesson-status', 'video-time'].map(id => byId(id).textContent);
+    press('Next');
+    expect([...said(), byId('video-progress-fill').style.width]).toEqual([
+      'Watching Video...',
+      '0:00 / 0:00',
+      '',
+    ]);
+    press('Previous');
+    currentSession.assessmentStarted = true;
+    Player.made[1].options.events.onStateChange({ data: 0 });
+    expect(said()[0], 'a player that was stopped for the questions').toBe('Watching Video...');
+  });
+
+  it('without a link, or of an unknown service, leave no other video under their name', () => {
+    const drive = {
+      title: '',
+      source: 'googledrive',
+      url: 'https://drive.google.com/open?id=A1&usp=drive_copy',
+    };
+    open({ videos: [drive, youTube('Verbs', ''), drive, { ...drive, source: 'onedrive' }] });
+    const frame = () => byId('video-container').querySelector('iframe')?.src;
+    for (const shown of ['https://drive.google.com/file/d/A1/preview', undefined]) {
+      expect(frame()).toBe(shown);
+      expect(isVisible('video-trouble')).toBe(!shown);
+      press('Next');
+    }
+    press('Next');
+    expect([frame(), isVisible('video-trouble')]).toEqual([undefined, true]);
   });
 
   it('of a drive count as watched after a minute, unless the questions are on screen by then', () => {
@@ -170,6 +202,18 @@ describe('materials', () => {
     trap.querySelector('button')!.click();
     expect(opened.mock.calls).toEqual([['https://example.com/b', '_blank', 'noopener,noreferrer']]);
     expect(document.querySelector('.toast')!.textContent).toContain('cannot be opened');
+  });
+
+  it('open what their card names, whatever the teacher has removed since', () => {
+    const opened = vi.spyOn(window, 'open').mockReturnValue(null);
+    const materials = ['Notes', 'Exercise', 'Key'].map(name => ({
+      name,
+      url: `https://example.com/${name}`,
+    }));
+    open({ documents: materials, materials });
+    currentSession.lesson = { ...currentSession.lesson!, materials: materials.slice(1) };
+    document.querySelector<HTMLButtonElement>('[aria-label="Open Exercise"]')!.click();
+    expect(opened.mock.calls[0][0]).toBe('https://example.com/Exercise');
   });
 
   it('can be read in a list over the page, each in the online viewer on a phone', async () => {

@@ -22,6 +22,7 @@ const TYPES: Record<string, [icon: TemplateResult, label: string]> = {
 export const getMaterialIcon = (type: unknown): TemplateResult => TYPES[String(type)]?.[0] ?? file;
 export const getMaterialTypeLabel = (type: unknown): string => TYPES[String(type)]?.[1] ?? 'File';
 
+/** The lesson can be read anew while its cards stand: each opens what it names. */
 export function loadMaterials(materials: LessonDocument[]): void {
   const list = document.getElementById('materials-list');
   if (!Array.isArray(materials) || !list) {
@@ -30,14 +31,14 @@ export function loadMaterials(materials: LessonDocument[]): void {
   }
   document.getElementById('materials-section')?.toggleAttribute('hidden', false);
   const cards = materials.map(
-    ({ name, type }, index) => html`
+    material => html`
       <li class="card material-card">
-        ${getMaterialIcon(type)}
+        ${getMaterialIcon(material.type)}
         <div>
-          <h3>${name}</h3>
-          <p class="hint">${getMaterialTypeLabel(type)}</p>
+          <h3>${material.name}</h3>
+          <p class="hint">${getMaterialTypeLabel(material.type)}</p>
         </div>
-        <button class="btn" type="button" aria-label="Open ${name}" @click=${() => openMaterial(index)}>
+        <button class="btn" type="button" aria-label="Open ${material.name}" @click=${() => openInTab(material)}>
           Open ${external}
         </button>
       </li>
@@ -46,13 +47,14 @@ export function loadMaterials(materials: LessonDocument[]): void {
   render(cards, list);
 }
 
-export function openMaterial(index: number | string): void {
-  const material = currentSession.lesson?.materials?.[Number(index)];
-  if (!material) {
-    console.error('❌ This lesson has no such material');
-    return;
-  }
-  const address = safeAddress(material.embedUrl) ?? safeAddress(material.url);
+function openInTab({ embedUrl, url }: LessonDocument): void {
+  const address = safeAddress(embedUrl) ?? safeAddress(url);
   if (address) open(address, '_blank', 'noopener,noreferrer');
   else showToastNotification('❌ This document cannot be opened because it has no URL.', 'error');
+}
+
+export function openMaterial(index: number | string): void {
+  const material = currentSession.lesson?.materials?.[Number(index)];
+  if (material) openInTab(material);
+  else console.error('❌ This lesson has no such material');
 }

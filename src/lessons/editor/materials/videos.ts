@@ -31,7 +31,7 @@ function typedVideo(entry: HTMLElement): TypedVideo {
 
 /** Many a teacher leaves the source as it is, and pastes a link of the other one. */
 function isOfSource({ source, url }: Typed): boolean {
-  if (source === 'youtube') return /^[\w-]+$/.test(youTubeVideoId(url));
+  if (source === 'youtube') return /^[\w-]{11}$/.test(youTubeVideoId(url));
   return source !== 'googledrive' || toDrivePreviewUrl(url) !== null;
 }
 

@@ -3,8 +3,8 @@ import next from 'icon:chevron-right';
 import { html, render } from 'lit-html';
 import { saveSession } from '../../../core/session/save-session';
 import { currentSession, isAssessmentInProgress, stopSessionTimers } from '../../../core/session/session';
-import { safeAddress } from '../../../domain/links';
-import { findById } from '../../../ui/elements';
+import { safeAddress, toDrivePreviewUrl } from '../../../domain/links';
+import { findById, updateElementText } from '../../../ui/elements';
 import { showTakeAssessmentButtonBelowVideo } from '../next-step';
 import { showVideoTrouble, stopWaitingForPlayer } from './video-trouble';
 import { loadYouTubeVideo } from './youtube';
@@ -14,6 +14,8 @@ const WATCHED_AFTER_MS = 60_000;
 
 function removePlayer(): void {
   stopWaitingForPlayer();
+  findById('video-container')?.replaceChildren();
+  findById('video-container')?.toggleAttribute('hidden', true);
   // On a slow line the player's script comes when another video is on the screen.
   window.onYouTubeIframeAPIReady = undefined;
   if (!currentSession.youtubePlayer) return;
@@ -26,6 +28,13 @@ function removePlayer(): void {
   currentSession.youtubePlayer = null;
 }
 
+/** What the page tells of the last video doesn't hold for the next. */
+function forgetProgress(): void {
+  updateElementText('lesson-status', 'Watching Video...');
+  updateElementText('video-time', '0:00 / 0:00');
+  findById('video-progress-fill')?.style.removeProperty('width');
+}
+
 export function loadVideoCarousel(index: number): void {
   const videos = currentSession.videos ?? [];
   const video = videos[index];
@@ -33,7 +42,8 @@ export function loadVideoCarousel(index: number): void {
   if (!video || currentSession.assessmentStarted) return;
   currentSession.currentVideoIndex = index;
   removePlayer();
-  if (video.source === 'youtube') loadYouTubeVideo(video.url);
+  forgetProgress();
+  if (video.source === 'youtube' && video.url) loadYouTubeVideo(video.url);
   else if (video.source === 'googledrive') loadGoogleDriveVideo(String(video.embedUrl || video.url));
   else showVideoTrouble();
   updateCarouselControls(index, videos.length);
@@ -103,7 +113,8 @@ export function loadGoogleDriveVideo(embedUrl: string): void {
   }
   findById('lesson-video')?.toggleAttribute('hidden', true);
   findById('youtube-player-container')?.toggleAttribute('hidden', true);
-  const address = safeAddress(embedUrl);
+  // Drive's other pages refuse to stand in a frame.
+  const address = toDrivePreviewUrl(embedUrl) ?? safeAddress(embedUrl);
   container.replaceChildren();
   container.hidden = !address;
   if (!address || !navigator.onLine) showVideoTrouble();

@@ -109,7 +109,8 @@ export function onYouTubePlayerReady(_event?: unknown): void {
 }
 
 export function onYouTubePlayerStateChange({ data }: { data: number }): void {
-  if (data === ENDED) onVideoComplete();
+  // Stopped for the questions, a player may report its end too.
+  if (data === ENDED && isVideoWanted()) onVideoComplete();
 }
 
 /** Follows the player that is on screen now; it reports its progress only when asked. */
