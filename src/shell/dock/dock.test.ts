@@ -33,3 +33,15 @@ it('where the keyboard shortens the page, the banner makes way for the field, an
   expect(visibility()).toBe('hidden');
   await until(() => visibility() === 'visible');
 });
+
+it('a laptop zoomed in to 400 % scrolls the bars away, and the page keeps no room for them', async () => {
+  await browser.viewport(320, 180);
+  showScreen('<header class="navbar"></header>');
+  const banner = document.createElement('section');
+  banner.style.height = '60px';
+  addToDock(banner);
+  await until(() => document.documentElement.style.getPropertyValue('--dock-height') !== '');
+  const bars = [find('.navbar'), banner.parentElement!];
+  expect(bars.map(bar => getComputedStyle(bar).position)).toEqual(['relative', 'relative']);
+  expect(getComputedStyle(document.documentElement).getPropertyValue('--dock-height')).toBe('0px');
+});
