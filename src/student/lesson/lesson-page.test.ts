@@ -65,8 +65,9 @@ describe('videos', () => {
   ];
 
   it('play one after the other, with the next step always there', () => {
-    open({ videos });
-    expect(Player.made[0].options.videoId).toBe('aaaaaaaaaaa');
+    // Lesson files made elsewhere may name no source; the editor shows those as YouTube too.
+    open({ videos: [{ ...videos[0], source: undefined }, videos[1]] });
+    expect(Player.made[0]?.options.videoId).toBe('aaaaaaaaaaa');
     expect(isVisible('video-take-assessment-btn')).toBe(true);
     expect(byId('video-carousel-controls').textContent).toContain('Action words');
 

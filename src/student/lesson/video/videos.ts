@@ -43,8 +43,9 @@ export function loadVideoCarousel(index: number): void {
   currentSession.currentVideoIndex = index;
   removePlayer();
   forgetProgress();
-  if (video.source === 'youtube' && video.url) loadYouTubeVideo(video.url);
-  else if (video.source === 'googledrive') loadGoogleDriveVideo(String(video.embedUrl || video.url));
+  const { source = 'youtube', url } = video;
+  if (source === 'youtube' && url) loadYouTubeVideo(url);
+  else if (source === 'googledrive') loadGoogleDriveVideo(String(video.embedUrl || url));
   else showVideoTrouble();
   updateCarouselControls(index, videos.length);
 }
