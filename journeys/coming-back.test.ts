@@ -233,7 +233,7 @@ test('a lesson saved on a broken line arrives once, after the browser was opened
   await device.close();
 });
 
-test('a student who checks back finds the essay scored', async () => {
+test('a student who checks back finds the essay scored, or the attempt reset', async () => {
   const questions = [{ type: 'essay', question: 'Why?', points: 10 }];
   const { code, students, rowsOf } = await newClassroom(school.platform.url, 'essay', [
     { pageNumber: 1, type: 'essay', questions },
@@ -255,4 +255,8 @@ test('a student who checks back finds the essay scored', async () => {
   const later = await page.context().newPage();
   await later.goto(page.url());
   await later.getByText('0.8 out of 1 correct', { exact: true }).waitFor();
+
+  await school.api('DELETE', `results?id=${id}`);
+  await later.reload();
+  await later.getByText('Your teacher has reset this attempt.').waitFor();
 });

@@ -7,6 +7,7 @@ import {
   unsentResultOf,
 } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
+import { isLessonExpired } from '../core/platform-time';
 import { currentSession } from '../core/session/session';
 import { changed, storage } from '../core/store';
 import { withTimeout } from '../core/with-timeout';
@@ -264,14 +265,19 @@ async function sendKept(record: UnsentResult, id: string): Promise<void> {
 
 registerSender(UNSENT_RESULT, sendKept);
 
-/** Another tab has sent what this one shows, perhaps with a key or an answer that this one has not heard of. */
-async function showWhatWasSent(): Promise<void> {
+/**
+ * The result on the screen may be old: a reload brings it back as it was last seen, or another tab has sent it, perhaps
+ * with a key or an answer that this one has not heard of. Its essays may have been scored since, or the attempt reset.
+ */
+export async function renewShownResult(): Promise<void> {
   const { completedResult: shown, lesson } = currentSession;
-  if (!lesson || lesson.isDemo || !shown || shown.cloudSaved || shown.isReset) return;
+  if (!lesson || lesson.isDemo || !shown || shown.isReset) return;
   if (unsentResultOf(shown.studentLrn, shown.lessonId)) return;
-  const rows = await rowsOf(shown, lesson);
+  const rows = await rowsOf(shown, lesson).catch(() => undefined);
+  if (!rows || shown !== currentSession.completedResult) return;
   if (!rows.length) {
-    showReset(shown);
+    // Results of ended lessons are deleted in time, and their students keep what they have.
+    if (!isLessonExpired(lesson)) showReset(shown);
     return;
   }
   shown.cloudSaved = true;
@@ -279,15 +285,6 @@ async function showWhatWasSent(): Promise<void> {
   if (stored) updateShownResult(readOwnResult(stored, lesson, shown.studentLrn));
 }
 
-/** A reload brings a result back as it was last seen. Its essays may have been scored since. */
-export async function renewShownResult(): Promise<void> {
-  const { completedResult: shown, lesson } = currentSession;
-  if (!lesson || lesson.isDemo || !shown || unsentResultOf(shown.studentLrn, shown.lessonId)) return;
-  const rows = await rowsOf(shown, lesson).catch(() => []);
-  const stored = rows.find(({ status }) => status === 'completed');
-  if (stored) updateShownResult(readOwnResult(stored, lesson, shown.studentLrn));
-}
-
 document.addEventListener('unsent-changed', () => {
-  showWhatWasSent().catch(error => console.warn('⚠️ The sent result could not be read:', error.message));
+  if (!currentSession.completedResult?.cloudSaved) void renewShownResult();
 });
