@@ -140,6 +140,17 @@ test('a page that stays open offers the backup where its lessons are, once a day
   expect(dialog()).toBeNull();
 });
 
+test('the offer waits while another dialog is open', async () => {
+  await endLesson(16);
+  const editor = document.body.appendChild(document.createElement('div'));
+  editor.className = 'modal active';
+  await page.LessonRetention.check();
+  expect(dialog()).toBeNull();
+  editor.remove();
+  await page.LessonRetention.check();
+  expect(dialog()).not.toBeNull();
+});
+
 test('on a second device, after the first has finished, no empty backup is saved', async () => {
   await endLesson(16);
   await page.LessonRetention.check();

@@ -36,7 +36,8 @@ export const LessonRetention = {
 
   async showModal(): Promise<void> {
     const { offerBackup } = await retryImport(() => import('./backup'));
-    offerBackup(this.expiredLessons);
+    // On a weak line she may be writing a lesson by now. Her list of lessons offers it again.
+    if (!document.querySelector('.modal.active, .loading-overlay.active')) offerBackup(this.expiredLessons);
   },
 
   /** The lessons listed are offered again after a day. */
