@@ -95,11 +95,13 @@ it('a timer’s save writes only what is new, unless another tab has written', (
   expect(write).toHaveBeenCalledTimes(8);
 });
 
-it('a full device gives up old attempts first, never what waits to be sent, and says when nothing helps', () => {
+it('a full device gives up the oldest attempts first, never what waits to be sent, and says when nothing helps', () => {
   const full = vi.fn();
   document.addEventListener('device-full', full);
   localStorage.setItem('ovrana_unsent_result_1', 'x'.repeat(1000));
-  localStorage.setItem('ovrana_assessment_progress_old_A', `{"timestamp":1}${'x'.repeat(1000)}`);
+  begin({ assessmentStarted: true, student: { lrn: '9' } });
+  saveSession();
+  localStorage.setItem('ovrana_assessment_progress_old_A', `{"x":"${'x'.repeat(1000)}","timestamp":1}`);
   const write = Storage.prototype.setItem;
   let room = 1;
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, value) {
@@ -111,6 +113,7 @@ it('a full device gives up old attempts first, never what waits to be sent, and 
   begin({ assessmentStarted: true });
   saveSession();
   expect(keys()).toContain('ovrana_assessment_progress_136728140987_SCI10');
+  expect(keys()).toContain('ovrana_assessment_progress_9_SCI10');
   expect(keys()).toContain('ovrana_unsent_result_1');
   expect(isDeviceFull()).toBe(false);
 

@@ -73,8 +73,9 @@ function snapshotBody(): string {
   );
 }
 
+/** The stamp stands last, where a full device reads which copy is the oldest. */
 const stamped = (body: string) =>
-  `${body},"timestamp":${nextSaveTime()},"leastTime":${Math.floor(leastTime())}}`;
+  `${body},"leastTime":${Math.floor(leastTime())},"timestamp":${nextSaveTime()}}`;
 
 let lastBody = '';
 
