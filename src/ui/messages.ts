@@ -18,12 +18,13 @@ export function showError(elementId: string, message: string | TemplateResult): 
 
 export type ToastType = 'success' | 'warning' | 'error' | 'info';
 
+/** Screen readers tell an alert wherever it appears, and other news only in a region that was there before. */
 function float(className: string, message: string | TemplateResult, urgent: boolean): HTMLElement {
   const element = document.createElement('div');
   element.className = className;
-  element.setAttribute('role', urgent ? 'alert' : 'status');
+  if (urgent) element.setAttribute('role', 'alert');
   render(message, element);
-  document.body.append(element);
+  ((!urgent && document.getElementById('toasts')) || document.body).append(element);
   return element;
 }
 
