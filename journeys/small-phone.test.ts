@@ -1,5 +1,6 @@
 import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { offerVideos } from './lesson-day/video-service';
 import { screenProblems } from './problems';
 import { openSchool } from './school';
 import { answerQuestions, enterLesson, startAssessment } from './student';
@@ -136,6 +137,23 @@ test('held sideways, the time stays in view while the question scrolls, and leav
     document.getElementById('assessment-section')!.hidden = true;
   });
   await bar.waitFor({ state: 'hidden' });
+});
+
+test('held sideways, the whole video has room between the bars', async () => {
+  const video = { title: 'Islands', source: 'youtube', url: 'https://youtu.be/islands7641' };
+  const { code, students } = await newClassroom(school.platform.url, 'turnedvideo', undefined, [video]);
+  const page = await school.open('student-portal', 'phone', { viewport: { width: 740, height: 360 } });
+  await offerVideos(page);
+  await page.getByRole('button', { name: 'Essential Only' }).click();
+  await enterLesson(page, code, students[0]);
+  const player = page.locator('#youtube-player-container');
+  await player.getByText('Playing islands7641').waitFor();
+  const isWhole = await player.evaluate(element => {
+    element.scrollIntoView({ block: 'start', behavior: 'instant' });
+    const { left, top, bottom } = element.getBoundingClientRect();
+    return [top + 8, bottom - 8].every(y => element.contains(document.elementFromPoint(left + 40, y)));
+  });
+  expect(isWhole).toBe(true);
 });
 
 test('a phone that is turned stays at its question', async () => {
