@@ -57,7 +57,11 @@ test.each([
 const drive = 'https://drive.google.com';
 const preview = `${drive}/file/d/ABC123/preview`;
 
+// As Messenger and Facebook hand it on.
+const folder = `${drive}/drive/folders/ABC123?usp=sharing&fbclid=IwAR0x`;
+
 test.each([
+  [folder, folder, folder],
   [`${drive}/file/d/ABC123/view?usp=sharing`, preview, preview],
   [`${drive}/open?id=ABC123&authuser=0`, preview, `${drive}/open?id=ABC123&authuser=0`],
   [

@@ -79,7 +79,7 @@ function oneDriveToEmbed(link: string): string {
 export function convertDocumentToEmbed(link: string, source: string): string {
   if (source === 'onedrive') return oneDriveToEmbed(link);
   if (source !== 'googledrive' || !link.includes(MEDIA_HOSTS.drive)) return link;
-  const id = (/\/d\/([^/?]+)/.exec(link) ?? /id=([^&]+)/.exec(link))?.[1].split(/[?&]/)[0];
+  const id = (/\/d\/([^/?]+)/.exec(link) ?? /[?&]id=([^&]+)/.exec(link))?.[1].split(/[?&]/)[0];
   return id ? drivePreview(id, link) : link.replace('/view', '/preview');
 }
 
