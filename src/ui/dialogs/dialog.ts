@@ -158,6 +158,9 @@ export function listenForDialogKeys(): void {
     const dialog = [...openDialogs()].at(-1);
     if (!dialog) return;
     if (event.key === 'Tab') keepFocusInside(dialog, event);
-    if (event.key === 'Escape') closeUppermost();
+    if (event.key !== 'Escape') return;
+    // Browsers take the key for Back, too, and the dialog below would go with this one.
+    event.preventDefault();
+    closeUppermost();
   });
 }
