@@ -1,4 +1,5 @@
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { page as browser } from 'vitest/browser';
 import { setGeminiKey } from '../core/device/ai-keys';
 import { KEYS } from '../core/device/storage-keys';
 import { TEACHER_KEYS } from '../core/device/teacher-keys';
@@ -309,4 +310,9 @@ it('takes dictation in the language last written, and says so where the browser 
     'Voice input is not supported in this browser. Try Chrome, Safari, or Edge.',
     'Audio reader is not supported in this browser.',
   ]);
+});
+
+it('its button covers no text on a laptop zoomed in to 400 %', async () => {
+  await browser.viewport(320, 180);
+  expect(getComputedStyle(document.getElementById('ovrana-ai-fab')!).position).toBe('static');
 });
