@@ -181,6 +181,20 @@ describe('videos', () => {
     press('Try the video again');
     await until(() => isVisible('youtube-player-container') && !isVisible('video-trouble'));
   });
+
+  it("can be tried again when only the first of the player's two scripts came", () => {
+    const script = () => document.querySelector('script[src*="iframe_api"]');
+    vi.useFakeTimers();
+    window.YT = undefined;
+    open({ videos: videos.slice(0, 1) });
+    const first = script();
+    window.YT = {};
+    vi.advanceTimersByTime(12_000);
+    vi.useRealTimers();
+    press('Try the video again');
+    expect(script()).not.toBe(first);
+    expect(window.YT).toBeUndefined();
+  });
 });
 
 it('the next lesson on the same page has one next step', () => {

@@ -4,14 +4,22 @@ import { currentSession } from '../../../core/session/session';
 
 const PLAYER_TIMEOUT_MS = 12_000;
 
+/** YouTube's script fetches a second one only once. On a weak line that may fail alone, and both must come anew. */
+function tryAgain(): void {
+  if (!window.YT?.Player) {
+    document.querySelector('script[src$="/iframe_api"]')?.remove();
+    window.YT = undefined;
+  }
+  page.loadVideoCarousel(currentSession.currentVideoIndex);
+}
+
 /** Says that a video can't be had, and that the lesson goes on without it. */
 export function showVideoTrouble(): void {
   const place = document.getElementById('video-trouble');
   if (!place) return;
-  const again = () => page.loadVideoCarousel(currentSession.currentVideoIndex);
   render(
     html`<p>This video can't be reached right now. You can go on without it.</p>
-      <button class="btn" type="button" @click=${again}>Try the video again</button>`,
+      <button class="btn" type="button" @click=${tryAgain}>Try the video again</button>`,
     place,
   );
   place.hidden = false;
