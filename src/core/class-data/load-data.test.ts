@@ -109,6 +109,20 @@ describe('the teacher’s lists', () => {
     expect(storage.students).toHaveLength(1);
   });
 
+  it('hold a student who was added while the first results were on their way', async () => {
+    signIn(await newClassroom(pages));
+    const { getResults } = apiClient;
+    const students = vi.spyOn(apiClient, 'getStudents');
+    vi.spyOn(apiClient, 'getResults').mockImplementationOnce(async () => {
+      await students.mock.results[0].value;
+      await apiClient.addStudent(`new${Date.now()}`, 'Nena Reyes', '', 'Grade 6', 'Narra');
+      changed();
+      return getResults.call(apiClient);
+    });
+    await loadAllData(true);
+    expect(storage.students.map(({ name }) => name)).toContain('Nena Reyes');
+  });
+
   it('are never shown to the next teacher', async () => {
     const [mine, hers] = [await newClassroom(pages), await newClassroom([])];
     signIn(mine);

@@ -96,6 +96,10 @@ async function readLists(teacherId: unknown, isLengthOnly: boolean): Promise<'do
     apiClient.getLessons(isLengthOnly && mayCompareLength('lessons')),
     apiClient.getResults(undefined, undefined, isLengthOnly && mayCompareLength('results')),
   ]);
+  // A big school's results take minutes. Whom the teacher has added meanwhile is in no list that was read before.
+  if (isFirst && changeCount() !== changes) {
+    replies.splice(0, 2, ...(await Promise.allSettled([apiClient.getStudents(), apiClient.getLessons()])));
+  }
   if (storage.currentTeacher?.id !== teacherId) return 'overtaken';
   noteContact(replies.every(({ status }) => status === 'fulfilled'));
   for (const [index, reply] of replies.entries()) {
