@@ -33,4 +33,9 @@ export function listenForActions(): void {
     event.preventDefault();
     run(form);
   });
+  // Enter held down for long is one press. The focus may have gone on to what the next one would do.
+  document.addEventListener('keydown', event => {
+    const isHeld = event.repeat && event.key === 'Enter';
+    if (isHeld && (event.target as Element).matches('button, input')) event.preventDefault();
+  });
 }

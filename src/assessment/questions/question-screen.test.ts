@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import '../../core';
 import '../../ui';
 import { listenForActions } from '../../core/actions';
@@ -220,6 +221,16 @@ describe('the way through the questions', () => {
     expect(['prev-page-btn', 'next-page-btn', 'submit-quiz-btn'].map(isShown)).toEqual([true, false, true]);
     press('#submit-quiz-btn');
     expect(others.submitQuiz).toHaveBeenCalledOnce();
+  });
+
+  test('Enter that is held down in a text sets no answer', async () => {
+    open([pageOf('identification', { type: 'identification', question: 'Who?' })]);
+    type('question-0', 'Riz');
+    find('[name="question-0"]').focus();
+    await userEvent.keyboard('{Enter>4/}');
+    expect([document.activeElement?.id, text('#q-status-0')]).toEqual(['btn-set-answer-0', 'Answered']);
+    await userEvent.keyboard('{Enter}');
+    expect(text('#q-status-0')).toBe('Answer Set');
   });
 
   test('the second press of a double one neither hands in nor asks for a lifeline', async () => {
