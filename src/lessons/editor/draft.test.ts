@@ -71,6 +71,8 @@ test('a tab closed half-way: the draft waits beside a clean dialog and brings ev
   expect(find('#lesson-title-input').value).toBe('Ang Araw');
   expect(find('#lesson-end-date').value).toBe('2030-06-30T17:00');
   expect(find('#video-title-1').value).toBe('No link yet');
+  expect(find('#video-1 .entry-missing').textContent).toContain('Add a link');
+  expect(page.getVideos()).toEqual([]);
   expect(page.getDocuments()).toMatchObject([{ name: 'Notes' }]);
   expect(find('#essay-questions-input-1').value).toBe('ESSAY: Half a quest');
   expect(find('#matching-questions-input-3').value).toBe(QUESTION_TYPES.matching.sample.trim());

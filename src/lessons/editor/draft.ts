@@ -9,8 +9,8 @@ import { field } from '../../ui/elements';
 import { debounce } from '../../ui/helpers';
 import { showBanner } from '../../ui/messages';
 import { readDate } from './date-fields';
-import { fillEditor } from './editor-fill';
-import { editorForm, isUntouched } from './editor-form';
+import { fillEditor, refreshEditor } from './editor-fill';
+import { countAsTyped, editorForm, isUntouched } from './editor-form';
 import { editor } from './editor-state';
 import { dropDraft, keepDraft, type LessonDraft, newDraftId } from './kept-drafts';
 import { typedDocuments } from './materials/documents';
@@ -80,6 +80,8 @@ function keepAgain({ key, newValue }: StorageEvent): void {
 export function restoreLessonFormData(data: LessonDraft): void {
   const { questionPages: pages, ...content } = data;
   fillEditor({ ...content, pages, keepPages: true });
+  document.querySelectorAll('.video-field, .document-field').forEach(countAsTyped);
+  refreshEditor();
   // A 0 that was merely typed must still be refused.
   field('quiz-timer-input').min = data.allowsNoLimit ? '0' : '1';
 }

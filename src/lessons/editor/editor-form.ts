@@ -26,6 +26,11 @@ export function remember(part: Element, record: unknown): void {
   filled.set(part, { record, fields: fieldsOf(part) });
 }
 
+/** The part was typed, and may be half done. Its record still adds what the form can't show. */
+export function countAsTyped(part: Element): void {
+  filled.set(part, { record: recordOf(part), fields: '' });
+}
+
 export const forget = (part: Element): boolean => filled.delete(part);
 
 export function isUntouched(part: Element): boolean {
