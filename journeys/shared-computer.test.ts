@@ -162,6 +162,12 @@ test('what a hidden tab held at a logout in another one is there when its teache
   await logout(dashboard);
   await expect.poll(() => recipient.inputValue()).toBe('');
   await enter(dashboard, school.platform.signIns!.teacher);
+  // In a window beside the dashboard's, the tab learns of her sign-in without having been hidden.
+  await certificates.evaluate(() => {
+    window.name = '';
+    dispatchEvent(new Event('focus'));
+  });
+  await turn('hidden');
   await turn('');
   await expect.poll(() => recipient.inputValue()).toBe('Juana Cruz');
   await device.close();

@@ -7,17 +7,18 @@ import { readJson, readKey, removeKey, writeKey } from './browser-storage';
 export function keepWhileHidden<Work>(key: string, work: () => Work | false): Work | null {
   const kept = readJson<Work>('sessionStorage', key);
   let isLeaving = false;
-  let isOfThisPage = false;
+  /** Else it is what a teacher had here who has logged out in another tab, and it waits for her. */
+  let isOfThisPage = kept !== null;
   const keep = () => {
     if (isLeaving) return;
     const held = document.hidden && work();
-    isOfThisPage = Boolean(held);
     if (held) writeKey('sessionStorage', key, JSON.stringify(held));
-    else removeKey('sessionStorage', key);
+    else if (isOfThisPage) removeKey('sessionStorage', key);
+    isOfThisPage = Boolean(held);
   };
   if (!document.hidden) keep();
   document.addEventListener('visibilitychange', keep);
-  // A logout in another tab has loaded this page anew for nobody. Its teacher's work is there once she comes back.
+  // The logout has loaded this page anew for nobody. Its teacher's work is there once she comes back.
   addEventListener('focus', () => {
     if (!document.hidden && !isOfThisPage && !work() && readKey('sessionStorage', key)) location.reload();
   });
