@@ -329,6 +329,14 @@ test('questions under another type than their page has are named, and left out o
   expect((await onlyLesson()).questionPages).toHaveLength(2);
 });
 
+test('spellings that get no point hide no line that was not understood', async () => {
+  writePage(1, 'identification', 'ID: How long?\nANSWER: 5 cm\nID: When?\nANSWER: June 12, 1898\nID: Who?');
+  await until(() => find('.question-check details'));
+  const check = find('.question-check details');
+  expect(find('.question-check summary').textContent).toContain('2 answers');
+  expect(findAll('.problem').filter(problem => !check.contains(problem))).toHaveLength(1);
+});
+
 test('the preview shows which answers will be right', () => {
   const group = (left: string, answers: string) =>
     `MATCH: x\nLEFT:\n${left}\nRIGHT:\nA. Ant\nB. Bee\nANSWERS:\n${answers}\n`;

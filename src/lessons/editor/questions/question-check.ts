@@ -28,6 +28,14 @@ function problemList(page: HTMLElement, problems: QuestionProblem[]) {
   return html`<ul class="problems">${items}</ul>${more > 0 ? html`<p class="hint">and ${more} more</p>` : nothing}`;
 }
 
+/** Half of a science quiz has units or dates. Their other spellings must not hide the lines that were not understood. */
+function otherSpellings(page: HTMLElement, problems: QuestionProblem[]) {
+  const { length } = problems;
+  if (!length) return nothing;
+  const which = length === 1 ? '1 answer has another spelling' : `${length} answers have other spellings`;
+  return html`<details><summary>${which} that would get no point</summary>${problemList(page, problems)}</details>`;
+}
+
 function view(page: HTMLElement) {
   const { questions, problems } = pageReading(page);
   const other = otherTypeWritten(page);
@@ -39,11 +47,16 @@ function view(page: HTMLElement) {
     return html`<p class="soft">Type or paste the questions. The sample shows how: copy it, paste it here and change its words.</p>`;
   }
   const count = `${questions.length} ${questions.length === 1 ? 'question' : 'questions'}`;
+  const unclear = problems.filter(({ isMinor }) => !isMinor);
   // The preview counts an enumeration once, the attempt each of its answers.
   const how = questions[0]?.type === 'enumeration-item' ? ', one for each answer' : '';
   return html`
     <p><span class="badge ${questions.length ? 'ok' : 'danger'}">${count} understood${how}</span></p>
-    ${problems.length ? problemList(page, problems) : nothing}
+    ${unclear.length ? problemList(page, unclear) : nothing}
+    ${otherSpellings(
+      page,
+      problems.filter(({ isMinor }) => isMinor),
+    )}
   `;
 }
 
