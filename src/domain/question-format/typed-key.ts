@@ -3,8 +3,8 @@ import type { Line, Report } from './reading';
 
 /** Notes and further answers in a key are compared like the rest of it, which no student types. */
 const MORE_THAN_AN_ANSWER = [
-  // "Newton (N)", "3/4 (fraction)", "1896 [1 pt]", but not "2 (x + 1)"
-  /\p{L}{2}\s[([]|\S\s[([](?:\p{L}{2}|\d+(?:\s?(?:pt|point|punto)s?)?[)\]])/iu,
+  // "Newton (N)", "3/4 (fraction)", "1896 [1 pt]", but not "2 (x + 1)" or "iron (II) oxide"
+  /^(?!.*\([IV]+\) ).*(?:\p{L}{2}\s[([]|\S\s[([](?:\p{L}{2}|\d+(?:\s?(?:pt|point|punto)s?)?[)\]]))/iu,
   // "storm or typhoon", "bagyo at iba pa"; but "Type O positive" is one answer
   /\S\s(?:(?:or|OR|o)\s|at iba pa|etc\b)/,
   // "Rizal - a hero", "Gomez, Burgos"
@@ -14,8 +14,8 @@ const MORE_THAN_AN_ANSWER = [
 
 /** What marks, numbers or encloses an answer: "- Rizal", "B) Rizal", "(Rizal)", "_Rizal_", "Rizal ✓". "(2, 3)" is a point. */
 const WITHOUT_MARKS: [RegExp, string][] = [
-  [/^\s*(?:[*•●:→✓✔✅_`~«|]+|[-–—=>+](?=\s)|\(?(?:\d+|[a-d])[.)]+(?=\s))\s*(?=\S{2})/i, ''],
-  [/\s*[*✓✔✅☑_`~»?;:,|\\]+\s*$/, ''],
+  [/^\s*(?:[*•●:→✓✔✅_`~«|]+|[-–—=>+](?=\s)|\(?(?:\d+[.)]|[a-d]\.?\))\)?(?=\s))\s*(?=\S{2})/i, ''],
+  [/(?<=[\p{L}\d)\]]{2})\s*[*✓✔✅☑_`~»?;:,|\\]+\s*$/u, ''],
   [/(?<=\p{L}{2})!$/u, ''],
   [/^['‘](.+)['’]$/, '$1'],
   [/^[([]([^()[\],+-]+)[)\]]$/, '$1'],
@@ -31,11 +31,12 @@ const NO_BLANK_BEFORE_UNIT = new RegExp(`^([\\d.,]+)(?=${UNIT}$)`, 'i');
 const withoutMarks = (key: string): string =>
   WITHOUT_MARKS.reduce((text, [mark, instead]) => text.replace(mark, instead), key);
 
-/** The same answer without what few students type, or with the blanks set otherwise: "José", "5 cm", "x=5", "1,000". */
+/** The same answer without what few students type, or with the blanks set otherwise: "José", "A. Mabini", "5 cm", "x=5", "1,000". */
 function typedOtherwise(answer: string): string {
   const simple = answer
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')
+    .replace(/^[A-Z]\. (?=[A-Z]\w)/, '')
     .replace(/×/g, 'x')
     .replace(/[²³]/g, power => `^${power.normalize('NFKC')}`)
     .replace(/(\d),(?=\d{3}(?!\d))/g, '$1')

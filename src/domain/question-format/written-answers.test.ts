@@ -103,6 +103,7 @@ test.each([
   ['12.|25%.', 'full stop'],
   ['José Rizal', '"Jose Rizal"'],
   ['Cariñosa', '"Carinosa"'],
+  ['A. Mabini', '"Mabini"'],
   ['June 12, 1898', '"June 12 1898"'],
   ['5 cm', '"5cm"'],
   ['5cm', '"5 cm"'],
@@ -124,7 +125,7 @@ test('what costs a question comes before what makes its key strict', () => {
 
 test('a key that students can type is not', () => {
   const keys =
-    "5 cm / 5cm|José Rizal / Jose Rizal|Itik-itik|3/4|1 1/2|H₂O|(2, 3)|(x-2) / (x - 2)|f(x)|A minor|1896|-5|25%|Type O|km/h|H2O/water|metro/m|“Noli”|18 years old|9.8 m/s^2|60 km/h|180°|boys'|n!|wood etching";
+    "5 cm / 5cm|José Rizal / Jose Rizal|Itik-itik|3/4|1 1/2|H₂O|(2, 3)|(x-2) / (x - 2)|f(x)|A minor|1896|-5|25%|Type O|km/h|H2O/water|metro/m|“Noli”|18 years old|9.8 m/s^2|60 km/h|180°|boys'|n!|wood etching|?|;|C:\\|x++;|Iron (II) oxide";
   const text = keys.split('|').map(key => `ID: What?\nANSWER: ${key}`);
   expect(identification.read(text.join('\n')).problems).toEqual([]);
 });
