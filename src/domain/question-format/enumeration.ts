@@ -142,7 +142,7 @@ const read = (text: string) =>
     }
     answerLines.forEach((line, index) => {
       const key = unmarkedLines[index];
-      if (begins(line.text, 'NOTE:')) return;
+      if (!key || begins(line.text, 'NOTE:')) return;
       if (/\b(?:ENUM|ANSWERS?):/i.test(key)) {
         report(
           'This counts as an answer. Begin each question with "ENUM:", and nothing in front of it.',

@@ -144,6 +144,7 @@ test.each([
     'ENUM: Grade 4: name 2\nANSWERS:\n- a\n- b\n- c\n- d',
     [1],
   ],
+  ['a dash without an answer is none', 'ENUM: Name 1\nANSWERS:\n- a\n- b\n-', []],
   ['points are no count', 'ENUM: Name 3 (2 points each)\nANSWERS:\n- a\n- b\n- c', []],
   ['a question behind a letter', 'ENUM: Name 1\nANSWERS:\n- a\nB. ENUM: Name 1\nANSWERS:\n- b', [4, 5]],
 ])('enumeration tells: %s', (_, text, lines) => {
