@@ -3,7 +3,8 @@ import { afterEach, expect, test } from 'vitest';
 import { PAGES } from '../build/pages';
 import { screenProblems } from './problems';
 import { agree, openSchool } from './school';
-import { enterLesson, startAssessment } from './student';
+import { answerQuestions, enterLesson, startAssessment } from './student';
+import { newClassroom } from './submissions/classroom';
 import { signIn } from './teacher';
 
 const school = openSchool();
@@ -189,21 +190,23 @@ test('teachers’ shortcuts act on the dashboard only, and never behind a dialog
   expect([await dialog.count(), await page.evaluate('document.body.style.overflow')]).toEqual([1, 'hidden']);
 });
 
-test('during an attempt the shell shows nothing and takes no key but Ctrl+S', async () => {
-  const { code, username } = school.platform.signIns!.student;
+test('during an attempt the shell shows nothing and takes no key but Ctrl+S at its end', async () => {
+  const { code, students } = await newClassroom(school.platform.url, 'shell');
   await open('student-portal');
-  await enterLesson(page, code, username);
+  await enterLesson(page, code, students[0]);
   await shellStarted();
   await startAssessment(page);
   await page.evaluate('window.AudioContext = class { constructor() { window.played = true } }');
-  await page.locator('.answer-option').first().click();
-  await page.getByRole('button', { name: 'Set Answer' }).click();
+  const answer = (question: string) => question.split(' ')[1];
+  await answerQuestions(page, answer, 1);
   await page.getByRole('button', { name: 'Next' }).focus();
-  for (const key of ['k', 'K', '/', 'L', 'T', 'R', '2']) expect(await pressWithCapsLock(key), key).toBe(true);
+  for (const key of ['k', 'K', '/', 'L', 'T', 'R', '2', 'S']) expect(await pressWithCapsLock(key), key).toBe(true);
   await page.evaluate('ovrOpenCommandPalette()');
   expect(await page.locator('#ovr-dock:visible, dialog[open], .modal.active').count()).toBe(0);
   expect(await page.evaluate('window.played')).toBeUndefined();
 
+  await answerQuestions(page, answer);
+  await page.locator('.question-card').last().focus();
   await pressWithCapsLock('S');
   await page.getByRole('navigation', { name: 'Mobile Navigation' }).waitFor();
   expect(await page.evaluate('currentSession.showingResults')).toBe(true);

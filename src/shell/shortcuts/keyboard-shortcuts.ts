@@ -25,12 +25,15 @@ const DASHBOARD_ACTIONS: Record<string, Action | undefined> = {
   teacherLogout: () => page.teacherLogout(),
 };
 
+/** Who types answers in capitals and means to save must not hand in a half-done attempt. */
+const isLastPage = () => Boolean(document.querySelector('#submit-quiz-btn:not([hidden])'));
+
 const ACTIONS: Record<string, Action | undefined> = {
   ...DASHBOARD_ACTIONS,
   closeModal: () => page.closeModal(),
   showQuickSearch: () => KeyboardShortcuts.showQuickSearch(),
   showHelp: () => KeyboardShortcuts.showHelp(),
-  submitQuiz: (_, event) => page.isAssessmentInProgress() && page.submitQuiz(event),
+  submitQuiz: (_, event) => page.isAssessmentInProgress() && isLastPage() && page.submitQuiz(event),
   resetForm: (_, event) => (event?.target as Element | undefined)?.closest('form')?.reset(),
 };
 
