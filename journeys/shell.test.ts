@@ -181,8 +181,12 @@ test('teachers’ shortcuts act on the dashboard only, and never behind a dialog
 
   await pressWithCapsLock('N');
   const dialog = page.locator('#add-student-modal.active');
-  await dialog.getByRole('button').first().focus();
+  const name = dialog.getByRole('textbox').first();
+  await name.fill('Ana');
+  await dialog.locator('form button').first().focus();
   expect(await pressWithCapsLock('T')).toBe(false);
+  await pressWithCapsLock('R');
+  expect(await name.inputValue()).toBe('Ana');
   await page.keyboard.press('Control+k');
   await page.getByRole('combobox', { name: 'Search pages' }).press('Escape');
   await page.setViewportSize({ width: 1100, height: 700 });
@@ -200,7 +204,8 @@ test('during an attempt the shell shows nothing and takes no key but Ctrl+S at i
   const answer = (question: string) => question.split(' ')[1];
   await answerQuestions(page, answer, 1);
   await page.getByRole('button', { name: 'Next' }).focus();
-  for (const key of ['k', 'K', '/', 'L', 'T', 'R', '2', 'S']) expect(await pressWithCapsLock(key), key).toBe(true);
+  for (const key of ['k', 'K', '/', 'L', 'T', 'R', '2', 'S'])
+    expect(await pressWithCapsLock(key), key).toBe(true);
   await page.evaluate('ovrOpenCommandPalette()');
   expect(await page.locator('#ovr-dock:visible, dialog[open], .modal.active').count()).toBe(0);
   expect(await page.evaluate('window.played')).toBeUndefined();

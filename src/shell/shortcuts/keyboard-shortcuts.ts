@@ -34,7 +34,11 @@ const ACTIONS: Record<string, Action | undefined> = {
   showQuickSearch: () => KeyboardShortcuts.showQuickSearch(),
   showHelp: () => KeyboardShortcuts.showHelp(),
   submitQuiz: (_, event) => page.isAssessmentInProgress() && isLastPage() && page.submitQuiz(event),
-  resetForm: (_, event) => (event?.target as Element | undefined)?.closest('form')?.reset(),
+  resetForm(_, event) {
+    const form = (event?.target as Element | undefined)?.closest('form');
+    // Whoever writes a lesson in capitals, and means to reload, would lose it.
+    if (!form?.closest('.modal')) form?.reset();
+  },
 };
 
 /** Behind an open dialog, Ctrl+L would empty the lesson that is being written in it. */
