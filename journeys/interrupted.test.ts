@@ -6,7 +6,8 @@ import { MINUTES, newClassroom } from './submissions/classroom';
 
 const school = openSchool({ empty: true });
 const SLOW = { timeout: 40_000 };
-const RESULTS = '**/api/results*';
+/** Every reply names the real time, which the phone's moved clock must not hear of. */
+const tellsTime = ({ pathname }: URL) => pathname === '/' || pathname.startsWith('/api/');
 const TIME_LIMIT_MS = MINUTES * 60_000;
 
 /** A lesson of six questions, the first `count` of them set, on a phone whose clock the test can move. */
@@ -65,7 +66,9 @@ test.concurrent('what is typed after the deadline, while a request hangs, is not
   const { phone, page } = await beginAttempt('late', 3);
   await page.getByRole('button', { name: 'Next' }).click();
   await page.getByRole('textbox').fill('in time');
-  await phone.route(RESULTS, () => {});
+  await phone.route(tellsTime, () => {});
+  // What was asked before is still answered.
+  await page.waitForTimeout(2000);
   await phone.clock.fastForward(TIME_LIMIT_MS);
   await page.getByText('Checking your attempt...').waitFor();
   await page.keyboard.type(' and late');
@@ -102,7 +105,6 @@ test.concurrent.for([
       1,
       Date.now() + hours * 3_600_000,
     );
-    const tellsTime = ({ pathname }: URL) => pathname === '/' || pathname.startsWith('/api/');
     await phone.route(tellsTime, route => route.abort());
     await phone.clock.fastForward(2 * 60_000);
     if (state === 'closed') await first.close();
@@ -126,7 +128,6 @@ test.concurrent('a clock set back before a reload without a line gives no time b
   expect,
 }) => {
   const { phone, page } = await beginAttempt('setback', 1);
-  const tellsTime = ({ pathname }: URL) => pathname === '/' || pathname.startsWith('/api/');
   await phone.route(tellsTime, route => route.abort());
   await phone.clock.fastForward(4 * 60_000);
   // An empty battery takes some phones back by years.
