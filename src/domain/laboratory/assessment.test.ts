@@ -25,6 +25,11 @@ const PAGES: BuilderPage[] = [
 ];
 const { questions } = _collectBuilderQuestions(PAGES);
 
+it('a key with another usual spelling is no line that was not understood', () => {
+  const text = 'ID: How long?\nANSWER: 5 cm\nID: Who?';
+  expect(_collectBuilderQuestions([{ type: 'identification', text }]).problems).toHaveLength(1);
+});
+
 it.each([
   ['Mali [correct]', 'Tama', 'False'],
   ['Tama [correct]', 'Mali', 'True'],

@@ -38,7 +38,9 @@ export function _collectBuilderQuestions(pages: BuilderPage[]): {
   return {
     questions: readings.flatMap(({ questions }) => questions.map(normalizeParsedQuestion)),
     problems: readings.flatMap(({ problems }, index) =>
-      problems.map(({ line, text, expected }) => `Page ${index + 1}, line ${line} ("${text}"): ${expected}`),
+      problems
+        .filter(({ isMinor }) => !isMinor)
+        .map(({ line, text, expected }) => `Page ${index + 1}, line ${line} ("${text}"): ${expected}`),
     ),
   };
 }
