@@ -1,18 +1,13 @@
 import { page } from '../../../core/page';
 import { serverNow } from '../../../core/platform-time';
-import { storage } from '../../../core/store';
 import { messageOf } from '../../../domain/basics/errors';
 import type { Lesson } from '../../../domain/lessons/lesson';
-import { gradeAttempt } from '../../../domain/results/grading';
-import { isCompleted, lessonIdOf } from '../../../domain/results/result-row';
-import type { Result } from '../../../domain/results/result-types';
 import { field } from '../../../ui/elements';
 import { refuseBadInput } from '../../../ui/refuse-bad-input';
 import { hideLoading, showLoading } from '../../../ui/waiting/busy';
 import { busyButton } from '../../../ui/waiting/submit-button';
 import { whileBusy } from '../../../ui/waiting/while-busy';
 import { mergeWithTeacher } from '../../choose-version';
-import { lessonStatus } from '../../lesson-status';
 import { editedLesson, newLessonId } from '../../listed-lessons';
 import {
   forgetWaiting,
@@ -37,6 +32,7 @@ import { flatQuestions, writtenPages } from '../questions/builder-pages';
 import { mayUseCode, readCode } from './classroom-code';
 import { mayLeaveOutPages, unreadNote } from './missing-fields';
 import { mayChangeQuestions } from './running-attempts';
+import { savedMessage } from './saved-message';
 import { whyNotSaved } from './validation';
 
 const WILL_SYNC = 'The lesson is saved locally and will sync when connection is restored.';
@@ -190,7 +186,7 @@ export async function createLesson(status: Lesson['status']): Promise<void> {
   if (edited && edited.code !== lesson.code) forgetWaiting(waitingOf(edited));
   const outcome = sent.failure
     ? notSent(sent.failure, Boolean(edited))
-    : saved(sent, Boolean(edited), loaded);
+    : savedMessage(sent, Boolean(edited), loaded);
   alert(status === 'published' ? outcome + unreadNote() : outcome);
   // What waits in this page's memory only needs its draft still.
   if (sent.failure?.isKept !== false) clearLessonAutoSave();
@@ -207,42 +203,6 @@ function notSent({ message, outlook }: SendFailure, isEdit: boolean): string {
   return `⚠️ Lesson ${outcome} cloud.\n\nError: ${message}\n\n${outlook}`;
 }
 
-/** What the state on its card means for its students. */
-const ACCESS = {
-  DRAFT: '',
-  Upcoming: 'Students can access it from its start date.',
-  Active: 'Students can now access it.',
-  Expired: 'Its end date has passed, so students can’t take it.',
-};
-
-const keysOf = (lesson: Lesson) => gradeAttempt(lesson, {}).answers.map(({ correct }) => correct);
-
-/** A result is a list of graded answers. Whoever mends a wrong key must not believe that it is graded anew. */
-function gradedBefore(lesson: Lesson, loaded?: Lesson | null): string {
-  if (!loaded || String(keysOf(loaded)) === String(keysOf(lesson))) return '';
-  const isGraded = (result: Result) => isCompleted(result) && lessonIdOf(result) === String(lesson.id);
-  const { length } = storage.results.filter(isGraded);
-  return length ? `Results already handed in: ${length}. Their scores stay as they were graded.` : '';
-}
-
-function saved({ lesson, fromThere }: Sent, isEdit: boolean, loaded?: Lesson | null): string {
-  const { label } = lessonStatus(lesson, serverNow());
-  if (isEdit) {
-    const others = `It was also changed elsewhere meanwhile. Kept from there: ${fromThere.join(', ')}.`;
-    return [
-      '✅ Lesson updated and saved to cloud successfully!',
-      label === 'Active' && loaded?.status !== 'draft' ? '' : ACCESS[label],
-      gradedBefore(lesson, loaded),
-      fromThere.length ? others : '',
-    ]
-      .filter(Boolean)
-      .join('\n\n');
-  }
-  return lesson.status === 'draft'
-    ? '✅ Lesson saved as draft and uploaded to cloud! You can finish it later.'
-    : `✅ Lesson published successfully and uploaded to cloud! ${ACCESS[label]}`;
-}
-
 /** From the card of an edit that met changes made elsewhere. */
 export async function chooseLessonVersion(code: string): Promise<void> {
   const kept = waitingLessons().find(one => one.record.lesson.code === code && isConflict(one));
@@ -256,7 +216,7 @@ export async function chooseLessonVersion(code: string): Promise<void> {
   };
   const sent = await whileBusy('Reading the lesson...', sendLesson(lesson, isNew, loaded, merge));
   page.loadLessonsGrid();
-  if (sent) alert(sent.failure ? notSent(sent.failure, true) : saved(sent, true, loaded));
+  if (sent) alert(sent.failure ? notSent(sent.failure, true) : savedMessage(sent, true, loaded));
 }
 
 export const addLesson = (): Promise<void> => createLesson('published');

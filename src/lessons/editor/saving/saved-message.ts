@@ -1,0 +1,48 @@
+import { serverNow } from '../../../core/platform-time';
+import { storage } from '../../../core/store';
+import type { Lesson } from '../../../domain/lessons/lesson';
+import { gradeAttempt } from '../../../domain/results/grading';
+import { isCompleted, lessonIdOf } from '../../../domain/results/result-row';
+import type { Result } from '../../../domain/results/result-types';
+import { lessonStatus } from '../../lesson-status';
+
+/** What the state on its card means for its students. */
+const ACCESS = {
+  DRAFT: '',
+  Upcoming: 'Students can access it from its start date.',
+  Active: 'Students can now access it.',
+  Expired: 'Its end date has passed, so students can’t take it.',
+};
+
+const keysOf = (lesson: Lesson) => gradeAttempt(lesson, {}).answers.map(({ correct }) => correct);
+
+/** A result is a list of graded answers. Whoever mends a wrong key must not believe that it is graded anew. */
+function gradedBefore(lesson: Lesson, loaded?: Lesson | null): string {
+  if (!loaded || String(keysOf(loaded)) === String(keysOf(lesson))) return '';
+  const isGraded = (result: Result) => isCompleted(result) && lessonIdOf(result) === String(lesson.id);
+  const { length } = storage.results.filter(isGraded);
+  return length ? `Results already handed in: ${length}. Their scores stay as they were graded.` : '';
+}
+
+/** What a teacher reads once her lesson is stored. `fromThere` names what was kept of changes made elsewhere. */
+export function savedMessage(
+  { lesson, fromThere }: { lesson: Lesson; fromThere: string[] },
+  isEdit: boolean,
+  loaded?: Lesson | null,
+): string {
+  const { label } = lessonStatus(lesson, serverNow());
+  if (isEdit) {
+    const others = `It was also changed elsewhere meanwhile. Kept from there: ${fromThere.join(', ')}.`;
+    return [
+      '✅ Lesson updated and saved to cloud successfully!',
+      label === 'Active' && loaded?.status !== 'draft' ? '' : ACCESS[label],
+      gradedBefore(lesson, loaded),
+      fromThere.length ? others : '',
+    ]
+      .filter(Boolean)
+      .join('\n\n');
+  }
+  return lesson.status === 'draft'
+    ? '✅ Lesson saved as draft and uploaded to cloud! You can finish it later.'
+    : `✅ Lesson published successfully and uploaded to cloud! ${ACCESS[label]}`;
+}
