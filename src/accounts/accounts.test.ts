@@ -5,6 +5,7 @@ import '../core';
 import '../ui';
 import '../navigation';
 import '../pages/classroom/teacher-bundle';
+import { delay } from '../core/delay';
 import { KEYS, UNSENT_PREFIX } from '../core/device/storage-keys';
 import { page, publish } from '../core/page';
 import { storage } from '../core/store';
@@ -179,7 +180,13 @@ describe('the teacher’s id', () => {
     await page.apiClient.createLesson(lesson);
     const { teacher } = await page.apiClient.request(lookup(email).slice(5));
     expect(storage.currentTeacher!.id).toBe(teacher.id);
-    expect((await page.apiClient.getLessons()).lessons).toMatchObject([{ title: 'Atoms' }]);
+
+    // The dashboard's next load must not take her for another teacher, and end what she is reading.
+    await fail('GET', `/api/lessons?teacher_id=${teacher.id}`, { delay: 300 });
+    const reading = page.apiClient.getLessons();
+    await delay(100);
+    await page.loadAllData(true);
+    expect((await reading).lessons).toMatchObject([{ title: 'Atoms' }]);
   });
 });
 

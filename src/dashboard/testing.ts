@@ -21,7 +21,8 @@ export async function openDashboard(pages: QuestionPage[], fields: Partial<Lesso
   await until(() => !storage.isLoading);
   showScreen(markup);
   document.getElementById('teacher-dashboard-page')!.classList.add('active');
-  storage.currentTeacher = { id: room.student.teacherId as number, email: 'ana@school.ph', name: 'Ana' };
+  const id = room.student.teacherId as number;
+  storage.currentTeacher = { id, email: `ana${id}@school.ph`, name: 'Ana' };
   await page.loadAllData(true);
   return room;
 }

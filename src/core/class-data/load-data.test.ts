@@ -22,7 +22,8 @@ onLessonsAndResultsLoaded(autoDeleteExpiredLessons);
 type Classroom = Awaited<ReturnType<typeof newClassroom>>;
 
 function signIn({ student }: Classroom): void {
-  storage.currentTeacher = { id: student.teacherId as number, email: 'ana@school.ph', name: 'Ana' };
+  const id = student.teacherId as number;
+  storage.currentTeacher = { id, email: `ana${id}@school.ph`, name: 'Ana' };
 }
 
 beforeEach(() => {

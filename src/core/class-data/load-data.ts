@@ -31,7 +31,7 @@ function signOut(): void {
   afterSessionLost();
 }
 
-let ownerId: unknown;
+let owner: string | undefined;
 
 /** When the platform last told how the classes stand; 0 before all three lists have been read. */
 export let listsReadAt = 0;
@@ -43,10 +43,10 @@ export function noteContact(isReached: boolean): void {
   if (isReached) listsReadAt = Date.now();
 }
 
-function clearForNextTeacher(teacherId: unknown): void {
-  if (!teacherId || teacherId === ownerId) return;
-  if (ownerId) forgetClassData();
-  ownerId = teacherId;
+function clearForNextTeacher(teacher?: string): void {
+  if (!teacher || teacher === owner) return;
+  if (owner) forgetClassData();
+  owner = teacher;
   listsReadAt = 0;
   forgetLooks();
   changed();
@@ -88,7 +88,8 @@ export function takeSent(reply: Reply, take: (reply: Reply) => void): void {
 }
 
 /** Reads the three lists and tidies them up. What comes too late, for another teacher, is dropped. */
-async function readLists(teacherId: unknown, isLengthOnly: boolean): Promise<'done' | 'overtaken' | 'lost'> {
+async function readLists(isLengthOnly: boolean): Promise<'done' | 'overtaken' | 'lost'> {
+  const teacher = storage.currentTeacher?.email;
   const changes = changeCount();
   const isFirst = !listsReadAt;
   const replies = await Promise.allSettled([
@@ -100,7 +101,7 @@ async function readLists(teacherId: unknown, isLengthOnly: boolean): Promise<'do
   if (isFirst && changeCount() !== changes) {
     replies.splice(0, 2, ...(await Promise.allSettled([apiClient.getStudents(), apiClient.getLessons()])));
   }
-  if (storage.currentTeacher?.id !== teacherId) return 'overtaken';
+  if (storage.currentTeacher?.email !== teacher) return 'overtaken';
   noteContact(replies.every(({ status }) => status === 'fulfilled'));
   for (const [index, reply] of replies.entries()) {
     if (reply.status === 'fulfilled') noteLook(LISTS[index][0], reply.value);
@@ -130,17 +131,17 @@ async function readLists(teacherId: unknown, isLengthOnly: boolean): Promise<'do
  */
 export async function loadAllData(forceReload = false, retryCount = 0, isLengthOnly = false): Promise<void> {
   if (storage.isLoading || (storage.isLoaded && !forceReload)) return;
-  const teacherId = storage.currentTeacher?.id;
-  if (!teacherId && !currentSession.student) return;
-  if (teacherId && !(Number.isInteger(teacherId) && teacherId >= 1)) {
+  const { id, email } = storage.currentTeacher ?? {};
+  if (!id && !currentSession.student) return;
+  if (id && !(Number.isInteger(id) && id >= 1)) {
     signOut();
     return;
   }
 
-  clearForNextTeacher(teacherId);
+  clearForNextTeacher(email);
   storage.isLoading = true;
   try {
-    const outcome = await readLists(teacherId, isLengthOnly);
+    const outcome = await readLists(isLengthOnly);
     storage.isLoading = false;
     if (outcome === 'lost') signOut();
     if (outcome === 'overtaken' && storage.currentTeacher) return loadAllData(true);

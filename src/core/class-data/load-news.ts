@@ -108,13 +108,13 @@ const LISTS: Question[] = [
 
 /** Answers whether the platform could be asked. What comes too late, for another teacher, is dropped. */
 async function putQuestion({ name, ask, take }: Question): Promise<boolean> {
-  const teacherId = storage.currentTeacher?.id;
+  const teacher = storage.currentTeacher?.email;
   const changes = changeCount();
   const reply = await ask().catch((error: RestError) => error);
   // A lesson may have been deleted on another device; the next reading of the lessons tells.
   if (reply instanceof Error) return (reply as RestError).status === 404;
   // What was deleted on this page meanwhile would come back until the next reading.
-  if (storage.currentTeacher?.id === teacherId && changeCount() === changes) {
+  if (storage.currentTeacher?.email === teacher && changeCount() === changes) {
     noteLook(name, reply);
     takeSent(reply, take);
   }

@@ -84,10 +84,14 @@ const BACK_AFTER_MS = 15_000;
 
 /** The row that comes back has the start of the one that was deleted; a new attempt has another. */
 async function tellIfItGoesOn(result: Result): Promise<void> {
-  const teacherId = storage.currentTeacher?.id;
+  const teacher = storage.currentTeacher;
   await delay(BACK_AFTER_MS);
-  if (storage.currentTeacher?.id !== teacherId) return;
-  const rows = await readAttemptRows({ lrn: studentOf(result), lessonId: lessonIdOf(result), teacherId });
+  if (storage.currentTeacher?.email !== teacher?.email) return;
+  const rows = await readAttemptRows({
+    lrn: studentOf(result),
+    lessonId: lessonIdOf(result),
+    teacherId: teacher?.id,
+  });
   const start = parseStartTimeMs(result.startTime);
   const isBack = rows.some(
     ({ status, start_time }) =>

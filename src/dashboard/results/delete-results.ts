@@ -95,10 +95,10 @@ ${lessonsAmong(ids)}
 This is permanent. Affected students will be able to retake the assessment.`;
   if (!confirm(question)) return;
 
-  const teacherId = storage.currentTeacher?.id;
+  const teacher = storage.currentTeacher?.email;
   const deleted = new Set<Result['id']>();
   for (const [index, id] of ids.entries()) {
-    if (storage.currentTeacher?.id !== teacherId) break;
+    if (storage.currentTeacher?.email !== teacher) break;
     showLoading(html`
       <span class="loading-title">Deleting ${ids.length} ${plural(ids.length)}...</span>
       <span class="loading-subtitle">${index + 1} of ${ids.length}</span>

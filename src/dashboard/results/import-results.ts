@@ -168,7 +168,7 @@ Do you want to continue?`;
 
   // Against a list that could not be read, every result would count as new and be stored a second time.
   await whileBusy('Reading your results…', reloadResults());
-  const teacherId = storage.currentTeacher?.id;
+  const teacher = storage.currentTeacher?.email;
   entries = underOwnUsernames(entries);
   const lessonIdFor = lessonOfImport(entries);
   const counts = {
@@ -182,7 +182,7 @@ Do you want to continue?`;
   };
   const imported = new Set<string>();
   for (const [index, entry] of entries.entries()) {
-    if (storage.currentTeacher?.id !== teacherId) break;
+    if (storage.currentTeacher?.email !== teacher) break;
     showLoading(html`Importing result ${index + 1} of ${entries.length}…`);
     // Whose lesson it is may be unknown for now. The other lessons' results come in all the same.
     const { lessonId, refused } = await lessonIdFor(entry).catch(() => ({

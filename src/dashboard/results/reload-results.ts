@@ -5,10 +5,10 @@ import { whileBusy } from '../../ui/waiting/while-busy';
 
 /** Fails where the list could not be read: that would look like "no results". */
 async function read(list: () => Promise<Reply>): Promise<Reply> {
-  const teacherId = storage.currentTeacher?.id;
+  const teacher = storage.currentTeacher?.email;
   const changes = changeCount();
   const reply = await list();
-  if (storage.currentTeacher?.id !== teacherId) throw new Error('Another teacher has signed in.');
+  if (storage.currentTeacher?.email !== teacher) throw new Error('Another teacher has signed in.');
   // What was deleted here while a long list was on its way would come back with it.
   return changeCount() === changes ? reply : read(list);
 }

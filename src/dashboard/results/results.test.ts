@@ -430,7 +430,11 @@ describe('result files', () => {
     });
     await load();
     const file = await exported(() => page.exportResults());
-    expect(JSON.parse(file)).toMatchObject({ version: '1.0', exportedBy: 'ana@school.ph', totalResults: 1 });
+    expect(JSON.parse(file)).toMatchObject({
+      version: '1.0',
+      exportedBy: storage.currentTeacher!.email,
+      totalResults: 1,
+    });
     await choose(file);
     const skipped = '✅ Import completed!\n\nSuccessful: 0\nSkipped (duplicates): 1\nFailed: 0';
     expect(said.at(-1)).toBe(skipped);

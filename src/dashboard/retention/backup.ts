@@ -73,8 +73,8 @@ export const offerBackup = (lessons: Lesson[]): void => showDialog(drawRetention
 
 /** Answers what to tell the teacher at the end, or nothing when there is no outcome to report. */
 export async function backUpAndDelete(listed: Lesson[]): Promise<string | undefined> {
-  const teacherId = storage.currentTeacher?.id;
-  const isStillHere = () => storage.currentTeacher?.id === teacherId;
+  const teacher = storage.currentTeacher?.email;
+  const isStillHere = () => storage.currentTeacher?.email === teacher;
   const show: Show = (percent, text) => drawRetentionDialog(listed, { percent, text });
 
   let lessons: Lesson[];

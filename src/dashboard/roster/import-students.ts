@@ -101,11 +101,11 @@ function keep({ name, gradeLevel, section, email }: ListedStudent, lrn: string, 
 
 async function addAll(students: ListedStudent[]): Promise<Outcome> {
   const outcome: Outcome = { added: 0, failures: [], replacements: [], unsent: 0 };
-  const teacher = storage.currentTeacher;
+  const teacher = storage.currentTeacher?.email;
   const sent = new Set<string>();
   for (const [index, student] of students.entries()) {
     // The next teacher's class list must stay as it is.
-    if (storage.currentTeacher?.id !== teacher?.id) {
+    if (storage.currentTeacher?.email !== teacher) {
       outcome.unsent = students.length - index;
       break;
     }
@@ -113,7 +113,7 @@ async function addAll(students: ListedStudent[]): Promise<Outcome> {
     try {
       const { username, id } = await inTurn(() => send(student, sent));
       sent.add(username);
-      if (storage.currentTeacher?.id === teacher?.id) keep(student, username, id);
+      if (storage.currentTeacher?.email === teacher) keep(student, username, id);
       outcome.added += 1;
       const { lrn, name } = student;
       if (username !== lrn) outcome.replacements.push({ from: lrn, to: username, name });

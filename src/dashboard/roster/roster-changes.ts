@@ -159,8 +159,8 @@ export async function deleteStudent(username: string): Promise<void> {
 
 /** Deletes a whole class, one student after another. */
 export async function deleteStudentSection(label: string): Promise<void> {
-  const teacherId = storage.currentTeacher?.id;
-  if (!teacherId) {
+  const teacher = storage.currentTeacher?.email;
+  if (!teacher) {
     alert(NOT_SIGNED_IN);
     return;
   }
@@ -175,7 +175,7 @@ export async function deleteStudentSection(label: string): Promise<void> {
   let deleted = 0;
   for (const [index, { lrn }] of selected.entries()) {
     // The next teacher's class list must stay whole.
-    if (storage.currentTeacher?.id !== teacherId) break;
+    if (storage.currentTeacher?.email !== teacher) break;
     showLoading(html`Deleting student ${index + 1} of ${selected.length}…`);
     try {
       await removeStudent(lrn);

@@ -8,6 +8,6 @@ export interface Teacher {
   lastName?: string;
   school?: string;
   schoolType?: string;
-  /** the platform could not be asked for the real id yet */
+  /** the platform could not be asked for the real id yet, which takes its place later: the e-mail tells who it is */
   isTemporary?: boolean;
 }
