@@ -23,11 +23,11 @@ export function readAnswer([line, extra]: Line[], report: Report): string | unde
   const answer = /^ANSWER:\s*(.+)$/i.exec(line?.text ?? '')?.[1];
   if (!answer) report('Write the answer on the line below the question: "ANSWER: …".', line);
   else {
-    const [whole, ...parts] = acceptedAnswers({ answer });
+    const accepted = acceptedAnswers({ answer });
     // The slash of "60 km/h" separates answers too, but neither half is one to advise on.
-    const isMeasure = /\d.*\p{L}\/\p{L}/u.test(whole);
-    const keys = parts.length ? parts : [whole];
-    checkTypedKeys(line, isMeasure ? [] : keys, [whole, ...parts], ADVICE, report);
+    const isMeasure = /\d.*\p{L}\/\p{L}/u.test(answer);
+    const keys = accepted.filter(key => !isMeasure && acceptedAnswers({ answer: key }).length === 1);
+    checkTypedKeys(line, keys, accepted, ADVICE, report);
   }
   if (answer && extra) report('This line is not read. Write other accepted answers after a "/".', extra);
   return answer && singleBlanks(answer);

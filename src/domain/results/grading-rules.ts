@@ -85,11 +85,18 @@ const choice: Rule = (question, answer) => {
 
 const typedKey = ({ answer, correctAnswer }: Partial<Question>) => toText(answer ?? correctAnswer).trim();
 
-/** All that is right for a typed answer. "/" and "|" separate alternatives, but 1/2 is one number. */
+/**
+ * All that is right for a typed answer. "/" and "|" separate alternatives, but 1/2 is one number. With blanks around
+ * them, they leave "60 km/h" whole too.
+ */
 export function acceptedAnswers(question: Partial<Question>): string[] {
   const key = typedKey(question);
   const alternatives = key.match(/(?:\d\/(?=\d)|[^/|])+/g) ?? [];
-  const accepted = firstList(question.acceptableAnswers, question.answers) ?? [key, ...alternatives];
+  const accepted = firstList(question.acceptableAnswers, question.answers) ?? [
+    key,
+    ...key.split(/\s[/|]\s/),
+    ...alternatives,
+  ];
   return [...new Set(accepted.map(answer => toText(answer).trim()))].filter(Boolean);
 }
 

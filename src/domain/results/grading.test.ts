@@ -80,6 +80,7 @@ test.each([
   [half, '1', false, '1', '1/2 / one half'],
   [{ type: 'fill-blanks', answer: '1 / 2|3/4/5' }, '2', true, '2', '1 / 2|3/4/5'],
   [{ type: 'fill-blanks', answer: 'km/h' }, 'H', true, 'H', 'km/h'],
+  [{ type: 'fill-blanks', answer: '60 km/h / 60 kph' }, '60 km/h', true, '60 km/h', '60 km/h / 60 kph'],
   [{ type: 'identification', answer: '100°C' }, '100ºC', true, '100ºC', '100°C'],
   [
     { type: 'identification', answer: 'JO\u00adSE  RIZAL\u200b' },
