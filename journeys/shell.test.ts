@@ -210,6 +210,11 @@ test('during an attempt the shell shows nothing and takes no key but Ctrl+S at i
   expect(await page.locator('#ovr-dock:visible, dialog[open], .modal.active').count()).toBe(0);
   expect(await page.evaluate('window.played')).toBeUndefined();
 
+  await answerQuestions(page, answer, 4);
+  await page.getByRole('button', { name: 'Next' }).click();
+  await page.locator('.question-card').last().focus();
+  await pressWithCapsLock('S');
+  expect(await page.evaluate('currentSession.isSubmitting'), 'with one answer left').toBeFalsy();
   await answerQuestions(page, answer);
   await page.locator('.question-card').last().focus();
   await pressWithCapsLock('S');

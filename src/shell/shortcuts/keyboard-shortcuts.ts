@@ -25,15 +25,18 @@ const DASHBOARD_ACTIONS: Record<string, Action | undefined> = {
   teacherLogout: () => page.teacherLogout(),
 };
 
-/** Who types answers in capitals and means to save must not hand in a half-done attempt. */
-const isLastPage = () => Boolean(document.querySelector('#submit-quiz-btn:not([hidden])'));
+/**
+ * Who types answers in capitals and means to save must not hand in a half-done attempt. Submit is the primary button
+ * once every answer is set.
+ */
+const isDone = () => Boolean(document.querySelector('#submit-quiz-btn.btn-primary:not([hidden])'));
 
 const ACTIONS: Record<string, Action | undefined> = {
   ...DASHBOARD_ACTIONS,
   closeModal: () => page.closeModal(),
   showQuickSearch: () => KeyboardShortcuts.showQuickSearch(),
   showHelp: () => KeyboardShortcuts.showHelp(),
-  submitQuiz: (_, event) => page.isAssessmentInProgress() && isLastPage() && page.submitQuiz(event),
+  submitQuiz: (_, event) => page.isAssessmentInProgress() && isDone() && page.submitQuiz(event),
   resetForm(_, event) {
     const form = (event?.target as Element | undefined)?.closest('form');
     // Whoever writes a lesson in capitals, and means to reload, would lose it.
