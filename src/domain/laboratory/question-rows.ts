@@ -1,4 +1,4 @@
-import { listedAnswers } from '../question-format/enumeration';
+import { withoutMarks } from '../question-format/list-marks';
 import { type LabAssessmentQuestion, pointsOf, sameAnswer } from './assessment';
 import { wholeNumber } from './records';
 
@@ -43,9 +43,8 @@ export function pastedOptions(text: string): string | null {
   const isLettered = lines.every(
     (line, position) => /^.[.)]/.test(line) && line.toUpperCase().charCodeAt(0) === 65 + position,
   );
-  return (isLettered ? lines.map(line => line.replace(/^.[.)]+/, '').trim()) : listedAnswers(lines)).join(
-    ', ',
-  );
+  const options = isLettered ? lines.map(line => line.replace(/^.[.)]+/, '').trim()) : withoutMarks(lines);
+  return options.filter(Boolean).join(', ');
 }
 
 /**

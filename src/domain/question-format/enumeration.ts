@@ -1,25 +1,28 @@
 import { gradeQuestion } from '../results/grading-rules';
+import { withoutMarks } from './list-marks';
 import { COPY_THIS, type PageFormat } from './page-format';
 import { PAGE_TYPE_NAMES, type Question } from './question';
-import { accepted, begins, joinQuestions, oneLine, type Report, readBlocks, singleBlanks } from './reading';
+import {
+  accepted,
+  begins,
+  joinQuestions,
+  type Line,
+  oneLine,
+  QUESTION_NUMBER,
+  type Report,
+  readBlocks,
+} from './reading';
 import { checkTypedKeys } from './typed-key';
 
 /** Nobody fills so many boxes: a number beyond this is a year or a quantity, not the count of answers. */
 const MOST_ITEMS = 1000;
 
-/**
- * The numbers that stand by themselves in a question, without its own ("3." or "4-6.") and its points. The first is its
- * count of answers.
- */
+/** The question's own number ("3." or "4-6.") and its points */
+const NO_COUNT = new RegExp(`^${QUESTION_NUMBER}\\s|\\d+[\\s-]?(?:pt|point|punto)`, 'gi');
+
+/** The numbers that stand by themselves in a question. The first is its count of answers. */
 const numbersIn = (question: string): number[] =>
-  (
-    question
-      .replace(/^\d+(?:\s?[-–—]\s?\d+)?[.)]+\s/, '')
-      .replace(/\d+[\s-]?(?:pt|point|punto)/gi, '')
-      .match(/\b\d+\b/g) ?? []
-  )
-    .map(Number)
-    .filter(number => number < MOST_ITEMS);
+  (question.replace(NO_COUNT, '').match(/\b\d+\b/g) ?? []).map(Number).filter(number => number < MOST_ITEMS);
 
 /** From 2 on */
 const NUMBER_WORDS = [
@@ -33,70 +36,24 @@ const NUMBER_WORDS = [
 ];
 
 /** Notes where the question may ask for another number of answers than students will get boxes. */
-function checkCount(question: string, count: number, answers: string[], report: Report): void {
-  if (count > answers.length) {
-    report(`The first number asks for ${count} answers, but only ${answers.length} are listed.`);
+function checkCount(question: string, listed: number, report: Report): void {
+  const [count = 0, ...others] = numbersIn(question);
+  const inWords =
+    NUMBER_WORDS.findIndex(words => new RegExp(`\\b(${words})(ng)?\\b`, 'i').test(question)) + 2;
+  if (count > listed) {
+    report(`The first number asks for ${count} answers, but only ${listed} are listed.`);
   }
-  if (numbersIn(question).some(number => number && number !== count && number <= answers.length)) {
+  if (others.some(number => number && number !== count && number <= listed)) {
     report(
       `Students give ${count} answers here, as its first number says. Begin with the number you ask for.`,
     );
   }
-  const inWords =
-    NUMBER_WORDS.findIndex(words => new RegExp(`\\b(${words})(ng)?\\b`, 'i').test(question)) + 2;
-  if (!count && inWords > 1 && inWords !== answers.length) {
+  if (!count && inWords > 1 && inWords !== listed) {
     report(
-      `Students get a box for each of these ${answers.length} answers. Write how many you ask for as a number: "${inWords}".`,
+      `Students get a box for each of these ${listed} answers. Write how many you ask for as a number: "${inWords}".`,
     );
   }
 }
-
-/** What marks a line of a list. Word's own bullets become letters and signs when they are pasted as text. */
-const MARK =
-  /^(?:[•*●○■▪◦⁃⦁∙]\s*|-$|(?:[-–—·‣→§üØ\uf000-\uf0ff]|\p{So}\ufe0f?)\s+|[ovq]\t\s*|\d\ufe0f?\u20e3\s*|\(?\d+(?:\.?\)|\.(?!\d))\s*)/u;
-
-/** "1 - Red", "II. Red" or "(b) Red": this counts the lines only where it runs through all of them. */
-const COUNTER = /^\(?(\d+|[ivx]+|[IVX]+|[a-z])(?:\s*[-–—:.)]+\s+|[:.)]+(?=\p{L}))/u;
-const ROMAN = ['i', 'ii', 'iii', 'iv', 'v', 'vi', 'vii', 'viii', 'ix', 'x'];
-
-const areCounted = (lines: string[]): boolean =>
-  lines.length > 1 &&
-  lines.every((line, index) => {
-    const counter = COUNTER.exec(line)?.[1] ?? '';
-    const isNext = [String(index + 1), ROMAN[index], String.fromCharCode(97 + index)].includes(
-      counter.toLowerCase(),
-    );
-    return isNext || begins(line, 'NOTE:');
-  });
-
-/** These can also belong to an answer, such as "-5" or "o negative": they are marks only where every line has one. */
-const PERHAPS_MARK = /^(?:-|o\s)\s*/;
-
-/** The lines of a list that run a., b., c., or from another first letter. */
-function letteredLines(lines: string[], first: string): string[] {
-  let next = first.charCodeAt(0);
-  const lettered = lines.filter(line => {
-    const isNext = /^[a-z][.)](?![a-z]\.)/i.test(line) && line.charCodeAt(0) === next;
-    if (isNext) next++;
-    return isNext;
-  });
-  return lettered.length > 1 ? lettered : [];
-}
-
-/** Each line of a list without what marks it. */
-function withoutMarks(lines: string[]): string[] {
-  if (areCounted(lines)) return lines.map(line => singleBlanks(line.replace(COUNTER, '')));
-  const lettered = letteredLines(lines, 'a');
-  const isMarked = (line: string) => MARK.test(line) || PERHAPS_MARK.test(line) || lettered.includes(line);
-  const areAllMarked = lines.every(line => isMarked(line) || begins(line, 'NOTE:'));
-  return lines.map(line => {
-    const text = line.replace(lettered.includes(line) ? /^.[.)]+/ : MARK, '');
-    return singleBlanks(text === line && areAllMarked ? line.replace(PERHAPS_MARK, '') : text).trim();
-  });
-}
-
-/** The answers of a list. */
-export const listedAnswers = (lines: string[]): string[] => withoutMarks(lines).filter(Boolean);
 
 const ADVICE = {
   tooMuch:
@@ -105,6 +62,42 @@ const ADVICE = {
     `Write "- ${spelling}" below the others to accept that too, and in the question how many you ask for.`,
 };
 
+/** Notes what may be no answer, or not the whole of it. `keys` has a place for each line. */
+function checkAnswers(lines: Line[], keys: string[], report: Report): void {
+  const answers = keys.filter(Boolean);
+  if (lines.every(line => /^-\d/.test(line.text))) {
+    report(`This reads as "${answers[0]}". For negative numbers write "- -${answers[0]}".`, lines[0]);
+  }
+  // "1-propanol", "2 Samuel" and "A. Mabini" are answers.
+  const isNumbered = ({ text }: Line, index: number) =>
+    new RegExp(`^(?:${index + 1}[ -]\\p{L}|${String.fromCharCode(65 + index)}[.)])`, 'u').test(text);
+  if (lines.length > 1 && lines.every(isNumbered)) {
+    report(
+      'The letters or numbers count as part of these answers. Remove them if they only number the lines.',
+      lines[0],
+    );
+  }
+  lines.forEach((line, index) => {
+    const key = keys[index];
+    if (!key || begins(line.text, 'NOTE:')) return;
+    if (/\b(?:ENUM|ANSWERS?):/i.test(key)) {
+      report('This counts as an answer. Begin each question with "ENUM:", and nothing in front of it.', line);
+    }
+    if (/\p{L}{2}\s?\/\s?\p{L}{2}| \/ /u.test(key)) report(ADVICE.tooMuch, line);
+    checkTypedKeys(line, [key], answers, ADVICE, report);
+  });
+}
+
+/** Notes a line among the required answers that may only talk about them. */
+function checkNotes(lines: Line[], report: Report): void {
+  const note = lines.find(line => begins(line.text, 'NOTE:'));
+  if (note) report('This line counts as an answer too. Remove it.', note);
+  const unmarked = lines.filter(line => !/^(?:[-•*]|\d+[.)])/.test(line.text));
+  if (unmarked.length && unmarked.length < lines.length / 2) {
+    report('This line counts as an answer too, though it has no dash. Remove it if it is none.', unmarked[0]);
+  }
+}
+
 const read = (text: string) =>
   readBlocks(text, 'ENUM:', (question, lines, report) => {
     const headerAt = lines.findIndex(line => /^ANSWERS?:/i.test(line.text));
@@ -112,60 +105,29 @@ const read = (text: string) =>
       report('Write "ANSWERS:" below this question, and below it one answer a line.');
       return [];
     }
-    if (!/^ANSWERS?:$/i.test(lines[headerAt].text)) {
-      report('Write the answers below this line, one a line. What stands here is not read.', lines[headerAt]);
+    const header = lines[headerAt];
+    if (!/^ANSWERS?:$/i.test(header.text)) {
+      report('Write the answers below this line, one a line. What stands here is not read.', header);
     }
-    let answerLines = lines.slice(headerAt + 1);
-    const nextAt = answerLines.findIndex(line => begins(line.text, 'ENUM:'));
-    if (nextAt >= 0) answerLines = answerLines.slice(0, nextAt);
-
-    const listed = answerLines.map(line => line.text);
-    const unmarkedLines = withoutMarks(listed);
-    const answers = unmarkedLines.filter(Boolean);
-    const [count = 0] = numbersIn(question);
-    const correctAnswers = count ? answers.slice(0, count) : answers;
-    if (!correctAnswers.length) {
-      report('Write the answers below this line, one a line: "- Answer".', lines[headerAt]);
+    const answerLines = lines.slice(headerAt + 1);
+    const keys = withoutMarks(answerLines.map(line => line.text));
+    const answers = keys.filter(Boolean);
+    if (!answers.length) {
+      report('Write the answers below this line, one a line: "- Answer".', header);
       return [];
     }
-    checkCount(question, count, answers, report);
-    if (answerLines.every(line => /^-\d/.test(line.text))) {
-      report(`This reads as "${answers[0]}". For negative numbers write "- -${answers[0]}".`, answerLines[0]);
-    }
-    // "1-propanol" and "2 Samuel" are answers.
-    const areNumbered = listed.every((line, index) => new RegExp(`^${index + 1}[ -]\\p{L}`, 'u').test(line));
-    if (letteredLines(listed, 'A').length === listed.length || (areNumbered && listed.length > 1)) {
-      report(
-        'The letters or numbers count as part of these answers. Remove them if they only number the lines.',
-        answerLines[0],
-      );
-    }
-    answerLines.forEach((line, index) => {
-      const key = unmarkedLines[index];
-      if (!key || begins(line.text, 'NOTE:')) return;
-      if (/\b(?:ENUM|ANSWERS?):/i.test(key)) {
-        report(
-          'This counts as an answer. Begin each question with "ENUM:", and nothing in front of it.',
-          line,
-        );
-      }
-      if (/\p{L}{2}\s?\/\s?\p{L}{2}| \/ /u.test(key)) report(ADVICE.tooMuch, line);
-      checkTypedKeys(line, [key], answers, ADVICE, report);
-    });
-    const note = answerLines.find(line => begins(line.text, 'NOTE:'));
-    if (note && !count) report('This line counts as an answer too. Remove it.', note);
-    const [unmarked, ...more] = answerLines.filter(line => !/^(?:[-•*]|\d+[.)])/.test(line.text));
-    if (unmarked && !count && more.length + 1 < answerLines.length / 2) {
-      report('This line counts as an answer too, though it has no dash. Remove it if it is none.', unmarked);
-    }
+    checkCount(question, answers.length, report);
+    checkAnswers(answerLines, keys, report);
+    const [count] = numbersIn(question);
+    if (!count) checkNotes(answerLines, report);
     const totalItems = count || answers.length;
     return Array.from({ length: totalItems }, (_, itemIndex) => ({
       type: 'enumeration-item' as const,
       question,
       itemIndex,
       totalItems,
-      correctAnswers,
-      additionalAnswers: answers.slice(correctAnswers.length),
+      correctAnswers: answers.slice(0, totalItems),
+      additionalAnswers: answers.slice(totalItems),
       allValidAnswers: answers,
     }));
   });

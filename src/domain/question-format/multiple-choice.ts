@@ -1,7 +1,7 @@
 import { gradeQuestion } from '../results/grading-rules';
 import { COPY_THIS, type PageFormat } from './page-format';
 import { PAGE_TYPE_NAMES, type Question } from './question';
-import { accepted, begins, joinQuestions, type Line, oneLine, type Report, readBlocks } from './reading';
+import { accepted, joinQuestions, type Line, oneLine, type Report, readBlocks } from './reading';
 
 const LETTERS = 'ABCD';
 
@@ -20,8 +20,7 @@ function choiceLines(lines: Line[]): Line[] {
 function readChoices(lines: Line[], report: Report): Pick<Question, 'options' | 'correctAnswer'> | null {
   const options: string[] = [];
   let correctAnswer: number | undefined;
-  const end = lines.findIndex(line => begins(line.text, 'Q:'));
-  for (const line of choiceLines(end < 0 ? lines : lines.slice(0, end))) {
+  for (const line of choiceLines(lines)) {
     const [, letter, text, mark] = /^([A-D])\.?\)\s*(.+?)(\s*\[correct\])?$/i.exec(line.text) ?? [];
     if (!letter) {
       report('This line is not read. Choices look like "A) Text", with the letters A to D.', line);

@@ -8,7 +8,7 @@ import { matching } from './matching';
 import { multipleChoice } from './multiple-choice';
 import type { PageFormat } from './page-format';
 import type { PageType, Question, QuestionPage, QuestionType } from './question';
-import { accepted, type QuestionProblem, type Reading } from './reading';
+import { accepted, QUESTION_NUMBER, type QuestionProblem, type Reading } from './reading';
 import { trueFalse } from './true-false';
 
 export type { PageFormat, QuestionProblem, Reading };
@@ -27,7 +27,7 @@ const anyOf = (formats: PageFormat[]) => formats.map(({ keyword }) => keyword).j
 
 const QUESTION_START = new RegExp(`\\n(?=${anyOf(Object.values(QUESTION_TYPES))})`, 'i');
 
-const NUMBER_TEXT = '\\d+(?:[ \\t]?[-–—][ \\t]?\\d+)?[.)]+[ \\t]*';
+const NUMBER_TEXT = `${QUESTION_NUMBER}[ \\t]*`;
 
 /** Printed tests also have a line for the answer in front. The numbers on a matching page belong to its items. */
 const NUMBER = new RegExp(

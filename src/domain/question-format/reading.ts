@@ -26,6 +26,9 @@ export type Report = (expected: string, line?: Line, isMinor?: boolean) => void;
 export const begins = (text: string, keyword: string): boolean =>
   text.slice(0, keyword.length).toUpperCase() === keyword;
 
+/** "3.", "4-6." or "7.)" in front of a question */
+export const QUESTION_NUMBER = String.raw`\d+(?: ?[-–—] ?\d+)?[.)]+`;
+
 /** Collects problems; of several on one line the first says enough. */
 export function problemList() {
   const byLine = new Map<number, QuestionProblem>();
@@ -68,11 +71,13 @@ export function readBlocks(
       report(`Begin each question with "${keyword}" and write it on the same line.`, first);
       continue;
     }
-    for (const line of lines.filter(line => begins(line.text, keyword))) {
+    const indented = lines.filter(line => begins(line.text, keyword));
+    for (const line of indented) {
       report(`Remove the blanks in front of "${keyword}", or this question is lost.`, line);
     }
+    const own = indented.length ? lines.slice(0, lines.indexOf(indented[0])) : lines;
     questions.push(
-      ...read(question, lines, (expected, line = first, isMinor) => report(expected, line, isMinor)),
+      ...read(question, own, (expected, line = first, isMinor) => report(expected, line, isMinor)),
     );
   }
   return { questions, problems: sorted() };
