@@ -17,8 +17,8 @@ import { checkTypedKeys } from './typed-key';
 /** Nobody fills so many boxes: a number beyond this is a year or a quantity, not the count of answers. */
 const MOST_ITEMS = 1000;
 
-/** The question's own number ("3." or "4-6.") and its points */
-const NO_COUNT = new RegExp(`^${QUESTION_NUMBER}\\s|\\d+[\\s-]?(?:pt|point|punto)`, 'gi');
+/** The question's own number ("3." or "4-6."), its points, and "ika-3", which is "3rd" */
+const NO_COUNT = new RegExp(`^${QUESTION_NUMBER}\\s|\\d+[\\s-]?(?:pt|point|punto)|\\bika-\\d+`, 'gi');
 
 /** The numbers that stand by themselves in a question. The first is its count of answers. */
 const numbersIn = (question: string): number[] =>
@@ -35,22 +35,27 @@ const NUMBER_WORDS = [
   'eight|walo',
 ];
 
+const countInWords = (question: string): number =>
+  NUMBER_WORDS.findIndex(words => new RegExp(`\\b(${words})(ng)?\\b`, 'i').test(question)) + 2;
+
 /** Notes where the question may ask for another number of answers than students will get boxes. */
 function checkCount(question: string, listed: number, report: Report): void {
   const [count = 0, ...others] = numbersIn(question);
-  const inWords =
-    NUMBER_WORDS.findIndex(words => new RegExp(`\\b(${words})(ng)?\\b`, 'i').test(question)) + 2;
-  if (count > listed) {
-    report(`The first number asks for ${count} answers, but only ${listed} are listed.`);
-  }
-  if (others.some(number => number && number !== count && number <= listed)) {
+  const asked = count || countInWords(question);
+  // "In World War 2, name …" and "… of Group 1", but not "Colors? Give 3 …"
+  const isName = new RegExp(`[^.?!:]\\s\\p{Lu}\\p{Ll}+\\s${count}\\b`, 'u').test(question);
+  const isOther = (number: number) => number > 0 && number !== count && number <= listed;
+  if (asked > listed) {
+    report(
+      `The ${count ? 'first number' : 'question'} asks for ${asked} answers, but the list has ${listed}. Add some, or begin with the number you ask for.`,
+    );
+  } else if (count && ((isName && count < listed) || others.some(isOther))) {
     report(
       `Students give ${count} answers here, as its first number says. Begin with the number you ask for.`,
     );
-  }
-  if (!count && inWords > 1 && inWords !== listed) {
+  } else if (!count && asked > 1 && asked < listed) {
     report(
-      `Students get a box for each of these ${listed} answers. Write how many you ask for as a number: "${inWords}".`,
+      `Students get a box for each of these ${listed} answers. Write how many you ask for as a number: "${asked}".`,
     );
   }
 }

@@ -35,6 +35,7 @@ test.each([
   ['the first number counts', 'Grade 1: list 2 colors', '1. a\nb', ['0/1 a|b']],
   ['more boxes than answers', 'List 2 colors', '- a', ['0/2 a|', '1/2 a|']],
   ['a year is no count', 'Heroes of 1896', '- a', ['0/1 a|']],
+  ['nor is an ordinal', 'Heroes of the ika-1 republika', '- a\n- b', ['0/2 a,b|', '1/2 a,b|']],
   ['no answers', 'List 2 colors', '-', []],
 ])('enumeration, %s', (_, question, answers, expected) => {
   expect(lists(`ENUM: ${question}\nANSWERS:\n${answers}`)).toEqual(expected);
@@ -144,6 +145,8 @@ test.each([
     'ENUM: Grade 4: name 2\nANSWERS:\n- a\n- b\n- c\n- d',
     [1],
   ],
+  ['the number of a war is none', 'ENUM: In World War 2, name the Axis powers\nANSWERS:\n- a\n- b\n- c', [1]],
+  ['a list may hold more than asked for', 'ENUM: Colors? Give 2\nANSWERS:\n- a\n- b\n- c', []],
   ['a dash without an answer is none', 'ENUM: Name 1\nANSWERS:\n- a\n- b\n-', []],
   ['points are no count', 'ENUM: Name 3 (2 points each)\nANSWERS:\n- a\n- b\n- c', []],
   ['a question behind a letter', 'ENUM: Name 1\nANSWERS:\n- a\nB. ENUM: Name 1\nANSWERS:\n- b', [4, 5]],
