@@ -138,6 +138,10 @@ test('a page that stays open offers the backup where its lessons are, once a day
   await page.showDashboardSection('lessons');
   await check.mock.results[0].value;
   expect(dialog()).toBeNull();
+  // A big school's results take minutes on a weak line.
+  const readResults = vi.spyOn(apiClient, 'getResults');
+  await page.LessonRetention.check();
+  expect(readResults).not.toHaveBeenCalled();
 });
 
 test('the offer waits while another dialog is open', async () => {

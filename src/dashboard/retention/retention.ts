@@ -18,20 +18,22 @@ export const LessonRetention = {
 
   /** Most days there is nothing to offer, and nothing more is fetched. */
   async check(): Promise<void> {
-    if (this.isProcessing || !storage.lessons.some(isDue)) return;
+    if (this.isProcessing || !this.lessonsToOffer().length) return;
     try {
       await reloadResults();
-      const dismissedAt = Date.parse(readKey('localStorage', TEACHER_KEYS.retentionLastCheck) ?? '');
-      // A clock that was years ahead then would put the offer off for years.
-      const isRecent = Math.abs(Date.now() - dismissedAt) < DAY_MS;
-      const dismissed = isRecent ? this.getDismissedIds() : [];
-      this.expiredLessons = storage.lessons.filter(
-        lesson => isDue(lesson) && !dismissed.includes(String(lesson.id)),
-      );
+      this.expiredLessons = this.lessonsToOffer();
       if (this.expiredLessons.length) await this.showModal();
     } catch (error) {
       console.warn('⚠️ Ended lessons stay: their backup can’t be offered now', messageOf(error));
     }
+  },
+
+  lessonsToOffer(): Lesson[] {
+    const dismissedAt = Date.parse(readKey('localStorage', TEACHER_KEYS.retentionLastCheck) ?? '');
+    // A clock that was years ahead then would put the offer off for years.
+    const isRecent = Math.abs(Date.now() - dismissedAt) < DAY_MS;
+    const dismissed = isRecent ? this.getDismissedIds() : [];
+    return storage.lessons.filter(lesson => isDue(lesson) && !dismissed.includes(String(lesson.id)));
   },
 
   async showModal(): Promise<void> {
