@@ -1,7 +1,7 @@
 import { begins, singleBlanks } from './reading';
 
 /** What marks a line of a list, whatever the other lines have. */
-const MARK = new RegExp(
+export const MARK = new RegExp(
   `^(?:${[
     /[•*●○■▪◦⁃⦁∙]/,
     /[-–—·‣→]\s|-$/,

@@ -1,39 +1,38 @@
-import { capitals } from '../results/grading-rules';
+import { capitals, plain } from '../results/grading-rules';
+import { MARK } from './list-marks';
 import type { Line, Report } from './reading';
 
 /** Notes and further answers in a key are compared like the rest of it, which no student types. */
 const MORE_THAN_AN_ANSWER = [
   // "Newton (N)", "3/4 (fraction)", "1896 [1 pt]", but not "2 (x + 1)" or "iron (II) oxide"
-  /^(?!.*\([IV]+\) ).*(?:\p{L}{2}\s[([]|\S\s[([](?:\p{L}{2}|\d+(?:\s?(?:pt|point|punto)s?)?[)\]]))/iu,
+  /(?:\p{L}{2}\s[([]|\S\s[([](?=\d+[)\]]|\d*\s?\p{L}{2}))(?![IV]+\) )/iu,
   // "storm or typhoon", "bagyo at iba pa"; but "Type O positive" is one answer
   /\S\s(?:(?:or|OR|o)\s|at iba pa|etc\b)/,
-  // "Rizal - a hero", "Gomez, Burgos"
-  /\p{L},\s*\p{L}|\p{L}{2}\s*(?:;|\s[-–—]\s\p{L}|\s=\s\p{L}{2})/u,
+  // "Gomez, Burgos", "bagyo; storm", "Rizal - a hero"
+  /\p{L},\s*\p{L}|\p{L}{2}\s*;|\p{L}{2}\s+[-–—=]\s\p{L}/u,
   /^(?:ans(?:wer)?|sagot)\s*[:.]/i,
 ];
 
 /** What marks, numbers or encloses an answer: "- Rizal", "B) Rizal", "(Rizal)", "_Rizal_", "Rizal ✓". "(2, 3)" is a point. */
 const WITHOUT_MARKS: [RegExp, string][] = [
-  [/^\s*(?:[*•●:→✓✔✅_`~«|]+|[-–—=>+](?=\s)|\(?(?:\d+[.)]|[a-d]\.?\))\)?(?=\s))\s*(?=\S{2})/i, ''],
-  [/(?<=[\p{L}\d)\]]{2})\s*[*✓✔✅☑_`~»?;:,|\\]+\s*$/u, ''],
+  [new RegExp(`${MARK.source}\\s*(?=\\S{2})`, 'u'), ''],
+  [/^(?:[*_`~«|:]+|[=>+]\s|\(?[a-d]\.?\)\s)\s*(?=\S{2})/i, ''],
+  [/(?<=[\p{L}\d)\]]{2})\s*[*✓✔✅☑_`~»?;:,|\\]+$/u, ''],
   [/(?<=\p{L}{2})!$/u, ''],
   [/^['‘](.+)['’]$/, '$1'],
   [/^[([]([^()[\],+-]+)[)\]]$/, '$1'],
 ];
+const withoutMarks = (key: string): string =>
+  WITHOUT_MARKS.reduce((text, [mark, instead]) => text.replace(mark, instead), key);
 
 /** Abbreviations such as "Jr." and "U.S.A." end with one. */
 const FULL_STOP = /(?:[\p{L}\d]{3}|[\d%)])\.$/u;
 
-const UNIT = '(?:[ckm]?[mgl]|[°º]c)(?![a-z])';
-const BLANK_BEFORE_UNIT = new RegExp(`(\\d) (?=${UNIT}|[%°ºNJVW]$)`, 'gi');
-const NO_BLANK_BEFORE_UNIT = new RegExp(`^([\\d.,]+)(?=${UNIT}$)`, 'i');
-
-const withoutMarks = (key: string): string =>
-  WITHOUT_MARKS.reduce((text, [mark, instead]) => text.replace(mark, instead), key);
-
-/** The same answer without what few students type, or with the blanks set otherwise: "José", "A. Mabini", "5 cm", "x=5", "1,000". */
-function typedOtherwise(answer: string): string {
-  const simple = answer
+/** The same answer without what few students type: "José", "A. Mabini", "m²", "1,000", "June 12, 1898". */
+const simplified = (answer: string): string =>
+  plain(answer)
+    .trim()
+    .replace(/^"([^"]+)"$/, '$1')
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')
     .replace(/^[A-Z]\. (?=[A-Z]\w)/, '')
@@ -41,9 +40,16 @@ function typedOtherwise(answer: string): string {
     .replace(/[²³]/g, power => `^${power.normalize('NFKC')}`)
     .replace(/(\d),(?=\d{3}(?!\d))/g, '$1')
     .replace(/(\d), ?(?=\d{4}$)/, '$1 ');
-  const close = simple.replace(BLANK_BEFORE_UNIT, '$1').replace(/ ([-+=÷<>]) /g, '$1');
-  if (close !== simple) return close;
-  return simple.replace(NO_BLANK_BEFORE_UNIT, '$1 ').replace(/([\w)])([+=÷<>])(?=[\w(])/g, '$1 $2 ');
+
+const UNIT = '(?:[ckm]?[mgl]|°c)(?![a-z])';
+const BLANK_BEFORE_UNIT = new RegExp(`(\\d) (?=${UNIT}|[%°NJVW]$)`, 'gi');
+const NO_BLANK_BEFORE_UNIT = new RegExp(`^([\\d.,]+)(?=${UNIT}$)`, 'i');
+
+/** "5 cm" and "x = 5" without their blanks; "5cm" and "x=5" with some. */
+function withOtherBlanks(answer: string): string {
+  const close = answer.replace(BLANK_BEFORE_UNIT, '$1').replace(/ ([-+=÷<>]) /g, '$1');
+  if (close !== answer) return close;
+  return answer.replace(NO_BLANK_BEFORE_UNIT, '$1 ').replace(/([\w)])([+=÷<>])(?=[\w(])/g, '$1 $2 ');
 }
 
 /** How a page's format takes further answers. */
@@ -75,7 +81,7 @@ export function checkTypedKeys(
   const known = accepted.map(capitals);
   for (const key of keys) {
     const answer = withoutMarks(key);
-    const spelling = typedOtherwise(answer);
+    const spelling = withOtherBlanks(simplified(answer));
     if (known.includes(capitals(spelling))) continue;
     report(`Students who type "${spelling}" get no point. ${advice.also(spelling)}`, line, answer === key);
   }

@@ -110,6 +110,7 @@ test.each([
   ['5cm', '"5 cm"'],
   ['x = -5', '"x=-5"'],
   ['x=5', '"x = 5"'],
+  ['(x + 2)(x − 2)', '"(x+2)(x-2)"'],
   ['1,000', '"1000"'],
   ['9 m²', '"9m^2"'],
 ])('a key that refuses right answers is pointed out: %s', (keys, expected) => {
