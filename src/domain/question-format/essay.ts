@@ -9,7 +9,9 @@ const read = (text: string) =>
       report('Write the points on the line below the question, as a number alone: "POINTS: 10".', line);
       return [];
     }
-    if (extra) report('This line is not read. Write the whole question on one line.', extra);
+    if (extra) {
+      report('This line is not read. Begin each question with "ESSAY:", and write all of it there.', extra);
+    }
     return [{ type: 'essay', question, points }];
   });
 

@@ -7,7 +7,7 @@ const BLANK = '_____';
 
 const read = (text: string) =>
   readBlocks(text, 'FILL:', (question, lines, report) => {
-    const answer = readAnswer(lines, report);
+    const answer = readAnswer('FILL:', lines, report);
     if (!question.includes(BLANK)) {
       report(`Show the blank in this sentence with five underscores: "${BLANK}".`);
       return [];

@@ -18,8 +18,8 @@ const ADVICE = {
   also: (spelling: string) => `Write "/ ${spelling}" after it to accept that too.`,
 };
 
-/** The answer on the line below a question. */
-export function readAnswer([line, extra]: Line[], report: Report): string | undefined {
+/** The answer on the line below a question, which begins with `keyword`. */
+export function readAnswer(keyword: string, [line, ...more]: Line[], report: Report): string | undefined {
   const answer = /^ANSWER:\s*(.+)$/i.exec(line?.text ?? '')?.[1];
   if (!answer) report('Write the answer on the line below the question: "ANSWER: …".', line);
   else {
@@ -29,7 +29,12 @@ export function readAnswer([line, extra]: Line[], report: Report): string | unde
     const keys = accepted.filter(key => !isMeasure && acceptedAnswers({ answer: key }).length === 1);
     checkTypedKeys(line, keys, accepted, ADVICE, report);
   }
-  if (answer && extra) report('This line is not read. Write other accepted answers after a "/".', extra);
+  for (const extra of answer ? more : []) {
+    report(
+      `This line is not read. Begin each question with "${keyword}", and write other accepted answers after a "/".`,
+      extra,
+    );
+  }
   return answer && singleBlanks(answer);
 }
 
@@ -42,7 +47,7 @@ export const writeAnswers = (keyword: string, questions: Question[]): string =>
 
 const read = (text: string) =>
   readBlocks(text, 'ID:', (question, lines, report) => {
-    const answer = readAnswer(lines, report);
+    const answer = readAnswer('ID:', lines, report);
     return answer ? [{ type: 'identification', question, answer: answer.toUpperCase() }] : [];
   });
 

@@ -21,15 +21,19 @@ export const MARK = new RegExp(
 const PERHAPS_MARK = /^(?:-|o\s)/;
 
 /** "1 - Red", "II. Red", "(b) Red" or "c.Red", but not "3.14", "1:2" or "a.m." */
-const COUNTER = /^(?!\d+[.:]\d|[a-z]\.[a-z]\.)\(?(\d+|[ivx]+|[IVX]+|[a-z])(?:\s*[-–—:.)]+\s|[:.)]+)/;
+const COUNTER = /^(?!\d+[.:]\d|[a-z]\.[a-z]\.)\(?(\d\d?|[ivx]+|[IVX]+|[a-z])(?:\s*[-–—:.)]+\s|[:.)]+)/;
 const ROMAN = ['i', 'ii', 'iii', 'iv', 'v', 'vi', 'vii', 'viii', 'ix', 'x'];
 
-/** The lines that run 1, 2, 3 or a, b, c or I, II, III. One alone is an answer, such as "I. Newton" or "e. coli". */
+/**
+ * The lines that run 1, 2, 3 or 6, 7, 8 or a, b, c or I, II, III. One alone is an answer, such as "I. Newton" or
+ * "e. coli".
+ */
 function countedLines(lines: string[]): string[] {
+  const first = Number.parseInt(lines[0], 10) || 1;
   const counted: string[] = [];
   for (const line of lines) {
     const position = counted.length;
-    const next = [String(position + 1), ROMAN[position], String.fromCharCode(97 + position)];
+    const next = [String(first + position), ROMAN[position], String.fromCharCode(97 + position)];
     if (next.includes(COUNTER.exec(line)?.[1].toLowerCase() ?? '')) counted.push(line);
   }
   return counted.length > 1 ? counted : [];

@@ -23,7 +23,7 @@ function readChoices(lines: Line[], report: Report): Pick<Question, 'options' | 
   for (const line of choiceLines(lines)) {
     const [, letter, text, mark] = /^([A-D])\.?\)\s*(.+?)(\s*\[correct\])?$/i.exec(line.text) ?? [];
     if (!letter) {
-      report('This line is not read. Choices look like "A) Text", with the letters A to D.', line);
+      report('This line is not read. Questions begin with "Q:", and choices with "A)" to "D)".', line);
       continue;
     }
     const next = LETTERS[options.length];

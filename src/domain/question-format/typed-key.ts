@@ -8,8 +8,8 @@ const MORE_THAN_AN_ANSWER = [
   /(?:\p{L}{2}\s[([]|\S\s[([](?=\d+[)\]]|\d*\s?\p{L}{2}))(?![IV]+\) )/iu,
   // "storm or typhoon", "bagyo at iba pa"; but "Type O positive" is one answer
   /\S\s(?:(?:or|OR|o)\s|at iba pa|etc\b)/,
-  // "Gomez, Burgos", "bagyo; storm", "Rizal - a hero"
-  /\p{L},\s*\p{L}|\p{L}{2}\s*;|\p{L}{2}\s+[-–—=]\s\p{L}/u,
+  // "Gomez, Burgos", "bagyo; storm", "Tempo: the speed", "Rizal - a hero"
+  /\p{L},\s*\p{L}|\p{L}{2}\s*(?:;|:\s)|\p{L}{2}\s+[-–—=]\s\p{L}/u,
   /^(?:ans(?:wer)?|sagot)\s*[:.]/i,
 ];
 
@@ -22,7 +22,7 @@ const WITHOUT_MARKS: [RegExp, string][] = [
   [/^['‘](.+)['’]$/, '$1'],
   [/^[([]([^()[\],+-]+)[)\]]$/, '$1'],
 ];
-const withoutMarks = (key: string): string =>
+const bareAnswer = (key: string): string =>
   WITHOUT_MARKS.reduce((text, [mark, instead]) => text.replace(mark, instead), key);
 
 /** Abbreviations such as "Jr." and "U.S.A." end with one. */
@@ -80,7 +80,7 @@ export function checkTypedKeys(
   if (keys.some(key => MORE_THAN_AN_ANSWER.some(pattern => pattern.test(key)))) report(advice.tooMuch, line);
   const known = accepted.map(capitals);
   for (const key of keys) {
-    const answer = withoutMarks(key);
+    const answer = bareAnswer(key);
     const spelling = withOtherBlanks(simplified(answer));
     if (known.includes(capitals(spelling))) continue;
     report(`Students who type "${spelling}" get no point. ${advice.also(spelling)}`, line, answer === key);

@@ -53,6 +53,8 @@ test.each([
   ['●Sulu|⁃ Bohol|⦁ Moro|→ Samar|✔️ Luzon|1️⃣ Visayan', 'Sulu|Bohol|Moro|Samar|Luzon|Visayan'],
   ['1 - Sulu|2: Bohol|3 – Moro|NOTE: any order', 'Sulu|Bohol|Moro|NOTE: any order'],
   ['I. Sulu|II. Bohol|III.Moro', 'Sulu|Bohol|Moro'],
+  ['6 - Sulu|7 - Bohol|also Moro', 'Sulu|Bohol|also Moro'],
+  ['1896 - Sulu|1897 - Bohol', '1896 - Sulu|1897 - Bohol'],
   ['(a) Sulu|(b) Bohol', 'Sulu|Bohol'],
   ['1-propanol|2-propanol', '1-propanol|2-propanol'],
   ['a-flat|b-flat', 'a-flat|b-flat'],
@@ -97,7 +99,7 @@ test('a full stop at the end of an answer is pointed out, but not that of an abb
 
 test.each([
   [
-    'Bagyo (storm)|Newton (N)|a, e, i|Bagyo o storm|Bagyo; storm|Rizal - a hero|Gomez, Burgos|1896 (1 pt)|Sagot: 7',
+    'Bagyo (storm)|Newton (N)|a, e, i|Bagyo o storm|Bagyo; storm|Bagyo: a storm|Rizal - a hero|Gomez, Burgos|1896 (1 pt)|Sagot: 7',
     'must type all',
   ],
   ['- Rizal|● Rizal|1. Rizal|B) Rizal|Rizal ✅|Rizal,|[Rizal]|_Rizal_|‘Rizal’|Rizal!', '"Rizal"'],
@@ -118,6 +120,12 @@ test.each([
     const { problems } = identification.read(`ID: What?\nANSWER: ${key}`);
     expect(problems, key).toMatchObject([{ line: 2, expected: expect.stringContaining(expected) }]);
   }
+});
+
+test('every question without its keyword is named', () => {
+  const { problems } = identification.read('ID: Who?\nANSWER: Rizal\n2. When?\nANSWER: 1896\n3. Where?');
+  expect(problems.map(({ line }) => line)).toEqual([3, 4, 5]);
+  expect(problems[0].expected).toContain('"ID:"');
 });
 
 test('what costs a question comes before what makes its key strict', () => {
