@@ -138,6 +138,8 @@ test('a tab left open goes without a question at the logout, and keeps what was 
   await open(dashboard, 'lesson-exemplar');
   await dashboard.getByRole('button', { name: 'Load' }).first().click();
   await dashboard.locator('.exemplar-container').getByText('Magsaya').waitFor();
+  await certificates.evaluate(() => dispatchEvent(new Event('focus')));
+  await expect.poll(() => citation.inputValue()).toContain('Juana Cruz');
   await device.close();
 });
 
@@ -162,12 +164,6 @@ test('what a hidden tab held at a logout in another one is there when its teache
   await logout(dashboard);
   await expect.poll(() => recipient.inputValue()).toBe('');
   await enter(dashboard, school.platform.signIns!.teacher);
-  // In a window beside the dashboard's, the tab learns of her sign-in without having been hidden.
-  await certificates.evaluate(() => {
-    window.name = '';
-    dispatchEvent(new Event('focus'));
-  });
-  await turn('hidden');
   await turn('');
   await expect.poll(() => recipient.inputValue()).toBe('Juana Cruz');
   await device.close();

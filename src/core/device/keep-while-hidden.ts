@@ -1,4 +1,5 @@
 import { readJson, readKey, removeKey, writeKey } from './browser-storage';
+import { isTeacherGone } from './owners';
 
 /**
  * Phones drop hidden pages without asking. Answers the work that this page held when that happened. A reload does ask,
@@ -11,7 +12,7 @@ export function keepWhileHidden<Work>(key: string, work: () => Work | false): Wo
   let isOfThisPage = kept !== null;
   const keep = () => {
     if (isLeaving) return;
-    const held = document.hidden && work();
+    const held = (document.hidden || isTeacherGone()) && work();
     if (held) writeKey('sessionStorage', key, JSON.stringify(held));
     else if (isOfThisPage) removeKey('sessionStorage', key);
     isOfThisPage = Boolean(held);
@@ -19,10 +20,14 @@ export function keepWhileHidden<Work>(key: string, work: () => Work | false): Wo
   if (!document.hidden) keep();
   document.addEventListener('visibilitychange', keep);
   // The logout has loaded this page anew for nobody. Its teacher's work is there once she comes back.
-  addEventListener('focus', () => {
+  const bringBack = () => {
     if (!document.hidden && !isOfThisPage && !work() && readKey('sessionStorage', key)) location.reload();
-  });
+  };
+  // The shell listens later, and sees only then who has signed in meanwhile.
+  addEventListener('focus', () => setTimeout(bringBack));
   addEventListener('pagehide', () => {
+    // The logout also ends a page that is in view, in a window beside the other one.
+    if (isTeacherGone()) keep();
     isLeaving = true;
   });
   addEventListener('pageshow', () => {
