@@ -256,6 +256,12 @@ test('a student who checks back finds the essay scored, or the attempt reset', a
   await later.goto(page.url());
   await later.getByText('0.8 out of 1 correct', { exact: true }).waitFor();
 
+  // Many a phone keeps the page as it was.
+  const better = scored.map((answer: object) => ({ ...answer, essayScore: 9 }));
+  await school.api('PUT', `results?id=${id}`, { answers: JSON.stringify(better), score: 0.9 });
+  await later.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await later.getByText('0.9 out of 1 correct', { exact: true }).waitFor({ timeout: 8000 });
+
   await school.api('DELETE', `results?id=${id}`);
   await later.reload();
   await later.getByText('Your teacher has reset this attempt.').waitFor();

@@ -266,8 +266,9 @@ async function sendKept(record: UnsentResult, id: string): Promise<void> {
 registerSender(UNSENT_RESULT, sendKept);
 
 /**
- * The result on the screen may be old: a reload brings it back as it was last seen, or another tab has sent it, perhaps
- * with a key or an answer that this one has not heard of. Its essays may have been scored since, or the attempt reset.
+ * The result on the screen may be old: a reload or a phone brings it back as it was last seen, or another tab has sent
+ * it, perhaps with a key or an answer that this one has not heard of. Its essays may have been scored since, or the
+ * attempt reset.
  */
 export async function renewShownResult(): Promise<void> {
   const { completedResult: shown, lesson } = currentSession;
@@ -287,4 +288,8 @@ export async function renewShownResult(): Promise<void> {
 
 document.addEventListener('unsent-changed', () => {
   if (!currentSession.completedResult?.cloudSaved) void renewShownResult();
+});
+
+document.addEventListener('visibilitychange', () => {
+  if (!document.hidden) void renewShownResult();
 });
