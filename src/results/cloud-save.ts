@@ -277,8 +277,10 @@ export async function renewShownResult(): Promise<void> {
   const rows = await rowsOf(shown, lesson).catch(() => undefined);
   if (!rows || shown !== currentSession.completedResult) return;
   if (!rows.length) {
-    // Results of ended lessons are deleted in time, and their students keep what they have.
-    if (!isLessonExpired(lesson)) showReset(shown);
+    // Results also go with their lesson, and in time after its end. Then their students keep what they have.
+    const now = await readLessonOf({ lesson, attempt: { lesson } }).catch(() => undefined);
+    const isOpen = now && now !== 'deleted' && !isLessonExpired(now);
+    if (isOpen && shown === currentSession.completedResult) showReset(shown);
     return;
   }
   shown.cloudSaved = true;

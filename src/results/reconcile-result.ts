@@ -1,7 +1,7 @@
 import { apiClient, type RestError } from '../core/api/client';
 import { getUniqueDeviceId } from '../core/device/browser-storage';
 import { isRefusal } from '../core/outbox/outbox';
-import type { UnsentResult } from '../core/outbox/unsent-result';
+import type { LessonOfResult, UnsentResult } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
 import { attemptOnDevice } from '../core/session/attempt-on-device';
 import { currentSession } from '../core/session/session';
@@ -83,7 +83,10 @@ export function mergeRow(record: UnsentResult, row: Row, { progress }: Reconcile
 export async function readLessonOf({
   lesson,
   attempt,
-}: UnsentResult): Promise<Lesson | 'deleted' | undefined> {
+}: {
+  lesson: LessonOfResult;
+  attempt?: { lesson: Lesson };
+}): Promise<Lesson | 'deleted' | undefined> {
   if (!attempt) return;
   try {
     const row = await withTimeout(LESSON_MS, apiClient.getLessonByCode(exactCode(attempt.lesson)));

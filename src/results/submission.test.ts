@@ -13,6 +13,7 @@ import type { Row } from '../domain/basics/wire';
 import type { QuestionPage } from '../domain/question-format/question';
 import { newClassroom } from '../testing/classroom';
 import { showScreen, until } from '../testing/screen';
+import { renewShownResult } from './cloud-save';
 
 const questionPages = [
   {
@@ -340,6 +341,22 @@ describe('deleted by the teacher in the moments after its hand-in, it is not sen
     expect('ovrana_session' in localStorage).toBe(isKept);
     expect(Boolean(unsentResultOf(room.student.lrn, room.lesson.id))).toBe(isKept);
   });
+});
+
+it('is said to be reset when its student looks at it again, but not when its lesson was deleted', async () => {
+  await page.submitQuiz();
+  const state = async () => {
+    await renewShownResult();
+    return text('cloud-save-warning');
+  };
+  await fetch(`/api/lessons?id=${room.lesson.id}`, { method: 'DELETE' });
+  expect(await state()).toBe('Your teacher has your answers.');
+
+  room = await newClassroom(questionPages);
+  attempt(room);
+  await page.submitQuiz();
+  await room.remove((await theOneResult()).id);
+  expect(await state()).toContain('Your teacher has reset this attempt.');
 });
 
 it('arrives although another lesson has the same code in other letters', async () => {
