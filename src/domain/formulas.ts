@@ -90,6 +90,10 @@ const SYMBOLS: Record<string, string> = {
   Omega: 'Ω',
 };
 
+/** Not the object's own members, such as "constructor". */
+const symbolOf = (name: string): string | undefined =>
+  Object.hasOwn(SYMBOLS, name) ? SYMBOLS[name] : undefined;
+
 /** "\frac" and "\times" in a JSON text whose writer forgot to double the backslash. */
 const SWALLOWED: [RegExp, string][] = [
   [/\f(?=rac\b|orall\b)/g, '\\f'],
@@ -125,57 +129,59 @@ const WRITTEN: [RegExp, string][] = [
   [/(?:\s*\^\s*|(?<=\d)\s*)(?:\\circ(?![A-Za-z])|\{\s*\\circ\s*([CF]?)\s*\})/g, '°$1'],
   [/(?<=\d)\{,\}(?=\d)/g, ','],
   [/\\[td]?binom\s*\{([^{}]*)\}\s*\{([^{}]*)\}/g, 'C($1, $2)'],
-  [/\\xrightarrow\s*\{((?:[^{}]|\{[^{}]*\})*)\}/g, '—$1→'],
+  [new RegExp(String.raw`\\xrightarrow\s*${GROUP}`, 'g'), '—$1→'],
 ];
 
 /** The digits under a bar go on for ever: "0.\overline{3}" is no 0.3. */
 const REPEATING = /(?<=[.\d])\\(?:overline|bar)\s*\{(\d+)\}/g;
 
-/** `content` is the inside of a formula; `isWhole` tells that it is nothing else. */
-function plainFormula(formula: string, isWhole = true): string {
-  const read = (inner = '') => plainFormula(inner).trim();
-  const content = WRITTEN.reduce((text, [command, written]) => text.replace(command, written), formula)
+/** The letters of "\times\text{base}" would run together into another name. */
+const JOINED = /\\([A-Za-z]+)(?=\\[a-z]+\s*\{)/g;
+
+/** The text with its fractions, roots and styled words as people write them. */
+function withoutGroups(text: string): string {
+  const content = WRITTEN.reduce((plain, [command, written]) => plain.replace(command, written), text)
     .replace(REPEATING, (_found, digits) => `${digits.repeat(digits.length > 1 ? 2 : 3)}…`)
     .replace(/\\begin\{cases\}.*?\\end\{cases\}/gs, rows => rows.replace(/\s*&\s*/g, ', '))
-    // The letters of "\times\text{base}" would run together into another name.
-    .replace(/\\([A-Za-z]+)(?=\\[a-z]+\s*\{)/g, (found, name) =>
-      Object.hasOwn(SYMBOLS, name) ? SYMBOLS[name] : found,
-    );
-  let plain = content
+    .replace(JOINED, (found, name) => symbolOf(name) ?? found);
+  return content
     .replace(FRACTION, (found, whole, top, bottom, digit, below, at) => {
-      const fraction = `${asTerm(read(top ?? digit))}/${asTerm(read(bottom ?? below))}`;
+      const fraction = `${asTerm(plainFormula(top ?? digit))}/${asTerm(plainFormula(bottom ?? below))}`;
       if (whole) return /^\d+\/\d+$/.test(fraction) ? `${whole} ${fraction}` : `${whole}(${fraction})`;
       return IS_FACTOR.test(content.slice(at + found.length)) ? `(${fraction})` : fraction;
     })
     .replace(ROOT, (_found, degree = '', inner, sign) => {
-      return (ROOTS[degree] ?? `${degree && raised(degree)}√`) + asTerm(read(inner ?? sign));
+      return (ROOTS[degree] ?? `${degree && raised(degree)}√`) + asTerm(plainFormula(inner ?? sign));
     })
-    .replace(STYLED, (_found, inner) => read(inner));
-  const small = (_found: string, mark: string, group?: string, sign = '', letter = '') => {
-    const text = group === undefined ? (SYMBOLS[sign] ?? letter) : read(group);
-    return /^[°′]$/.test(text) ? text : mark === '^' ? raised(text) : subscript(text);
-  };
-  if (!isWhole) {
-    // An index of letters may be the place of a name, as in "file_{name}".
-    plain = plain.replace(BRACED, (found, mark, group, sign) =>
-      /^_\{\D+$/.test(found) ? found : small(found, mark, group, sign),
-    );
-  } else {
-    plain = plain
-      .replace(SMALL, small)
-      .replace(/\\(begin|end)\{\w+\*?\}|(?<!\\)&/g, '')
-      .replace(/\\\\/g, '\n')
-      .replace(/\\[,;:! ]/g, ' ')
-      .replace(/\\([{}%$#&_|])/g, '$1');
-  }
-  // Outside a formula's marks, a backslash may stand in the path of a file.
-  const command = isWhole ? /\\([A-Za-z]+)/g : /(?<![A-Za-z.:\\])\\([A-Za-z]+)(?![\\A-Za-z])/g;
-  return plain.replace(command, (found, name) =>
-    Object.hasOwn(SYMBOLS, name) ? SYMBOLS[name] : isWhole ? name : found,
-  );
+    .replace(STYLED, (_found, inner) => plainFormula(inner));
 }
 
-const tidy = (formula: string): string => plainFormula(formula).replace(/ {2,}/g, ' ').trim();
+/** An exponent or index: in braces, as a command, or as it stands. */
+function small(_found: string, mark: string, group?: string, command = '', sign = ''): string {
+  const text = group === undefined ? (symbolOf(command) ?? sign) : plainFormula(group);
+  if (/^[°′]$/.test(text)) return text;
+  return mark === '^' ? raised(text) : subscript(text);
+}
+
+/** The inside of a formula. */
+const plainFormula = (formula: string): string =>
+  withoutGroups(formula)
+    .replace(SMALL, small)
+    .replace(/\\(begin|end)\{\w+\*?\}|(?<!\\)&/g, '')
+    .replace(/\\\\/g, '\n')
+    .replace(/\\[,;:! ]/g, ' ')
+    .replace(/\\([{}%$#&_|])/g, '$1')
+    .replace(/\\([A-Za-z]+)/g, (_found, name) => symbolOf(name) ?? name)
+    .replace(/ {2,}/g, ' ')
+    .trim();
+
+/** A text around formulas. A backslash may stand in the path of a file, and "file_{name}" is the place of a name. */
+const withoutCommands = (text: string): string =>
+  withoutGroups(text)
+    .replace(BRACED, (found, mark, group, command) =>
+      /^_\{\D+$/.test(found) ? found : small(found, mark, group, command),
+    )
+    .replace(/(?<![A-Za-z.:\\])\\([A-Za-z]+)(?![\\A-Za-z])/g, (found, name) => symbolOf(name) ?? found);
 
 const ENVIRONMENT = /\\begin\{(\w+\*?)\}[\s\S]*?\\end\{\1\}/g;
 /** "1$\frac{1}{2}$ cups" are not 11/2. */
@@ -202,15 +208,14 @@ export function withoutLatex(text: string): string {
   const whole = SWALLOWED.reduce((mended, [lost, letters]) => mended.replace(lost, letters), text);
   if (!/[\\$]|[\^_]\{/.test(whole)) return text;
   return outsideCode(whole, part =>
-    plainFormula(
+    withoutCommands(
       part
         .replace(ESCAPED_PRICE, PRICE_SIGN)
         .replace(ESCAPED_PERCENT, '%')
         .replace(WHOLE_NUMBER, '$& ')
-        .replace(MARKED, (_found, ...inner) => tidy(inner.slice(0, 3).find(Boolean)))
-        .replace(IN_DOLLARS, (_found, plain, marked) => tidy(plain ?? marked))
-        .replace(ENVIRONMENT, tidy),
-      false,
+        .replace(MARKED, (_found, ...inner) => plainFormula(inner.slice(0, 3).find(Boolean)))
+        .replace(IN_DOLLARS, (_found, plain, marked) => plainFormula(plain ?? marked))
+        .replace(ENVIRONMENT, plainFormula),
     ).replaceAll(PRICE_SIGN, '$'),
   );
 }

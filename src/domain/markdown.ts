@@ -1,4 +1,6 @@
-const EMPHASIS = /(?<![\p{L}\p{N}*])(\*{1,3})(?=[^\s*])([^*\n]*[^\s*])\1(?![\p{L}\p{N}*])/gu;
+/** "**Una**: ang *bayanihan*", but not "2 * 3 * 4" or "2**3". */
+export const EMPHASIS = /(?<![\p{L}\p{N}*])(\*{1,3})(?=[^\s*])(.*?[^\s*])\1(?![\p{L}\p{N}*])/gu;
+
 /** "# of pupils" is none. */
 const HEADING_MARK = /^[ \t]*#{2,6}[ \t]+/gm;
 const LINK = /\[([^\]\n]+)\]\((https?:[^\s)]+)\)/g;

@@ -41,11 +41,12 @@ test('questions pasted from Word keep their numbers out, and their answers can b
 
 test('the marks of bold text from a chat are no part of a question or an answer', () => {
   const text =
-    '**ID: Who?**\n**ANSWER:** **Rizal**\nID: 2 * 3 * 4 = _x_?\nANSWER: *Homo sapiens*\n1. **ID:** What is 2**3 in 2**3**2?\nANSWER: 8';
+    '**ID: Who?**\n**ANSWER:** **Rizal**\nID: 2 * 3 * 4 = _x_?\nANSWER: *Homo sapiens*\n1. **ID:** What is 2**3 in 2**3**2?\nANSWER: 8\nID: Is *x* or *y* longer?\nANSWER: x';
   expect(parsePage('identification', text)).toMatchObject([
     { question: 'Who?', answer: 'RIZAL' },
     { question: '2 * 3 * 4 = _x_?', answer: 'HOMO SAPIENS' },
     { question: 'What is 2**3 in 2**3**2?', answer: '8' },
+    { question: 'Is x or y longer?', answer: 'X' },
   ]);
 });
 

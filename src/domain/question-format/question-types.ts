@@ -1,5 +1,6 @@
 import { migrateToMultiPageFormat } from '../attempts/question-sets';
 import { withoutLatex } from '../formulas';
+import { EMPHASIS } from '../markdown';
 import { enumeration } from './enumeration';
 import { essay } from './essay';
 import { fillBlanks } from './fill-blanks';
@@ -38,9 +39,6 @@ const NUMBER = new RegExp(
 /** Joiners and direction marks hold emoji and Arabic together, but in front of a keyword they hide it, as page breaks do. */
 const UNSEEN = /[\u00ad\u200b\u2060\ufeff]|^[\f\u200c-\u200f\u202a-\u202e\u2066-\u2069]+/gm;
 
-/** Chats hand out bold and slanted text between such marks, which are no part of an answer. In 2**3 they are. */
-const EMPHASIS = /(^|[\s("“])(\*{1,3})([^\s*](?:.*?\S)?)\2(?=$|[\s.,:;!?)"”])/gm;
-
 /** Chats draw lines between questions and fences around all of them. In a list, each would be an answer. */
 const LINE_OR_FENCE = /^[ \t]*(?:([-*_–—])\1{2,}|```\w*)[ \t]*$/gm;
 
@@ -56,7 +54,7 @@ const tidyText = (text: string): string =>
     .replace(/[\u00a0\u2000-\u200a\u202f\u3000]/g, ' ')
     .replace(CODED, decoded)
     .replace(LINE_OR_FENCE, '')
-    .replace(EMPHASIS, '$1$3')
+    .replace(EMPHASIS, '$2')
     .replace(NUMBER, '');
 
 /** The questions of a page, and what the teacher should look at before it is published. */
