@@ -1,5 +1,6 @@
 import { apiClient, type Reply, type RestError } from '../../core/api/client';
 import { storage } from '../../core/store';
+import { lessonEnd, parseLessonStartDate, parseStamp } from '../../domain/basics/dates';
 import { searchText } from '../../domain/basics/text';
 import type { Row } from '../../domain/basics/wire';
 import type { Lesson } from '../../domain/lessons/lesson';
@@ -26,6 +27,17 @@ const questionsIn = (answers: readonly Row[]): string =>
 function hasQuestionsOf(lesson: Lesson, entries: Row[]): boolean {
   const questions = questionsIn(gradeAttempt(lesson, {}).answers);
   return entries.some(entry => questionsIn(gradedAnswersOf(entry)) === questions);
+}
+
+/** Teachers give the same quiz again, in another week or to the next year's class. */
+function wasOpenFor(entries: Row[], lesson: Lesson): boolean {
+  const [start, end] = [parseLessonStartDate(lesson.startDate), lessonEnd(lesson)].map(date =>
+    date?.getTime(),
+  );
+  return entries.some(({ submittedAt, date }) => {
+    const time = parseStamp(submittedAt || date);
+    return !(time < start! || time > end!);
+  });
 }
 
 const question = (from: Row, count: number, { title, code }: Lesson) => `📘 ${from.lessonTitle}
@@ -57,7 +69,9 @@ async function decide(entries: Row[]): Promise<Decision> {
   const isSame = !lessonTitle || sameId?.title === lessonTitle || sameId?.code === classroomCode;
   if (sameId && isSame) return { lessonId };
 
-  const alike = lessons.filter(lesson => lesson === sameId || lesson.title === lessonTitle);
+  const alike = lessons.filter(
+    lesson => lesson === sameId || (lesson.title === lessonTitle && wasOpenFor(entries, lesson)),
+  );
   const same = alike.find(lesson => hasQuestionsOf(lesson, entries));
   if (same) return { lessonId: same.id };
   const [other] = alike;

@@ -503,6 +503,29 @@ describe('result files', () => {
     expect((await room.rows()).map(row => row.student_lrn)).toEqual(['ana']);
   });
 
+  it.each([
+    ['2026-01-12T07:00', null],
+    [null, '2026-01-02T17:00'],
+  ])(
+    'stay out of a lesson that gives the same quiz at another time (%s to %s)',
+    async (start_date, end_date) => {
+      const { code, teacher_id } = room.lesson;
+      await apiClient.updateLesson(code, { teacher_id, start_date, end_date });
+      // An ended lesson without results would be deleted.
+      const { id } = await completed();
+      await load();
+      const asked = [...words.map(word => `Write ${word}`), 'Tell of your town'];
+      await choose(
+        oldFile(
+          asked.map(text => graded(true, { question: text })),
+          'ana',
+        ),
+      );
+      expect(said.at(-1)).toContain('Successful: 1');
+      expect((await room.rows()).map(row => row.id)).toEqual([id]);
+    },
+  );
+
   it('of a substitute go to the learners whom this class list knows by other usernames', async () => {
     const { lrn, fullName } = room.student;
     const { id: lessonId, title: lessonTitle } = room.lesson;

@@ -1,6 +1,7 @@
 import { html, nothing, render } from 'lit-html';
 import { withChosenFile } from '../../core/files/choose-file';
 import { plainText } from '../../core/files/file-text';
+import { formatDay, parseLessonStartDate } from '../../domain/basics/dates';
 import type { Row } from '../../domain/basics/wire';
 import {
   isLessonRecord,
@@ -62,6 +63,12 @@ Materials: ${read.documents.length}${leftOutNote(read.leftOut)}
 📝 Review the form below, then click "${field('publish-lesson-button').textContent.trim()}" to save.`);
 }
 
+/** Many a teacher gives each week's quiz the same title. */
+function nameOf({ title, code, startDate }: Row): string {
+  const start = parseLessonStartDate(startDate);
+  return [title, code, start && formatDay(start)].filter(Boolean).join(' · ');
+}
+
 /** A backup holds several lessons, the dialog one. */
 function offerChoice(records: Row[]): void {
   const box = document.getElementById('lesson-choices')!;
@@ -72,7 +79,7 @@ function offerChoice(records: Row[]): void {
   render(
     html`<div class="notice info stack">
       <p>This file holds ${records.length} lessons. Which one do you want to open?</p>
-      ${records.map(data => html`<button class="btn" type="button" @click=${() => choose(data)}>${data.title}</button>`)}
+      ${records.map(data => html`<button class="btn" type="button" @click=${() => choose(data)}>${nameOf(data)}</button>`)}
       <button class="btn btn-quiet" type="button" @click=${() => choose()}>None of them</button>
     </div>`,
     box,

@@ -135,6 +135,7 @@ test('a backup of ended lessons comes back: all at once, or one into the dialog'
   page.showAddLessonModal();
   await importIntoEditor(backup);
   await vi.waitUntil(() => find('#lesson-choices .btn'));
+  expect(find('#lesson-choices .btn').textContent).toBe('A · OLD123 · 6/1/2020');
   press('#lesson-choices .btn + .btn');
   expect(find('#lesson-title-input').value).toBe('B');
 });
