@@ -91,13 +91,14 @@ export function parseNames(text: string): { names: string[]; repeated: string[] 
   const lines = linesOfTable(trimmed(withTabs(list).split(/[\r\n;]+/)).map(withoutMarks));
   const withComma = lines.filter(line => line.includes(','));
   const isSurnameFirst = withComma.length > 1 && withComma.every(line => SURNAME_FIRST.test(line));
+  const names = isSurnameFirst
+    ? lines
+    : trimmed(lines.flatMap(line => line.split(BETWEEN_NAMES))).map(unquoted);
   const seen = new Set<string>();
   const found = new Set<string>();
   const repeated = new Set<string>();
   // Of two numbered pupils with one name, the second keeps the number, which tells them apart.
-  for (const name of isSurnameFirst
-    ? lines
-    : trimmed(lines.flatMap(line => line.split(BETWEEN_NAMES))).map(unquoted)) {
+  for (const name of names) {
     const [numbered, bare] = [name, withoutListNumber(name)].map(words => words.replace(/\s+/g, ' '));
     if (HEADING.test(bare) || NO_NAME.test(bare)) continue;
     const own = found.has(bare) && !seen.has(name) ? numbered : bare;

@@ -31,7 +31,6 @@ function problemList(page: HTMLElement, problems: QuestionProblem[]) {
 /** Half of a science quiz has units or dates. Their other spellings must not hide the lines that were not understood. */
 function otherSpellings(page: HTMLElement, problems: QuestionProblem[]) {
   const { length } = problems;
-  if (!length) return nothing;
   const which = length === 1 ? '1 answer has another spelling' : `${length} answers have other spellings`;
   return html`<details><summary>${which} that would get no point</summary>${problemList(page, problems)}</details>`;
 }
@@ -48,15 +47,13 @@ function view(page: HTMLElement) {
   }
   const count = `${questions.length} ${questions.length === 1 ? 'question' : 'questions'}`;
   const unclear = problems.filter(({ isMinor }) => !isMinor);
+  const strict = problems.filter(({ isMinor }) => isMinor);
   // The preview counts an enumeration once, the attempt each of its answers.
   const how = questions[0]?.type === 'enumeration-item' ? ', one for each answer' : '';
   return html`
     <p><span class="badge ${questions.length ? 'ok' : 'danger'}">${count} understood${how}</span></p>
     ${unclear.length ? problemList(page, unclear) : nothing}
-    ${otherSpellings(
-      page,
-      problems.filter(({ isMinor }) => isMinor),
-    )}
+    ${strict.length ? otherSpellings(page, strict) : nothing}
   `;
 }
 
