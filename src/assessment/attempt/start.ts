@@ -1,5 +1,5 @@
 import { page } from '../../core/page';
-import { isLessonExpired } from '../../core/platform-time';
+import { confirmedTime, isLessonExpired } from '../../core/platform-time';
 import { attemptOnDevice, keptAttempt } from '../../core/session/attempt-on-device';
 import { handedInResult } from '../../core/session/handed-in-result';
 import { mayHaveChanged, renewLesson } from '../../core/session/renew-lesson';
@@ -7,7 +7,9 @@ import { getLocalAssessmentBackup, saveSession } from '../../core/session/save-s
 import { currentSession, SUBMISSIONS_CLOSED } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { reconcileAttempt } from '../../domain/attempts/reconcile';
+import { MANILA, parseLessonStartDate } from '../../domain/basics/dates';
 import type { Row } from '../../domain/basics/wire';
+import type { Lesson } from '../../domain/lessons/lesson';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { loadQuiz } from '../questions/question-screen';
 import { showQuestionScreen } from '../screen';
@@ -53,6 +55,16 @@ function isRefused(): boolean {
   return assessmentStarted || !student || !lesson;
 }
 
+/** Why nobody can begin now. The platform lets no student in before the start, but it may have been postponed since. */
+function whyClosed(lesson: Lesson): string | undefined {
+  if (isLessonExpired(lesson)) return SUBMISSIONS_CLOSED;
+  const start = parseLessonStartDate(lesson.startDate);
+  const now = confirmedTime();
+  if (!start || !now || start.getTime() <= now || page.isDemoSession()) return;
+  const opening = start.toLocaleString('en-PH', { dateStyle: 'long', timeStyle: 'short', timeZone: MANILA });
+  return `This lesson opens on ${opening}. Please come back then.`;
+}
+
 /** Goes on with the attempt that this device or the platform holds, or begins one. Not so once it is handed in. */
 function beginAttempt(rows: Row[] | null): boolean {
   const session = currentSession;
@@ -66,8 +78,9 @@ function beginAttempt(rows: Row[] | null): boolean {
     return false;
   }
   const hasBegun = session.assessmentStarted || verdict === 'takeOver';
-  if (!hasBegun && isLessonExpired(session.lesson)) {
-    page.refuseStudent(SUBMISSIONS_CLOSED);
+  const refusal = hasBegun ? undefined : whyClosed(session.lesson!);
+  if (refusal) {
+    page.refuseStudent(refusal);
     return false;
   }
   showQuestionScreen();
