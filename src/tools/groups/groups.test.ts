@@ -104,3 +104,18 @@ test('the groups that the class stands in outlast a phone that drops the page', 
   startGroups();
   expect([texts('.gg-members li'), byId('gg-output').hidden]).toEqual([groups, false]);
 });
+
+test('nor does such a phone let the picker call a pupil twice', () => {
+  const names = enterClass(4);
+  ggSetMode('random');
+  ggGenerate();
+  const called = texts('.gg-picked');
+  dropHiddenPage();
+  ggReset();
+  ggSetMode('groups');
+  showScreen(markup);
+  startGroups();
+  enterClass(4);
+  ggGenerate();
+  expect([...called, ...texts('.gg-picked')].sort()).toEqual(names);
+});

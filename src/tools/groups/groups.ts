@@ -128,10 +128,17 @@ export function startGroups(): void {
   };
   byId('gg-rule').addEventListener('change', showSizeField);
   showSizeField();
-  askBeforeLeaving(() => !byId('gg-output').hidden);
-  const kept = keepWhileHidden(TEACHER_KEYS.groups, () => generatedResult ?? false);
+  const work = () =>
+    (generatedResult !== undefined || pickedNames.size > 0) && {
+      mode: currentMode,
+      arrangement: generatedResult,
+      picked: [...pickedNames],
+    };
+  askBeforeLeaving(() => Boolean(work()));
+  const kept = keepWhileHidden(TEACHER_KEYS.groups, work);
   if (!kept) return;
   ggSetMode(kept.mode);
-  generatedResult = kept;
+  generatedResult = kept.arrangement;
+  for (const name of kept.picked) pickedNames.add(name);
   showArrangement();
 }
