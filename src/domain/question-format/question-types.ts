@@ -28,13 +28,13 @@ const anyOf = (formats: PageFormat[]) => formats.map(({ keyword }) => keyword).j
 
 const QUESTION_START = new RegExp(`\\n(?=${anyOf(Object.values(QUESTION_TYPES))})`, 'i');
 
-const NUMBER_TEXT = `${QUESTION_NUMBER}[ \\t]*`;
+const KEYWORDS = anyOf(Object.values(QUESTION_TYPES).filter(format => format !== matching));
 
-/** Printed tests also have a line for the answer in front. The numbers on a matching page belong to its items. */
-const NUMBER = new RegExp(
-  `^[ \\t]*(?:_+[ \\t]*(?:${NUMBER_TEXT})?|${NUMBER_TEXT})(?=${anyOf(Object.values(QUESTION_TYPES).filter(format => format !== matching))})`,
-  'gim',
-);
+/**
+ * Blanks, a line for the answer and a number, as printed tests have them in front of a question. The numbers on a
+ * matching page belong to its items.
+ */
+const IN_FRONT = new RegExp(`^[ \\t]*(?:_+[ \\t]*)?(?:${QUESTION_NUMBER}[ \\t]*)?(?=${KEYWORDS})`, 'gim');
 
 /** Joiners and direction marks hold emoji and Arabic together, but in front of a keyword they hide it, as page breaks do. */
 const UNSEEN = /[\u00ad\u200b\u2060\ufeff]|^[\f\u200c-\u200f\u202a-\u202e\u2066-\u2069]+/gm;
@@ -55,7 +55,7 @@ const tidyText = (text: string): string =>
     .replace(CODED, decoded)
     .replace(LINE_OR_FENCE, '')
     .replace(EMPHASIS, '$2')
-    .replace(NUMBER, '');
+    .replace(IN_FRONT, '');
 
 /** The questions of a page, and what the teacher should look at before it is published. */
 export const readPage = (type: PageType, text: string): Reading => QUESTION_TYPES[type].read(tidyText(text));
