@@ -2,14 +2,8 @@ import './lessons.css';
 import { onLessonsAndResultsLoaded } from '../core/class-data/load-data';
 import { publish } from '../core/page';
 import { convertDocumentToEmbed, convertGoogleDriveToEmbed, convertVideoToEmbed } from '../domain/links';
-import { parseEnumerationQuestions } from '../domain/question-format/enumeration';
-import { parseEssayQuestions } from '../domain/question-format/essay';
-import { parseFillBlanksQuestions } from '../domain/question-format/fill-blanks';
-import { parseIdentificationQuestions } from '../domain/question-format/identification';
-import { parseMatchingQuestions } from '../domain/question-format/matching';
-import { parseQuestions } from '../domain/question-format/multiple-choice';
+import * as parsers from '../domain/question-format/parsers';
 import { getAssessmentTypeName } from '../domain/question-format/question';
-import { parseTrueFalseQuestions } from '../domain/question-format/true-false';
 import { onModalsClosed } from '../ui/dialogs/dialog';
 import { autoDeleteExpiredLessons, deleteLesson } from './delete-lesson';
 import {
@@ -98,13 +92,7 @@ const actions = {
   populateImportedAssessmentPages,
   copySampleFormat,
   ...previews,
-  parseQuestions,
-  parseTrueFalseQuestions,
-  parseMatchingQuestions,
-  parseIdentificationQuestions,
-  parseFillBlanksQuestions,
-  parseEnumerationQuestions,
-  parseEssayQuestions,
+  ...parsers,
   // Lessons
   ...grid,
   addLesson,

@@ -4,7 +4,7 @@ import '../ui';
 import { page } from '../core/page';
 import { currentSession, emptySession, replaceSession } from '../core/session/session';
 import type { Lesson } from '../domain/lessons/lesson';
-import { parseMatchingQuestions } from '../domain/question-format/matching';
+import { parseMatchingQuestions } from '../domain/question-format/parsers';
 import type { GradedAnswer, Result } from '../domain/results/result-types';
 import { showScreen, until } from '../testing/screen';
 import '.';

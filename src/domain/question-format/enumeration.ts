@@ -3,7 +3,6 @@ import { withoutMarks } from './list-marks';
 import { COPY_THIS, type PageFormat } from './page-format';
 import { PAGE_TYPE_NAMES, type Question } from './question';
 import {
-  accepted,
   begins,
   joinQuestions,
   type Line,
@@ -136,8 +135,6 @@ const read = (text: string) =>
       allValidAnswers: answers,
     }));
   });
-
-export const parseEnumerationQuestions = (text: string): Question[] => accepted(read(text));
 
 /** Older records hold one question for the whole list. */
 const answersOf = (question: Question): string[] =>

@@ -1,6 +1,6 @@
 import { COPY_THIS, type PageFormat } from './page-format';
-import { PAGE_TYPE_NAMES, type Question } from './question';
-import { accepted, joinQuestions, oneLine, readBlocks } from './reading';
+import { PAGE_TYPE_NAMES } from './question';
+import { joinQuestions, oneLine, readBlocks } from './reading';
 
 const read = (text: string) =>
   readBlocks(text, 'ESSAY:', (question, [line, extra], report) => {
@@ -14,8 +14,6 @@ const read = (text: string) =>
     }
     return [{ type: 'essay', question, points }];
   });
-
-export const parseEssayQuestions = (text: string): Question[] => accepted(read(text));
 
 const sample = `ESSAY: Explain why it is important to protect our forests. (Minimum 100 words)
 POINTS: 10

@@ -1,7 +1,7 @@
 import { readAnswer, writeAnswers } from './identification';
 import { COPY_THIS, type PageFormat } from './page-format';
-import { PAGE_TYPE_NAMES, type Question } from './question';
-import { accepted, readBlocks } from './reading';
+import { PAGE_TYPE_NAMES } from './question';
+import { readBlocks } from './reading';
 
 const BLANK = '_____';
 
@@ -19,8 +19,6 @@ const read = (text: string) =>
     }
     return answer ? [{ type: 'fill-blanks', question, answer }] : [];
   });
-
-export const parseFillBlanksQuestions = (text: string): Question[] => accepted(read(text));
 
 const example = `FILL: The largest ocean on Earth is the _____ Ocean.
 ANSWER: Pacific

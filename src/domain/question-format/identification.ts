@@ -1,15 +1,7 @@
 import { acceptedAnswers } from '../results/grading-rules';
 import { COPY_THIS, type PageFormat } from './page-format';
 import { PAGE_TYPE_NAMES, type Question } from './question';
-import {
-  accepted,
-  joinQuestions,
-  type Line,
-  oneLine,
-  type Report,
-  readBlocks,
-  singleBlanks,
-} from './reading';
+import { joinQuestions, type Line, oneLine, type Report, readBlocks, singleBlanks } from './reading';
 import { checkTypedKeys } from './typed-key';
 
 const ADVICE = {
@@ -50,8 +42,6 @@ const read = (text: string) =>
     const answer = readAnswer('ID:', lines, report);
     return answer ? [{ type: 'identification', question, answer: answer.toUpperCase() }] : [];
   });
-
-export const parseIdentificationQuestions = (text: string): Question[] => accepted(read(text));
 
 const sample = `ID: What is the capital city of France?
 ANSWER: PARIS

@@ -2,7 +2,7 @@ import { groupBy } from '../basics/group-by';
 import { gradeQuestion } from '../results/grading-rules';
 import type { PageFormat } from './page-format';
 import { type MatchingChoice, PAGE_TYPE_NAMES, type Question } from './question';
-import { accepted, type Line, oneLine, problemList, type Reading } from './reading';
+import { type Line, oneLine, problemList, type Reading } from './reading';
 
 /** A part runs from the first place where its word stands to the next part's word. */
 const PARTS = {
@@ -129,8 +129,6 @@ function read(text: string): Reading {
     problems: groups.flatMap(({ problems }) => problems),
   };
 }
-
-export const parseMatchingQuestions = (text: string): Question[] => accepted(read(text));
 
 /** `letters` has one place for each item on the left; `key` the letters by number, where numbers are known. */
 function writeGroup(

@@ -1,7 +1,7 @@
 import { gradeQuestion } from '../results/grading-rules';
 import { COPY_THIS, type PageFormat } from './page-format';
 import { PAGE_TYPE_NAMES, type Question } from './question';
-import { accepted, joinQuestions, type Line, oneLine, type Report, readBlocks } from './reading';
+import { joinQuestions, type Line, oneLine, type Report, readBlocks } from './reading';
 
 const LETTERS = 'ABCD';
 
@@ -58,8 +58,6 @@ const read = (text: string) =>
     const choices = readChoices(lines, report);
     return choices ? [{ type: 'multiple-choice', question, ...choices }] : [];
   });
-
-export const parseQuestions = (text: string): Question[] => accepted(read(text));
 
 function write(questions: Question[]): string {
   return joinQuestions(questions, question => {

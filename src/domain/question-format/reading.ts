@@ -71,11 +71,8 @@ export function readBlocks(
       report(`Begin each question with "${keyword}" and write it on the same line.`, first);
       continue;
     }
-    const indented = lines.filter(line => begins(line.text, keyword));
-    for (const line of indented) {
-      report(`Remove the blanks in front of "${keyword}", or this question is lost.`, line);
-    }
-    const own = indented.length ? lines.slice(0, lines.indexOf(indented[0])) : lines;
+    const next = lines.findIndex(line => begins(line.text, keyword));
+    const own = next < 0 ? lines : lines.slice(0, next);
     questions.push(
       ...read(question, own, (expected, line = first, isMinor) => report(expected, line, isMinor)),
     );

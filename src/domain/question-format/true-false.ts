@@ -1,7 +1,7 @@
 import { multipleChoice } from './multiple-choice';
 import type { PageFormat } from './page-format';
 import { PAGE_TYPE_NAMES, type Question } from './question';
-import { accepted, type Reading } from './reading';
+import type { Reading } from './reading';
 
 const LABELS = ['True', 'False'];
 
@@ -23,8 +23,6 @@ function read(text: string): Reading {
   const { questions, problems } = multipleChoice.read(text);
   return { questions: questions.map(toTrueFalse), problems };
 }
-
-export const parseTrueFalseQuestions = (text: string): Question[] => accepted(read(text));
 
 /** Written in the text area of multiple choice, whose rules hold here too. */
 export const trueFalse: PageFormat = {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { studentPages } from '../attempts/question-sets';
 import { type Lesson, questionItems, readLesson } from '../lessons/lesson';
-import { parseMatchingQuestions } from '../question-format/matching';
+import { parseMatchingQuestions } from '../question-format/parsers';
 import { gradeAttempt } from './grading';
 import { matchingPairs } from './matching-pairs';
 import type { Result } from './result-types';
