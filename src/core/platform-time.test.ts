@@ -104,3 +104,24 @@ it('late replies set no clock back and forth, and the next one in time puts a mo
   clock.mockRestore();
   await noteReplyDate(Date.now());
 });
+
+it('a phone that had lost its clock has it right again after 45 minutes without a line', async () => {
+  const now = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.UTC(2010));
+  await noteReplyDate(now);
+  clock.mockReturnValue(now + (45 * HOUR) / 60);
+  expect(serverNow()).toBe(now + (45 * HOUR) / 60);
+  clock.mockRestore();
+  await noteReplyDate(Date.now());
+});
+
+it('the first reply after a sleep, which a weak line brings late, sets no clock back', async () => {
+  const now = Date.now();
+  const shifts: number[] = [];
+  onClockSet(shift => shifts.push(shift));
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(now + 60_000);
+  await noteReplyDate(now + 60_000 - 8000);
+  expect(shifts).toEqual([]);
+  clock.mockRestore();
+  await noteReplyDate(Date.now());
+});

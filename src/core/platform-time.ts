@@ -3,36 +3,22 @@ import * as dates from '../domain/basics/dates';
 /**
  * The platform's clock. Devices are often minutes off, and some are days off, so nothing asks theirs whether a
  * lesson or an attempt has begun, ended or expired.
+ *
+ * Replies name the time, and two clocks carry it on. The page's own count can't be set, but stands still while a phone
+ * sleeps or no page is open: it tells what the time is at least (`leastTime`). The device's clock goes on through a
+ * sleep and, by its distance from the platform's, tells what the time is (`serverNow`), until somebody sets it. The next
+ * reply puts that right.
  */
 
-let clockOffset = 0;
-
-/** The platform's time as well as this page knows it: for stamps, and for the seconds that an attempt has left. */
-export function serverNow(): number {
-  if (isSetRight()) shiftClock(0);
-  return Date.now() + clockOffset;
-}
-
-/** What devices tell each other and the dashboard of a moment is in the platform's time. */
-export const toPlatformTime = (ms: number): number => ms + clockOffset;
-export const toDeviceTime = (ms: number): number => ms - clockOffset;
-
-/** Replies name whole seconds and take a while; a clock that followed each of them would jump. */
-const CLOCK_STEP_MS = 2000;
-
-let isConfirmed = false;
+/** The time as it was last known, and the page's count at that moment. */
 let knownTime = 0;
 let knownTimeTicks = 0;
+/** Until a reply has told this page the time, it goes by what the page before it knew. */
+let isConfirmed = false;
+/** The platform's clock less the device's. */
+let clockOffset = 0;
 
-function noteTime(time: number): void {
-  knownTime = time;
-  knownTimeTicks = performance.now();
-}
-
-/**
- * What the platform's time is at least, also on a page loaded offline: it stands still while no page is open. It owes
- * nothing to the device's clock, which may change meanwhile.
- */
+/** What the platform's time is at least. */
 export const leastTime = (): number => knownTime && knownTime + performance.now() - knownTimeTicks;
 
 /**
@@ -45,23 +31,56 @@ export const confirmedTime = (): number => (isConfirmed ? leastTime() : 0);
 export const isLessonExpired = (lesson: Parameters<typeof dates.isLessonExpired>[0]): boolean =>
   dates.isLessonExpired(lesson, confirmedTime());
 
+/** The platform's time as well as this page knows it: for stamps, and for the seconds that an attempt has left. */
+export function serverNow(): number {
+  if (isSetRight()) shiftClock(0);
+  return Date.now() + clockOffset;
+}
+
+/** What devices tell each other and the dashboard of a moment is in the platform's time. */
+export const toPlatformTime = (ms: number): number => ms + clockOffset;
+export const toDeviceTime = (ms: number): number => ms - clockOffset;
+
+const listeners: ((shiftMs: number) => void)[] = [];
+
+/** Calls when the device's clock turns out to have been set: a moment noted in its time is now `shiftMs` later. */
+export function onClockSet(listener: (shiftMs: number) => void): void {
+  listeners.push(listener);
+}
+
+/** Replies name whole seconds and take a while; a clock that followed each of them would jump. */
+const CLOCK_STEP_MS = 2000;
+
+function shiftClock(offset: number): void {
+  const shift = clockOffset - offset;
+  if (Math.abs(shift) < CLOCK_STEP_MS) return;
+  clockOffset = offset;
+  for (const listener of listeners) listener(shift);
+}
+
 const HALF_HOUR_MS = 1_800_000;
 
 /** Whoever sets a clock by hand reads another one, and takes a while. */
 const SET_BY_HAND_MS = 300_000;
 
 /**
- * Phones set their clock right without a line for data. It then tells the time that the platform's must be by now, but
- * for what the phone has slept. A slow clock that is still behind that was not set: the phone has only slept.
+ * Phones set a clock that was far off right without a line for data. It is then ahead of the least time by what they have
+ * slept. One that was left alone is still behind it, or ahead by all that it was off.
  */
 function isSetRight(): boolean {
-  const sleptMs = Date.now() - leastTime();
-  return Math.abs(clockOffset) > HALF_HOUR_MS && sleptMs > -SET_BY_HAND_MS && sleptMs < HALF_HOUR_MS;
+  const wasOff = Math.abs(clockOffset);
+  const ahead = Date.now() - leastTime();
+  return wasOff > HALF_HOUR_MS && ahead > -SET_BY_HAND_MS && ahead < wasOff - SET_BY_HAND_MS;
+}
+
+function noteTime(time: number): void {
+  knownTime = time;
+  knownTimeTicks = performance.now();
 }
 
 /**
- * A page loaded offline goes by the offset that the one before it knew as it was saved, until a reply tells it anew.
- * Time never runs back: a clock that has been set back since gives nobody more of it.
+ * A page loaded offline goes by the offset and the least time that the one before it knew as it was saved. Time never
+ * runs back: a clock that has been set back since gives nobody more of it.
  */
 export function restoreClockOffset(kept: unknown, least: unknown): void {
   if (isConfirmed) return;
@@ -71,28 +90,14 @@ export function restoreClockOffset(kept: unknown, least: unknown): void {
   clockOffset = Math.max(clockOffset, knownTime - Date.now());
 }
 
-const listeners: ((shiftMs: number) => void)[] = [];
-
-/** Calls when the device's clock turns out to have been set: a moment noted in its time is now `shiftMs` later. */
-export function onClockSet(listener: (shiftMs: number) => void): void {
-  listeners.push(listener);
-}
-
-function shiftClock(offset: number): void {
-  const shift = clockOffset - offset;
-  if (Math.abs(shift) < CLOCK_STEP_MS) return;
-  clockOffset = offset;
-  for (const listener of listeners) listener(shift);
-}
-
 /** On a weak line the time that a reply names is past by as long as it took: what was known before it tells more. */
 const LATE_MS = 15_000;
 
 function setClock(date: number): void {
-  const known = confirmedTime() || serverNow();
-  const isLate = date < known && known - date < LATE_MS;
+  const now = serverNow();
+  const isLate = date < now && now - date < LATE_MS;
   isConfirmed = true;
-  noteTime(isLate ? known : date);
+  noteTime(isLate ? now : date);
   shiftClock(knownTime - Date.now());
 }
 
