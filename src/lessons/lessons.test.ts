@@ -351,13 +351,14 @@ test('changing the questions under running attempts asks first; other changes do
   expect(asked.mock.lastCall?.[0]).toContain('• 1 student is taking this assessment right now');
 });
 
-test('whoever mends a wrong key hears that results stay as they were graded', async () => {
+test('whoever mends a wrong key or gives the lesson anew hears what becomes of earlier results', async () => {
   page.showAddLessonModal();
   type('#lesson-title-input', 'Handed in');
   type('#quiz-questions-input-1', 'Q: One?\nA) yes [correct]\nB) no');
   await page.createLesson('published');
   const { id } = await onlyLesson();
-  await apiClient.createResult({ lesson_id: id, student_lrn: 'ana', status: 'completed' });
+  const submitted_at = new Date().toISOString();
+  await apiClient.createResult({ lesson_id: id, student_lrn: 'ana', status: 'completed', submitted_at });
   await onlyLesson();
   page.editLesson(id);
   type('#lesson-subject-input', 'Science');
@@ -367,6 +368,12 @@ test('whoever mends a wrong key hears that results stay as they were graded', as
   type('#quiz-questions-input-1', 'Q: One?\nA) yes\nB) no [correct]');
   await page.createLesson('published');
   expect(lastAlert()).toContain('Results already handed in: 1. Their scores stay as they were graded.');
+  expect(lastAlert()).not.toContain('new start');
+  page.editLesson(id);
+  type('#lesson-start-date', fieldValue(1));
+  type('#lesson-end-date', fieldValue(2));
+  await page.createLesson('published');
+  expect(lastAlert()).toContain('Results from before its new start: 1.');
 });
 
 test('an ended lesson is said to have ended, and a published one becomes a draft only if the teacher says so', async () => {

@@ -1,5 +1,6 @@
 import { serverNow } from '../../../core/platform-time';
 import { storage } from '../../../core/store';
+import { parseLessonStartDate, parseStamp } from '../../../domain/basics/dates';
 import type { Lesson } from '../../../domain/lessons/lesson';
 import { gradeAttempt } from '../../../domain/results/grading';
 import { isCompleted, lessonIdOf } from '../../../domain/results/result-row';
@@ -16,12 +17,24 @@ const ACCESS = {
 
 const keysOf = (lesson: Lesson) => gradeAttempt(lesson, {}).answers.map(({ correct }) => correct);
 
+const resultsOf = ({ id }: Lesson): Result[] =>
+  storage.results.filter(result => isCompleted(result) && lessonIdOf(result) === String(id));
+
 /** A result is a list of graded answers. Whoever mends a wrong key must not believe that it is graded anew. */
 function gradedBefore(lesson: Lesson, loaded?: Lesson | null): string {
   if (!loaded || String(keysOf(loaded)) === String(keysOf(lesson))) return '';
-  const isGraded = (result: Result) => isCompleted(result) && lessonIdOf(result) === String(lesson.id);
-  const { length } = storage.results.filter(isGraded);
+  const { length } = resultsOf(lesson);
   return length ? `Results already handed in: ${length}. Their scores stay as they were graded.` : '';
+}
+
+/** Last year's lesson gets new dates, and last year's results shut out who has taken it, or has got such a username. */
+function takenBefore(lesson: Lesson, loaded?: Lesson | null): string {
+  if (!loaded || loaded.startDate === lesson.startDate) return '';
+  const start = Number(parseLessonStartDate(lesson.startDate));
+  const { length } = resultsOf(lesson).filter(({ date }) => parseStamp(date) < start);
+  return length
+    ? `Results from before its new start: ${length}. These usernames can’t take it again until you delete their results.`
+    : '';
 }
 
 /** What a teacher reads once her lesson is stored. `fromThere` names what was kept of changes made elsewhere. */
@@ -37,6 +50,7 @@ export function savedMessage(
       '✅ Lesson updated and saved to cloud successfully!',
       label === 'Active' && loaded?.status !== 'draft' ? '' : ACCESS[label],
       gradedBefore(lesson, loaded),
+      takenBefore(lesson, loaded),
       fromThere.length ? others : '',
     ]
       .filter(Boolean)
