@@ -1,7 +1,8 @@
 import { groupBy } from '../basics/group-by';
+import { choiceLines } from '../question-format/multiple-choice';
 import type { PageType, Question } from '../question-format/question';
 import { pageTypeOf, QUESTION_TYPES, readPage } from '../question-format/question-types';
-import { joinQuestions, oneLine } from '../question-format/reading';
+import { joinQuestions } from '../question-format/reading';
 import { groupOf, type LabAssessmentQuestion, sameAnswer } from './assessment';
 
 /** Questions of one type, in the text format of lessons. */
@@ -46,17 +47,10 @@ export function _collectBuilderQuestions(pages: BuilderPage[]): {
 }
 
 /** A key that meets no option, or two, is written as it is: the parser then names the question. */
-function choiceLines(question: LabAssessmentQuestion): string[] {
-  const isTrueFalse = question.type === 'true-false';
-  const options = isTrueFalse ? TRUE_FALSE : (question.options ?? [...'ABCD']);
-  const key = isTrueFalse && !sameAnswer(question.answer, 'true') ? 'false' : question.answer;
-  return [
-    `Q: ${oneLine(question.question)}`,
-    ...options.map(
-      (option, position) =>
-        `${String.fromCharCode(65 + position)}) ${oneLine(option)}${sameAnswer(option, key) ? ' [correct]' : ''}`,
-    ),
-  ];
+function linesOf({ type, question, options = [...'ABCD'], answer }: LabAssessmentQuestion): string[] {
+  if (type !== 'true-false') return choiceLines(question, options, option => sameAnswer(option, answer));
+  const isTrue = sameAnswer(answer, 'true');
+  return choiceLines(question, TRUE_FALSE, option => (option === 'True') === isTrue);
 }
 
 /** The form editor may have removed any item of a group, so a group is written from the items that are left. */
@@ -65,7 +59,7 @@ function questionsToText(type: PageType, questions: LabAssessmentQuestion[]): st
   switch (type) {
     case 'multiple-choice':
     case 'true-false':
-      return joinQuestions(questions, choiceLines);
+      return joinQuestions(questions, linesOf);
     case 'matching':
       return write(
         questions.map((item, pairIndex) => ({

@@ -6,7 +6,7 @@ import { joinQuestions, type Line, oneLine, type Report, readBlocks } from './re
 const LETTERS = 'ABCD';
 
 /** Printed exams often have two choices on a line, with a tab or blanks between them: "A) 1   C) 3". */
-function choiceLines(lines: Line[]): Line[] {
+function inOrder(lines: Line[]): Line[] {
   const parts = lines.flatMap(line =>
     line.text.split(/(?:\s{2,}|\t)(?=[A-D]\.?\))/i).map(text => ({ ...line, text })),
   );
@@ -20,7 +20,7 @@ function choiceLines(lines: Line[]): Line[] {
 function readChoices(lines: Line[], report: Report): Pick<Question, 'options' | 'correctAnswer'> | null {
   const options: string[] = [];
   let correctAnswer: number | undefined;
-  for (const line of choiceLines(lines)) {
+  for (const line of inOrder(lines)) {
     const [, letter, text, mark] = /^([A-D])\.?\)\s*(.+?)(\s*\[correct\])?$/i.exec(line.text) ?? [];
     if (!letter) {
       report('This line is not read. Questions begin with "Q:", and choices with "A)" to "D)".', line);
@@ -59,16 +59,25 @@ const read = (text: string) =>
     return choices ? [{ type: 'multiple-choice', question, ...choices }] : [];
   });
 
-function write(questions: Question[]): string {
-  return joinQuestions(questions, question => {
+/** A question as its lines of text. */
+export const choiceLines = (
+  question: string,
+  options: string[],
+  isCorrect: (option: string, position: number) => boolean,
+): string[] => [
+  `Q: ${oneLine(question)}`,
+  ...options.map((option, position) => {
+    const mark = isCorrect(option, position) ? ' [correct]' : '';
+    return `${String.fromCharCode(65 + position)}) ${oneLine(option)}${mark}`;
+  }),
+];
+
+const write = (questions: Question[]): string =>
+  joinQuestions(questions, question => {
     const { correctLetter } = gradeQuestion(question, '');
-    const choices = (question.options ?? []).map((option, position) => {
-      const letter = String.fromCharCode(65 + position);
-      return `${letter}) ${oneLine(option)}${letter === correctLetter ? ' [correct]' : ''}`;
-    });
-    return [`Q: ${oneLine(question.question)}`, ...choices];
+    const isCorrect = (_option: string, position: number) => LETTERS[position] === correctLetter;
+    return choiceLines(question.question, question.options ?? [], isCorrect);
   });
-}
 
 const sample = `Q: What is the capital of the Philippines?
 A) Cebu City
