@@ -154,6 +154,14 @@ test('held sideways, the whole video has room between the bars', async () => {
     return [top + 8, bottom - 8].every(y => element.contains(document.elementFromPoint(left + 40, y)));
   });
   expect(isWhole).toBe(true);
+
+  const isDockCovered = await page.getByRole('button', { name: 'Take Assessment' }).evaluate(button => {
+    const dock = document.getElementById('ovr-dock')!;
+    const { left, top } = dock.getBoundingClientRect();
+    scrollBy({ top: button.getBoundingClientRect().top - top, behavior: 'instant' });
+    return !dock.contains(document.elementFromPoint(left + innerWidth / 2, top + 8));
+  });
+  expect(isDockCovered).toBe(false);
 });
 
 test('a phone that is turned stays at its question', async () => {
