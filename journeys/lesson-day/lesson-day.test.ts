@@ -65,10 +65,15 @@ async function handInLate(page: Page): Promise<void> {
 }
 
 async function scoreEssay(page: Page, { name }: Student, points: string): Promise<void> {
-  await page.getByRole('button', { name: `View the details of ${name}` }).click();
+  const view = page.getByRole('button', { name: `View the details of ${name}` });
   const details = page.getByRole('dialog', { name: 'Assessment Details' });
+  await view.click();
   await details.getByText(ESSAY).waitFor();
   await details.getByLabel('Score:').selectOption(points);
+  // Phones drop hidden pages, also that of a teacher who looks something up.
+  await page.reload();
+  await choose(page, 'Results');
+  await view.click();
   await details.getByRole('button', { name: 'Save Essay Scores' }).click();
   await details.getByText('✅ Graded').waitFor();
   await details.getByRole('button', { name: 'Close' }).click();

@@ -6,6 +6,7 @@ import { keepApart } from './owners';
  */
 export const TEACHER_KEYS = {
   // Dashboard
+  essayScores: 'ovrana_essay_scores',
   lastDeadlineNotified: 'ovrana_last_deadline_notified',
   retentionLastCheck: 'ovrana_retention_last_check',
   retentionDismissed: 'ovrana_retention_dismissed_ids',

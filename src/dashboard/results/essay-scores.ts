@@ -10,7 +10,15 @@ import { focusHeading } from '../../ui/focus-heading';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { resultOf } from './loaded-results';
 import { reloadResultsOfLesson } from './reload-results';
-import { essayTexts, isSentFromHere, type Scores, type Shown, shown, unsavedScores } from './result-details';
+import {
+  essayTexts,
+  isSentFromHere,
+  type Scores,
+  type Shown,
+  shown,
+  storeUnsavedScores,
+  unsavedScoresOf,
+} from './result-details';
 import { summaryOf } from './summaries';
 
 /** The dialog closes and comes back with the final score, so that a teacher sees what was saved. */
@@ -94,8 +102,8 @@ async function writeScores(id: Result['id'], read: Shown, scores: Scores): Promi
   if (!current || essayTexts(summaryOf(current).answers) !== read.essays) return false;
   const { answers: stored } = summaryOf(current);
   const settled = settledScores(current, read, scores, stored);
-  const kept = unsavedScores.get(id);
-  if (kept) kept.sent = [...(kept.sent ?? []), settled];
+  const kept = unsavedScoresOf(id);
+  if (kept) storeUnsavedScores(id, { ...kept, sent: [...(kept.sent ?? []), settled] });
   const answers = withScores(stored, settled);
   const sum = calculateScoreFromAnswers(answers);
   const count = toTwoDecimals(sum.correct);
@@ -142,7 +150,7 @@ export async function saveEssayScores(resultId: Result['id'], _essayCount?: numb
   } finally {
     ready();
   }
-  unsavedScores.delete(resultId);
+  storeUnsavedScores(resultId);
   page.loadResultsTable();
   page.updateDashboardStats();
   const isThere = Boolean(resultOf(resultId));

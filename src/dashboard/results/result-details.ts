@@ -1,4 +1,6 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
+import { readJson, writeKey } from '../../core/device/browser-storage';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { reportOf, violationCount, violationLog } from '../../domain/attempts/violation-report';
@@ -53,8 +55,16 @@ interface Unsaved {
 /** One for each essay, as far as there is one. */
 export type Scores = (number | undefined)[];
 
-/** Scores chosen but not saved, with the essays that they are for. Closing the dialog must not cost them. */
-export const unsavedScores = new Map<Result['id'], Unsaved>();
+/** Scores chosen but not saved, with the essays that they are for. Closing the dialog or the page must not cost them. */
+const unsavedScores = (): Record<Result['id'], Unsaved | undefined> =>
+  readJson('sessionStorage', TEACHER_KEYS.essayScores) ?? {};
+
+export const unsavedScoresOf = (id: Result['id']): Unsaved | undefined => unsavedScores()[id];
+
+export function storeUnsavedScores(id: Result['id'], unsaved?: Unsaved): void {
+  const all = { ...unsavedScores(), [id]: unsaved };
+  writeKey('sessionStorage', TEACHER_KEYS.essayScores, JSON.stringify(all));
+}
 
 /** What the dialog opened with. */
 export interface Shown {
@@ -71,15 +81,15 @@ const scoreLists = () =>
 const scoresInLists = () => Array.from(scoreLists(), ({ value }) => value);
 
 function keepScores(id: Result['id']): void {
-  unsavedScores.set(id, { ...unsavedScores.get(id), shown, scores: scoresInLists() });
+  storeUnsavedScores(id, { ...unsavedScoresOf(id), shown, scores: scoresInLists() });
 }
 
 /** Whether an essay's score on the platform comes from this page, though no reply has said that it was saved. */
 export const isSentFromHere = (id: Result['id'], index: number, score?: number): boolean =>
-  Boolean(score && unsavedScores.get(id)?.sent?.some(scores => scores[index] === score));
+  Boolean(score && unsavedScoresOf(id)?.sent?.some(scores => scores[index] === score));
 
 function restoreScores(id: Result['id']): void {
-  const kept = unsavedScores.get(id);
+  const kept = unsavedScoresOf(id);
   if (kept?.shown.essays !== shown.essays) return;
   for (const [index, list] of scoreLists().entries()) {
     // A score that was saved on another device meanwhile stands.
