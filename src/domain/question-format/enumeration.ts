@@ -10,6 +10,7 @@ import {
   QUESTION_NUMBER,
   type Report,
   readBlocks,
+  singleBlanks,
 } from './reading';
 import { checkTypedKeys } from './typed-key';
 
@@ -92,13 +93,14 @@ function checkAnswers(lines: Line[], keys: string[], report: Report): void {
   });
 }
 
-/** Notes a line among the required answers that may only talk about them. */
-function checkNotes(lines: Line[], report: Report): void {
-  const note = lines.find(line => begins(line.text, 'NOTE:'));
-  if (note) report('This line counts as an answer too. Remove it.', note);
-  const unmarked = lines.filter(line => !/^(?:[-•*]|\d+[.)])/.test(line.text));
-  if (unmarked.length && unmarked.length < lines.length / 2) {
-    report('This line counts as an answer too, though it has no dash. Remove it if it is none.', unmarked[0]);
+/** Notes the lines among required answers that may only talk about them. */
+function checkNotes(lines: Line[], keys: string[], report: Report): void {
+  const unmarked = lines.filter((line, index) => keys[index] === singleBlanks(line.text));
+  for (const line of unmarked) {
+    if (begins(line.text, 'NOTE:')) report('This line counts as an answer too. Remove it.', line);
+    else if (unmarked.length < lines.length / 2) {
+      report('This line counts as an answer too, though it has no dash. Remove it if it is none.', line);
+    }
   }
 }
 
@@ -121,9 +123,9 @@ const read = (text: string) =>
       return [];
     }
     checkCount(question, answers.length, report);
-    checkAnswers(answerLines, keys, report);
     const [count] = numbersIn(question);
-    if (!count) checkNotes(answerLines, report);
+    if (!count) checkNotes(answerLines, keys, report);
+    checkAnswers(answerLines, keys, report);
     const totalItems = count || answers.length;
     return Array.from({ length: totalItems }, (_, itemIndex) => ({
       type: 'enumeration-item' as const,

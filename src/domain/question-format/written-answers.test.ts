@@ -157,6 +157,11 @@ test.each([
   ['the number of a war is none', 'ENUM: In World War 2, name the Axis powers\nANSWERS:\n- a\n- b\n- c', [1]],
   ['a list may hold more than asked for', 'ENUM: Colors? Give 2\nANSWERS:\n- a\n- b\n- c', []],
   ['a dash without an answer is none', 'ENUM: Name 1\nANSWERS:\n- a\n- b\n-', []],
+  [
+    'who prepared the test is no answer',
+    'ENUM: Name them\nANSWERS:\na. Red\nb. Blue\nc. Green\nd. Pink\nPrepared by: Ana Cruz\nChecked by: Jo Lim',
+    [7, 8],
+  ],
   ['points are no count', 'ENUM: Name 3 (2 points each)\nANSWERS:\n- a\n- b\n- c', []],
   ['a question behind a letter', 'ENUM: Name 1\nANSWERS:\n- a\nB. ENUM: Name 1\nANSWERS:\n- b', [4, 5]],
 ])('enumeration tells: %s', (_, text, lines) => {
