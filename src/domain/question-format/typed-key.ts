@@ -28,18 +28,29 @@ const bareAnswer = (key: string): string =>
 /** Abbreviations such as "Jr." and "U.S.A." end with one. */
 const FULL_STOP = /(?:[\p{L}\d]{3}|[\d%)])\.$/u;
 
+/** What phones have on no key of their own, and what students type for it. */
+const TYPED: Record<string, string> = {
+  '×': 'x',
+  '²': '^2',
+  '³': '^3',
+  '≤': '<=',
+  '≥': '>=',
+
+  '₱': '',
+};
+
 /** The same answer without what few students type: "José", "A. Mabini", "m²", "1,000", "June 12, 1898". */
 const simplified = (answer: string): string =>
   plain(answer)
-    .trim()
     .replace(/^"([^"]+)"$/, '$1')
+    .replace(/[×²³≤≥₱]/g, sign => TYPED[sign])
     .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
+    // Not the stroke of "≠".
+    .replace(/(?<=\p{L})[\u0300-\u036f]+/gu, '')
     .replace(/^[A-Z]\. (?=[A-Z]\w)/, '')
-    .replace(/×/g, 'x')
-    .replace(/[²³]/g, power => `^${power.normalize('NFKC')}`)
     .replace(/(\d),(?=\d{3}(?!\d))/g, '$1')
-    .replace(/(\d), ?(?=\d{4}$)/, '$1 ');
+    .replace(/(\d), ?(?=\d{4}$)/, '$1 ')
+    .trim();
 
 const UNIT = '(?:[ckm]?[mgl]|°c)(?![a-z])';
 const BLANK_BEFORE_UNIT = new RegExp(`(\\d) (?=${UNIT}|[%°NJVW]$)`, 'gi');
@@ -47,9 +58,9 @@ const NO_BLANK_BEFORE_UNIT = new RegExp(`^([\\d.,]+)(?=${UNIT}$)`, 'i');
 
 /** "5 cm" and "x = 5" without their blanks; "5cm" and "x=5" with some. */
 function withOtherBlanks(answer: string): string {
-  const close = answer.replace(BLANK_BEFORE_UNIT, '$1').replace(/ ([-+=÷<>]) /g, '$1');
+  const close = answer.replace(BLANK_BEFORE_UNIT, '$1').replace(/ ([-+=÷<>]=?) /g, '$1');
   if (close !== answer) return close;
-  return answer.replace(NO_BLANK_BEFORE_UNIT, '$1 ').replace(/([\w)])([+=÷<>])(?=[\w(])/g, '$1 $2 ');
+  return answer.replace(NO_BLANK_BEFORE_UNIT, '$1 ').replace(/([\w)])([+=÷<>]=?)(?=[\w(])/g, '$1 $2 ');
 }
 
 /** How a page's format takes further answers. */

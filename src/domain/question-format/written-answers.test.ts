@@ -114,6 +114,8 @@ test.each([
   ['x=5', '"x = 5"'],
   ['(x + 2)(x − 2)', '"(x+2)(x-2)"'],
   ['1,000', '"1000"'],
+  ['₱1,500', '"1500"'],
+  ['x ≥ 5', '"x>=5"'],
   ['9 m²', '"9m^2"'],
 ])('a key that refuses right answers is pointed out: %s', (keys, expected) => {
   for (const key of keys.split('|')) {
@@ -138,6 +140,10 @@ test('a key that students can type is not', () => {
     "5 cm / 5cm|José Rizal / Jose Rizal|Itik-itik|3/4|1 1/2|H₂O|(2, 3)|(x-2) / (x - 2)|f(x)|A minor|1896|-5|25%|Type O|km/h|H2O/water|metro/m|“Noli”|18 years old|9.8 m/s^2|60 km/h|180°|boys'|n!|wood etching|?|;|C:\\|x++;|Iron (II) oxide";
   const text = keys.split('|').map(key => `ID: What?\nANSWER: ${key}`);
   expect(identification.read(text.join('\n')).problems).toEqual([]);
+});
+
+test('no wrong answer is advised for a sign that has a stroke', () => {
+  expect(identification.read('ID: What?\nANSWER: x ≠ 5\nID: What?\nANSWER: a ∉ B').problems).toEqual([]);
 });
 
 test('a number in words does not say how many answers are asked for', () => {
