@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { searchText } from './text';
+import { isFound, searchText } from './text';
 
 it.each([
   ['Peña', 'PENA'],
@@ -8,6 +8,8 @@ it.each([
   ['Week 1 – Planets', 'week 1 - pl'],
   ['Dela Cruz,  Juan M.', 'dela cruz juan'],
   ['Dela Cruz, Juan M.', 'Dela Cruz,'],
+  ['Dela Cruz, Juan M.', 'Juan Dela Cruz'],
+  ['Juan M. Dela Cruz', 'Dela Cruz, Juan'],
 ])('a search finds %s by %s', (text, term) => {
-  expect(searchText(text)).toContain(searchText(term));
+  expect(isFound(searchText(text), searchText(term))).toBe(true);
 });

@@ -18,6 +18,13 @@ export const searchText = (text: unknown): string =>
     .replace(/[,\s]+/g, ' ')
     .toLowerCase();
 
+/**
+ * Whether a search finds a name or title, both as `searchText` gives them. Lists have "Dela Cruz, Juan", and people type
+ * "Juan Dela Cruz": words count in any order, where each begins one of the text's.
+ */
+export const isFound = (text: string, term: string): boolean =>
+  text.includes(term) || term.split(' ').every(word => ` ${text}`.includes(` ${word}`));
+
 /** Text as a part of a file's name that every system accepts. */
 export const fileNamePart = (text: string): string => text.replace(/[^A-Za-z0-9]/gu, '_');
 

@@ -1,6 +1,6 @@
 import { groupBy } from '../basics/group-by';
 import { byAlphabet, byCharacters, byNumbers } from '../basics/order';
-import { searchText } from '../basics/text';
+import { isFound, searchText } from '../basics/text';
 import type { Lesson } from '../lessons/lesson';
 import { gradeOf, type Student, sectionOf } from '../people/student';
 import { percentage } from '../results/grading';
@@ -110,7 +110,7 @@ interface Lists {
  */
 export function notTakenView({ students, lessons, results }: Lists, search = ''): NotTakenView {
   const term = searchText(search.trim());
-  const holdsTerm = (...texts: unknown[]) => texts.some(text => searchText(text).includes(term));
+  const holdsTerm = (...texts: unknown[]) => texts.some(text => isFound(searchText(text), term));
   const roster = students
     .map(student => ({
       entry: pendingStudent(student),

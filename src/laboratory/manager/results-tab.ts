@@ -4,7 +4,7 @@ import { html, nothing } from 'lit-html';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { downloadCsv, fileDate } from '../../core/files/download';
 import { groupBy } from '../../domain/basics/group-by';
-import { searchText } from '../../domain/basics/text';
+import { isFound, searchText } from '../../domain/basics/text';
 import {
   type Id,
   isNewerThanGrade,
@@ -256,7 +256,7 @@ export function _filterLabResults(codeId: string): void {
 
 export function _searchLabResults(term: string): void {
   for (const row of document.querySelectorAll<HTMLElement>('.mlab-results [data-name]')) {
-    row.hidden = !row.dataset.name?.includes(searchText(term.trim()));
+    row.hidden = !isFound(row.dataset.name!, searchText(term.trim()));
   }
 }
 

@@ -87,3 +87,18 @@ it('puts a column without a place of its own below the others on a card, and say
   expect(time.getBoundingClientRect().top).toBeGreaterThanOrEqual(actions.getBoundingClientRect().bottom);
   expect(getComputedStyle(time, '::before').content).toBe('"Time taken: "');
 });
+
+it('a search finds a name in whichever order it is typed, and other words as they stand side by side', () => {
+  table.draw([{ key: 'a', title: 'Grade 7', items: rows }]);
+  const found = (term: string) => {
+    table.filter(term);
+    return findAll('#rows .name').map(({ textContent }) => textContent);
+  };
+  const [{ name }] = rows.slice(1);
+  expect([found('ana reyes'), found('fractions 80'), found('adding ana')]).toEqual([
+    [name],
+    rows.map(({ name }) => name),
+    [],
+  ]);
+  table.filter();
+});

@@ -3,7 +3,7 @@ import chevronRight from 'icon:chevron-right';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import './grouped-table.css';
-import { searchText } from '../../domain/basics/text';
+import { isFound, searchText } from '../../domain/basics/text';
 import { safeBtoa } from '../helpers';
 import { whenIdle } from '../when-idle';
 import { type Column, classesOf, layOutColumns } from './columns';
@@ -135,7 +135,11 @@ export class GroupedTable<Item> {
   private found(group: Group<Item>): Item[] {
     const { term, look } = this;
     if (!term || (look.headerText && searchText(look.headerText(group)).includes(term))) return group.items;
-    return group.items.filter(item => searchText(this.textOf(item)).includes(term));
+    // A grade and a section are searched as they stand side by side; a name's own words come in any order.
+    const isNamed = (item: Item) => look.columns.some(({ text }) => isFound(searchText(text?.(item)), term));
+    return group.items.filter(
+      item => searchText(this.textOf(item)).includes(term) || (term.includes(' ') && isNamed(item)),
+    );
   }
 
   /** The rows of a group that are on screen. */

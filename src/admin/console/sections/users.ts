@@ -4,7 +4,7 @@ import { html } from 'lit-html';
 import type { RestError } from '../../../core/api/http';
 import { unlessGone } from '../../../core/api/unless-gone';
 import { formatStoredDay } from '../../../domain/basics/format-date-time';
-import { searchText } from '../../../domain/basics/text';
+import { isFound, searchText } from '../../../domain/basics/text';
 import { type Row, rowsIn } from '../../../domain/basics/wire';
 import { fieldValue } from '../../../ui/elements';
 import { api, failureText, onLogout, post } from '../api';
@@ -14,7 +14,7 @@ import { spared } from './settings';
 
 /** Null until the list has been read: a search must not turn an unread list into an empty one. */
 let teachers: Row[] | null = null;
-let students: { student: Row; text: string }[] | null = null;
+let students: { student: Row; name: string; text: string }[] | null = null;
 
 onLogout(() => {
   teachers = students = null;
@@ -39,7 +39,7 @@ export function renderTeachers(): void {
   if (!teachers) return;
   const query = searchText(fieldValue('teacher-search').trim());
   const found = teachers.filter(({ full_name, email, school_name }) =>
-    [full_name, email, school_name].some(value => searchText(value).includes(query)),
+    [full_name, email, school_name].some(value => isFound(searchText(value), query)),
   );
   fillLongTable('teachers-table', found, teacherRow, 'No teachers found');
 }
@@ -69,7 +69,9 @@ export function renderStudents(): void {
   const query = searchText(fieldValue('student-search').trim());
   const teacherId = fieldValue('student-teacher-filter');
   const found = students.filter(
-    ({ student, text }) => text.includes(query) && (!teacherId || teacherId === String(student.teacher_id)),
+    ({ student, name, text }) =>
+      (text.includes(query) || isFound(name, query)) &&
+      (!teacherId || teacherId === String(student.teacher_id)),
   );
   fillLongTable('students-table', found, ({ student }) => studentRow(student));
 }
@@ -77,7 +79,8 @@ export function renderStudents(): void {
 export async function loadStudents(): Promise<void> {
   students = rowsIn((await loadTable('students-table', api('/students'))).students).map(student => {
     const { full_name, lrn, grade_level, section } = student;
-    return { student, text: searchText([full_name, lrn, grade_level, section].join(' ')) };
+    const text = searchText([full_name, lrn, grade_level, section].join(' '));
+    return { student, name: searchText(full_name), text };
   });
   renderStudents();
 }
