@@ -155,6 +155,15 @@ describe('signing in', () => {
     expect(storage.currentTeacher).toMatchObject({ id, email });
     expect(JSON.parse(localStorage.getItem(KEYS.currentTeacher)!)).toMatchObject({ id });
   });
+
+  it('knows a teacher by the same address, however the platform’s row spells it', async () => {
+    const email = await newAccount();
+    await signInAt.hosted({ as: 'cut' });
+    const teacher = { id: 1, email: email.toUpperCase(), name: 'Ana Cruz' };
+    await signInAt.platform({ status: 200, json: { success: true, teacher } });
+    await signIn(email);
+    expect(storage.currentTeacher).toMatchObject({ id: 1, email });
+  });
 });
 
 describe('the teacher’s id', () => {

@@ -45,7 +45,7 @@ async function signInAtPlatform(email: string, password: string): Promise<Teache
   try {
     const { success, teacher } = await apiClient.login(email, password);
     if (success !== true || !teacher) return null;
-    return newTeacher(teacher.id, teacher.email || email, { ...teacher, fullName: teacher.name });
+    return newTeacher(teacher.id, email, { ...teacher, fullName: teacher.name });
   } catch {
     console.warn('⚠️ The platform’s own sign-in failed too');
     return null;
