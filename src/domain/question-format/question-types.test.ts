@@ -33,6 +33,8 @@ test('questions pasted from Word keep their numbers out, and their answers can b
   expect(parsePage('identification', 'ID: Who?\vANSWER: Jose\u00a0Rizal')[0].answer).toBe('JOSE RIZAL');
   const indented = numbered.replace(/^.*Q:/gm, '\t Q:');
   expect(parsePage('multiple-choice', indented)).toEqual(parsePage('multiple-choice', numbered));
+  const match = matchingPage('7-C\n8-A');
+  expect(parsePage('matching', match.replace(/^/gm, '  '))).toEqual(parsePage('matching', match));
   const pages = 'ID: Who?\nANSWER: Rizal\n\n\fID: When?\nANSWER: 1896';
   expect(parsePage('identification', pages).map(({ answer }) => answer)).toEqual(['RIZAL', '1896']);
   const invisible = '\ufeffID: Pho\u00adto?\n\u200bANSWER: Jo\u00adse\u200b  \u2003Rizal';

@@ -30,17 +30,14 @@ const QUESTION_START = new RegExp(`\\n(?=${anyOf(Object.values(QUESTION_TYPES))}
 
 const KEYWORDS = anyOf(Object.values(QUESTION_TYPES).filter(format => format !== matching));
 
-/**
- * Blanks, a line for the answer and a number, as printed tests have them in front of a question. The numbers on a
- * matching page belong to its items.
- */
-const IN_FRONT = new RegExp(`^[ \\t]*(?:_+[ \\t]*)?(?:${QUESTION_NUMBER}[ \\t]*)?(?=${KEYWORDS})`, 'gim');
+/** Printed tests have a line for the answer and a number in front. The numbers on a matching page belong to its items. */
+const IN_FRONT = new RegExp(`^(?:_+[ \\t]*)?(?:${QUESTION_NUMBER}[ \\t]*)?(?=${KEYWORDS})`, 'gim');
 
 /** Joiners and direction marks hold emoji and Arabic together, but in front of a keyword they hide it, as page breaks do. */
 const UNSEEN = /[\u00ad\u200b\u2060\ufeff]|^[\f\u200c-\u200f\u202a-\u202e\u2066-\u2069]+/gm;
 
 /** Chats draw lines between questions and fences around all of them. In a list, each would be an answer. */
-const LINE_OR_FENCE = /^[ \t]*(?:([-*_–—])\1{2,}|```\w*)[ \t]*$/gm;
+const LINE_OR_FENCE = /^(?:([-*_–—])\1{2,}|```\w*)[ \t]*$/gm;
 
 /** Chats write formulas in LaTeX, and put a backslash before the lines of a blank. */
 const CODED = /^.*[\\$].*$/gm;
@@ -52,6 +49,7 @@ const tidyText = (text: string): string =>
     .replace(UNSEEN, '')
     .replace(/\r\n?|[\v\u2028]/g, '\n')
     .replace(/[\u00a0\u2000-\u200a\u202f\u3000]/g, ' ')
+    .replace(/^[ \t]+/gm, '')
     .replace(CODED, decoded)
     .replace(LINE_OR_FENCE, '')
     .replace(EMPHASIS, '$2')
