@@ -60,10 +60,12 @@ function unreadBecause(file: File, error?: unknown): Unread {
         "Workers AI can't read this scanned file. Type a Learning Competency OR switch the AI Engine to My Gemini API.",
     };
   }
-  const reason =
-    error instanceof ImportError || error instanceof OldWordFileError
-      ? error.message
-      : 'It may be empty, damaged or locked with a password.';
+  const isExplained = error instanceof ImportError || error instanceof OldWordFileError;
+  const reason = isExplained
+    ? error.message
+    : error
+      ? 'It may be empty, damaged or locked with a password.'
+      : 'It is empty or holds only pictures, as the Word file of a lesson exemplar does. Attach its PDF instead.';
   const message = `${notice} ${reason}`;
   return { warning: message, notice: message, refusal: message.replace('⚠️ ', '') };
 }

@@ -11,6 +11,7 @@ import { enter, planReply, shownText, watchRequests } from '../../testing/genera
 import { showScreen, until } from '../../testing/screen';
 import quotaDialog from '../../ui/dialogs/quota-dialog.html?markup';
 import { byId } from '../../ui/elements';
+import { buildImageBasedDocx } from '../exemplar/word/packages';
 import { startWeeklyPlan } from '.';
 import { exportToWord } from './export';
 import { handleGenerate } from './generate';
@@ -127,6 +128,14 @@ it('refuses a document that is too large without reading it', async () => {
   await handleGenerate();
   expect(shownText('error-box')).toContain('API Note: File is too large.');
   expect(read).not.toHaveBeenCalled();
+});
+
+it('says of a colleague’s exemplar that its Word file holds pictures', async () => {
+  const file = await buildImageBasedDocx([{ png: new Blob(['png']), width: 1588, height: 2246 }]);
+  useWorkers();
+  chooseFiles('#document-input', new File([file], 'exemplar.docx'));
+  await handleGenerate();
+  expect(shownText('error-box')).toContain('"exemplar.docx". It is empty or holds only pictures');
 });
 
 it.each([
