@@ -15,7 +15,7 @@ import { isAttemptOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
-import { lessonOfImport, type Refused } from './lesson-of-import';
+import { isOfOtherTeacher, lessonOfImport, type Refused } from './lesson-of-import';
 import { reloadResults } from './reload-results';
 
 /** A lesson comes back under its last title; attempts may carry an earlier one. */
@@ -70,11 +70,15 @@ const isRunning = ({ studentLrn }: Row, lessonId: Row['lessonId']): boolean =>
     known => known.status === 'in_progress' && isAttemptOf(known, String(studentLrn ?? ''), lessonId),
   );
 
-/** While its lesson stands, an attempt that was under way then and is gone now has been reset or handed in since. */
-const isOutdated = ({ status, lessonId: id }: Row, lessonId: unknown): boolean =>
-  status === 'in_progress' &&
-  String(id) === String(lessonId) &&
-  storage.lessons.some(lesson => String(lesson.id) === String(lessonId));
+/**
+ * While its lesson stands, an attempt that was under way then and is gone now has been reset or handed in since. In a
+ * colleague's, it may still go on.
+ */
+async function isOutdated(entry: Row, lessonId: unknown): Promise<boolean> {
+  if (entry.status !== 'in_progress') return false;
+  const stands = storage.lessons.some(({ id }) => String(id) === String(lessonId));
+  return (stands && String(entry.lessonId) === String(lessonId)) || isOfOtherTeacher(entry);
+}
 
 /** A substitute's class list has other usernames for the same learners, where the platform knew theirs already. */
 function underOwnUsernames(entries: Row[]): Row[] {
@@ -105,8 +109,8 @@ type Outcome = 'imported' | 'duplicates' | 'running' | 'outdated' | 'failures' |
 async function importEntry(entry: Row, lessonId: Row['lessonId']): Promise<Outcome> {
   if (isHere(entry, lessonId)) return 'duplicates';
   if (isRunning(entry, lessonId)) return 'running';
-  if (isOutdated(entry, lessonId)) return 'outdated';
   try {
+    if (await isOutdated(entry, lessonId)) return 'outdated';
     const earlier = withoutLesson(entry, lessonId);
     const { answers, correct } = earlier ?? entry;
     const body = bodyOf({ ...entry, answers, correct }, lessonId);
@@ -208,7 +212,7 @@ Do you want to continue?`;
   ];
   if (counts.running) lines.push(`Skipped, because the student is taking the lesson now: ${counts.running}`);
   if (counts.outdated) {
-    lines.push(`Skipped, because the attempt was reset or handed in since: ${counts.outdated}`);
+    lines.push(`Skipped, because the attempt was still under way when the file was made: ${counts.outdated}`);
   }
   if (counts.unwanted) lines.push(`Skipped, because another lesson has their number: ${counts.unwanted}`);
   if (counts.foreign) {

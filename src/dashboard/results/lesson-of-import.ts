@@ -51,7 +51,7 @@ Cancel: keep them apart from it.`;
  * The platform takes no new attempt beside a result, whoever has imported that: its students could not take the lesson
  * again.
  */
-async function isOfOtherTeacher({ lessonId, classroomCode }: Row): Promise<boolean> {
+export async function isOfOtherTeacher({ lessonId, classroomCode }: Row): Promise<boolean> {
   if (!classroomCode || classroomCode === 'N/A') return false;
   const lesson: Reply = await apiClient.getLessonByCode(classroomCode).catch((error: RestError) => {
     if (error.status !== 404) throw error;

@@ -552,6 +552,22 @@ describe('result files', () => {
     expect(await hers.rows()).toEqual([]);
   });
 
+  it('leave an attempt that is under way in a colleague’s copy of the lesson to her', async () => {
+    const { id: lessonId, title: lessonTitle, code: classroomCode } = (await newClassroom(pages)).lesson;
+    const from = { lessonId, lessonTitle, classroomCode };
+    const answers = [...words.map(word => `Write ${word}`), 'Tell of your town'].map(text =>
+      graded(true, { question: text }),
+    );
+    const results = [
+      { ...from, studentLrn: 'ana', status: 'in_progress', answers: {} },
+      { ...from, studentLrn: 'ben', answers },
+    ];
+    await load();
+    await choose(JSON.stringify({ version: '1.0', results }));
+    expect((await room.rows()).map(row => row.student_lrn)).toEqual(['ben']);
+    expect(said.at(-1)).toContain('under way when the file was made: 1');
+  });
+
   it('bring no attempt back that was reset after the export', async () => {
     const start_time = new Date().toISOString();
     const attempt = await room.write({ status: 'in_progress', start_time, answers: '{"question-0":"OLD"}' });
@@ -560,7 +576,7 @@ describe('result files', () => {
     await room.remove(attempt.id);
     await choose(file);
     expect(said.at(-1)).toContain('Successful: 0');
-    expect(said.at(-1)).toContain('reset or handed in since: 1');
+    expect(said.at(-1)).toContain('under way when the file was made: 1');
     expect(await room.rows()).toEqual([]);
   });
 
