@@ -29,15 +29,7 @@ const bareAnswer = (key: string): string =>
 const FULL_STOP = /(?:[\p{L}\d]{3}|[\d%)])\.$/u;
 
 /** What phones have on no key of their own, and what students type for it. */
-const TYPED: Record<string, string> = {
-  '×': 'x',
-  '²': '^2',
-  '³': '^3',
-  '≤': '<=',
-  '≥': '>=',
-
-  '₱': '',
-};
+const TYPED: Record<string, string> = { '×': 'x', '²': '^2', '³': '^3', '≤': '<=', '≥': '>=', '₱': '' };
 
 /** The same answer without what few students type: "José", "A. Mabini", "m²", "1,000", "June 12, 1898". */
 const simplified = (answer: string): string =>
