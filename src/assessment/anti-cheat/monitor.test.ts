@@ -305,14 +305,12 @@ test('Tab goes round the page, which it would leave for the toolbar', () => {
   expect(tab()).toEqual([false, one]);
 });
 
-test('the browser’s search bar, which takes the focus, stays closed', () => {
-  const press = (keys: KeyboardEventInit) =>
+test('the browser’s search bar and its dialog for saving, which take the focus, stay closed', () => {
+  const isLeftToBrowser = (keys: KeyboardEventInit) =>
     document.body.dispatchEvent(new KeyboardEvent('keydown', { ...keys, bubbles: true, cancelable: true }));
-  expect([press({ key: 'f', ctrlKey: true }), press({ key: 'F3' }), press({ key: 'f' })]).toEqual([
-    false,
-    false,
-    true,
-  ]);
+  const search = [{ key: 'f', ctrlKey: true }, { key: 'F3' }].map(isLeftToBrowser);
+  expect([...search, isLeftToBrowser({ key: 's', ctrlKey: true })]).toEqual([false, false, false]);
+  expect(isLeftToBrowser({ key: 'f' })).toBe(true);
 });
 
 test('nothing is counted or blocked once the questions are out of sight', () => {

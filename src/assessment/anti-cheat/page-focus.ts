@@ -1,13 +1,13 @@
 import { controlsIn } from '../../ui/dialogs/dialog';
 import type { Watch } from './watch';
 
-/** Ctrl+F and its relatives, which open the browser's search bar. */
-const opensSearch = ({ key, ctrlKey, metaKey }: KeyboardEvent) =>
-  key === 'F3' || ((ctrlKey || metaKey) && /^[fg]$/i.test(key));
+/** Ctrl+F and its relatives open the browser's search bar, and Ctrl+S, which many press out of habit, a dialog. */
+const takesFocus = ({ key, ctrlKey, metaKey }: KeyboardEvent) =>
+  key === 'F3' || ((ctrlKey || metaKey) && /^[fgs]$/i.test(key));
 
 /**
- * While the browser's toolbar or search bar has the focus, the window has none, and that would count as a violation.
- * So no search opens, and past the last control, Tab goes round the page, or round the dialog that covers it.
+ * While a part of the browser has the focus, the window has none, and that would count as a violation. So these keys
+ * open none, and past the last control, Tab goes round the page, or round the dialog that covers it.
  */
 export function keepFocusOnPage({ signal }: Pick<Watch, 'signal'>): void {
   /** where Tab sets out from: a press on plain text moves that place too, without focusing anything */
@@ -24,7 +24,7 @@ export function keepFocusOnPage({ signal }: Pick<Watch, 'signal'>): void {
   document.addEventListener(
     'keydown',
     event => {
-      if (opensSearch(event)) event.preventDefault();
+      if (takesFocus(event)) event.preventDefault();
       const { key, shiftKey, ctrlKey, altKey, metaKey } = event;
       if (key !== 'Tab' || ctrlKey || altKey || metaKey || event.defaultPrevented) return;
       const root = [...document.querySelectorAll('.modal.active, dialog[open]')].at(-1) ?? document.body;
