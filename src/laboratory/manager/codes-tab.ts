@@ -195,8 +195,12 @@ export async function _saveLabCode(topicId: string, codeId: Id | null): Promise<
   if (isSaved || isGone) await loadTeacherLabCodes(topicId);
 }
 
+const DELETE_CODE = `Delete this lab code and all linked submissions/progress?
+
+Its assessment goes too, with the questions and all scores.`;
+
 export async function _deleteLabCode(codeId: Id): Promise<void> {
-  if (!confirm('Delete this lab code and all linked submissions/progress?')) return;
+  if (!confirm(DELETE_CODE)) return;
   const topicId = teacherLabCache().codes.find(({ id }) => id === codeId)?.topic_id;
   if (
     await remove(

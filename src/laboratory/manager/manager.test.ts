@@ -53,6 +53,7 @@ describe('lab codes', () => {
     type('#mlab-codes-search', school.code.toLowerCase());
     expect(document.querySelectorAll('.mlab-code-card:not([hidden])')).toHaveLength(1);
     press('Delete');
+    expect(asked.mock.lastCall?.[0]).toContain('Its assessment goes too');
     await until(() => textOf('#code-save-av-capcut') === 'Create Code');
   });
 
