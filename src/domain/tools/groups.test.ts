@@ -25,6 +25,7 @@ test.each([
   ['"Cruz, Juan";"M"\n"Peña, Ana";"F"', ['Cruz, Juan', 'Peña, Ana']],
   ['Group,Student\nGroup 1,"Cruz, Juan"\nGroup 2,"Peña, Ana"\n', ['Cruz, Juan', 'Peña, Ana']],
   ['"LRN","Name"\n"136512340001","Juan Cruz"\n"136512340002","Ana Go"', ['Juan Cruz', 'Ana Go']],
+  ['Ana\nNoé\nNo\nNono', ['Ana', 'Noé', 'Nono']],
   ['Name;Sex\nJuan Cruz;M\nAna Peña;F\n\u200b', ['Juan Cruz', 'Ana Peña']],
   ['MALE\tFEMALE\n1\tCRUZ, Jo\t1\tGO, Ana\n2\tLIM, Bo\n', ['CRUZ, Jo', 'GO, Ana', 'LIM, Bo']],
   [

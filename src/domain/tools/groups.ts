@@ -27,7 +27,7 @@ const SURNAME_FIRST = /^[^,]*\p{L}[^,]*,[^,]*\p{L}[^,]*(?:,[^,]+){0,2}$/u;
  * "NAME (Last Name, First Name)".
  */
 const HEADING =
-  /^([\W\d]*\b((fe)?males?|boys|girls|lalaki|babae|total|combined|per day|no)\b)+[\W\d]*$|\b(sur)?names?\b|\b(pangalan|apelyido)\b/i;
+  /^([^\p{L}]*((fe)?males?|boys|girls|lalaki|babae|total|combined|per day|no)(?!\p{L}))+[^\p{L}]*$|\b(sur)?names?\b|\b(pangalan|apelyido)\b/iu;
 
 /** The last are the headings of the files that this tool writes. */
 const NO_NAME = /^(m|f|sex|kasarian|lrn|[\d-]{6,}|((group|row col) )?students?)$/i;
