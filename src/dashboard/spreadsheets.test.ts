@@ -152,6 +152,10 @@ describe('class lists', () => {
     vi.spyOn(apiClient, 'addStudent').mockImplementationOnce(() => {
       throw new Error('Request timed out. (HTTP 500 on POST /api/students)');
     });
+    // Off a board, the first two would be read as WOCU and HILE.
+    const drawn = ['W0CU', 'H1LE', 'KAPE'].map(text => (Number.parseInt(text, 36) + 0.5) / 36 ** 4);
+    let draws = 0;
+    vi.spyOn(Math, 'random').mockImplementation(() => drawn[draws++ % drawn.length]);
     const mine = other.student.lrn;
     const lines = [`${mine}a,Ana`, `${mine}b,Ben`, ',Cara', `${lrn},Dan`, `${mine},Eva`, 'x'];
     await importFile(
@@ -168,7 +172,7 @@ describe('class lists', () => {
       `Successful: 2\nFailed: 1\nSkipped: 3\n\nRows 4, 7: ${missing}\nRow 6: ${taken}\nRow 2: Request timed out.\n\n⚠️ AUTO-GENERATED USERNAMES (1):`,
     );
     const names = (await roster()).map(student => student.lrn);
-    expect(names).toEqual([mine, `${mine}b`, expect.stringMatching(new RegExp(`^${lrn}-[0-9A-Z]{4}$`))]);
+    expect(names).toEqual([mine, `${mine}b`, `${lrn}-KAPE`]);
     expect(said[2]).toContain(`• Dan\n  ${lrn} → ${names[2]}\n`);
 
     // The same list again, with more learners than are named at once and one who lacks something.

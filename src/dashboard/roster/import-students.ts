@@ -49,11 +49,11 @@ interface Outcome {
 
 /**
  * It ends in a letter: of digits and a hyphen alone, the next import would make another LRN. And it has another one
- * before that, unlike the numbers of some schools.
+ * before that, unlike the numbers of some schools. Students copy it from a board, where O and 0, I and 1 look alike.
  */
 function suffix(): string {
-  const text = Math.random().toString(36).slice(2, 6).toUpperCase().padEnd(4, '0');
-  return /[A-Z].*[A-Z]$/.test(text) ? text : suffix();
+  const text = Math.random().toString(36).slice(2, 6).toUpperCase();
+  return /^[^01IO]{4}$/.test(text) && /[A-Z].*[A-Z]$/.test(text) ? text : suffix();
 }
 
 /** Tabs that import one list at once take turns, or each would add a learner whom the other is just adding. */
