@@ -5,6 +5,7 @@ it.each([
   ['**Una**: ang *bayanihan*, ***lahat***', 'Una: ang bayanihan, lahat'],
   ['- **Pericles** ng Athens', 'Pericles ng Athens'],
   ['2 * 3 * 4 = 24, 2**3 + 3**2', '2 * 3 * 4 = 24, 2**3 + 3**2'],
+  ['(x+1)*(x+2)*(x+3) /*note*/', '(x+1)*(x+2)*(x+3) /*note*/'],
   ['### Layunin\n## **Gawain**\n# of pupils', 'Layunin\nGawain\n# of pupils'],
   ['[LRMDS](https://x.ph/a), [https://x.ph](https://x.ph)', 'LRMDS (https://x.ph/a), https://x.ph'],
   ['- 5', '- 5'],

@@ -1,5 +1,5 @@
-/** "**Una**: ang *bayanihan*", but not "2 * 3 * 4" or "2**3". */
-export const EMPHASIS = /(?<![\p{L}\p{N}*])(\*{1,3})(?=[^\s*])(.*?[^\s*])\1(?![\p{L}\p{N}*])/gu;
+/** "**Una**: ang *bayanihan*", but not "2 * 3 * 4", "2**3", "(x+1)*(x+2)*(x+3)" or a comment in CSS. */
+export const EMPHASIS = /(?<![\p{L}\p{N}*)]|(?<!\S)\/)(\*{1,3})(?=[^\s*])(.*?[^\s*])\1(?![\p{L}\p{N}*])/gu;
 
 /** "# of pupils" is none. */
 const HEADING_MARK = /^[ \t]*#{2,6}[ \t]+/gm;
