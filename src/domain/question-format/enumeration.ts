@@ -20,9 +20,10 @@ const MOST_ITEMS = 1000;
 /** The question's own number ("3." or "4-6."), its points, and "ika-3", which is "3rd" */
 const NO_COUNT = new RegExp(`^${QUESTION_NUMBER}\\s|\\d+[\\s-]?(?:pt|point|punto)|\\bika-\\d+`, 'gi');
 
-/** The numbers that stand by themselves in a question. The first is its count of answers. */
-const numbersIn = (question: string): number[] =>
-  (question.replace(NO_COUNT, '').match(/\b\d+\b/g) ?? []).map(Number).filter(number => number < MOST_ITEMS);
+/** The first number that stands by itself in a question; 0 where there is none. */
+const countIn = (question: string): number =>
+  (question.replace(NO_COUNT, '').match(/\b\d+\b/g) ?? []).map(Number).find(number => number < MOST_ITEMS) ??
+  0;
 
 /** From 2 on */
 const NUMBER_WORDS = [
@@ -36,22 +37,24 @@ const NUMBER_WORDS = [
 ];
 
 const countInWords = (question: string): number =>
-  NUMBER_WORDS.findIndex(words => new RegExp(`\\b(${words})(ng)?\\b`, 'i').test(question)) + 2;
+  NUMBER_WORDS.findIndex(words => new RegExp(`\\b(${words})(ng)?\\b(?!-)`, 'i').test(question)) + 2;
 
 /** Notes where the question may ask for another number of answers than students will get boxes. */
 function checkCount(question: string, listed: number, report: Report): void {
-  const [count = 0, ...others] = numbersIn(question);
+  const count = countIn(question);
   const asked = count || countInWords(question);
-  // "In World War 2, name …" and "… of Group 1", but not "Colors? Give 3 …"
-  const isName = new RegExp(`[^.?!:]\\s\\p{Lu}\\p{Ll}+\\s${count}\\b`, 'u').test(question);
-  const isOther = (number: number) => number > 0 && number !== count && number <= listed;
+  // "In World War 2, name …" and "… of Group 1"; "Of the 7 continents, name 3", but not "Name 3 of the 7 continents"
+  const isNoCount = new RegExp(
+    `[^.?!:]\\s\\p{Lu}\\p{Ll}+\\s${count}\\b(?!\\s\\p{Lu})|\\b${count}\\b[^,:]*[,:].*\\b\\d\\d?\\b`,
+    'u',
+  ).test(question.replace(NO_COUNT, ''));
   if (asked > listed) {
     report(
       `The ${count ? 'first number' : 'question'} asks for ${asked} answers, but the list has ${listed}. Add some, or begin with the number you ask for.`,
     );
-  } else if (count && ((isName && count < listed) || others.some(isOther))) {
+  } else if (count && isNoCount) {
     report(
-      `Students give ${count} answers here, as its first number says. Begin with the number you ask for.`,
+      `The first number here, ${count}, says how many answers students give. Begin with the number you ask for.`,
     );
   } else if (!count && asked > 1 && asked < listed) {
     report(
@@ -123,7 +126,7 @@ const read = (text: string) =>
       return [];
     }
     checkCount(question, answers.length, report);
-    const [count] = numbersIn(question);
+    const count = countIn(question);
     if (!count) checkNotes(answerLines, keys, report);
     checkAnswers(answerLines, keys, report);
     const totalItems = count || answers.length;

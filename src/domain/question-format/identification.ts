@@ -15,11 +15,9 @@ export function readAnswer(keyword: string, [line, ...more]: Line[], report: Rep
   const answer = /^ANSWER:\s*(.+)$/i.exec(line?.text ?? '')?.[1];
   if (!answer) report('Write the answer on the line below the question: "ANSWER: …".', line);
   else {
-    const accepted = acceptedAnswers({ answer });
-    // The slash of "60 km/h" separates answers too, but neither half is one to advise on.
-    const isMeasure = /\d.*\p{L}\/\p{L}/u.test(answer);
-    const keys = accepted.filter(key => !isMeasure && acceptedAnswers({ answer: key }).length === 1);
-    checkTypedKeys(line, keys, accepted, ADVICE, report);
+    // The slash of "m/s²" or "(x+1)/2" separates answers too, but neither half is one to advise on.
+    const keys = answer.split(/\s[/|]\s/).filter(key => acceptedAnswers({ answer: key }).length === 1);
+    checkTypedKeys(line, keys, acceptedAnswers({ answer }), ADVICE, report);
   }
   for (const extra of answer ? more : []) {
     report(

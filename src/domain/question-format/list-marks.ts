@@ -9,8 +9,8 @@ export const MARK = new RegExp(
     /[§üØ\uf000-\uf0ff]\s|[ovq]\t/,
     // "✔️ " and "1️⃣"
     /\p{So}\ufe0f?\s|\d\ufe0f?\u20e3/u,
-    // "1.", "1)", "1.)" and "(1)", but not "3.14"
-    /\(?\d+(?:\.?\)|\.(?!\d))/,
+    // "1.", "1)", "1.)" and "(1)", but not "3.14" or "(2)(6)"
+    /\(?\d+(?:\.?\)(?!\()|\.(?!\d))/,
   ]
     .map(({ source }) => source)
     .join('|')})`,
@@ -29,7 +29,8 @@ const ROMAN = ['i', 'ii', 'iii', 'iv', 'v', 'vi', 'vii', 'viii', 'ix', 'x'];
  * "e. coli".
  */
 function countedLines(lines: string[]): string[] {
-  const first = Number.parseInt(lines[0], 10) || 1;
+  // "6 - Sulu" goes on from another list, but "6 - 4" is an answer.
+  const first = Number(/^(\d+)\W+\p{L}{2}/u.exec(lines[0])?.[1] ?? 1);
   const counted: string[] = [];
   for (const line of lines) {
     const position = counted.length;

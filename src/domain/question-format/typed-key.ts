@@ -29,13 +29,14 @@ const bareAnswer = (key: string): string =>
 const FULL_STOP = /(?:[\p{L}\d]{3}|[\d%)])\.$/u;
 
 /** What phones have on no key of their own, and what students type for it. */
-const TYPED: Record<string, string> = { '×': 'x', '²': '^2', '³': '^3', '≤': '<=', '≥': '>=', '₱': '' };
+const TYPED: Record<string, string> = { '×': 'x', '≤': '<=', '≥': '>=', '₱': '' };
 
 /** The same answer without what few students type: "José", "A. Mabini", "m²", "1,000", "June 12, 1898". */
 const simplified = (answer: string): string =>
   plain(answer)
     .replace(/^"([^"]+)"$/, '$1')
-    .replace(/[×²³≤≥₱]/g, sign => TYPED[sign])
+    .replace(/[×≤≥₱]/g, sign => TYPED[sign])
+    .replace(/[²³¹⁰-⁻]+/g, power => `^${plain(power.normalize('NFKC'))}`)
     .normalize('NFD')
     // Not the stroke of "≠".
     .replace(/(?<=\p{L})[\u0300-\u036f]+/gu, '')
@@ -85,7 +86,8 @@ export function checkTypedKeys(
   for (const key of keys) {
     const answer = bareAnswer(key);
     const spelling = withOtherBlanks(simplified(answer));
-    if (known.includes(capitals(spelling))) continue;
+    // Who asks for "Ñ" or "₱" means that sign.
+    if (answer.length === 1 || known.includes(capitals(spelling))) continue;
     report(`Students who type "${spelling}" get no point. ${advice.also(spelling)}`, line, answer === key);
   }
 }

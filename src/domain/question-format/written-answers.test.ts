@@ -54,6 +54,9 @@ test.each([
   ['1 - Sulu|2: Bohol|3 – Moro|NOTE: any order', 'Sulu|Bohol|Moro|NOTE: any order'],
   ['I. Sulu|II. Bohol|III.Moro', 'Sulu|Bohol|Moro'],
   ['6 - Sulu|7 - Bohol|also Moro', 'Sulu|Bohol|also Moro'],
+  ['6 - 4|7 - 5', '6 - 4|7 - 5'],
+  ['3 : 4|4 : 5', '3 : 4|4 : 5'],
+  ['(2)(6)|(3)(4)', '(2)(6)|(3)(4)'],
   ['1896 - Sulu|1897 - Bohol', '1896 - Sulu|1897 - Bohol'],
   ['(a) Sulu|(b) Bohol', 'Sulu|Bohol'],
   ['1-propanol|2-propanol', '1-propanol|2-propanol'],
@@ -117,6 +120,7 @@ test.each([
   ['₱1,500', '"1500"'],
   ['x ≥ 5', '"x>=5"'],
   ['9 m²', '"9m^2"'],
+  ['10⁻⁴', '"10^-4"'],
 ])('a key that refuses right answers is pointed out: %s', (keys, expected) => {
   for (const key of keys.split('|')) {
     const { problems } = identification.read(`ID: What?\nANSWER: ${key}`);
@@ -137,7 +141,7 @@ test('what costs a question comes before what makes its key strict', () => {
 
 test('a key that students can type is not', () => {
   const keys =
-    "5 cm / 5cm|José Rizal / Jose Rizal|Itik-itik|3/4|1 1/2|H₂O|(2, 3)|(x-2) / (x - 2)|f(x)|A minor|1896|-5|25%|Type O|km/h|H2O/water|metro/m|“Noli”|18 years old|9.8 m/s^2|60 km/h|180°|boys'|n!|wood etching|?|;|C:\\|x++;|Iron (II) oxide";
+    "5 cm / 5cm|José Rizal / Jose Rizal|Itik-itik|3/4|1 1/2|H₂O|(2, 3)|(x-2) / (x - 2)|f(x)|A minor|1896|-5|25%|Type O|km/h|H2O/water|metro/m|“Noli”|18 years old|9.8 m/s^2|60 km/h|180°|boys'|n!|wood etching|?|;|C:\\|x++;|Iron (II) oxide|(2)(3)|g/cm³|(x+1)/2|Ñ|₱";
   const text = keys.split('|').map(key => `ID: What?\nANSWER: ${key}`);
   expect(identification.read(text.join('\n')).problems).toEqual([]);
 });
@@ -161,6 +165,13 @@ test.each([
     [1],
   ],
   ['the number of a war is none', 'ENUM: In World War 2, name the Axis powers\nANSWERS:\n- a\n- b\n- c', [1]],
+  ['nor that of the whole', 'ENUM: Of the 3 colors, name 2\nANSWERS:\n- a\n- b\n- c', [1]],
+  [
+    'a number after the count is no other',
+    'ENUM: Name 2 of the 3 Group 1 colors\nANSWERS:\n- a\n- b\n- c',
+    [],
+  ],
+  ['nor is a title', 'ENUM: Magbigay Ng 2 Kulay\nANSWERS:\n- a\n- b\n- c', []],
   ['a list may hold more than asked for', 'ENUM: Colors? Give 2\nANSWERS:\n- a\n- b\n- c', []],
   ['a dash without an answer is none', 'ENUM: Name 1\nANSWERS:\n- a\n- b\n-', []],
   [
