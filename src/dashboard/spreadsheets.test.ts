@@ -152,10 +152,6 @@ describe('class lists', () => {
     vi.spyOn(apiClient, 'addStudent').mockImplementationOnce(() => {
       throw new Error('Request timed out. (HTTP 500 on POST /api/students)');
     });
-    // Off a board, the first two would be read as WOCU and HILE.
-    const drawn = ['W0CU', 'H1LE', 'KAPE'].map(text => (Number.parseInt(text, 36) + 0.5) / 36 ** 4);
-    let draws = 0;
-    vi.spyOn(Math, 'random').mockImplementation(() => drawn[draws++ % drawn.length]);
     const mine = other.student.lrn;
     const lines = [`${mine}a,Ana`, `${mine}b,Ben`, ',Cara', `${lrn},Dan`, `${mine},Eva`, 'x'];
     await importFile(
@@ -172,7 +168,7 @@ describe('class lists', () => {
       `Successful: 2\nFailed: 1\nSkipped: 3\n\nRows 4, 7: ${missing}\nRow 6: ${taken}\nRow 2: Request timed out.\n\n⚠️ AUTO-GENERATED USERNAMES (1):`,
     );
     const names = (await roster()).map(student => student.lrn);
-    expect(names).toEqual([mine, `${mine}b`, `${lrn}-KAPE`]);
+    expect(names).toEqual([mine, `${mine}b`, expect.stringMatching(new RegExp(`^${lrn}-[0-9A-Z]{4}$`))]);
     expect(said[2]).toContain(`• Dan\n  ${lrn} → ${names[2]}\n`);
 
     // The same list again, with more learners than are named at once and one who lacks something.
@@ -182,6 +178,28 @@ describe('class lists', () => {
     expect(said.at(-1)).toContain('Successful: 5\nFailed: 0\nSkipped: 1\nAlready in your class list: 1');
     await importFile(['Username,Name,Grade,Section', ...rows, `${mine}h,Hana,,A`].join('\n'), 'list.csv');
     expect(said.at(-1)).toMatch(/Already in your class list: 6\.\nRow 8: Missing required fields/);
+  });
+
+  it('give students whose usernames another teacher has the same new ones each time, which a board shows rightly', async () => {
+    const { lrn } = room.student;
+    const taken = Array.from('abcdefgh', letter => lrn + letter);
+    for (const username of taken) await apiClient.addStudent(username, username, '', 'Grade 7', 'A');
+    await openDashboard(pages);
+    const list = ['LRN,Name,Grade,Section', ...taken.map(username => `${username},${username},7,A`)].join(
+      '\n',
+    );
+    const importAnew = async () => {
+      for (const student of await roster()) await apiClient.deleteStudent(student.lrn);
+      await importFile(list, 'list.csv');
+      return (await roster()).map(student => student.lrn);
+    };
+    const given = await importAnew();
+    // O and 0, I and 1 look alike.
+    expect(
+      given.filter((username, index) => /^-[^01IO]{4}$/.test(username.replace(taken[index], ''))),
+    ).toEqual(given);
+    expect(given).toHaveLength(taken.length);
+    expect(await importAnew()).toEqual(given);
   });
 
   it('leave out the sample above a class that was written into the template', async () => {

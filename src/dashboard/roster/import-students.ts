@@ -8,6 +8,7 @@ import { serverNow } from '../../core/platform-time';
 import { PageUpdatedError } from '../../core/retry-import';
 import { changed, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
+import { createSeededPRNG, hashStringSeed } from '../../domain/basics/seeded-random';
 import {
   type ClassList,
   type ListedStudent,
@@ -48,12 +49,14 @@ interface Outcome {
 }
 
 /**
+ * The same for the same seed: a class that is deleted and imported anew keeps its usernames, and so its results.
+ *
  * It ends in a letter: of digits and a hyphen alone, the next import would make another LRN. And it has another one
  * before that, unlike the numbers of some schools. Students copy it from a board, where O and 0, I and 1 look alike.
  */
-function suffix(): string {
-  const text = Math.random().toString(36).slice(2, 6).toUpperCase();
-  return /^[^01IO]{4}$/.test(text) && /[A-Z].*[A-Z]$/.test(text) ? text : suffix();
+function suffix(seed: string): string {
+  const text = createSeededPRNG(hashStringSeed(seed))().toString(36).slice(2, 6).toUpperCase();
+  return /^[^01IO]{4}$/.test(text) && /[A-Z].*[A-Z]$/.test(text) ? text : suffix(`${seed}.`);
 }
 
 /** Tabs that import one list at once take turns, or each would add a learner whom the other is just adding. */
@@ -68,7 +71,7 @@ const inTurn = <T>(work: () => Promise<T>): Promise<T> =>
 async function send(student: ListedStudent, sent: Set<string>) {
   const { lrn, name, email, gradeLevel, section } = student;
   for (let tries = 0; ; tries += 1) {
-    const username = tries ? `${lrn}-${suffix()}` : lrn;
+    const username = tries ? `${lrn}-${suffix([storage.currentTeacher?.email, lrn, tries].join())}` : lrn;
     try {
       const reply = await apiClient.addStudent(username, name, email, gradeLevel, section);
       return { username, id: reply?.id };
