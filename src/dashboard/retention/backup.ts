@@ -69,6 +69,13 @@ const NOTHING_LEFT = `There is nothing left to back up, so no file was saved.
 
 These lessons have been deleted or given a later end meanwhile, perhaps on another device. If they were backed up there, the file is on that device.`;
 
+/** No browser tells whether a file was saved: the teacher may have cancelled the download, or the disk be full. */
+const hasFile = (name: string): boolean =>
+  confirm(`Is "${name}" among your downloads now?
+
+OK: the lessons in it are deleted from Ovrana, with all their results.
+Cancel: they stay, and you can download the file again.`);
+
 export const offerBackup = (lessons: Lesson[]): void => showDialog(drawRetentionDialog(lessons));
 
 /** Answers what to tell the teacher at the end, or nothing when there is no outcome to report. */
@@ -99,6 +106,10 @@ export async function backUpAndDelete(listed: Lesson[]): Promise<string | undefi
     alert(
       `❌ An error occurred during backup: ${message}\n\nYour lessons were NOT deleted. Please try again.`,
     );
+    return;
+  }
+  if (!hasFile(fileName)) {
+    drawRetentionDialog(listed);
     return;
   }
 

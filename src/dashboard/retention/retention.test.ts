@@ -81,9 +81,14 @@ test('an ended lesson with results goes once it is backed up, and the file bring
   // A result that reaches the platform while the dialog is open belongs to the backup too.
   await room.write({ status: 'completed', student_lrn: 'late', student_username: 'late', answers: '[]' });
   const offer = vi.spyOn(URL, 'createObjectURL');
+  // The browser has asked where to save the file, and she has cancelled that.
+  const asked = vi.mocked(window.confirm).mockReturnValueOnce(false);
   press('#retention-download-btn');
-  await until(() => said.length);
-  expect(said[0]).toMatch(/Lessons backed up: 1\nLessons deleted: 1\nResults deleted: 2/);
+  await until(() => asked.mock.lastCall?.[0]?.includes('among your downloads'));
+  expect(await room.rows()).toHaveLength(2);
+  press('#retention-download-btn');
+  await until(() => said.length > 1);
+  expect(said[1]).toMatch(/Lessons backed up: 1\nLessons deleted: 1\nResults deleted: 2/);
   expect(dialog()).toBeNull();
   expect(await room.rows()).toEqual([]);
   await page.loadAllData(true);
