@@ -335,17 +335,6 @@ describe('the profile', () => {
     expect(await words('general-error')).toContain('The sign-in service can’t be reached right now.');
   });
 
-  it('waits no minute for a sign-in that can’t be renewed', async () => {
-    await signIn(await newAccount());
-    const session = JSON.parse(localStorage.getItem(KEYS.hostedSession)!);
-    localStorage.setItem(KEYS.hostedSession, JSON.stringify({ ...session, expires_at: 1 }));
-    await send('/test/switches', { hostedAway: true });
-    page.showEditAccountModal();
-    fields(edited);
-    await page.updateAccountInfo();
-    expect(await words('general-error')).toContain('The sign-in service can’t be reached right now.');
-  }, 25_000);
-
   it('keeps the point after the middle initial', async () => {
     await signIn(await newAccount());
     page.showEditAccountModal();
@@ -474,3 +463,14 @@ describe('the link between an account and the teacher’s row', () => {
     });
   });
 });
+
+// Last, since the client goes on renewing for half a minute, and keeps whoever signs in next waiting.
+it('a change of the profile waits no minute for a sign-in that can’t be renewed', async () => {
+  await signIn(await newAccount());
+  const session = JSON.parse(localStorage.getItem(KEYS.hostedSession)!);
+  localStorage.setItem(KEYS.hostedSession, JSON.stringify({ ...session, expires_at: 1 }));
+  await send('/test/switches', { hostedAway: true });
+  page.showEditAccountModal();
+  await page.updateAccountInfo();
+  expect(await words('general-error')).toContain('The sign-in service can’t be reached right now.');
+}, 25_000);
