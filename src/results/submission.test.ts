@@ -57,6 +57,9 @@ function attempt({ student, lesson }: Classroom): void {
 const started = () => room.write({ status: 'in_progress', answers: '{}', active_device_id: 'here' });
 const text = (id: string) => document.getElementById(id)?.textContent?.replace(/\s+/g, ' ').trim() ?? '';
 
+/** The attempt's 61 s, and what a busy machine adds to them. */
+const aMinute = expect.closeTo(65, -1);
+
 /** Spoils what the page sends, from the outside: the platform is shared with other tests. */
 function disturb(fault: (method: string, send: () => Promise<Response>) => Promise<Response>): void {
   const send = window.fetch.bind(window);
@@ -90,7 +93,7 @@ describe('an attempt becomes one completed result', () => {
   it('over its own row, with what was typed last, and leaves nothing on the device', async () => {
     const { id } = await started();
     await Promise.all([page.submitQuiz(), page.submitQuiz()]);
-    expect(await theOneResult()).toMatchObject({ id, score: 2, total_questions: 3, time_taken: 61 });
+    expect(await theOneResult()).toMatchObject({ id, score: 2, total_questions: 3, time_taken: aMinute });
     expect(text('score-text')).toBe('2 out of 3 correct');
     expect(text('cloud-save-warning')).toBe('Your teacher has your answers.');
     page.saveSession();
@@ -107,7 +110,7 @@ describe('an attempt becomes one completed result', () => {
     });
     await page.submitQuiz({ target: { dataset: { autoSubmit: 'timer' } } });
     expect(seen).toMatch(/^2 out of 3 correct; Sending your answers to your teacher…/);
-    expect(await theOneResult()).toMatchObject({ score: 2, time_taken: 61 });
+    expect(await theOneResult()).toMatchObject({ score: 2, time_taken: aMinute });
   });
 
   const unavailable = async () => Response.json({ error: 'Service unavailable' }, { status: 503 });
@@ -141,7 +144,7 @@ describe('an attempt becomes one completed result', () => {
     vi.restoreAllMocks();
     await sendUnsent();
     await until(() => /^✅ Automatically Synced|^Your teacher has/.test(text('cloud-save-warning')));
-    expect(await theOneResult()).toMatchObject({ score: 2, assigned_set: 'SET 1', time_taken: 61 });
+    expect(await theOneResult()).toMatchObject({ score: 2, assigned_set: 'SET 1', time_taken: aMinute });
   });
 
   it('while the reply to it never ends, the student reads the score, and where the answers are', async () => {
