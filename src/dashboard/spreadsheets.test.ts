@@ -182,24 +182,27 @@ describe('class lists', () => {
 
   it('give students whose usernames another teacher has the same new ones each time, which a board shows rightly', async () => {
     const { lrn } = room.student;
-    const taken = Array.from('abcdefgh', letter => lrn + letter);
+    const taken = Array.from('12345678', digit => lrn + digit);
     for (const username of taken) await apiClient.addStudent(username, username, '', 'Grade 7', 'A');
-    await openDashboard(pages);
-    const list = ['LRN,Name,Grade,Section', ...taken.map(username => `${username},${username},7,A`)].join(
-      '\n',
-    );
-    const importAnew = async () => {
+    const importAnew = async (usernames: string[]) => {
       for (const student of await roster()) await apiClient.deleteStudent(student.lrn);
-      await importFile(list, 'list.csv');
+      const rows = usernames.map((username, index) => `${username},${taken[index]},7,A`);
+      await importFile(['LRN,Name,Grade,Section', ...rows].join('\n'), 'list.csv');
       return (await roster()).map(student => student.lrn);
     };
-    const given = await importAnew();
     // O and 0, I and 1 look alike.
-    expect(
-      given.filter((username, index) => /^-[^01IO]{4}$/.test(username.replace(taken[index], ''))),
-    ).toEqual(given);
-    expect(given).toHaveLength(taken.length);
-    expect(await importAnew()).toEqual(given);
+    const isNew = (username: string, index: number) =>
+      username.startsWith(taken[index]) && /^-[^01IO]{4}$/.test(username.slice(taken[index].length));
+    await openDashboard(pages);
+    const given = await importAnew(taken);
+    expect(given.filter(isNew)).toHaveLength(taken.length);
+    expect(await importAnew(taken)).toEqual(given);
+
+    // The next teacher gets the list from this one.
+    await openDashboard(pages);
+    const next = await importAnew(given);
+    expect(next.filter(isNew)).toHaveLength(taken.length);
+    expect(await importAnew(taken)).toEqual(next);
   });
 
   it('leave out the sample above a class that was written into the template', async () => {

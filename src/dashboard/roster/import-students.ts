@@ -15,7 +15,7 @@ import {
   type ListRow,
   readClassList,
 } from '../../domain/people/class-list';
-import { inRosterOf } from '../../domain/people/in-roster';
+import { inRosterOf, numberBehind } from '../../domain/people/in-roster';
 import { isSameLearner } from '../../domain/people/learner-names';
 import { classLabel, inKnownClasses, type Student } from '../../domain/people/student';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
@@ -70,8 +70,12 @@ const inTurn = <T>(work: () => Promise<T>): Promise<T> =>
  */
 async function send(student: ListedStudent, sent: Set<string>) {
   const { lrn, name, email, gradeLevel, section } = student;
+  // The list may be a colleague's, whose import has changed the usernames already.
+  const number = numberBehind(lrn);
   for (let tries = 0; ; tries += 1) {
-    const username = tries ? `${lrn}-${suffix([storage.currentTeacher?.email, lrn, tries].join())}` : lrn;
+    const username = tries
+      ? `${number}-${suffix([storage.currentTeacher?.email, number, tries].join())}`
+      : lrn;
     try {
       const reply = await apiClient.addStudent(username, name, email, gradeLevel, section);
       return { username, id: reply?.id };

@@ -8,6 +8,10 @@ const SUFFIX = /-[0-9A-Z]{1,4}$/i;
 /** Only an import's. Numbers such as "2026-0001" and "2026-123A" have no end that could be left out. */
 const IMPORTED_SUFFIX = /-(?!\d{3})[0-9A-Z]{3}[A-Z]$/i;
 
+/** The number that an import has changed to this username. A name such as "cruz-juan" has no end that could be left out. */
+export const numberBehind = (username: string): string =>
+  /\d-[^-]+$/.test(username) ? username.replace(IMPORTED_SUFFIX, '') : username;
+
 const usernameOf = ({ lrn }: Pick<Student, 'lrn'>): string => tidyUsername(String(lrn)).toLowerCase();
 
 /**
