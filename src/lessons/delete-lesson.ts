@@ -8,6 +8,7 @@ import type { Lesson } from '../domain/lessons/lesson';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
 import { whileBusy } from '../ui/waiting/while-busy';
 import { editor } from './editor/editor-state';
+import { dropDraft, keepVersion } from './editor/kept-drafts';
 import { whoIsTaking } from './editor/saving/running-attempts';
 import { hasResults, lessonById } from './listed-lessons';
 import { forgetWaiting, isOnlyHere, isSame, platformIdOf, waitingOf } from './unsent-lessons';
@@ -103,14 +104,20 @@ function shouldAutoDelete(lesson: Lesson): boolean {
   );
 }
 
-/** Part of every load that brought both lessons and results. */
+/**
+ * Part of every load that brought both lessons and results. A lesson that nobody has taken may have met a week without
+ * classes: its teacher finds it among her drafts.
+ */
 export async function autoDeleteExpiredLessons(): Promise<void> {
   for (const lesson of storage.lessons.filter(shouldAutoDelete)) {
+    const draftId = `ended-${lesson.id}`;
+    if (!keepVersion(lesson, undefined, draftId)) continue;
     try {
       await apiClient.deleteLesson(lesson.id);
       dropLesson(lesson);
       console.info(`🗑️ "${lesson.title}" ended more than 15 days ago and was deleted`);
     } catch (error) {
+      dropDraft(draftId);
       console.warn(`⚠️ "${lesson.title}" could not be deleted`, messageOf(error));
     }
   }

@@ -8,6 +8,7 @@ import { storage } from '../core/store';
 import { DAY_MS, lessonFieldValue } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 import { find, type, until } from '../testing/screen';
+import { keptDrafts } from './editor/kept-drafts';
 import { lessonStatus } from './lesson-status';
 import { asked, dropRequests, lastAlert, onlyLesson, signInTeacher, storedLessons } from './testing';
 
@@ -220,6 +221,7 @@ test('lessons go 15 days after their end, unless they hold results or somebody e
   await page.autoDeleteExpiredLessons();
   expect(storage.lessons.map(({ title }) => title)).toEqual(['With results', 'Open']);
   expect(await storedLessons()).toHaveLength(2);
+  expect(keptDrafts()).toMatchObject([{ title: 'Gone' }]);
 });
 
 test('a poll that brings nothing new leaves the cards, the focus and their texts alone', async () => {

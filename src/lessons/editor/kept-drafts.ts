@@ -68,9 +68,12 @@ export function keptDrafts(): KeptDraft[] {
     .sort((a, b) => String(b.timestamp).localeCompare(String(a.timestamp)));
 }
 
-/** A version of a lesson that gave way to another one, as a change to that. Answers whether there was room. */
-export function keepVersion(version: Lesson, edited: Lesson): boolean {
-  return keepDraft(newDraftId(), {
+/**
+ * A version of a lesson that gave way to another one, as a change to that, or a lesson that is about to go. Answers
+ * whether there was room.
+ */
+export function keepVersion(version: Lesson, edited?: Lesson, id = newDraftId()): boolean {
+  return keepDraft(id, {
     title: version.title,
     code: version.code,
     subject: version.subject,
