@@ -165,6 +165,29 @@ describe('the dashboard', () => {
     await until(() => list().includes('Fractions'));
   });
 
+  it('calls no list empty that a big school’s first load has just brought', async () => {
+    let arrive = () => {};
+    const onItsWay = new Promise<void>(resolve => {
+      arrive = resolve;
+    });
+    const { getResults } = apiClient;
+    const results = vi.spyOn(apiClient, 'getResults').mockImplementationOnce(async () => {
+      await onItsWay;
+      return getResults.call(apiClient);
+    });
+    const opening = openDashboard(pages);
+    await until(() => results.mock.calls.length);
+    page.dashboardSync.isActive = true;
+    await page.showDashboardSection('lessons');
+    await page.dashboardSync.performDashboardSync();
+    const list = () => textOf(document.getElementById('lessons-grid'));
+    expect(list()).toBe('No lessons created yet');
+    arrive();
+    await opening;
+    page.dashboardSync.stop();
+    expect(list()).toContain('Fractions');
+  });
+
   it('sees a student on another device start and finish, and disturbs nobody who is searching', async () => {
     await page.showDashboardSection('students');
     const box = document.querySelector<HTMLInputElement>('#student-search-input')!;

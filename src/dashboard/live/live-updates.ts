@@ -67,6 +67,19 @@ const NOT_POLLED: SectionKey[] = ['not-taken', 'item-analysis'];
 let polledAt = 0;
 let wasUnread = false;
 
+function refreshSection(key: SectionKey): void {
+  if (wasUnread && listsReadAt && NOT_POLLED.includes(key)) void page.showDashboardSection(key);
+  else dashboardSync.refreshActiveTab(key);
+  wasUnread = !listsReadAt;
+}
+
+// The dashboard doesn't wait for a big school's lists. Until the next poll, it would say that there is nothing.
+document.addEventListener('class-data-loaded', () => {
+  if (!wasUnread) return;
+  page.updateDashboardStats();
+  refreshSection(dashboardSync.getCurrentActiveSection());
+});
+
 function pollUnlessHidden(): void {
   if (document.hidden && performance.now() - polledAt < HIDDEN_MS) return;
   void dashboardSync.performDashboardSync(false);
@@ -126,9 +139,7 @@ export const dashboardSync = {
       const { finished, moved } = news();
       if (finished > 0) dashboardSync.showCompletionNotification(finished);
       const key = dashboardSync.getCurrentActiveSection();
-      if (wasUnread && listsReadAt && NOT_POLLED.includes(key)) void page.showDashboardSection(key);
-      else dashboardSync.refreshActiveTab(key);
-      wasUnread = !listsReadAt;
+      refreshSection(key);
       if (moved) dashboardSync.refreshAllBackgroundTabs(key);
 
       dashboardSync.consecutiveErrors = 0;
