@@ -22,6 +22,9 @@ const trimmed = (texts: string[]) => texts.map(text => text.trim()).filter(Boole
 /** "DELA CRUZ, JUAN P.", "REYES, JOSE, JR." or "REYES,JOSE,SANTOS,JR." More commas than that part a list. */
 const SURNAME_FIRST = /^[^,]*\p{L}[^,]*,[^,]*\p{L}[^,]*(?:,[^,]+){0,2}$/u;
 
+/** "Juan Cruz, Ana Go". Of the surnames in a class list, some are a single word. */
+const WHOLE_NAMES = /^[^,]*\p{L}\s+\p{L}[^,]*(?:,[^,]*\p{L}\s+\p{L}[^,]*)+$/u;
+
 /**
  * What stands between and above the pupils of a class list: "No. MALE", "21 <=== TOTAL FEMALE", "MALE | TOTAL Per Day",
  * "NAME (Last Name, First Name)".
@@ -90,7 +93,10 @@ export function parseNames(text: string): { names: string[]; repeated: string[] 
   const list = withoutInvisible(text).replace(COPIED_MARKS, '').replace(ROSTER_ROW, '$1');
   const lines = linesOfTable(trimmed(withTabs(list).split(/[\r\n;]+/)).map(withoutMarks));
   const withComma = lines.filter(line => line.includes(','));
-  const isSurnameFirst = withComma.length > 1 && withComma.every(line => SURNAME_FIRST.test(line));
+  const isSurnameFirst =
+    withComma.length > 1 &&
+    withComma.every(line => SURNAME_FIRST.test(line)) &&
+    !withComma.every(line => WHOLE_NAMES.test(line));
   const names = isSurnameFirst
     ? lines
     : trimmed(lines.flatMap(line => line.split(BETWEEN_NAMES))).map(unquoted);
