@@ -225,6 +225,9 @@ describe('class lists', () => {
     expect(said[0].endsWith(remark)).toBe(true);
     await importFile(`${list}\n${lrn}c,Cara,7,Mabini`, 'list.csv');
     expect(said.at(-1)).toContain(remark);
+    // Her LRN came late.
+    await importFile(`LRN,Name,Grade,Section\n${lrn}d,CARA,7,Mabini`, 'list.csv');
+    expect(said.at(-2)).toContain(`In this class already, under another username: Cara (${lrn}c)`);
   });
 
   it('are added once when a reply is lost and the browser repeats the request', async () => {

@@ -170,6 +170,11 @@ function ranges(rows: number[]): string {
     .join(', ');
 }
 
+function firstOf(names: string[]): string {
+  const more = names.length > SHOWN ? ` and ${names.length - SHOWN} more` : '';
+  return names.slice(0, SHOWN).join('; ') + more;
+}
+
 /** The import only adds. Whoever has moved a student in the file must not believe that it was taken over. */
 function notMoved({ errors }: ClassList, roster: Student[]): string[] {
   const inRoster = inRosterOf(roster);
@@ -180,9 +185,19 @@ function notMoved({ errors }: ClassList, roster: Student[]): string[] {
     return here === there ? [] : `${student.name} (${here})`;
   });
   if (!moved.length) return [];
-  const more = moved.length > SHOWN ? ` and ${moved.length - SHOWN} more` : '';
-  const names = moved.slice(0, SHOWN).join('; ');
-  return [`In another class in your class list, and not moved from there: ${names}${more}`];
+  return [`In another class in your class list, and not moved from there: ${firstOf(moved)}`];
+}
+
+/** A transferee whose LRN came late has been added by hand, under a made-up username. */
+function perhapsTwice({ students }: ClassList, roster: Student[]): string[] {
+  const known = students.flatMap(student =>
+    roster.filter(
+      other => classLabel(other) === classLabel(student) && isSameLearner(other.name, student.name),
+    ),
+  );
+  if (!known.length) return [];
+  const names = known.map(({ name, lrn }) => `${name} (${lrn})`);
+  return [`In this class already, under another username: ${firstOf(names)}`];
 }
 
 /** What the file holds beside the students that were found. */
@@ -267,7 +282,7 @@ async function importFile(file: File): Promise<void> {
     alert('⚠️ The Excel file is empty. Please add student data.');
     return;
   }
-  const remarks = [...leftOut(list, others), ...notMoved(list, roster)];
+  const remarks = [...leftOut(list, others), ...notMoved(list, roster), ...perhapsTwice(list, roster)];
   if (errors.length) showErrors(list, remarks);
   if (!students.length) return;
   const skipped = errors.length ? `⚠️ ${errors.length} row(s) will be skipped due to errors.\n\n` : '';
