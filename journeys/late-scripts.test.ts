@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { screenProblems } from './problems';
 import { openSchool } from './school';
 import { enterLesson } from './student';
-import { openDashboard } from './teacher';
+import { openDashboard, signIn } from './teacher';
 
 const school = openSchool();
 
@@ -40,6 +40,22 @@ test('a teacher who comes back on a slow line is not offered the login meanwhile
   await page.goto(`${school.platform.url}/teacher-dashboard`);
   await page.locator('#teacher-dashboard-page.active').waitFor();
   expect(await page.getByText('Bringing you back').count()).toBe(0);
+});
+
+test('a teacher who signs in on a slow line waits for the dashboard, and never sees it without its styles', async () => {
+  const page = await (await school.newDevice('phone')).newPage();
+  const dashboard = page.locator('#teacher-dashboard-page');
+  let isBare: boolean | undefined;
+  await page.route('**/assets/teacher-bundle*.css', async route => {
+    await page.getByText('Loading dashboard...').waitFor();
+    isBare = await dashboard.isVisible();
+    await route.continue();
+  });
+  await page.goto(`${school.platform.url}/teacher-dashboard`);
+  const { email, password } = school.platform.signIns!.teacher;
+  await signIn(page, email, password!);
+  await dashboard.waitFor();
+  expect(isBare).toBe(false);
 });
 
 test('half a page on a weak line already covers the login of a teacher who comes back', async () => {
