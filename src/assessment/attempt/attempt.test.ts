@@ -398,6 +398,18 @@ describe('an attempt whose time ran out while the page was closed', () => {
   });
 });
 
+test('what a device asked before it slept does not pass for news when the time is over', async () => {
+  const results = await rowsOf(await start());
+  const { now } = Date;
+  vi.spyOn(apiClient, 'request').mockImplementationOnce(async () => {
+    vi.spyOn(Date, 'now').mockImplementation(() => now() + 600_000);
+    return { results };
+  });
+  expect(await page.deviceSync.checkForUpdates()).toBe('here');
+  expect(page.deviceSync.hasJustRead).toBe(false);
+  vi.mocked(Date.now).mockRestore();
+});
+
 test("a teacher's reset sends a student back to the sign-in, but never out of the questions", async () => {
   const session = await start();
   const told = vi.spyOn(window, 'alert').mockImplementation(() => {});

@@ -188,8 +188,9 @@ class DeviceSync {
     return Math.abs(Date.now() - (this.readAt.get(currentSession) ?? 0)) < RECENT_MS;
   }
 
-  noteReading(): void {
-    this.readAt.set(currentSession, Date.now());
+  /** A device that has slept before it took the reply knows only how the row stood when it asked. */
+  noteReading(askedAt = Date.now()): void {
+    this.readAt.set(currentSession, askedAt);
   }
 
   /** What was read before may be long past: the next reading counts as the first. */
@@ -205,11 +206,12 @@ class DeviceSync {
     const session = currentSession;
     if (!isRunning() || !session.quizStartTime) return null;
     if (this.isActive) this.startPeriodicSync();
+    const askedAt = Date.now();
     const rows = await readOwnRows();
-    return session === currentSession && isRunning() ? this.checkSubmissionStatus(rows) : null;
+    return session === currentSession && isRunning() ? this.checkSubmissionStatus(rows, askedAt) : null;
   }
 
-  private async checkSubmissionStatus(rows: Row[] | null): Promise<Verdict> {
+  private async checkSubmissionStatus(rows: Row[] | null, askedAt: number): Promise<Verdict> {
     const here = {
       ...attemptOnDevice(),
       isFirstReading: !this.hasRead,
@@ -219,7 +221,7 @@ class DeviceSync {
     const { verdict, row, progress, isAnew } = reconcileAttempt(rows, here);
     if (!rows) this.lineLostAt = performance.now();
     // Until the attempt has been on this device, a press can still bring it here.
-    else if (verdict !== 'elsewhere' || this.hasRead) this.noteReading();
+    else if (verdict !== 'elsewhere' || this.hasRead) this.noteReading(askedAt);
     if (!row) {
       const isUntouched = this.firstAnswers === JSON.stringify(currentSession.currentAnswers);
       if (rows && here.isFirstReading && here.rowId && isUntouched) await openAfreshIfReset();
