@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { screenProblems } from './problems';
 import { agree, openSchool } from './school';
-import { enterLesson, startAssessment } from './student';
+import { enterLesson, startAssessment, waitUntilSaved } from './student';
 import { choose, signIn } from './teacher';
 
 const school = openSchool();
@@ -52,11 +52,7 @@ test('without site data a student answers, reloads, goes on, and hands in over a
   await startAssessment(page);
   await page.locator('.answer-option').first().click();
   await page.getByRole('button', { name: 'Set Answer' }).first().click();
-  const isSaved = async () => {
-    const { results } = await school.api('GET', `results?student_username=${username}`);
-    return JSON.stringify(results).includes('question-0');
-  };
-  await expect.poll(isSaved).toBe(true);
+  await waitUntilSaved(page);
 
   await page.reload();
   await enterLesson(page, code, username);

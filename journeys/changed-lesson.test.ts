@@ -1,7 +1,7 @@
 import type { BrowserContext } from 'playwright-core';
-import { type ExpectStatic, test } from 'vitest';
+import { test } from 'vitest';
 import { agree, openSchool } from './school';
-import { answerQuestions, enterLesson, startAssessment } from './student';
+import { answerQuestions, enterLesson, startAssessment, waitUntilSaved } from './student';
 import { newClassroom } from './submissions/classroom';
 import { questionPages, unmendedPages } from './submissions/questions';
 
@@ -29,7 +29,7 @@ async function newLesson() {
 }
 
 /** A student who has answered as many questions rightly before the teacher mends the lesson. */
-async function answerThenMend(count: number, expect: ExpectStatic) {
+async function answerThenMend(count: number) {
   const { row, changeLesson, signIn } = await newLesson();
   const first = await signIn(await school.newDevice('phone'));
   await startAssessment(first);
@@ -39,8 +39,8 @@ async function answerThenMend(count: number, expect: ExpectStatic) {
     return text.split(' ')[1];
   };
   await answerQuestions(first, answer, count);
-  const sent = async () => Object.keys(JSON.parse(String((await row())?.answers ?? '{}'))).length;
-  await expect.poll(sent, SLOW).toBe(count);
+  // An answer that has arrived before it was set would be asked again on another device.
+  await waitUntilSaved(first);
   await changeLesson({ question_pages: questionPages });
   return { first, asked, answer, row, signIn };
 }
@@ -57,7 +57,7 @@ const graded = ({ answers }: { answers?: unknown }) =>
 test.concurrent.for([3, 6])(
   '%i answers stay with their questions on another device',
   async (count, { expect }) => {
-    const { first, asked, answer, row, signIn } = await answerThenMend(count, expect);
+    const { first, asked, answer, row, signIn } = await answerThenMend(count);
     await first.close();
     const second = await signIn(await school.newDevice('phone'));
     await second.locator('.question-card').first().waitFor();
@@ -77,7 +77,7 @@ test.concurrent.for([3, 6])(
 );
 
 test.concurrent('who stays keeps the questions, and is graded by the mended key', async ({ expect }) => {
-  const { first, answer, row } = await answerThenMend(3, expect);
+  const { first, answer, row } = await answerThenMend(3);
   await answerQuestions(first, answer);
   await first.click('#submit-quiz-btn');
   await first.getByText('6 out of 6 correct').waitFor();
@@ -104,7 +104,7 @@ test.concurrent.for(['the same', 'another'])(
     const { row, changeLesson, signIn } = await newLesson();
     const first = await signIn(await school.newDevice('phone'));
     await startAssessment(first);
-    await first.getByText('All answers saved').waitFor();
+    await waitUntilSaved(first);
     await first.evaluate('currentSession.quizStartTime -= 12 * 60000; saveSession(); null');
     const { id, start_time } = (await row()) as { id: number; start_time: string };
     await first.close();
@@ -135,14 +135,14 @@ test.concurrent('a lesson that is postponed can’t be started on a page that wa
 });
 
 test.concurrent('a device from before a reset asks the questions of the new attempt', async ({ expect }) => {
-  const { first, row, signIn } = await answerThenMend(2, expect);
+  const { first, row, signIn } = await answerThenMend(2);
   const phone = first.context();
   await first.close();
   await school.api('DELETE', `results?id=${(await row()).id}`);
   const second = await signIn(await school.newDevice('phone'));
   await startAssessment(second);
   await answerQuestions(second, text => text.split(' ')[1]);
-  await second.getByText('All answers saved').waitFor();
+  await waitUntilSaved(second);
   await second.close();
   // Two starts within a minute pass for one.
   const start_time = new Date(Date.now() - 180_000).toISOString();
@@ -158,7 +158,7 @@ test.concurrent('a device from before a reset asks the questions of the new atte
 });
 
 test.concurrent('every tab shows the score that was sent', async ({ expect }) => {
-  const { first, answer, row } = await answerThenMend(3, expect);
+  const { first, answer, row } = await answerThenMend(3);
   const phone = first.context();
   await phone.route('**/api/*', route => route.abort());
   await answerQuestions(first, answer);

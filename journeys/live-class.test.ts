@@ -2,7 +2,7 @@ import type { Page, Route } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import type { Row } from '../src/domain/basics/wire';
 import { agree, openSchool } from './school';
-import { answerQuestions, enterLesson, startAssessment } from './student';
+import { answerQuestions, enterLesson, startAssessment, waitUntilSaved } from './student';
 import { choose, openDashboard, signIn } from './teacher';
 
 const school = openSchool();
@@ -66,7 +66,7 @@ test('an attempt whose page is closed ends with its time', async () => {
   const { student_username: username, student_name: name } = results[2];
   const student = await studentIn('LIVE02', username);
   await answerQuestions(student, () => 'ONE', 1);
-  await student.getByText('All answers saved').waitFor();
+  await waitUntilSaved(student);
   await student.context().close();
 
   const teacher = await teacherAt('In Progress');

@@ -14,6 +14,10 @@ export async function startAssessment(page: Page): Promise<void> {
   await page.locator('.question-card').first().waitFor();
 }
 
+/** Until the platform has all that was answered. A region for screen readers may say the same words. */
+export const waitUntilSaved = (page: Page): Promise<void> =>
+  page.locator('#save-state', { hasText: 'All answers saved' }).waitFor();
+
 /** Answers a question, and leaves the answer open. */
 export async function give(answer: string, card: Locator): Promise<void> {
   const field = card.getByRole('textbox');

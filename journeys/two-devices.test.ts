@@ -1,7 +1,7 @@
 import type { BrowserContext, Page } from 'playwright-core';
 import { test } from 'vitest';
 import { agree, openSchool } from './school';
-import { answerQuestions, enterLesson, startAssessment } from './student';
+import { answerQuestions, enterLesson, startAssessment, waitUntilSaved } from './student';
 import { MINUTES, newClassroom } from './submissions/classroom';
 
 const school = openSchool({ empty: true });
@@ -143,7 +143,7 @@ test.concurrent('a device that holds the attempt from before a reset leaves the 
   const { answers } = await row();
   const back = await openPortal(phone);
   await expect.poll(() => answersSet(back), SLOW).toBe(3);
-  await back.locator('#save-state', { hasText: 'All answers saved' }).waitFor();
+  await waitUntilSaved(back);
   expect((await row()).answers).toBe(answers);
 });
 
@@ -182,7 +182,7 @@ test.concurrent('a copy from before a takeover does not bring back what was answ
   await back.close();
 
   const again = await openPortal(phone);
-  await again.getByText('All answers saved').waitFor();
+  await waitUntilSaved(again);
   expect(JSON.parse(String((await row()).answers))).toEqual(later);
 });
 
@@ -207,12 +207,12 @@ test.concurrent('a choice changed offline outlives a short visit on another devi
 
   const second = await signIn(await school.newDevice('phone'));
   await expect.poll(() => answersSet(second), SLOW).toBeGreaterThan(0);
-  await second.getByText('All answers saved').waitFor();
+  await waitUntilSaved(second);
   expect(await stored()).toEqual(before);
   await second.close();
 
   await phone.unroute(RESULTS);
   const back = await openPortal(phone);
-  await back.getByText('All answers saved').waitFor();
+  await waitUntilSaved(back);
   await expect.poll(stored, SLOW).toEqual(given);
 });

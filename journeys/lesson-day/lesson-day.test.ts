@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { agree, openSchool } from '../school';
-import { answerQuestions, enterLesson, startAssessment } from '../student';
+import { answerQuestions, enterLesson, startAssessment, waitUntilSaved } from '../student';
 import { choose, openLastMail, register, signIn } from '../teacher';
 import { ANSWERS, CODE, ESSAY, VIDEO } from './lesson';
 import { addStudent, importStudents, publishLesson } from './preparation';
@@ -43,7 +43,7 @@ async function answerOnWeakLine(page: Page, { answerTo }: Student): Promise<void
 /** Returns the second phone. The first one must give way. */
 async function answerOnTwoPhones(page: Page, student: Student): Promise<Page> {
   await answerQuestions(page, student.answerTo, 6);
-  await page.getByText('All answers saved').waitFor();
+  await waitUntilSaved(page);
   const other = await enter(student);
   // The message hides again after ten seconds.
   const told = page.getByText('Only one device is allowed at a time').waitFor();
