@@ -43,6 +43,14 @@ test('questions pasted from Word keep their numbers out, and their answers can b
   ]);
 });
 
+test('the title of a test is no lost question, but one without its keyword is', () => {
+  const lines = (text: string) => readPage('identification', text).problems.map(({ line }) => line);
+  const question = 'ID: Who?\nANSWER: Rizal';
+  expect(lines(`Grade 6\nI. Write the answer.\n\n${question}`)).toEqual([]);
+  expect(lines(`1. When?\nANSWER: 1896\n${question}`)).toEqual([1]);
+  expect(lines('Grade 6\n1. When? 1896')).toEqual([1]);
+});
+
 test('the marks of bold text from a chat are no part of a question or an answer', () => {
   const text =
     '**ID: Who?**\n**ANSWER:** **Rizal**\nID: 2 * 3 * 4 = _x_?\nANSWER: *Homo sapiens*\n1. **ID:** What is 2**3 in 2**3**2?\nANSWER: 8\nID: Is *x* or *y* longer?\nANSWER: x';

@@ -44,6 +44,9 @@ export function problemList() {
   };
 }
 
+/** What stands below a question, of any type. */
+const IS_BELOW = /^(?:ANSWERS?:|POINTS:|[A-D]\.?\))/i;
+
 /**
  * Reads a page whose questions each open with a line that begins with `keyword`. `read` gets the question's
  * text and the lines below it, trimmed and without the empty ones.
@@ -65,8 +68,12 @@ export function readBlocks(
     });
 
   const questions: Question[] = [];
-  for (const [first, ...lines] of blocks.filter(block => block.length)) {
-    const question = begins(first.text, keyword) ? first.text.slice(keyword.length).trim() : '';
+  const filled = blocks.filter(block => block.length);
+  for (const [first, ...lines] of filled) {
+    const hasKeyword = begins(first.text, keyword);
+    // A test has its title and instructions above the first question.
+    if (!hasKeyword && filled.length > 1 && !lines.some(line => IS_BELOW.test(line.text))) continue;
+    const question = hasKeyword ? first.text.slice(keyword.length).trim() : '';
     if (!question) {
       report(`Begin each question with "${keyword}" and write it on the same line.`, first);
       continue;
