@@ -44,8 +44,8 @@ export function problemList() {
   };
 }
 
-/** What stands below a question, of any type. */
-const IS_BELOW = /^(?:ANSWERS?:|POINTS:|[A-D]\.?\))/i;
+/** What belongs to a question of any type. */
+const OF_A_QUESTION = /ANSWERS?:|POINTS:\s*\d|^[A-D]\.?\)|\[correct\]/i;
 
 /**
  * Reads a page whose questions each open with a line that begins with `keyword`. `read` gets the question's
@@ -69,10 +69,11 @@ export function readBlocks(
 
   const questions: Question[] = [];
   const filled = blocks.filter(block => block.length);
-  for (const [first, ...lines] of filled) {
+  for (const block of filled) {
+    const [first, ...lines] = block;
     const hasKeyword = begins(first.text, keyword);
     // A test has its title and instructions above the first question.
-    if (!hasKeyword && filled.length > 1 && !lines.some(line => IS_BELOW.test(line.text))) continue;
+    if (!hasKeyword && filled.length > 1 && !block.some(line => OF_A_QUESTION.test(line.text))) continue;
     const question = hasKeyword ? first.text.slice(keyword.length).trim() : '';
     if (!question) {
       report(`Begin each question with "${keyword}" and write it on the same line.`, first);
