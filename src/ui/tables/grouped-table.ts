@@ -135,10 +135,10 @@ export class GroupedTable<Item> {
   private found(group: Group<Item>): Item[] {
     const { term, look } = this;
     if (!term || (look.headerText && searchText(look.headerText(group)).includes(term))) return group.items;
-    // A grade and a section are searched as they stand side by side; a name's own words come in any order.
-    const isNamed = (item: Item) => look.columns.some(({ text }) => isFound(searchText(text?.(item)), term));
+    // Only a name's own words come in any order: "7 A" is a class, and no pupil of Grade 7 whose name has an A.
+    const name = look.columns.find(({ place }) => place === 'name')?.text;
     return group.items.filter(
-      item => searchText(this.textOf(item)).includes(term) || (term.includes(' ') && isNamed(item)),
+      item => searchText(this.textOf(item)).includes(term) || isFound(searchText(name?.(item)), term),
     );
   }
 
