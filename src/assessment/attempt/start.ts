@@ -55,9 +55,10 @@ function isRefused(): boolean {
   return assessmentStarted || !student || !lesson;
 }
 
-/** Why nobody can begin now. The platform lets no student in before the start, but it may have been postponed since. */
+/** Why nobody can begin now. The platform has let the student in, but the teacher may have changed the lesson since. */
 function whyClosed(lesson: Lesson): string | undefined {
   if (isLessonExpired(lesson)) return SUBMISSIONS_CLOSED;
+  if (lesson.status === 'draft') return 'Your teacher is changing this lesson. Please enter it again later.';
   const start = parseLessonStartDate(lesson.startDate);
   const now = confirmedTime();
   if (!start || !now || start.getTime() <= now || page.isDemoSession()) return;

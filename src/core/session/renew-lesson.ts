@@ -46,7 +46,13 @@ export async function renewLesson(session: Study): Promise<void> {
     const row = await withTimeout(READING_MS, apiClient.getLessonByCode(exactCode(lesson)));
     const isSame = String(row?.id) === String(lesson.id);
     if (row?.id && !isSame) endLesson(session, lesson);
-    if (!isSame || row.status === 'draft' || session.lesson !== lesson || !mayHaveChanged(session)) return;
+    if (!isSame || session.lesson !== lesson || !mayHaveChanged(session)) return;
+    if (row.status === 'draft') {
+      // What the teacher is still writing is not for students.
+      session.lesson = { ...lesson, status: 'draft' };
+      noteLessonRead(session.lesson);
+      return;
+    }
     const { code, teacher_id, teacherId, _resultId } = lesson;
     const renewed: Lesson = { ...readLessonForStudent(row, code), teacher_id, teacherId, _resultId };
     noteLessonRead(renewed);
