@@ -43,16 +43,16 @@ const countInWords = (question: string): number =>
 function checkCount(question: string, listed: number, report: Report): void {
   const count = countIn(question);
   const asked = count || countInWords(question);
-  // "In World War 2, name …" and "… of Group 1"; "Of the 7 continents, name 3", but not "Name 3 of the 7 continents"
-  const isNoCount = new RegExp(
-    `[^.?!:]\\s\\p{Lu}\\p{Ll}+\\s${count}\\b(?!\\s\\p{Lu})|\\b${count}\\b[^,:]*[,:].*\\b\\d\\d?\\b`,
-    'u',
-  ).test(question.replace(NO_COUNT, ''));
+  const text = question.replace(NO_COUNT, '');
+  // "In World War 2, name …" and "… of Group 1", but not "Magbigay Ng 3 Kulay"
+  const isOfName = new RegExp(`[^.?!:]\\s\\p{Lu}\\p{Ll}+\\s${count}\\b(?!\\s\\p{Lu})`, 'u').test(text);
+  // "Of the 7 continents, name 3", but not "Name 3 of the 7 continents"
+  const isOfWhole = new RegExp(`\\b${count}\\b[^,:]*[,:].*\\b\\d\\d?\\b`).test(text);
   if (asked > listed) {
     report(
       `The ${count ? 'first number' : 'question'} asks for ${asked} answers, but the list has ${listed}. Add some, or begin with the number you ask for.`,
     );
-  } else if (count && isNoCount) {
+  } else if (count && (isOfName || isOfWhole)) {
     report(
       `The first number here, ${count}, says how many answers students give. Begin with the number you ask for.`,
     );
