@@ -5,6 +5,7 @@ import { removeRecords, storage } from '../core/store';
 import { isDueForDeletion } from '../domain/basics/dates';
 import { messageOf } from '../domain/basics/errors';
 import type { Lesson } from '../domain/lessons/lesson';
+import { showToastNotification } from '../ui/messages';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
 import { whileBusy } from '../ui/waiting/while-busy';
 import { editor } from './editor/editor-state';
@@ -104,6 +105,8 @@ function shouldAutoDelete(lesson: Lesson): boolean {
   );
 }
 
+const SHOWN_MS = 15_000;
+
 /**
  * Part of every load that brought both lessons and results. A lesson that nobody has taken may have met a week without
  * classes: its teacher finds it among her drafts.
@@ -115,7 +118,13 @@ export async function autoDeleteExpiredLessons(): Promise<void> {
     try {
       await apiClient.deleteLesson(lesson.id);
       dropLesson(lesson);
-      console.info(`🗑️ "${lesson.title}" ended more than 15 days ago and was deleted`);
+      const where = 'Press "Create Lesson" to find it among your drafts.';
+      showToastNotification(
+        `"${lesson.title}" ended more than 15 days ago and was deleted. ${where}`,
+        'info',
+        undefined,
+        SHOWN_MS,
+      );
     } catch (error) {
       dropDraft(draftId);
       console.warn(`⚠️ "${lesson.title}" could not be deleted`, messageOf(error));

@@ -222,6 +222,7 @@ test('lessons go 15 days after their end, unless they hold results or somebody e
   expect(storage.lessons.map(({ title }) => title)).toEqual(['With results', 'Open']);
   expect(await storedLessons()).toHaveLength(2);
   expect(keptDrafts()).toMatchObject([{ title: 'Gone' }]);
+  expect(find('.toast').textContent).toContain('"Gone" ended more than 15 days ago');
 });
 
 test('a poll that brings nothing new leaves the cards, the focus and their texts alone', async () => {
