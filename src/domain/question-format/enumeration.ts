@@ -44,15 +44,19 @@ function checkCount(question: string, listed: number, report: Report): void {
   const count = countIn(question);
   const asked = count || countInWords(question);
   const text = question.replace(NO_COUNT, '');
-  // "In World War 2, name …" and "… of Group 1", but not "Magbigay Ng 3 Kulay"
-  const isOfName = new RegExp(`[^.?!:]\\s\\p{Lu}\\p{Ll}+\\s${count}\\b(?!\\s\\p{Lu})`, 'u').test(text);
-  // "Of the 7 continents, name 3", but not "Name 3 of the 7 continents"
-  const isOfWhole = new RegExp(`\\b${count}\\b[^,:]*[,:].*\\b\\d\\d?\\b`).test(text);
+  const isNoCount = [
+    // "In World War 2, name …" and "… of Group 1", but not "Magbigay Ng 3 Kulay"
+    `[^.?!:]\\s\\p{Lu}\\p{Ll}+\\s${count}\\b(?!\\s\\p{Lu})`,
+    // "Of the 7 continents, name 3", but not "Name 3 of the 7 continents"
+    `\\b${count}\\b[^,:]*[,:].*\\b\\d\\d?\\b`,
+    // "… between 1 and 10"
+    `\\b${count}\\s?(?:[-–]|to|and|hanggang|at)\\s?\\d`,
+  ].some(pattern => new RegExp(pattern, 'u').test(text));
   if (asked > listed) {
     report(
       `The ${count ? 'first number' : 'question'} asks for ${asked} answers, but the list has ${listed}. Add some, or begin with the number you ask for.`,
     );
-  } else if (count && (isOfName || isOfWhole)) {
+  } else if (count && isNoCount) {
     report(
       `The first number here, ${count}, says how many answers students give. Begin with the number you ask for.`,
     );

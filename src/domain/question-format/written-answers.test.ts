@@ -165,6 +165,7 @@ test.each([
     [1],
   ],
   ['the number of a war is none', 'ENUM: In World War 2, name the Axis powers\nANSWERS:\n- a\n- b\n- c', [1]],
+  ['nor where a range begins', 'ENUM: Give the odd numbers from 1 to 6\nANSWERS:\n- 1\n- 3\n- 5', [1]],
   ['nor that of the whole', 'ENUM: Of the 3 colors, name 2\nANSWERS:\n- a\n- b\n- c', [1]],
   [
     'a number after the count is no other',
