@@ -29,11 +29,13 @@ export const LessonRetention = {
   },
 
   lessonsToOffer(): Lesson[] {
+    const due = storage.lessons.filter(isDue);
+    if (!due.length) return due;
     const dismissedAt = Date.parse(readKey('localStorage', TEACHER_KEYS.retentionLastCheck) ?? '');
     // A clock that was years ahead then would put the offer off for years.
     const isRecent = Math.abs(Date.now() - dismissedAt) < DAY_MS;
     const dismissed = isRecent ? this.getDismissedIds() : [];
-    return storage.lessons.filter(lesson => isDue(lesson) && !dismissed.includes(String(lesson.id)));
+    return due.filter(({ id }) => !dismissed.includes(String(id)));
   },
 
   async showModal(): Promise<void> {
