@@ -251,8 +251,12 @@ describe('the dashboard', () => {
       correct: 2,
       total: 3,
       submissionType: 'timer',
+      lessonId: storage.lessons[0].id,
     };
+    const show = vi.spyOn(page, 'showDashboardNotification');
     post({ type: 'sync_bug_report' });
+    // Of a colleague's lesson, on a computer that they share
+    post({ type: 'assessment_completed', ...message, studentName: 'Ben', lessonId: 999_999 });
     post({ type: 'assessment_completed', ...message });
     const card = await until(() => document.getElementById('dashboard-notification'));
     expect(textOf(card)).toBe(
@@ -260,6 +264,7 @@ describe('the dashboard', () => {
     );
     card.click();
     expect(card.isConnected).toBe(false);
+    expect(show.mock.calls.map(([{ studentName }]) => studentName)).toEqual([message.studentName]);
   });
 
   it('warns once a day of lessons that end within a day', () => {

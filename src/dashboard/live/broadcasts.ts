@@ -26,7 +26,9 @@ export function refreshTeacherDashboard(): void {
 
 const HEARD: Partial<Record<DashboardMessage['type'], (message: DashboardMessage) => Promise<void>>> = {
   async assessment_completed(message) {
-    page.showDashboardNotification(message);
+    // On a shared computer it may be a student of another teacher.
+    if (storage.lessons.some(({ id }) => sameText(id, message.lessonId)))
+      page.showDashboardNotification(message);
     await page.loadNews(true);
     page.refreshTeacherDashboard();
     if (page.dashboardSync.getCurrentActiveSection() !== 'results') return;
