@@ -115,13 +115,12 @@ it('a phone that had lost its clock has it right again after 45 minutes without 
   await noteReplyDate(Date.now());
 });
 
-it('the first reply after a sleep, which a weak line brings late, sets no clock back', async () => {
-  const now = Date.now();
-  const shifts: number[] = [];
-  onClockSet(shift => shifts.push(shift));
-  const clock = vi.spyOn(Date, 'now').mockReturnValue(now + 60_000);
-  await noteReplyDate(now + 60_000 - 8000);
-  expect(shifts).toEqual([]);
-  clock.mockRestore();
-  await noteReplyDate(Date.now());
+it('a clock that is 10 seconds fast ends nothing early, also where the replies come late', async () => {
+  // A page that has heard no reply yet.
+  const address = new URL('./platform-time.ts?new', import.meta.url).href;
+  const time: typeof import('./platform-time') = await import(/* @vite-ignore */ address);
+  const now = Date.now() - 10_000;
+  for (const late of [4000, 0, 6000]) await time.noteReplyDate(now - late);
+  expect(Math.abs(time.confirmedTime() - now)).toBeLessThan(1000);
+  expect(Math.abs(time.serverNow() - now)).toBeLessThan(1000);
 });

@@ -90,14 +90,14 @@ export function restoreClockOffset(kept: unknown, least: unknown): void {
   clockOffset = Math.max(clockOffset, knownTime - Date.now());
 }
 
-/** On a weak line the time that a reply names is past by as long as it took: what was known before it tells more. */
+/** A reply names a time that is past by as long as its way took. So what was known before it may tell more. */
 const LATE_MS = 15_000;
 
 function setClock(date: number): void {
-  const now = serverNow();
-  const isLate = date < now && now - date < LATE_MS;
+  const least = leastTime();
+  const isLate = date < least && least - date < LATE_MS;
   isConfirmed = true;
-  noteTime(isLate ? now : date);
+  noteTime(isLate ? least : date);
   shiftClock(knownTime - Date.now());
 }
 
