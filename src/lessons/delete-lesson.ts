@@ -118,7 +118,7 @@ export async function autoDeleteExpiredLessons(): Promise<void> {
     try {
       await apiClient.deleteLesson(lesson.id);
       dropLesson(lesson);
-      const where = 'Press "Create Lesson" to find it among your drafts.';
+      const where = 'Press "Create Lesson" on this device to find it among your drafts.';
       showToastNotification(
         `"${lesson.title}" ended more than 15 days ago and was deleted. ${where}`,
         'info',
