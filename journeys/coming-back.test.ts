@@ -260,7 +260,7 @@ test('a student who checks back finds the essay scored, or the attempt reset', a
   const better = scored.map((answer: object) => ({ ...answer, essayScore: 9 }));
   await school.api('PUT', `results?id=${id}`, { answers: JSON.stringify(better), score: 0.9 });
   await later.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
-  await later.getByText('0.9 out of 1 correct', { exact: true }).waitFor({ timeout: 8000 });
+  await later.getByText('0.9 out of 1 correct', { exact: true }).waitFor();
 
   await school.api('DELETE', `results?id=${id}`);
   await later.reload();

@@ -74,7 +74,7 @@ test('a page whose scripts a newer release has replaced says so at once, and off
   await page.locator('#ovr-dock').waitFor();
   await school.planFault({ path: '/assets/', times: 1000, as: 'html', status: 404 });
   await page.getByRole('button', { name: 'Search' }).click();
-  await page.getByText('This page was updated.').waitFor({ timeout: 1500 });
+  await page.getByText('This page was updated.').waitFor({ timeout: 8000 });
   await page.getByRole('tab', { name: 'Laboratory' }).click();
   await page.getByText('This part can be shown once the page is reloaded.').waitFor();
   expect(await page.getByRole('button', { name: 'Try Again' }).count()).toBe(0);

@@ -128,6 +128,6 @@ test('a refused registration says why in view, also on a computer', async () => 
   const error = form.getByText('Passwords do not match');
   await error.waitFor();
   await expect
-    .poll(() => error.evaluate(box => box.getBoundingClientRect().bottom - innerHeight), { timeout: 5000 })
+    .poll(() => error.evaluate(box => box.getBoundingClientRect().bottom - innerHeight))
     .toBeLessThanOrEqual(0);
 });

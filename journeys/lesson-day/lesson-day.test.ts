@@ -58,7 +58,7 @@ async function handInLate(page: Page): Promise<void> {
   const phone = page.context();
   await phone.route('**/api/**', route => route.abort());
   await handIn(page);
-  await page.getByText('Not sent yet').waitFor();
+  await page.getByText('Not sent yet', { exact: true }).waitFor();
   await phone.unroute('**/api/**');
   await phone.setOffline(true);
   await phone.setOffline(false);
