@@ -1,11 +1,13 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import '../core';
 import '../ui';
+import { apiClient } from '../core/api/client';
 import { page } from '../core/page';
 import { currentSession, emptySession, replaceSession } from '../core/session/session';
 import type { Lesson } from '../domain/lessons/lesson';
 import { parseMatchingQuestions } from '../domain/question-format/parsers';
 import type { GradedAnswer, Result } from '../domain/results/result-types';
+import { newClassroom } from '../testing/classroom';
 import { showScreen, until } from '../testing/screen';
 import '.';
 import markup from './results-page.html?markup';
@@ -62,6 +64,16 @@ describe('the review', () => {
     expect(text('#results-details p').at(-1)).toContain('Log in again after 3/9/2099 to view');
     show([correct]);
     expect(text('#results-details dd')).toEqual(['N/A', 'Active']);
+  });
+
+  it('stays locked on a device that has not heard of a later end: others are still answering', async () => {
+    const { lesson } = await newClassroom([]);
+    const end_date = '2099-03-09';
+    await apiClient.updateLesson(lesson.code, { teacher_id: lesson.teacher_id, end_date });
+    replaceSession({ ...emptySession(), lesson: { ...lesson, endDate: yesterday } });
+    page.showResults({ lessonId: lesson.id, studentLrn: 's1', answers: [correct] } as unknown as Result);
+    await until(() => text('#results-details dd')[0] === '3/9/2099');
+    expect(text('.answer')).toEqual([]);
   });
 
   it('says which pair each matching answer is for', () => {

@@ -13,6 +13,7 @@ import type { Result } from '../domain/results/result-types';
 import { hideLoading } from '../ui/waiting/busy';
 import { answerReview } from './answer-review';
 import { renewShownResult } from './cloud-save';
+import { readLessonOf } from './reconcile-result';
 import { showSaveState } from './save-notice';
 
 const AWAY = [
@@ -145,11 +146,21 @@ function settle(result: Result, lesson: Lesson | undefined): ResultSummary {
   return { ...summary, answers };
 }
 
-/** After a reload nothing has told the time yet, and the review may be open by now. */
+/** Lessons whose end had passed when it was read last. */
+const ended = new WeakSet<Lesson>();
+
+/**
+ * After a reload nothing has told the time yet, and the review may be open by now. But the teacher may have given others
+ * more time since this page has read the lesson: they must not get the answers from here.
+ */
 async function openReviewOfEndedLesson(result: Result | null): Promise<void> {
   await confirmTime();
   const { lesson, completedResult } = currentSession;
-  if (completedResult === result && isLessonExpired(lesson)) showResults(result, true);
+  if (!lesson || completedResult !== result || !isLessonExpired(lesson)) return;
+  const now = await readLessonOf({ lesson, attempt: { lesson } }).catch(() => undefined);
+  if (currentSession.completedResult !== result) return;
+  if (now && now !== 'deleted') lesson.endDate = now.endDate;
+  showResults(result, isLessonExpired(lesson));
 }
 
 /** The last screen of an attempt. The student stays on it until logging out. */
@@ -157,8 +168,9 @@ export function showResults(result: Result | null, showAnswers = false): void {
   hideLoading();
   leaveAssessment();
   const { lesson } = currentSession;
-  const isOpen = showAnswers || isLessonExpired(lesson);
-  if (!isOpen && !confirmedTime()) void openReviewOfEndedLesson(result);
+  if (lesson && showAnswers) ended.add(lesson);
+  const isOpen = showAnswers || ended.has(lesson!);
+  if (!isOpen && (isLessonExpired(lesson) || !confirmedTime())) void openReviewOfEndedLesson(result);
   currentSession.showingResults = true;
   currentSession.completedResult = result;
   if (!confirmedTime()) void renewShownResult();
