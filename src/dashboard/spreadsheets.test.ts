@@ -182,6 +182,7 @@ describe('class lists', () => {
 
   it('give students whose usernames another teacher has the same new ones each time, which a board shows rightly', async () => {
     const { lrn } = room.student;
+    const owner = storage.currentTeacher;
     const taken = Array.from('12345678', digit => lrn + digit);
     for (const username of taken) await apiClient.addStudent(username, username, '', 'Grade 7', 'A');
     const importAnew = async (usernames: string[]) => {
@@ -199,10 +200,18 @@ describe('class lists', () => {
     expect(await importAnew(taken)).toEqual(given);
 
     // The next teacher gets the list from this one.
-    await openDashboard(pages);
+    const { write: writeResult } = await openDashboard(pages);
     const next = await importAnew(given);
     expect(next.filter(isNew)).toHaveLength(taken.length);
     expect(await importAnew(taken)).toEqual(next);
+
+    // Whoever has results keeps the username also once its number is free.
+    await writeResult({ student_lrn: next[0], status: 'completed' });
+    const teacher = storage.currentTeacher;
+    storage.currentTeacher = owner;
+    for (const username of taken) await apiClient.deleteStudent(username);
+    storage.currentTeacher = teacher;
+    expect(await importAnew(taken)).toEqual([next[0], ...taken.slice(1)]);
   });
 
   it('leave out the sample above a class that was written into the template', async () => {

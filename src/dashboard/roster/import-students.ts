@@ -72,10 +72,13 @@ async function send(student: ListedStudent, sent: Set<string>) {
   const { lrn, name, email, gradeLevel, section } = student;
   // The list may be a colleague's, whose import has changed the usernames already.
   const number = numberBehind(lrn);
-  for (let tries = 0; ; tries += 1) {
-    const username = tries
-      ? `${number}-${suffix([storage.currentTeacher?.email, number, tries].join())}`
-      : lrn;
+  const replacement = (tries: number) =>
+    `${number}-${suffix([storage.currentTeacher?.email, number, tries].join())}`;
+  // Whoever has results keeps that username, also once no other teacher has the number any more.
+  const first = replacement(1);
+  const hasResults = storage.results.some(({ studentLrn }) => studentLrn === first);
+  for (let tries = hasResults ? 1 : 0; ; tries += 1) {
+    const username = tries ? replacement(tries) : lrn;
     try {
       const reply = await apiClient.addStudent(username, name, email, gradeLevel, section);
       return { username, id: reply?.id };
