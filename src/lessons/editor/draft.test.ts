@@ -99,12 +99,10 @@ test('a tab closed while it saves leaves no draft to save a second time', async 
   expect(offers()).toHaveLength(1);
 });
 
-test('after the holidays a draft is offered, but not after 90 days or to another teacher', async () => {
+test('after 15 days, or to another teacher, nothing is offered', async () => {
   write();
   page.saveLessonAutoSave();
-  await reopenLater(70 * DAY_MS);
-  expect(offers()).toHaveLength(1);
-  await reopenLater(20.1 * DAY_MS);
+  await reopenLater(15.1 * DAY_MS);
   expect(offers()).toHaveLength(0);
 
   write();

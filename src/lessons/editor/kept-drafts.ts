@@ -31,8 +31,7 @@ export interface KeptDraft extends LessonDraft {
   id: string;
 }
 
-/** What is begun before the longest holidays is there after them. */
-const KEPT_MS = 90 * DAY_MS;
+const KEPT_MS = 15 * DAY_MS;
 
 export const newDraftId = (): string => `${Date.now()}${Math.random().toString(36).slice(2, 8)}`;
 
