@@ -126,7 +126,11 @@ describe('lessons', () => {
 
   it('take a code that differs in letter case only, and are found by the very code first', async () => {
     await call('POST', '/api/lessons', lesson);
-    expect((await call('POST', '/api/lessons', { ...lesson, teacher_id: 2 })).status).toBe(409);
+    // Phones type capitals by themselves, and would lead students to the other teacher's lesson.
+    for (const classroom_code of [lesson.classroom_code, 'bayani'])
+      expect((await call('POST', '/api/lessons', { ...lesson, classroom_code, teacher_id: 2 })).status).toBe(
+        409,
+      );
     const capitals = { ...lesson, classroom_code: 'BAYANI', title: 'In capitals' };
     expect((await call('POST', '/api/lessons', capitals)).status).toBe(201);
     const titleOf = async (code: string) => (await call('GET', `/api/lessons?code=${code}`)).body.title;
