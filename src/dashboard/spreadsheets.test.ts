@@ -214,6 +214,18 @@ describe('class lists', () => {
     expect(await importAnew(taken)).toEqual([next[0], ...taken.slice(1)]);
   });
 
+  it('leave each result with its student, though two have one number by mistake', async () => {
+    const { lrn } = room.student;
+    const list = `LRN,Name,Grade,Section\n${lrn}1,Ana,7,A\n${lrn}1,Ben,7,A`;
+    await importFile(list, 'list.csv');
+    const before = (await roster()).slice(1);
+    await room.write({ student_lrn: before[1].lrn, student_name: 'Ben', status: 'completed' });
+    for (const student of before) await apiClient.deleteStudent(student.lrn);
+    await roster();
+    await importFile(list, 'list.csv');
+    expect((await roster()).slice(1)).toEqual(before);
+  });
+
   it('leave out the sample above a class that was written into the template', async () => {
     const lines = ['123456789,JUAN DELA CRUZ,Grade 10,SAPPHIRE', `${Date.now()},Ana,Grade 7,A`];
     await importFile(['Username,Full Name,Grade Level,Section', ...lines].join('\n'), 'list.csv');

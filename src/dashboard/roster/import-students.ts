@@ -49,14 +49,31 @@ interface Outcome {
 }
 
 /**
- * The same for the same seed: a class that is deleted and imported anew keeps its usernames, and so its results.
- *
- * It ends in a letter: of digits and a hyphen alone, the next import would make another LRN. And it has another one
- * before that, unlike the numbers of some schools. Students copy it from a board, where O and 0, I and 1 look alike.
+ * The ending of a made-up username, the same for the same seed. Students copy it from a board, where O and 0, I and 1
+ * look alike. It ends in a letter: of digits and a hyphen alone, the next import would make another LRN. And it has
+ * another one before that, unlike the numbers of some schools.
  */
 function suffix(seed: string): string {
   const text = createSeededPRNG(hashStringSeed(seed))().toString(36).slice(2, 6).toUpperCase();
   return /^[^01IO]{4}$/.test(text) && /[A-Z].*[A-Z]$/.test(text) ? text : suffix(`${seed}.`);
+}
+
+/**
+ * The usernames to try for a student, the best first. Whoever has results under a made-up one keeps it. Else it is the
+ * one in the list. If somebody else has that, its number gets an ending, which is the same each time that this teacher
+ * imports it. An ending from a colleague's import gives way to hers.
+ */
+function usernamesFor({ lrn, name }: ListedStudent): string[] {
+  const number = numberBehind(lrn);
+  const madeUp = Array.from(
+    { length: TRIES },
+    (_, tries) => `${number}-${suffix([storage.currentTeacher?.email, number, tries].join())}`,
+  );
+  const hasResults = (username: string) =>
+    storage.results.some(
+      ({ studentLrn, studentName }) => studentLrn === username && isSameLearner(studentName, name),
+    );
+  return [...madeUp.filter(hasResults), lrn, ...madeUp];
 }
 
 /** Tabs that import one list at once take turns, or each would add a learner whom the other is just adding. */
@@ -64,32 +81,26 @@ const inTurn = <T>(work: () => Promise<T>): Promise<T> =>
   navigator.locks && !isStorageBlocked() ? navigator.locks.request('ovrana-import', work) : work();
 
 /**
- * Adds the student, under a made-up username when somebody else has the one in the list; `sent` holds those of
- * the rows above. Who is refused may be in the roster by now: another tab or device imports the same list, or the
- * reply was lost and the browser has repeated the request.
+ * Adds the student under the first username that is free; `sent` holds those of the rows above. Who is refused may be
+ * in the roster by now: another tab or device imports the same list, or the reply was lost and the browser has repeated
+ * the request.
  */
 async function send(student: ListedStudent, sent: Set<string>) {
-  const { lrn, name, email, gradeLevel, section } = student;
-  // The list may be a colleague's, whose import has changed the usernames already.
-  const number = numberBehind(lrn);
-  const replacement = (tries: number) =>
-    `${number}-${suffix([storage.currentTeacher?.email, number, tries].join())}`;
-  // Whoever has results keeps that username, also once no other teacher has the number any more.
-  const first = replacement(1);
-  const hasResults = storage.results.some(({ studentLrn }) => studentLrn === first);
-  for (let tries = hasResults ? 1 : 0; ; tries += 1) {
-    const username = tries ? replacement(tries) : lrn;
+  const { name, email, gradeLevel, section } = student;
+  let refusal: unknown;
+  for (const username of usernamesFor(student)) {
     try {
       const reply = await apiClient.addStudent(username, name, email, gradeLevel, section);
       return { username, id: reply?.id };
     } catch (error) {
       if (!messageOf(error).includes('already exists')) throw error;
+      refusal = error;
       const others = (await readRoster()).filter(known => !sent.has(known.lrn));
       const known = inRosterOf(others)(student);
       if (known && isSameLearner(known.name, name)) return { username: known.lrn };
-      if (tries === TRIES) throw error;
     }
   }
+  throw refusal;
 }
 
 /** The poll may have brought the student already. */
