@@ -1,4 +1,5 @@
 import { apiClient } from '../core/api/client';
+import { unlessGone } from '../core/api/unless-gone';
 import { page } from '../core/page';
 import { confirmedTime } from '../core/platform-time';
 import { removeRecords, storage } from '../core/store';
@@ -9,7 +10,7 @@ import { showToastNotification } from '../ui/messages';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
 import { whileBusy } from '../ui/waiting/while-busy';
 import { editor } from './editor/editor-state';
-import { dropDraft, keepVersion } from './editor/kept-drafts';
+import { keepVersion } from './editor/kept-drafts';
 import { whoIsTaking } from './editor/saving/running-attempts';
 import { hasResults, lessonById } from './listed-lessons';
 import { forgetWaiting, isOnlyHere, isSame, platformIdOf, waitingOf } from './unsent-lessons';
@@ -109,25 +110,25 @@ const SHOWN_MS = 15_000;
 
 /**
  * Part of every load that brought both lessons and results. A lesson that nobody has taken may have met a week without
- * classes: its teacher finds it among her drafts.
+ * classes: its teacher finds it among her drafts, also where the reply to its deletion was lost.
  */
 export async function autoDeleteExpiredLessons(): Promise<void> {
+  const titles: string[] = [];
   for (const lesson of storage.lessons.filter(shouldAutoDelete)) {
-    const draftId = `ended-${lesson.id}`;
-    if (!keepVersion(lesson, undefined, draftId)) continue;
+    if (!keepVersion(lesson, undefined, `ended-${lesson.id}`)) continue;
     try {
-      await apiClient.deleteLesson(lesson.id);
+      await apiClient.deleteLesson(lesson.id).catch(unlessGone);
       dropLesson(lesson);
-      const where = 'Press "Create Lesson" on this device to find it among your drafts.';
-      showToastNotification(
-        `"${lesson.title}" ended more than 15 days ago and was deleted. ${where}`,
-        'info',
-        undefined,
-        SHOWN_MS,
-      );
+      titles.push(`"${lesson.title}"`);
     } catch (error) {
-      dropDraft(draftId);
       console.warn(`⚠️ "${lesson.title}" could not be deleted`, messageOf(error));
     }
   }
+  if (!titles.length) return;
+  showToastNotification(
+    `Deleted, because they ended more than 15 days ago: ${titles.join(', ')}. Press "Create Lesson" on this device to find them among your drafts.`,
+    'info',
+    undefined,
+    SHOWN_MS,
+  );
 }

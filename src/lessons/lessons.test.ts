@@ -212,17 +212,22 @@ test.each<[string, Partial<Lesson>, string, string | undefined]>([
 });
 
 test('lessons go 15 days after their end, unless they hold results or somebody edits them', async () => {
-  for (const title of ['Gone', 'With results', 'Open']) await saveNew(title);
+  for (const title of ['Gone', 'With results', 'Open', 'Gone too']) await saveNew(title);
   const ended = new Date(confirmedTime() - 15 * DAY_MS).toISOString();
   const lessons = storage.lessons.map(lesson => ({ ...lesson, endDate: ended }));
   storage.lessons = lessons;
   storage.results = [{ lessonId: lessons[1].id }] as typeof storage.results;
   page.editLesson(lessons[2].id);
+  const replies = dropRequests('DELETE', true);
+  await page.autoDeleteExpiredLessons();
+  replies();
+  expect(await storedLessons()).toHaveLength(2);
+  const drafts = () => keptDrafts().map(({ title }) => title);
+  expect(drafts().sort()).toEqual(['Gone', 'Gone too']);
   await page.autoDeleteExpiredLessons();
   expect(storage.lessons.map(({ title }) => title)).toEqual(['With results', 'Open']);
-  expect(await storedLessons()).toHaveLength(2);
-  expect(keptDrafts()).toMatchObject([{ title: 'Gone' }]);
-  expect(find('.toast').textContent).toContain('"Gone" ended more than 15 days ago');
+  expect(drafts().sort()).toEqual(['Gone', 'Gone too']);
+  expect(find('.toast').textContent).toContain('"Gone", "Gone too"');
 });
 
 test('a poll that brings nothing new leaves the cards, the focus and their texts alone', async () => {
