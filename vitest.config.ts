@@ -4,6 +4,7 @@ import { chromium } from './build/chromium.ts';
 import { freePort } from './build/free-port.ts';
 import { namedBrowsers } from './build/named-browsers.ts';
 import { pages } from './build/pages.ts';
+import { unreadWorker } from './build/unread-worker.ts';
 import { useLocalServices } from './platform/pages/local-services.ts';
 
 useLocalServices();
@@ -25,7 +26,7 @@ export default defineConfig({
         },
       },
       {
-        plugins: [pages(), namedBrowsers()],
+        plugins: [pages(), namedBrowsers(), unreadWorker()],
         server: {
           proxy: Object.fromEntries(
             ['/api', '/auth/v1', '/rest/v1', '/v1beta', '/image-service', '/test', '/mailbox'].map(path => [
