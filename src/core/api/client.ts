@@ -2,10 +2,10 @@ import { isQuotaError } from '../../domain/ai';
 import type { Teacher } from '../../domain/people/teacher';
 import { page } from '../page';
 import { noteReplyDate } from '../platform-time';
+import { retryImport } from '../retry-import';
 import { API_BASE_URL } from '../settings';
 import { storage } from '../store';
 import { type Reply, type RequestOptions, type RestError, refusal, request } from './http';
-import { readList } from './polled-lists';
 import { unlessGone } from './unless-gone';
 
 export type { Reply, RequestOptions, RestError } from './http';
@@ -106,6 +106,8 @@ export class APIClient {
   /** For a poll that takes a list of the same length for the same, `isLengthOnly` saves sending it. */
   private async list(name: string, isLengthOnly: boolean, part = ''): Promise<Reply> {
     const url = new URL(`${this.baseUrl}/${name}?teacher_id=${await teacherId()}${part}`, location.href);
+    // Students read no whole lists, and their phones need not fetch what does.
+    const { readList } = await retryImport(() => import('./polled-lists'));
     const { reply, date } = await readList(url.href, name, part !== '', isLengthOnly);
     await noteReplyDate(date);
     return reply;
