@@ -20,7 +20,7 @@ import type { Result } from '../domain/results/result-types';
 import { completedRow, recordOf } from './completed-row';
 import { forceTeacherDashboardSync, rowsOf } from './dashboard-sync';
 import { saveResultToSupabase } from './mirror';
-import { mergeRow, readLessonOf, reconcileResult, takeKeys, updateShownResult } from './reconcile-result';
+import { mergeRow, readLessonAnew, reconcileResult, takeKeys, updateShownResult } from './reconcile-result';
 
 const STEP_LIMIT_MS = 15_000;
 const RETRY_MS = 3000;
@@ -102,7 +102,7 @@ const missingSince = new Map<string, number>();
  * A slow line, or a platform with a fault, may never bring a lesson and yet take a result. So after a while the result
  * goes with the keys that it was graded by.
  */
-async function unlessMissing<T>({ result }: UnsentResult, lesson: Promise<T>): Promise<T | undefined> {
+async function unlessMissing<T>({ result }: UnsentResult, lesson?: Promise<T>): Promise<T | undefined> {
   try {
     return await lesson;
   } catch (error) {
@@ -121,8 +121,8 @@ const REFUSALS = [400, GONE, 413, 422];
  * and the teacher has deleted it since: sent again, it would undo that.
  */
 async function deliver(record: UnsentResult): Promise<Delivery | undefined> {
-  const reading = readLessonOf(record);
-  reading.catch(() => {});
+  const reading = record.attempt && readLessonAnew(record.attempt.lesson);
+  reading?.catch(() => {});
   const reconciled = await reconcileResult(record);
   const { verdict } = reconciled;
   if (verdict !== 'completed') {
@@ -278,7 +278,7 @@ export async function renewShownResult(): Promise<void> {
   if (!rows || shown !== currentSession.completedResult) return;
   if (!rows.length) {
     // Results also go with their lesson, and in time after its end. Then their students keep what they have.
-    const now = await readLessonOf({ lesson, attempt: { lesson } }).catch(() => undefined);
+    const now = await readLessonAnew(lesson).catch(() => undefined);
     const isOpen = now && now !== 'deleted' && !isLessonExpired(now);
     if (isOpen && shown === currentSession.completedResult) showReset(shown);
     return;

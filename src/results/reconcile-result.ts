@@ -1,7 +1,7 @@
 import { apiClient, type RestError } from '../core/api/client';
 import { getUniqueDeviceId } from '../core/device/browser-storage';
 import { isRefusal } from '../core/outbox/outbox';
-import type { LessonOfResult, UnsentResult } from '../core/outbox/unsent-result';
+import type { UnsentResult } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
 import { attemptOnDevice } from '../core/session/attempt-on-device';
 import { currentSession } from '../core/session/session';
@@ -80,19 +80,12 @@ export function mergeRow(record: UnsentResult, row: Row, { progress }: Reconcile
  * The lesson of a result as the platform has it now; `deleted` once its code leads nowhere or to another one. Fails
  * without an answer.
  */
-export async function readLessonOf({
-  lesson,
-  attempt,
-}: {
-  lesson: LessonOfResult;
-  attempt?: { lesson: Lesson };
-}): Promise<Lesson | 'deleted' | undefined> {
-  if (!attempt) return;
+export async function readLessonAnew(known: Lesson): Promise<Lesson | 'deleted' | undefined> {
   try {
-    const row = await withTimeout(LESSON_MS, apiClient.getLessonByCode(exactCode(attempt.lesson)));
-    if (String(row?.id) === String(lesson.id)) return readLesson(row);
+    const row = await withTimeout(LESSON_MS, apiClient.getLessonByCode(exactCode(known)));
+    if (String(row?.id) === String(known.id)) return readLesson(row);
     // One that was made anew keeps its title, and dashboards put the results of both together.
-    return row?.id && row.title !== lesson.title ? 'deleted' : undefined;
+    return row?.id && row.title !== known.title ? 'deleted' : undefined;
   } catch (error) {
     const { status } = error as RestError;
     if (status === 404) return 'deleted';

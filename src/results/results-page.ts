@@ -13,7 +13,7 @@ import type { Result } from '../domain/results/result-types';
 import { hideLoading } from '../ui/waiting/busy';
 import { answerReview } from './answer-review';
 import { renewShownResult } from './cloud-save';
-import { readLessonOf } from './reconcile-result';
+import { readLessonAnew } from './reconcile-result';
 import { showSaveState } from './save-notice';
 
 const AWAY = [
@@ -146,9 +146,6 @@ function settle(result: Result, lesson: Lesson | undefined): ResultSummary {
   return { ...summary, answers };
 }
 
-/** Lessons whose end had passed when it was read last. */
-const ended = new WeakSet<Lesson>();
-
 /**
  * After a reload nothing has told the time yet, and the review may be open by now. But the teacher may have given others
  * more time since this page has read the lesson: they must not get the answers from here.
@@ -157,7 +154,7 @@ async function openReviewOfEndedLesson(result: Result | null): Promise<void> {
   await confirmTime();
   const { lesson, completedResult } = currentSession;
   if (!lesson || completedResult !== result || !isLessonExpired(lesson)) return;
-  const now = await readLessonOf({ lesson, attempt: { lesson } }).catch(() => undefined);
+  const now = await readLessonAnew(lesson).catch(() => undefined);
   if (currentSession.completedResult !== result) return;
   if (now && now !== 'deleted') lesson.endDate = now.endDate;
   showResults(result, isLessonExpired(lesson));
@@ -168,8 +165,8 @@ export function showResults(result: Result | null, showAnswers = false): void {
   hideLoading();
   leaveAssessment();
   const { lesson } = currentSession;
-  if (lesson && showAnswers) ended.add(lesson);
-  const isOpen = showAnswers || ended.has(lesson!);
+  currentSession.lessonExpired ||= showAnswers;
+  const isOpen = currentSession.lessonExpired;
   if (!isOpen && (isLessonExpired(lesson) || !confirmedTime())) void openReviewOfEndedLesson(result);
   currentSession.showingResults = true;
   currentSession.completedResult = result;
