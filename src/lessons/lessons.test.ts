@@ -96,6 +96,20 @@ test('a waiting lesson that another tab has sent or deleted is asked for at once
   vi.unstubAllGlobals();
 });
 
+test('a lesson that ended before it could be sent is not opened by that', async () => {
+  const lineIsBack = dropRequests('POST');
+  page.showAddLessonModal();
+  type('#lesson-title-input', 'Before Christmas');
+  type('#lesson-end-date', fieldValue(2));
+  await page.createLesson('draft');
+  lineIsBack();
+  const key = Object.keys(localStorage).find(name => name.startsWith(`${UNSENT_PREFIX}lesson`))!;
+  const end_date = '2020-12-18T17:00';
+  localStorage.setItem(key, localStorage.getItem(key)!.replaceAll(fieldValue(2), end_date));
+  await sendUnsent();
+  expect(await storedLessons()).toMatchObject([{ end_date }]);
+});
+
 test('a refused lesson is never taken for the one that has its code', async () => {
   await saveNew('Stored');
   const [stored] = storage.lessons;

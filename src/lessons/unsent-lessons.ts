@@ -2,9 +2,7 @@ import { apiClient, type RestError } from '../core/api/client';
 import { unlessGone } from '../core/api/unless-gone';
 import { completeLessons } from '../core/class-data/store-lists';
 import { forgetUnsent, keepUnsent, registerSender, type Unsent, unsentOf } from '../core/outbox/outbox';
-import { confirmedTime, confirmTime } from '../core/platform-time';
 import { changed, storage } from '../core/store';
-import { isDueForDeletion } from '../domain/basics/dates';
 import type { Row } from '../domain/basics/wire';
 import { type Lesson, lessonPayload, readLesson } from '../domain/lessons/lesson';
 import { type ReconciledLesson, reconcileLesson } from '../domain/lessons/reconcile';
@@ -151,11 +149,6 @@ export function showWaitingLessons(): void {
   if (!waitingLessons().every(isListed)) storage.lessons = withUnsent(storage.lessons);
 }
 
-/** A new lesson that ended long ago would be deleted again at once. It comes without dates. */
-export function withoutExpiredDates<T extends Pick<Lesson, 'startDate' | 'endDate'>>(lesson: T): T {
-  return isDueForDeletion(lesson, confirmedTime()) ? { ...lesson, startDate: null, endDate: null } : lesson;
-}
-
 export async function saveLessonToCloud(lesson: Lesson): Promise<{ id?: number }> {
   return apiClient.createLesson(lessonPayload(lesson, storage.currentTeacher!.id));
 }
@@ -209,11 +202,8 @@ export async function uploadLesson(
   let row = !isNew || record.earlierTitles ? await findOnPlatform(record) : undefined;
   if (isNew && !row) {
     try {
-      // A page that was opened without a line could not tell yet that the lesson had ended.
-      await confirmTime();
-      const created = withoutExpiredDates(lesson);
-      const { id = lesson.id } = await saveLessonToCloud(created);
-      return { ...alone, lesson: { ...created, id } };
+      const { id = lesson.id } = await saveLessonToCloud(lesson);
+      return { ...alone, lesson: { ...lesson, id } };
     } catch (error) {
       // When a reply is lost, browsers may repeat the request by themselves, and the second is refused.
       row = (error as RestError).status ? await findOnPlatform(record) : undefined;

@@ -1,7 +1,8 @@
 import { chooseFile } from '../../core/files/choose-file';
 import { plainText } from '../../core/files/file-text';
 import { page } from '../../core/page';
-import { serverNow } from '../../core/platform-time';
+import { confirmedTime, serverNow } from '../../core/platform-time';
+import { isDueForDeletion } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import type { Row } from '../../domain/basics/wire';
 import type { Lesson } from '../../domain/lessons/lesson';
@@ -16,13 +17,17 @@ import { generateUniqueClassroomCode } from '../editor/saving/classroom-code';
 import { type SendFailure, sendLesson } from '../editor/saving/save-lesson';
 import { whyNobodyCanSave } from '../editor/saving/validation';
 import { newLessonId } from '../listed-lessons';
-import { withoutExpiredDates } from '../unsent-lessons';
 
 const INVALID = `Invalid lesson JSON file.
 
 Must contain at least:
 • title (string)
 • questions (array) or questionPages (array)`;
+
+/** A lesson that ended long ago would be deleted again at once. It comes back without dates. */
+function withoutExpiredDates<T extends Pick<Lesson, 'startDate' | 'endDate'>>(lesson: T): T {
+  return isDueForDeletion(lesson, confirmedTime()) ? { ...lesson, startDate: null, endDate: null } : lesson;
+}
 
 function newLesson(content: Omit<FileLesson, 'leftOut'>): Lesson {
   const read = withoutExpiredDates(content);

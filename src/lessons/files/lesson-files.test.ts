@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { sendUnsent } from '../../core/outbox/outbox';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import type { Lesson } from '../../domain/lessons/lesson';
@@ -8,7 +7,7 @@ import type { PageType } from '../../domain/question-format/question';
 import { parsePage, QUESTION_TYPES } from '../../domain/question-format/question-types';
 import { chooseFiles } from '../../testing/device';
 import { find, type } from '../../testing/screen';
-import { lastAlert, onlyLesson, press, saysNext, signInTeacher, storedLessons } from '../testing';
+import { lastAlert, onlyLesson, press, saysNext, signInTeacher } from '../testing';
 
 const questionPages = (Object.keys(QUESTION_TYPES) as PageType[]).map((pageType, index) => {
   const questionsText = QUESTION_TYPES[pageType].sample;
@@ -50,31 +49,6 @@ function fillDates(): void {
 }
 
 beforeEach(signInTeacher);
-
-/** Chooses the file when the page asks for one. */
-function answerFilePicker(value: unknown): void {
-  vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementationOnce(function (this: HTMLInputElement) {
-    Object.defineProperty(this, 'files', {
-      value: [typeof value === 'string' ? new File([value], 'x') : fileOf(value)],
-    });
-    this.dispatchEvent(new Event('change'));
-  });
-}
-
-const ended = { ...lesson, endDate: '2020-06-30T17:00', startDate: '2020-06-01T08:00' };
-const backup = { lessons: [{ lesson: { ...ended, title: 'A' } }, { lesson: { ...ended, title: 'B' } }] };
-
-// First, while nobody has told the page the time: lessons that ended so long ago are deleted with every load.
-test('a backup of ended lessons that was imported without a line comes back with it', async () => {
-  const line = vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
-  answerFilePicker(backup);
-  await page.importLessonJSON();
-  expect(lastAlert()).toContain('✅ LESSON IMPORTED LOCALLY!');
-  line.mockRestore();
-  await sendUnsent();
-  await onlyLesson();
-  expect(await storedLessons()).toMatchObject([{ title: 'A' }, { title: 'B' }]);
-});
 
 test.each([
   ['flat', flatLessonFile(lesson)],
@@ -135,11 +109,24 @@ test('an import into an edited lesson keeps the code that its students know', as
   expect(await onlyLesson()).toMatchObject({ id: first.id, code: first.code, title: 'Second' });
 });
 
+/** Chooses the file when the page asks for one. */
+function answerFilePicker(value: unknown): void {
+  vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementationOnce(function (this: HTMLInputElement) {
+    Object.defineProperty(this, 'files', {
+      value: [typeof value === 'string' ? new File([value], 'x') : fileOf(value)],
+    });
+    this.dispatchEvent(new Event('change'));
+  });
+}
+
 test('a backup of ended lessons comes back: all at once, or one into the dialog', async () => {
+  const ended = { ...lesson, endDate: '2020-06-30T17:00', startDate: '2020-06-01T08:00' };
+  const backup = { lessons: [{ lesson: { ...ended, title: 'A' } }, { lesson: { ...ended, title: 'B' } }] };
   answerFilePicker(backup);
   await page.importLessonJSON();
   expect(lastAlert()).toContain('✅ LESSON IMPORTED AND SAVED SUCCESSFULLY!');
   await onlyLesson();
+  // Lessons that ended so long ago are deleted with every load.
   expect(storage.lessons).toMatchObject([
     { title: 'A', endDate: null, questionPages },
     { title: 'B', endDate: null },
