@@ -96,6 +96,16 @@ beforeEach(async () => {
   showScreen(`${lessonPage}<div id="modal-overlay"></div>${instructions}`);
 });
 
+test('whom the platform has let in begins, though the clock of the pages’ server is a minute behind', async () => {
+  const session = await signIn();
+  session.lesson!.startDate = new Date(Date.now() + 60_000).toISOString();
+  const { code, teacher_id, startDate } = session.lesson!;
+  await apiClient.updateLesson(code, { teacher_id, start_date: startDate });
+  await page.startAssessment();
+  expect(others.refuseStudent).not.toHaveBeenCalled();
+  expect(session.assessmentStarted).toBe(true);
+});
+
 describe('one attempt has one row', () => {
   test('also when the platform says that it stored one, and did not', async () => {
     vi.spyOn(apiClient, 'createResult').mockResolvedValueOnce({ success: true, id: 999_999 });

@@ -55,13 +55,16 @@ function isRefused(): boolean {
   return assessmentStarted || !student || !lesson;
 }
 
+/** The platform's clock has let the student in, and where it is hidden, this page goes by that of the pages' server. */
+const CLOCKS_APART_MS = 300_000;
+
 /** Why nobody can begin now. The platform has let the student in, but the teacher may have changed the lesson since. */
 function whyClosed(lesson: Lesson): string | undefined {
   if (isLessonExpired(lesson)) return SUBMISSIONS_CLOSED;
   if (lesson.status === 'draft') return 'Your teacher is changing this lesson. Please enter it again later.';
   const start = parseLessonStartDate(lesson.startDate);
   const now = confirmedTime();
-  if (!start || !now || start.getTime() <= now || page.isDemoSession()) return;
+  if (!start || !now || start.getTime() - now < CLOCKS_APART_MS || page.isDemoSession()) return;
   const opening = start.toLocaleString('en-PH', { dateStyle: 'long', timeStyle: 'short', timeZone: MANILA });
   return `This lesson opens on ${opening}. Please come back then.`;
 }
