@@ -67,6 +67,8 @@ test.each([
   const browser = await page.context().newCDPSession(page);
   await browser.send('Page.setFontSizes', { fontSizes: { standard } });
   await page.goto(`${school.platform.url}/student-portal`);
+  // In large letters, the notice hides what is below it until it is answered.
+  await page.getByRole('button', { name: 'Essential Only' }).click();
   expect(await screenProblems(page)).toEqual([]);
   await enterLesson(page, code, students[0]);
   await startAssessment(page);

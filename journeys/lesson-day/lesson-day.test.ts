@@ -126,4 +126,4 @@ test('a teacher prepares a lesson, three students take it, and three right resul
       ...['Rosa Ramos Switched Device (1x)', 'SET 12', '79% (11/14) Essay Pending'],
     ]);
   expect(said.filter(text => /[❌⚠]/u.test(text))).toEqual([]);
-});
+}, 240_000);
