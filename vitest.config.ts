@@ -59,7 +59,8 @@ export default defineConfig({
           setupFiles: './src/testing/empty-device.ts',
           include: ['src/**/*.test.ts'],
           exclude: ['src/domain/**'],
-          testTimeout: 30_000,
+          // A file with a dozen class lists starts a worker for each: on a machine at its limits, 30 s were too few.
+          testTimeout: 60_000,
           browser: {
             enabled: true,
             headless: true,

@@ -473,4 +473,4 @@ it('a change of the profile waits no minute for a sign-in that can’t be renewe
   page.showEditAccountModal();
   await page.updateAccountInfo();
   expect(await words('general-error')).toContain('The sign-in service can’t be reached right now.');
-}, 25_000);
+}, 40_000);

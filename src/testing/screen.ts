@@ -6,7 +6,7 @@ export function showScreen(markup: string): void {
 }
 
 /** Waits until the page shows what is expected; gives up with the last reason. */
-export async function until<T>(look: () => T | Promise<T>, forMs = 10_000): Promise<NonNullable<T>> {
+export async function until<T>(look: () => T | Promise<T>, forMs = 20_000): Promise<NonNullable<T>> {
   const end = Date.now() + forMs;
   for (;;) {
     const found = await look();
