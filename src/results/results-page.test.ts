@@ -8,6 +8,7 @@ import type { Lesson } from '../domain/lessons/lesson';
 import { parseMatchingQuestions } from '../domain/question-format/parsers';
 import type { GradedAnswer, Result } from '../domain/results/result-types';
 import { newClassroom } from '../testing/classroom';
+import { planFault } from '../testing/platform';
 import { showScreen, until } from '../testing/screen';
 import '.';
 import markup from './results-page.html?markup';
@@ -71,6 +72,8 @@ describe('the review', () => {
     const end_date = '2099-03-09';
     await apiClient.updateLesson(lesson.code, { teacher_id: lesson.teacher_id, end_date });
     replaceSession({ ...emptySession(), lesson: { ...lesson, endDate: yesterday } });
+    // A phone that wakes up has no line yet.
+    await planFault({ path: '/api/lessons', as: 'cut' });
     page.showResults({ lessonId: lesson.id, studentLrn: 's1', answers: [correct] } as unknown as Result);
     await until(() => text('#results-details dd')[0] === '3/9/2099');
     expect(text('.answer')).toEqual([]);

@@ -146,16 +146,25 @@ function settle(result: Result, lesson: Lesson | undefined): ResultSummary {
   return { ...summary, answers };
 }
 
+const ASK_AGAIN_MS = 3000;
+
 /**
  * After a reload nothing has told the time yet, and the review may be open by now. But the teacher may have given others
- * more time since this page has read the lesson: they must not get the answers from here.
+ * more time since this page has read the lesson: they must not get the answers from here. So it waits for the platform.
  */
 async function openReviewOfEndedLesson(result: Result | null): Promise<void> {
   await confirmTime();
-  const { lesson, completedResult } = currentSession;
-  if (!lesson || completedResult !== result || !isLessonExpired(lesson)) return;
-  const now = await readLessonAnew(lesson).catch(() => undefined);
-  if (currentSession.completedResult !== result) return;
+  const session = currentSession;
+  const { lesson } = session;
+  const isWaiting = () =>
+    session === currentSession && session.completedResult === result && !session.lessonExpired;
+  if (!lesson || !isWaiting() || !isLessonExpired(lesson)) return;
+  const now = await readLessonAnew(lesson).catch(() => null);
+  if (!isWaiting()) return;
+  if (now === null) {
+    setTimeout(openReviewOfEndedLesson, ASK_AGAIN_MS, result);
+    return;
+  }
   if (now && now !== 'deleted') lesson.endDate = now.endDate;
   showResults(result, isLessonExpired(lesson));
 }
