@@ -126,7 +126,7 @@ export async function autoDeleteExpiredLessons(): Promise<void> {
   }
   if (!titles.length) return;
   showToastNotification(
-    `Deleted, because they ended more than 15 days ago: ${titles.join(', ')}. Press "Create Lesson" on this device to find them among your drafts.`,
+    `Ended more than 15 days ago and deleted: ${titles.join(', ')}. "Create Lesson" on this device has a draft of each.`,
     'info',
     undefined,
     SHOWN_MS,

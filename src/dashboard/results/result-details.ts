@@ -55,15 +55,22 @@ interface Unsaved {
 /** One for each essay, as far as there is one. */
 export type Scores = (number | undefined)[];
 
-/** Scores chosen but not saved, with the essays that they are for. Closing the dialog or the page must not cost them. */
-const unsavedScores = (): Record<Result['id'], Unsaved | undefined> =>
-  readJson('sessionStorage', TEACHER_KEYS.essayScores) ?? {};
+let unsaved: Record<Result['id'], Unsaved | undefined> | undefined;
+
+/**
+ * Scores chosen but not saved, with the essays that they are for. Closing the dialog must not cost them, nor closing the
+ * page, unless the tab's storage is full.
+ */
+const unsavedScores = () => {
+  unsaved ??= readJson<NonNullable<typeof unsaved>>('sessionStorage', TEACHER_KEYS.essayScores) ?? {};
+  return unsaved;
+};
 
 export const unsavedScoresOf = (id: Result['id']): Unsaved | undefined => unsavedScores()[id];
 
-export function storeUnsavedScores(id: Result['id'], unsaved?: Unsaved): void {
-  const all = { ...unsavedScores(), [id]: unsaved };
-  writeKey('sessionStorage', TEACHER_KEYS.essayScores, JSON.stringify(all));
+export function storeUnsavedScores(id: Result['id'], scores?: Unsaved): void {
+  unsavedScores()[id] = scores;
+  writeKey('sessionStorage', TEACHER_KEYS.essayScores, JSON.stringify(unsaved));
 }
 
 /** What the dialog opened with. */

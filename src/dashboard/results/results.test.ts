@@ -140,10 +140,14 @@ describe('results', () => {
     expect(await stored()).toEqual([9, 7, 5]);
     expect(said.splice(0)).toHaveLength(1);
 
+    const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+      throw new DOMException('', 'QuotaExceededError');
+    });
     choose(0, '10');
     choose(2, '8');
     page.closeModal();
     page.viewResultDetails(id);
+    full.mockRestore();
     await room.change(id, { status: 'completed', answers: essays(9, 7, 6) });
     vi.mocked(window.confirm).mockImplementationOnce(text => {
       said.push(String(text));
