@@ -19,8 +19,8 @@ export const searchText = (text: unknown): string =>
     .toLowerCase();
 
 /**
- * Whether a search finds a name or title, both as `searchText` gives them. Lists have "Dela Cruz, Juan", and people type
- * "Juan Dela Cruz": words count in any order, where each begins one of the text's.
+ * Whether a search finds a person's name, both as `searchText` gives them. Lists have "Dela Cruz, Juan", and people
+ * type "Juan Dela Cruz": words count in any order, where each begins one of the text's.
  */
 export const isFound = (text: string, term: string): boolean =>
   text.includes(term) || term.split(' ').every(word => ` ${text}`.includes(` ${word}`));

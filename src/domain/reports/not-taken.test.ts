@@ -97,3 +97,9 @@ it.each([
     2, 1, 2,
   ]);
 });
+
+it('takes a lesson’s title as it stands: "Quiz 1" is no other quiz of Quarter 1', () => {
+  const quizzes = ['Quarter 1 Quiz 1', 'Quarter 1 Quiz 2'].map((title, id) => ({ id, title }) as Lesson);
+  const { lessonsData } = notTakenView({ students, lessons: quizzes, results: [] }, 'quiz 1');
+  expect(lessonsData.map(({ stats }) => stats.notTaken)).toEqual([8, 0]);
+});

@@ -110,11 +110,13 @@ interface Lists {
  */
 export function notTakenView({ students, lessons, results }: Lists, search = ''): NotTakenView {
   const term = searchText(search.trim());
-  const holdsTerm = (...texts: unknown[]) => texts.some(text => isFound(searchText(text), term));
+  const holdsTerm = (...texts: unknown[]) => texts.some(text => searchText(text).includes(term));
   const roster = students
     .map(student => ({
       entry: pendingStudent(student),
-      isFound: holdsTerm(student.name, student.lrn, student.gradeLevel, student.section),
+      isFound:
+        isFound(searchText(student.name), term) ||
+        holdsTerm(student.lrn, student.gradeLevel, student.section),
     }))
     .sort((a, b) => inShownOrder(a.entry, b.entry))
     .map(student => ({ ...student, key: student.entry.username.toLowerCase() }));
