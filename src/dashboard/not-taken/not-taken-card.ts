@@ -75,6 +75,7 @@ export function lessonCard(
   const { id, title, code, subject } = lesson;
   const { totalEnrolled, completed, inProgress, notTaken, completionRate } = stats;
   const name = title || 'Untitled Lesson';
+  const isEveryoneDone = completed + inProgress === totalEnrolled;
   return html`
     <article id=${cardId(id)} class="card not-taken-lesson ${isOpen ? '' : 'collapsed'}" data-lesson=${id}>
       <div class="not-taken-header" title="Click to expand or collapse lesson breakdown"
@@ -95,7 +96,9 @@ export function lessonCard(
                     ${copy} Copy Lesson (${notTaken})
                   </button>
                 `
-              : html`<span class="badge ok">All Students Completed / In Progress</span>`
+              : isEveryoneDone
+                ? html`<span class="badge ok">All Students Completed / In Progress</span>`
+                : nothing
           }
         </div>
         <div class="progress" role="progressbar" aria-label="Completed" aria-valuenow=${completionRate}>
@@ -106,7 +109,7 @@ export function lessonCard(
         isOpen
           ? html`
               <div class="not-taken-body">
-                ${notTaken ? nothing : html`<p>${everyoneDone}</p>`}
+                ${notTaken ? nothing : html`<p>${isEveryoneDone ? everyoneDone : 'No unassessed student matches this search.'}</p>`}
                 ${isDrawn ? [...gradeGroups.values()].map(grade => gradeBlock(lesson, grade)) : nothing}
               </div>
             `

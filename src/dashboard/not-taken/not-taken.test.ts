@@ -91,6 +91,10 @@ it('shows each lesson with those who have not taken it', async () => {
   search.value = 'cara';
   search.dispatchEvent(new Event('input', { bubbles: true }));
   expect([counters(), openCards().length]).toEqual([['1', '1', '4', '2'], 2]);
+  // Ana and Ben have not taken it either.
+  expect(textOf(cards()[0])).toMatch(/Not Yet Taken: 0 No unassessed student matches this search\.$/);
+  storage.students = storage.students.slice(2);
+  page.updateNotTakenSection();
   expect(textOf(cards()[0])).toContain('🎉 No unassessed students for this lesson!');
 
   byId('not-taken-section').querySelector<HTMLElement>('[title="Refresh data"]')!.click();
