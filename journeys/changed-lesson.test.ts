@@ -120,31 +120,20 @@ test.concurrent.for(['the same', 'another'])(
 );
 
 test.concurrent.for([
-  {
-    title: 'postponed',
-    change: { start_date: '2099-06-01T07:30', end_date: '2099-06-02T17:00' },
-    reason: /This lesson opens on June 1, 2099 at 7:30/,
-  },
-  {
-    title: 'taken back',
-    change: { status: 'draft' },
-    reason: 'Your teacher is changing this lesson. Please enter it again later.',
-  },
-])(
-  'nobody begins a test that was $title after the page was opened',
-  async ({ change, reason }, { expect }) => {
-    const { row, changeLesson, signIn } = await newLesson();
-    const page = await signIn(await school.newDevice('phone'));
-    await page.getByRole('button', { name: 'Take Assessment' }).first().click();
-    await page.getByLabel('I have read and understood all rules').check();
-    await changeLesson(change);
-    // What the rules' dialog has just read is taken as current for a moment.
-    await page.waitForTimeout(6000);
-    await page.getByRole('button', { name: 'Start Assessment' }).click();
-    await page.getByText(reason).waitFor();
-    expect(await row()).toBeUndefined();
-  },
-);
+  ['postponed', { start_date: '2099-06-01T07:30', end_date: '2099-06-02T17:00' }],
+  ['taken back', { status: 'draft' }],
+] as const)('nobody begins a test that was %s after the page was opened', async ([, change], { expect }) => {
+  const { row, changeLesson, signIn } = await newLesson();
+  const page = await signIn(await school.newDevice('phone'));
+  await page.getByRole('button', { name: 'Take Assessment' }).first().click();
+  await page.getByLabel('I have read and understood all rules').check();
+  await changeLesson(change);
+  // What the rules' dialog has just read is taken as current for a moment.
+  await page.waitForTimeout(6000);
+  await page.getByRole('button', { name: 'Start Assessment' }).click();
+  await page.getByText('Your teacher is changing this lesson. Please enter it again later.').waitFor();
+  expect(await row()).toBeUndefined();
+});
 
 test.concurrent('a device from before a reset asks the questions of the new attempt', async ({ expect }) => {
   const { first, row, signIn } = await answerThenMend(2);

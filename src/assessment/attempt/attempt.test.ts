@@ -96,11 +96,12 @@ beforeEach(async () => {
   showScreen(`${lessonPage}<div id="modal-overlay"></div>${instructions}`);
 });
 
-test('whom the platform has let in begins, though the clock of the pages’ server is a minute behind', async () => {
+test('whom the platform has let in begins, though it writes Manila’s time as if it were Greenwich’s', async () => {
   const session = await signIn();
-  session.lesson!.startDate = new Date(Date.now() + 60_000).toISOString();
-  const { code, teacher_id, startDate } = session.lesson!;
-  await apiClient.updateLesson(code, { teacher_id, start_date: startDate });
+  const { code, teacher_id } = session.lesson!;
+  const start_date = new Date(Date.now() + 8 * 3_600_000 - 60_000).toISOString();
+  session.lesson!.startDate = start_date;
+  await apiClient.updateLesson(code, { teacher_id, start_date });
   await page.startAssessment();
   expect(others.refuseStudent).not.toHaveBeenCalled();
   expect(session.assessmentStarted).toBe(true);

@@ -1,5 +1,5 @@
 import { page } from '../../core/page';
-import { confirmedTime, isLessonExpired } from '../../core/platform-time';
+import { isLessonExpired } from '../../core/platform-time';
 import { attemptOnDevice, keptAttempt } from '../../core/session/attempt-on-device';
 import { handedInResult } from '../../core/session/handed-in-result';
 import { mayHaveChanged, renewLesson } from '../../core/session/renew-lesson';
@@ -7,7 +7,6 @@ import { getLocalAssessmentBackup, saveSession } from '../../core/session/save-s
 import { currentSession, SUBMISSIONS_CLOSED } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { reconcileAttempt } from '../../domain/attempts/reconcile';
-import { MANILA, parseLessonStartDate } from '../../domain/basics/dates';
 import type { Row } from '../../domain/basics/wire';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { busyButton } from '../../ui/waiting/submit-button';
@@ -55,18 +54,10 @@ function isRefused(): boolean {
   return assessmentStarted || !student || !lesson;
 }
 
-/** The platform's clock has let the student in, and where it is hidden, this page goes by that of the pages' server. */
-const CLOCKS_APART_MS = 300_000;
-
 /** Why nobody can begin now. The platform has let the student in, but the teacher may have changed the lesson since. */
 function whyClosed(lesson: Lesson): string | undefined {
   if (isLessonExpired(lesson)) return SUBMISSIONS_CLOSED;
   if (lesson.status === 'draft') return 'Your teacher is changing this lesson. Please enter it again later.';
-  const start = parseLessonStartDate(lesson.startDate);
-  const now = confirmedTime();
-  if (!start || !now || start.getTime() - now < CLOCKS_APART_MS || page.isDemoSession()) return;
-  const opening = start.toLocaleString('en-PH', { dateStyle: 'long', timeStyle: 'short', timeZone: MANILA });
-  return `This lesson opens on ${opening}. Please come back then.`;
 }
 
 /** Goes on with the attempt that this device or the platform holds, or begins one. Not so once it is handed in. */

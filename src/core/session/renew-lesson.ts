@@ -1,7 +1,8 @@
 import { lifelineCount } from '../../domain/attempts/attempt';
+import { parseLessonStartDate } from '../../domain/basics/dates';
 import { exactCode, type Lesson, readLessonForStudent } from '../../domain/lessons/lesson';
 import { apiClient, type RestError } from '../api/client';
-import { serverNow } from '../platform-time';
+import { confirmedTime, serverNow } from '../platform-time';
 import { withTimeout } from '../with-timeout';
 import type { Session } from './session';
 
@@ -36,6 +37,15 @@ function endLesson(session: Study, lesson: Lesson): void {
 }
 
 /**
+ * Whether a lesson opens later than when its student was let in. Only the platform can tell what its dates mean, so one
+ * that has not changed closes no lesson.
+ */
+function isPostponed(now: Lesson, known: Lesson): boolean {
+  const [start, knownStart] = [now, known].map(({ startDate }) => Number(parseLessonStartDate(startDate)));
+  return start > knownStart && start > (confirmedTime() || Number.POSITIVE_INFINITY);
+}
+
+/**
  * Reads a session's lesson anew. The teacher may have mended a key, given more time or extended the lesson since the
  * student signed in. Without an answer the lesson stays as it is.
  */
@@ -47,14 +57,14 @@ export async function renewLesson(session: Study): Promise<void> {
     const isSame = String(row?.id) === String(lesson.id);
     if (row?.id && !isSame) endLesson(session, lesson);
     if (!isSame || session.lesson !== lesson || !mayHaveChanged(session)) return;
-    if (row.status === 'draft') {
+    const { code, teacher_id, teacherId, _resultId } = lesson;
+    const renewed: Lesson = { ...readLessonForStudent(row, code), teacher_id, teacherId, _resultId };
+    if (renewed.status === 'draft' || isPostponed(renewed, lesson)) {
       // What the teacher is still writing is not for students.
-      session.lesson = { ...lesson, status: 'draft' };
+      session.lesson = { ...lesson, status: 'draft', endDate: renewed.endDate };
       noteLessonRead(session.lesson);
       return;
     }
-    const { code, teacher_id, teacherId, _resultId } = lesson;
-    const renewed: Lesson = { ...readLessonForStudent(row, code), teacher_id, teacherId, _resultId };
     noteLessonRead(renewed);
     Object.assign(session, {
       lesson: renewed,
