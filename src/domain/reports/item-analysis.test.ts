@@ -332,3 +332,59 @@ describe('a lesson taken in several question sets', () => {
     ]);
   });
 });
+
+describe('questions with one text', () => {
+  const WHICH = 'Which statement is correct?';
+  const choice = (question: string, right: string): Question => ({
+    ...{ type: 'multiple-choice', question, options: ['Wrong', right], correctAnswer: 1 },
+  });
+  const pairs = ['B', 'A'].map(
+    (correctAnswer, pairIndex): Question => ({
+      ...{
+        type: 'matching-item',
+        question: 'Match them.',
+        leftItem: `${pairIndex}`,
+        correctAnswer,
+        pairIndex,
+      },
+    }),
+  );
+  const test8 = (...choices: Question[]) =>
+    readLesson({
+      ...{ id: 8, title: 'Sound', classroom_code: 'SOUND8' },
+      question_pages: [
+        { type: 'multiple-choice', questions: choices },
+        { type: 'matching', questions: [...pairs, ...pairs] },
+      ],
+    });
+  const choices = [
+    choice(WHICH, 'Sound is a wave.'),
+    choice('Other', 'Yes'),
+    choice(WHICH, 'Light is fast.'),
+  ];
+  const asWritten = test8(...choices);
+  // Everybody knows what sound is, and nobody that light is fast.
+  const results = ['SET 1', 'SET 4', 'SET 7', 'SET 9'].map(assigned_set => {
+    const pages = studentPages(asWritten, assigned_set);
+    const given = pages
+      .flatMap(({ questions }) => questions)
+      .map(({ options }, index) => [`question-${index}`, options?.includes('Light is fast.') ? '0' : '1']);
+    const { answers } = gradeAttempt({ questionPages: pages, questions: [] }, Object.fromEntries(given));
+    return { lessonId: 8, studentLrn: assigned_set, assigned_set, answers } as unknown as Result;
+  });
+
+  test.each([
+    ['as it was taken', asWritten, ['1 4/4', '2 4/4', '3 0/4', '5 0/8', '7 0/8']],
+    [
+      'with a key mended since',
+      test8(choices[0], choices[1], { ...choices[2], correctAnswer: 0 }),
+      ['1 4/4', '2 4/4', '3 0/4', '5 0/8', '7 0/8'],
+    ],
+    ['with one of them struck out since', test8(...choices.slice(0, 2)), ['1 4/4', '2 4/4', '7 0/4']],
+  ])('are items of their own in a lesson %s', (_, lesson, items) => {
+    const told = analyzeItems(results, lesson, []).items.map(
+      item => `${item.itemNumber} ${item.correctCount}/${item.totalResponses}`,
+    );
+    expect(told).toEqual(expect.arrayContaining(items));
+  });
+});

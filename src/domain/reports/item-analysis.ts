@@ -5,7 +5,7 @@ import { byAlphabet } from '../basics/order';
 import type { Row } from '../basics/wire';
 import { type Lesson, questionItems } from '../lessons/lesson';
 import { rosterIndex, type Student } from '../people/student';
-import type { QuestionType } from '../question-format/question';
+import type { Question, QuestionType } from '../question-format/question';
 import { gradeAttempt } from '../results/grading';
 import { assignedSetOf, lessonIdOf, studentOf } from '../results/result-row';
 import { gradedAnswersOf, summarizeResult } from '../results/result-summary';
@@ -144,19 +144,36 @@ export function placesOfSet(lesson: Lesson, set: string): number[] {
   return asked.map(question => question.place);
 }
 
+const isBlockEntry = (item: Row): boolean => /^(matching|enumeration)/.test(item?.type ?? '');
+
+/** For each place in the lesson the number of its item. All entries of a block have that of the last one. */
+function numbersOfPlaces(questions: readonly Question[]): number[] {
+  const numbers = questions.map((_, place) => place + 1);
+  for (let place = questions.length - 2; place >= 0; place--) {
+    const [question, next] = [questions[place], questions[place + 1]];
+    const isNextOfBlock = isBlockEntry(next) && (next.pairIndex ?? next.itemIndex) !== 0;
+    if (isNextOfBlock && textKey(next.question) === textKey(question?.question))
+      numbers[place] = numbers[place + 1];
+  }
+  return numbers;
+}
+
 /**
  * Numbers the items of a lesson. Every set asks in another order, so a question is known by its text and has its place
- * in the lesson as written. What the lesson doesn't ask comes behind it, each text as an item of its own.
+ * in the lesson as written. Tests ask "Which statement is correct?" several times: these are told apart by their places,
+ * or else by their keys. What the lesson doesn't ask comes behind it, each text as an item of its own.
  */
 function itemNumbering(lesson: Lesson | undefined) {
-  const texts = (lesson ? questionItems(lesson) : []).map(item => textKey(item?.question));
-  const numbers = new Map(texts.flatMap((text, index) => (text ? [[text, index + 1]] : [])));
-  const graded = lesson
-    ? gradeAttempt({ questionPages: masterPages(lesson), questions: [] }, {}).answers
-    : [];
+  const pages = lesson?.questionPages?.length ? masterPages(lesson) : [lesson ?? { questions: [] }];
+  const asked = pages.flatMap(({ questions }) => questions ?? []);
+  const texts = asked.map(item => textKey(item?.question));
+  const numbers = numbersOfPlaces(asked);
+  const placesWith = groupBy([...texts.keys()], place => texts[place]);
+  const graded = gradeAttempt({ questionPages: [], questions: asked }, {}).answers;
   const keys = graded.map(({ correct }) => textKey(correct));
   const others = new Map<string, number>();
   const placesBySet = new Map<string, number[]>();
+  const isKnown = (text: string) => text !== '' && placesWith.has(text);
 
   /** Where this result's answers stand in the lesson, if all questions that it still has are where they were. */
   function placesOf(result: Result, answers: readonly Row[]): number[] | undefined {
@@ -164,7 +181,7 @@ function itemNumbering(lesson: Lesson | undefined) {
     const set = assignedSetOf(result);
     const places = placesBySet.get(set) ?? placesOfSet(lesson, set);
     placesBySet.set(set, places);
-    const known = answers.flatMap((answer, index) => (numbers.has(textKey(answer?.question)) ? index : []));
+    const known = answers.flatMap((answer, index) => (isKnown(textKey(answer?.question)) ? index : []));
     const isInPlace = known.every(index => texts[places[index]] === textKey(answers[index].question));
     const isSure = known.length > 0 || answers.length === 1;
     return answers.length === places.length && isInPlace && isSure ? places : undefined;
@@ -175,16 +192,23 @@ function itemNumbering(lesson: Lesson | undefined) {
     answer?.type !== 'essay' && (!keys[place] || !answer?.correct || keys[place] === textKey(answer.correct));
 
   return (result: Result, answers: readonly Row[]): number[] => {
+    const single = answers.filter(answer => answer && !isBlockEntry(answer));
+    const timesAsked = groupBy(single, answer => textKey(answer.question));
     let places: number[] | undefined | null = null;
     return answers.map((answer, index) => {
       const text = textKey(answer?.question);
-      const number = numbers.get(text);
-      if (number) return number;
+      const found = isKnown(text) ? placesWith.get(text)! : [];
+      const isRepeated =
+        new Set(found.map(place => numbers[place])).size > 1 || (timesAsked.get(text)?.length ?? 0) > 1;
+      if (found.length && !isRepeated) return numbers[found[0]];
       if (places === null) places = placesOf(result, answers);
-      // All entries of a block have its one number.
       const place = places?.[index];
-      if (place !== undefined && hasKeyOf(place, answer)) return numbers.get(texts[place]) ?? place + 1;
-      const key = text || `question ${index + 1}`;
+      if (place !== undefined && (found.length || hasKeyOf(place, answer))) return numbers[place];
+      const sameKey = found.find(place => hasKeyOf(place, answer));
+      if (sameKey !== undefined) return numbers[sameKey];
+      const key = text
+        ? `${text}${isRepeated ? `\n${textKey(answer.correct)}` : ''}`
+        : `question ${index + 1}`;
       if (!others.has(key)) others.set(key, texts.length + others.size + 1);
       return others.get(key)!;
     });
