@@ -133,9 +133,11 @@ test('two pupils share a phone, and each finds only what she has made, saved or 
   expect(await page.locator('.cc-media-item').count()).toBe(2);
   expect(await page.locator('.cc-clip').count()).toBe(2);
   await enter(page, ana, 'pixel-art-studio');
+  const frames = page.locator('#px-frame-list button');
+  expect(await frames.count()).toBe(3);
   await press(page, 'Load Project');
-  expect([said, await page.locator('#px-frame-list button').count()]).toEqual([
-    ['Pixel art project loaded!'],
+  expect([said, await frames.count()]).toEqual([
+    ['What you made here is not saved, and will be lost. Go on?', 'Pixel art project loaded!'],
     2,
   ]);
   await enter(page, ana, 'karaoke-studio');

@@ -203,8 +203,8 @@ test('a student edits and exports a film, and after a reload gives its clips the
   expect(await page.locator('.cc-media-item').count()).toBe(3);
 });
 
-test('edits that are not saved are there again after the phone has dropped the page', async () => {
-  const page = await newPage('phone');
+test('edits that are not saved outlast a page that the phone drops, and one closed with all apps', async () => {
+  let page = await newPage('phone');
   answerDialogs(page);
   const edits: [SimulationId, part: string, edit: () => Promise<unknown>][] = [
     ['pixel-art-studio', '#px-frame-list button', () => studioButton(page, '+ Frame').tap()],
@@ -226,9 +226,20 @@ test('edits that are not saved are there again after the phone has dropped the p
     await edit();
     const mine = await page.locator(part).count();
     expect(mine).not.toBe(atFirst);
+    const expectMine = () =>
+      expect.poll(() => page.locator(part).count(), { message: simulation }).toBe(mine);
     await page.reload();
     await page.locator('.studio').waitFor();
-    await expect.poll(() => page.locator(part).count(), { message: simulation }).toBe(mine);
+    await expectMine();
+    const device = page.context();
+    await page.close();
+    page = await device.newPage();
+    answerDialogs(page);
+    await page.goto(`${school.platform.url}/student-portal`);
+    await page.click('#tab-portal-mapeh');
+    await page.locator('.mlab-step').waitFor();
+    await openStudio(page);
+    await expectMine();
   }
 });
 

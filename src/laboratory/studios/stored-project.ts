@@ -24,14 +24,20 @@ const UNSAVED = 'What you made here is not saved, and will be lost. Go on?';
 
 /** Work that only the page holds. */
 export function unsavedWork<Project>(key: string, check: (stored: unknown) => Project | null) {
+  const keptOnDevice = `${key}_unsaved`;
   const setEdited = (isEdited: boolean) => {
     if (isEdited) edited.add(placeOf(key));
-    else if (edited.delete(placeOf(key))) removeKey('sessionStorage', key);
+    else if (edited.delete(placeOf(key))) {
+      removeKey('sessionStorage', key);
+      removeKey('localStorage', keptOnDevice);
+    }
   };
   let mounted: { place: string; record(): object } | undefined;
   const keepEdits = () => {
-    if (mounted?.place === placeOf(key) && edited.has(mounted.place))
-      writeKey('sessionStorage', key, JSON.stringify(mounted.record()));
+    if (mounted?.place !== placeOf(key) || !edited.has(mounted.place)) return;
+    const text = JSON.stringify(mounted.record());
+    writeKey('sessionStorage', key, text);
+    writeKey('localStorage', keptOnDevice, text);
   };
   document.addEventListener('visibilitychange', () => document.hidden && keepEdits());
   // Once she has left the laboratory, the page shows the next student's work, or nobody's.
@@ -45,12 +51,13 @@ export function unsavedWork<Project>(key: string, check: (stored: unknown) => Pr
     mayReplace,
 
     /**
-     * For each mount. While a student looks at another app, the phone may drop the page without asking: her edits are
-     * there when it is loaded anew.
+     * For each mount. While a student looks at another app, the phone may drop the page without asking, or somebody
+     * may close all apps, and the tab's storage with them: her edits are there when the studio is opened anew.
      */
     outlastPage(record: () => object, assign: (project: Project) => void): void {
       mounted = { place: placeOf(key), record };
-      const draft = edited.has(mounted.place) ? null : readJson('sessionStorage', key);
+      if (edited.has(mounted.place)) return;
+      const draft = readJson('sessionStorage', key) ?? readJson('localStorage', keptOnDevice);
       if (!draft) return;
       try {
         const project = check(draft);
