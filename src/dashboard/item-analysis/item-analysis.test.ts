@@ -97,7 +97,7 @@ test('lists each lesson once, whatever it was called, and tells those of one tit
   storage.results = [...storage.results, older as Result];
   page.populateLessonFilter();
   const { code } = room.lesson;
-  expect(lessons()).toEqual(['All Lessons', ...[`Fractions (${code})`, 'Fractions (OLD999)'].sort()]);
+  expect(lessons()).toEqual(['All Lessons', ...[`${code}: Fractions`, 'OLD999: Fractions'].sort()]);
 });
 
 test('goes into a workbook as the results are now, once a lesson is chosen', async () => {

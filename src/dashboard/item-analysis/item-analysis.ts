@@ -24,7 +24,7 @@ function fill(name: 'lesson' | 'section', all: string, options: [text: string, v
   filter(name)?.replaceChildren(...[[all, ''], ...sorted].map(([text, value]) => new Option(text, value)));
 }
 
-/** Lessons that somebody has finished, under the title that they have now. The code tells those of one title apart. */
+/** Lessons that somebody has finished, under the title that they have now. The code tells those of one title apart, also where a long one is cut short. */
 export function populateLessonFilter(): void {
   const lessons = new Map(storage.lessons.map(lesson => [String(lesson.id), lesson]));
   const taken = new Map<string, { title: string; code: string }>();
@@ -39,7 +39,7 @@ export function populateLessonFilter(): void {
   }
   const titles = groupBy([...taken.values()], ({ title }) => title);
   const options = [...taken].map(([id, { title, code }]): [string, string] => [
-    titles.get(title)!.length > 1 ? `${title} (${code})` : title,
+    titles.get(title)!.length > 1 ? `${code}: ${title}` : title,
     id,
   ]);
   fill('lesson', 'All Lessons', options);

@@ -21,13 +21,13 @@ export const completedResults = (): Result[] => storage.results.filter(isComplet
 export const lessonCodeOf = (result: Result): string =>
   storage.lessons.find(({ id }) => String(id) === lessonIdOf(result))?.code || result.lessonCode || 'no code';
 
-/** Tells the title of a result's lesson, with the code where another lesson has the same. */
+/** Tells the title of a result's lesson, after its code where another lesson has the same: long titles are cut short. */
 export function lessonNames(): (result: Result) => string {
   const titleOf = lessonTitles();
   const counts = new Map<string, number>();
   for (const { title } of storage.lessons) counts.set(title, (counts.get(title) ?? 0) + 1);
   return result => {
     const title = titleOf(result);
-    return (counts.get(title) ?? 0) > 1 ? `${title} (${lessonCodeOf(result)})` : title;
+    return (counts.get(title) ?? 0) > 1 ? `${lessonCodeOf(result)}: ${title}` : title;
   };
 }

@@ -278,7 +278,7 @@ describe('results', () => {
     };
     expect(lessonShown()).toEqual(['Fractions', 'Fractions']);
     storage.lessons = [...storage.lessons, { ...room.lesson, id: 0, code: 'OTHER1' }];
-    expect(lessonShown()).toEqual(Array(2).fill(`Fractions (${room.lesson.code})`));
+    expect(lessonShown()).toEqual(Array(2).fill(`${room.lesson.code}: Fractions`));
   });
 
   it('of lessons whose titles encode alike are two groups', async () => {
