@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { screenProblems } from './problems';
 import { openSchool } from './school';
+import { enterLesson, startAssessment } from './student';
+import { enterTopic } from './studios/visit';
 import { choose, openDashboard, signIn } from './teacher';
 
 const school = openSchool();
@@ -85,4 +87,26 @@ test('with text at twice its size, a teacher’s phone shows every list and the 
   await page.getByRole('button', { name: 'Create Lesson' }).click();
   await page.locator('#add-lesson-modal').getByRole('button', { name: 'Close' }).click({ trial: true });
   expect(await screenProblems(page), 'the editor').toEqual([]);
+});
+
+test('a phone shows whose lesson, attempt and laboratory it is, also after a long family name', async () => {
+  const username = '136728110123';
+  const fullName = 'PANGANIBAN-DELOS SANTOS, RODRIGO';
+  await school.api('POST', 'students', { teacher_id: 1, username, fullName });
+  const page = await (await school.newDevice('phone')).newPage();
+  const expectWhole = async (place: string) => {
+    const name = page.locator(place, { hasText: fullName });
+    await name.waitFor();
+    const cut = await name.evaluate(({ scrollWidth, clientWidth, scrollHeight, clientHeight }) =>
+      Math.max(scrollWidth - clientWidth, scrollHeight - clientHeight),
+    );
+    expect(cut, place).toBeLessThanOrEqual(0);
+  };
+  await enterTopic(page, school.platform, 'pixel-art-studio', username);
+  await expectWhole('.mlab-who > span:first-child');
+  await page.getByRole('tab', { name: 'Lesson' }).click();
+  await enterLesson(page, school.platform.signIns!.student.code, username);
+  await expectWhole('#student-name-display');
+  await startAssessment(page);
+  await expectWhole('.attempt-student');
 });
