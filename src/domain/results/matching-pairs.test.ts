@@ -34,3 +34,27 @@ test('the pairs of a matching block are told as long as the lesson still has the
     expect(told(changed)).toEqual(Array(6).fill(undefined));
   }
 });
+
+test('the pairs are still told once another question has been struck out', () => {
+  const weather = block(['Sun', 'Ice', 'Snow']);
+  const choices = ['One', 'Two', 'Three'].map(question => ({
+    ...{ type: 'multiple-choice' as const, question, options: ['Yes', 'No'], correctAnswer: 0 },
+  }));
+  const lessonAsking = (count: number, ...blocks: string[]): Lesson => {
+    const lesson = lessonWith(...blocks);
+    const page = { pageNumber: 1, type: 'multiple-choice' as const, questions: choices.slice(0, count) };
+    return { ...lesson, questionPages: [page, ...lesson.questionPages!] };
+  };
+  for (const assigned_set of ['SET 1', 'SET 2', 'SET 3', 'SET 4']) {
+    const told = (...blocks: string[]) => {
+      const questionPages = studentPages(lessonAsking(3, ...blocks), assigned_set);
+      const { answers } = gradeAttempt({ questionPages, questions: [] }, {});
+      const result = { lessonId: 7, assigned_set } as Result;
+      const pairs = matchingPairs(result, answers, lessonAsking(2, ...blocks));
+      return [...pairs.values()].map(({ leftItem }) => leftItem);
+    };
+    expect(told(weather)).toEqual(['Sun', 'Ice', 'Snow']);
+    // Nothing tells any more which of two blocks with one text and one key came first.
+    expect(told(weather, block(['Fire', 'Rain', 'Hail']))).toEqual([]);
+  }
+});

@@ -6,7 +6,7 @@ import type { GradedAnswer, GradedList, Result } from './result-types';
 
 /**
  * What each matching answer was asked about. A result keeps only the text of the whole block and letters; the pairs
- * stand in the lesson, and tell nothing once the block or its place has changed.
+ * stand in the lesson, and tell nothing once the block has changed.
  */
 export function matchingPairs(
   result: Result,
@@ -17,15 +17,18 @@ export function matchingPairs(
   if (!lesson || !answers.some(answer => answer?.type === 'matching-item')) return pairs;
   const questionPages = studentPages(lesson, assignedSetOf(result));
   const asked = questionItems({ questions: lesson.questions, questionPages });
-  if (asked.length !== answers.length) return pairs;
-  const changed = new Set<string>();
-  for (const [index, answer] of answers.entries()) {
-    if (answer?.type !== 'matching-item') continue;
-    const item = asked[index];
-    if (item?.question === answer.question && item.correctAnswer === answer.correct) pairs.set(answer, item);
-    else changed.add(answer.question);
+  const given = answers.filter(answer => answer?.type === 'matching-item');
+  for (const text of new Set(given.map(({ question }) => question))) {
+    const block = given.filter(({ question }) => question === text);
+    const items = asked.filter(item => item?.question === text);
+    // In a lesson with more or fewer questions, a set may ask blocks of one text in another order.
+    const isInOrder =
+      asked.length === answers.length ||
+      items.every(({ allLeftItems }) => `${allLeftItems}` === `${items[0].allLeftItems}`);
+    const isSame = block.every(({ correct }, index) => correct === items[index]?.correctAnswer);
+    if (!isInOrder || !isSame || block.length !== items.length) continue;
+    for (const [index, answer] of block.entries()) pairs.set(answer, items[index]);
   }
-  for (const answer of pairs.keys()) if (changed.has(answer.question)) pairs.delete(answer);
   return pairs;
 }
 
