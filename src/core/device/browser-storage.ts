@@ -1,6 +1,6 @@
 import { placeOf } from './places';
 import { KEYS, PROGRESS_PREFIX } from './storage-keys';
-import { keysOf, readText, removeText, type StoreName, storeText } from './stores';
+import { holdKey, keysOf, readText, removeText, type StoreName, storeText } from './stores';
 
 export { holdKey, isStorageBlocked, keysOf, type StoreName } from './stores';
 
@@ -70,7 +70,8 @@ export function getUniqueDeviceId(): string {
   if (!deviceId) {
     const piece = () => Math.random().toString(36).slice(2, 11);
     deviceId = `device_${piece()}${piece()}`;
-    writeKey('localStorage', KEYS.deviceId, deviceId);
+    // On a full device the attempt's backup takes it from memory.
+    if (!writeKey('localStorage', KEYS.deviceId, deviceId)) holdKey(KEYS.deviceId, deviceId);
   }
   return deviceId;
 }

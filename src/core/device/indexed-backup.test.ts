@@ -1,13 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Lesson } from '../../domain/lessons/lesson';
+import { fillStorage } from '../../testing/device';
 import { until } from '../../testing/screen';
 import { forgetUnsent, isOnDevice, keepUnsent, registerSender, sendUnsent, unsentOf } from '../outbox/outbox';
 import { getLocalAssessmentBackup, saveSession } from '../session/save-session';
 import { currentSession, emptySession, replaceSession } from '../session/session';
 import { wipe } from '../session/wipe';
-import { writeKey } from './browser-storage';
+import { getUniqueDeviceId, removeKey, writeKey } from './browser-storage';
 import { backUpKey, recoverFromBackup, startBackupWorker } from './indexed-backup';
-import { UNSENT_PREFIX } from './storage-keys';
+import { KEYS, UNSENT_PREFIX } from './storage-keys';
 
 const kept = () => getLocalAssessmentBackup('990001', 'ABC123')?.currentAnswers;
 
@@ -46,6 +47,18 @@ test('the last answers outlive a killed browser, also beside an older copy', asy
   forgetLastMinute(older);
   await recoverFromBackup();
   expect(kept()).toEqual({ 'question-0': 'GRAVITY' });
+});
+
+test('a device that has never had room for its id is the same one after a kill', async () => {
+  fillStorage();
+  const id = getUniqueDeviceId();
+  saveSession();
+  vi.restoreAllMocks();
+  removeKey('localStorage', KEYS.deviceId);
+  await until(async () => {
+    await recover();
+    return localStorage.getItem(KEYS.deviceId) === id;
+  });
 });
 
 function fillDevice(): void {
