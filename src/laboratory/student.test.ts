@@ -458,6 +458,8 @@ describe('the assessment', () => {
     const assessment = await school.assessment();
     const questions = [{ ...assessment.questions[0], question: 'Which order is right?' }];
     await ask('PUT', `lab-assessments?id=${assessment.id}`, { ...assessment, questions });
+    // All apps were closed, and the tab with them.
+    sessionStorage.clear();
     await reload();
     // Somebody else needs the phone for a moment.
     press('Exit Laboratory');

@@ -1,7 +1,6 @@
 import check from 'icon:check';
 import clipboardCheck from 'icon:clipboard-check';
 import { html, nothing } from 'lit-html';
-import { readJson, removeKey, writeKey } from '../../core/device/browser-storage';
 import { STUDIO_KEYS } from '../../core/device/studio-keys';
 import { withTimeout } from '../../core/with-timeout';
 import { isMap } from '../../domain/basics/wire';
@@ -26,6 +25,7 @@ import { loadFailure, loadingLine } from '../loading-line';
 import { markStepComplete } from '../progress';
 import { drawAnew, fieldText } from '../screen';
 import { state, studentAccess } from '../state';
+import { dropUnsaved, keepUnsaved, readUnsaved } from '../unsaved-copy';
 import { questionLine } from './question-line';
 import { fetchAssessment } from './requests';
 
@@ -160,16 +160,16 @@ const answersIn = (dialog: Element, { questions }: LabAssessment): Answers =>
 /** Tells whose answers are kept. */
 const sheetOf = (): string => JSON.stringify([studentAccess()?.lab_code_id, studentAccess()?.student_lrn]);
 
-/** A phone that is short of memory drops the page without asking, and loads it anew. */
+/** A phone that is short of memory drops the page without asking, and loads it anew; or somebody closes all apps. */
 function keepAnswers(assessment: LabAssessment): void {
   const dialog = findById(DIALOG);
   if (!dialog) return;
   const kept = { sheet: sheetOf(), asked: assessment, answers: answersIn(dialog, assessment) };
-  writeKey('sessionStorage', STUDIO_KEYS.assessmentAnswers, JSON.stringify(kept));
+  keepUnsaved(STUDIO_KEYS.assessmentAnswers, kept);
 }
 
 function putAnswersBack(assessment: LabAssessment): void {
-  const kept = readJson('sessionStorage', STUDIO_KEYS.assessmentAnswers);
+  const kept = readUnsaved(STUDIO_KEYS.assessmentAnswers);
   const asked = isMap(kept) && kept.sheet === sheetOf() && readAssessment(kept.asked);
   if (!asked || !isMap(kept.answers)) return;
   const answers = moveAnswers(kept.answers, asked.questions, assessment.questions);
@@ -210,7 +210,7 @@ function showQuestions(assessment: LabAssessment): void {
 }
 
 export function _closeLabAssessment(): void {
-  removeKey('sessionStorage', STUDIO_KEYS.assessmentAnswers);
+  dropUnsaved(STUDIO_KEYS.assessmentAnswers);
   closeLabDialog(findById(DIALOG));
 }
 
@@ -242,7 +242,7 @@ export async function _submitLabAssessment(): Promise<void> {
   if (!reply) return alert('Network error submitting assessment.');
   if (!reply.ok) return alert(`Failed to submit assessment. ${reply.data.error ?? ''}`);
 
-  removeKey('sessionStorage', STUDIO_KEYS.assessmentAnswers);
+  dropUnsaved(STUDIO_KEYS.assessmentAnswers);
   closeLabDialog(dialog);
   const slot = findById(SLOT);
   if (slot) drawAnew(submittedCard(score, total), slot);

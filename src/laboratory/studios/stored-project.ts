@@ -1,7 +1,7 @@
-import { readJson, removeKey, writeKey } from '../../core/device/browser-storage';
 import { placeOf } from '../../core/device/places';
 import { messageOf } from '../../domain/basics/errors';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
+import { dropUnsaved, keepUnsaved, readUnsaved } from '../unsaved-copy';
 import { StoredText } from './stored-text';
 
 /** What a studio says about its one stored project. A failure's own text follows `refused` and `failed`. */
@@ -24,20 +24,13 @@ const UNSAVED = 'What you made here is not saved, and will be lost. Go on?';
 
 /** Work that only the page holds. */
 export function unsavedWork<Project>(key: string, check: (stored: unknown) => Project | null) {
-  const keptOnDevice = `${key}_unsaved`;
   const setEdited = (isEdited: boolean) => {
     if (isEdited) edited.add(placeOf(key));
-    else if (edited.delete(placeOf(key))) {
-      removeKey('sessionStorage', key);
-      removeKey('localStorage', keptOnDevice);
-    }
+    else if (edited.delete(placeOf(key))) dropUnsaved(key);
   };
   let mounted: { place: string; record(): object } | undefined;
   const keepEdits = () => {
-    if (mounted?.place !== placeOf(key) || !edited.has(mounted.place)) return;
-    const text = JSON.stringify(mounted.record());
-    writeKey('sessionStorage', key, text);
-    writeKey('localStorage', keptOnDevice, text);
+    if (mounted?.place === placeOf(key) && edited.has(mounted.place)) keepUnsaved(key, mounted.record());
   };
   document.addEventListener('visibilitychange', () => document.hidden && keepEdits());
   // Once she has left the laboratory, the page shows the next student's work, or nobody's.
@@ -56,8 +49,7 @@ export function unsavedWork<Project>(key: string, check: (stored: unknown) => Pr
      */
     outlastPage(record: () => object, assign: (project: Project) => void): void {
       mounted = { place: placeOf(key), record };
-      if (edited.has(mounted.place)) return;
-      const draft = readJson('sessionStorage', key) ?? readJson('localStorage', keptOnDevice);
+      const draft = edited.has(mounted.place) ? null : readUnsaved(key);
       if (!draft) return;
       try {
         const project = check(draft);
