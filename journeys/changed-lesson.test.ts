@@ -119,6 +119,25 @@ test.concurrent.for(['the same', 'another'])(
   },
 );
 
+test.concurrent('who was given more time keeps it on another device once the next class has less again', async ({
+  expect,
+}) => {
+  const { row, changeLesson, signIn } = await newLesson();
+  await changeLesson({ quiz_timer: 20 });
+  const first = await signIn(await school.newDevice('phone'));
+  await startAssessment(first);
+  await waitUntilSaved(first);
+  const { id, start_time } = (await row()) as { id: number; start_time: string };
+  await first.close();
+  const earlier = new Date(Date.parse(start_time) - 12 * 60_000).toISOString();
+  await school.api('PUT', `results?id=${id}`, { start_time: earlier });
+  await changeLesson({ quiz_timer: 10 });
+  const second = await signIn(await school.newDevice('phone'));
+  await second.locator('#timer-display', { hasText: /^07:/ }).waitFor();
+  await waitUntilSaved(second);
+  expect(await row()).toMatchObject({ status: 'in_progress', quiz_timer: 20 });
+});
+
 test.concurrent.for([
   ['postponed', { start_date: '2099-06-01T07:30', end_date: '2099-06-02T17:00' }],
   ['taken back', { status: 'draft' }],

@@ -37,6 +37,10 @@ export async function takeCloudRow(row: Row): Promise<void> {
   session.currentQuizPage = row.currentPage || row.current_page || 1;
   session.totalQuizPages = session.lesson?.questionPages?.length || 1;
   if (Number.isFinite(lifelines)) session.lifelineCredits = lifelines;
+  const { lesson } = session;
+  const minutes = Number(row.quizTimer ?? row.quiz_timer);
+  // The next class may have less time again. Nobody loses time that the clock has promised.
+  if (lesson?.quizTimer && minutes > lesson.quizTimer) lesson.quizTimer = minutes;
 
   keepOwnRow(row.id);
   deviceSync.noteReading();
