@@ -18,7 +18,7 @@ import { forgetWaiting, isOnlyHere, isSame, platformIdOf, waitingOf } from './un
 /** Lessons whose deletion is under way. */
 export const lessonsBeingDeleted = new Set<number>();
 
-const question = (title: string, who: string) => `⚠️ Are you sure you want to delete "${title}"?
+const question = (name: string, who: string) => `⚠️ Are you sure you want to delete "${name}"?
 
 ${who && `• ${who}\n`}• This will delete the lesson permanently
 • All student results for this lesson will also be deleted
@@ -70,7 +70,9 @@ export async function deleteLesson(id: number): Promise<void> {
     return;
   }
   const who = isOnlyHere(lesson) ? '' : await whileBusy('Looking for students...', whoIsTaking(lesson));
-  if (!confirm(question(lesson.title, who))) return;
+  const isTwin = storage.lessons.some(other => other !== lesson && other.title === lesson.title);
+  const name = isTwin ? `${lesson.code}: ${lesson.title}` : lesson.title;
+  if (!confirm(question(name, who))) return;
 
   const place = storage.lessons.indexOf(lesson);
   lessonsBeingDeleted.add(lesson.id);
@@ -80,7 +82,7 @@ export async function deleteLesson(id: number): Promise<void> {
     const platformId = await platformIdOf(lesson);
     const reply = platformId ? await apiClient.deleteLesson(platformId) : {};
     dropLesson(lesson);
-    outcome = `✅ Lesson "${lesson.title}" deleted successfully!\n\n${reply.resultsDeleted ?? 0} student result(s) also deleted.`;
+    outcome = `✅ Lesson "${name}" deleted successfully!\n\n${reply.resultsDeleted ?? 0} student result(s) also deleted.`;
   } catch (error) {
     const { message } = error as Error;
     outcome = `❌ Failed to delete lesson.\n\nError: ${message}\n\n${whatToDo(message)}`;

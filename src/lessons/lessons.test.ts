@@ -208,6 +208,20 @@ test('deleting asks first, and sends nothing for a lesson that never left this d
   expect(lastAlert()).toContain('out of sync');
 });
 
+test('the question before a deletion tells lessons of one title apart', async () => {
+  await saveNew('Quarterly Exam');
+  await saveNew('Quarterly Exam');
+  for (const { id, code } of storage.lessons.slice()) {
+    asked.mockReturnValueOnce(false);
+    await page.deleteLesson(id);
+    expect(asked.mock.lastCall?.[0]).toContain(`delete "${code}: Quarterly Exam"?`);
+  }
+  asked.mockReturnValueOnce(true);
+  await page.deleteLesson(storage.lessons[0].id);
+  await page.deleteLesson(storage.lessons[0].id);
+  expect(asked.mock.lastCall?.[0]).toContain('delete "Quarterly Exam"?');
+});
+
 const at = (text: string) => new Date(text).getTime();
 const dated = (fields: Partial<Lesson>) =>
   ({ startDate: '2030-06-01T08:00', endDate: '2030-06-30', ...fields }) as Lesson;
