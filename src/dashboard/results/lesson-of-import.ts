@@ -69,9 +69,11 @@ async function decide(entries: Row[]): Promise<Decision> {
   const isSame = !lessonTitle || sameId?.title === lessonTitle || sameId?.code === classroomCode;
   if (sameId && isSame) return { lessonId };
 
-  const alike = lessons.filter(
-    lesson => lesson === sameId || (lesson.title === lessonTitle && wasOpenFor(entries, lesson)),
-  );
+  const hasCode = ({ code }: Lesson) => Number(code === classroomCode);
+  // A make-up test has the title, the questions and the week of the test, but a code of its own.
+  const alike = lessons
+    .filter(lesson => lesson === sameId || (lesson.title === lessonTitle && wasOpenFor(entries, lesson)))
+    .sort((a, b) => hasCode(b) - hasCode(a));
   const same = alike.find(lesson => hasQuestionsOf(lesson, entries));
   if (same) return { lessonId: same.id };
   const [other] = alike;

@@ -507,6 +507,24 @@ describe('result files', () => {
     expect((await room.rows()).map(row => row.student_lrn)).toEqual(['ana']);
   });
 
+  it('join the lesson with their code where its make-up test asks the same', async () => {
+    const { id, title, code, teacher_id } = room.lesson;
+    const makeUp = `${code}-M`;
+    await apiClient.createLesson({ title, classroom_code: makeUp, teacher_id, question_pages: pages });
+    await load();
+    const asked = [...words.map(word => `Write ${word}`), 'Tell of your town'];
+    const answers = asked.map(text => graded(true, { question: text }));
+    const results = [code, makeUp].map((classroomCode, index) => ({
+      ...{ lessonId: 999_999_998 + index, lessonTitle: title, classroomCode, studentLrn: classroomCode },
+      ...{ answers, date: '2026-01-05T01:00:00.000Z' },
+    }));
+    await choose(JSON.stringify({ version: '1.0', results }));
+    const other = storage.lessons.find(lesson => lesson.code === makeUp)!.id;
+    await load();
+    const lessonsOf = storage.results.map(({ studentLrn, lessonId }) => [studentLrn, lessonId]);
+    expect(Object.fromEntries(lessonsOf)).toEqual({ [code]: id, [makeUp]: other });
+  });
+
   it.each([
     ['2026-01-12T07:00', null],
     [null, '2026-01-02T17:00'],
