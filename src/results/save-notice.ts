@@ -23,7 +23,7 @@ function waiting({ id, refused }: Unsent<UnsentResult>): TemplateResult {
   }
   return html`<div class="notice warn">
     <strong>Not sent yet</strong>
-    <p>${whereKept(id)} They are sent by themselves when the connection is back.</p>
+    <p>${whereKept(id)} They are sent when Ovrana Online is open here and you are online.</p>
   </div>`;
 }
 
