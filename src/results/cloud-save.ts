@@ -1,5 +1,5 @@
 import { apiClient, type Reply, type RestError } from '../core/api/client';
-import { amendUnsent, registerSender, sendUnsent } from '../core/outbox/outbox';
+import { amendUnsent, keepUnsent, registerSender, sendUnsent } from '../core/outbox/outbox';
 import {
   UNSENT_RESULT,
   type UnsentResult,
@@ -12,6 +12,7 @@ import { currentSession } from '../core/session/session';
 import { changed, storage } from '../core/store';
 import { withTimeout } from '../core/with-timeout';
 import type { Reconciled } from '../domain/attempts/reconcile';
+import { parseStartTimeMs } from '../domain/basics/dates';
 import type { Row } from '../domain/basics/wire';
 import type { Lesson } from '../domain/lessons/lesson';
 import { readOwnResult } from '../domain/results/result';
@@ -283,9 +284,15 @@ export async function renewShownResult(): Promise<void> {
     if (isOpen && shown === currentSession.completedResult) showReset(shown);
     return;
   }
-  shown.cloudSaved = true;
   const stored = rows.find(({ status }) => status === 'completed');
-  if (stored) updateShownResult(readOwnResult(stored, lesson, shown.studentLrn));
+  if (stored) {
+    shown.cloudSaved = true;
+    updateShownResult(readOwnResult(stored, lesson, shown.studentLrn));
+  } else if (rows.every(row => parseStartTimeMs(row.start_time) < parseStartTimeMs(shown.date))) {
+    // Its attempt is still open there: a full device has lost what waited to be sent, and only this page has the answers.
+    keepUnsent(UNSENT_RESULT, unsentResultId(shown.studentLrn, lesson.id), recordOf(shown, lesson));
+    sendSoon();
+  }
 }
 
 document.addEventListener('unsent-changed', () => {

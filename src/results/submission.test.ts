@@ -3,8 +3,8 @@ import markup from '../student/lesson-page.html?markup';
 import '../core';
 import '../navigation';
 import '../pages/classroom/student-bundle';
-import { sendUnsent } from '../core/outbox/outbox';
-import { unsentResultOf } from '../core/outbox/unsent-result';
+import { forgetUnsent, sendUnsent } from '../core/outbox/outbox';
+import { UNSENT_RESULT, unsentResultId, unsentResultOf } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
 import { pauseSaving } from '../core/session/save-session';
 import { currentSession, emptySession, replaceSession } from '../core/session/session';
@@ -360,6 +360,25 @@ it('is said to be reset when its student looks at it again, but not when its les
   await page.submitQuiz();
   await room.remove((await theOneResult()).id);
   expect(await state()).toContain('Your teacher has reset this attempt.');
+});
+
+it('is sent from the page that still shows it, once a full device has lost what waited, but into no later attempt', async () => {
+  const { id } = await started();
+  disturb(() => Promise.reject(new TypeError('Failed to fetch')));
+  await page.submitQuiz();
+  vi.restoreAllMocks();
+  const { lrn } = room.student;
+  const lookAgain = async () => {
+    forgetUnsent(UNSENT_RESULT, unsentResultId(lrn, room.lesson.id));
+    await renewShownResult();
+    await sendUnsent();
+  };
+  await room.change(id, { start_time: new Date(Date.now() + 10_000).toISOString() });
+  await lookAgain();
+  expect((await room.rows()).map(({ status }) => status)).toEqual(['in_progress']);
+  await room.change(id, { start_time: new Date(Date.now() - 60_000).toISOString() });
+  await lookAgain();
+  expect((await theOneResult()).score).toBe(2);
 });
 
 it('arrives although another lesson has the same code in other letters', async () => {
