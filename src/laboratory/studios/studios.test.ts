@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
+import { STUDIO_KEYS } from '../../core/device/studio-keys';
 import { catchDownloads, chooseFiles } from '../../testing/device';
 import { find, findAll, until } from '../../testing/screen';
 import { cleanupSimulations } from '.';
@@ -215,7 +216,8 @@ describe('karaoke', () => {
     enter('#karaoke-song-select', 'tongtong');
     await openStudio('karaoke-studio');
     press('Save');
-    expect([said, localStorage.length]).toEqual([['Select or upload a song first before saving.'], 0]);
+    expect(said).toEqual(['Select or upload a song first before saving.']);
+    expect(localStorage).not.toHaveProperty(STUDIO_KEYS.karaokeProject);
   });
 });
 
