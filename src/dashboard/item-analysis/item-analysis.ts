@@ -24,7 +24,10 @@ function fill(name: 'lesson' | 'section', all: string, options: [text: string, v
   filter(name)?.replaceChildren(...[[all, ''], ...sorted].map(([text, value]) => new Option(text, value)));
 }
 
-/** Lessons that somebody has finished, under the title that they have now. The code tells those of one title apart, also where a long one is cut short. */
+/**
+ * Lessons that somebody has finished, under the title that they have now. The code stands in front of those of one title,
+ * which may be cut short.
+ */
 export function populateLessonFilter(): void {
   const lessons = new Map(storage.lessons.map(lesson => [String(lesson.id), lesson]));
   const taken = new Map<string, { title: string; code: string }>();
