@@ -366,10 +366,11 @@ it('is sent from the page that still shows it, once a full device has lost what 
   const { id } = await started();
   disturb(() => Promise.reject(new TypeError('Failed to fetch')));
   await page.submitQuiz();
+  forgetUnsent(UNSENT_RESULT, unsentResultId(room.student.lrn, room.lesson.id));
+  // A retry that has begun still has it.
+  await sendUnsent();
   vi.restoreAllMocks();
-  const { lrn } = room.student;
   const lookAgain = async () => {
-    forgetUnsent(UNSENT_RESULT, unsentResultId(lrn, room.lesson.id));
     await renewShownResult();
     await sendUnsent();
   };
