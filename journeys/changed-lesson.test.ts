@@ -98,6 +98,13 @@ test.concurrent('more time that the teacher gives near the end reaches who is an
   await expect.poll(row, SLOW).toMatchObject({ quiz_timer: 20 });
 });
 
+/** As if the attempt had begun 12 minutes before it did. */
+async function beganEarlier(row: () => Promise<unknown>): Promise<void> {
+  const { id, start_time } = (await row()) as { id: number; start_time: string };
+  const earlier = new Date(Date.parse(start_time) - 12 * 60_000).toISOString();
+  await school.api('PUT', `results?id=${id}`, { start_time: earlier });
+}
+
 test.concurrent.for(['the same', 'another'])(
   'more time than the attempt began with counts when it is opened again on %s device',
   async (device, { expect }) => {
@@ -106,10 +113,8 @@ test.concurrent.for(['the same', 'another'])(
     await startAssessment(first);
     await waitUntilSaved(first);
     await first.evaluate('currentSession.quizStartTime -= 12 * 60000; saveSession(); null');
-    const { id, start_time } = (await row()) as { id: number; start_time: string };
     await first.close();
-    const earlier = new Date(Date.parse(start_time) - 12 * 60_000).toISOString();
-    await school.api('PUT', `results?id=${id}`, { start_time: earlier });
+    await beganEarlier(row);
     await changeLesson({ quiz_timer: 20 });
     const next =
       device === 'another' ? await signIn(await school.newDevice('phone')) : await first.context().newPage();
@@ -127,10 +132,8 @@ test.concurrent('who was given more time keeps it on another device once the nex
   const first = await signIn(await school.newDevice('phone'));
   await startAssessment(first);
   await waitUntilSaved(first);
-  const { id, start_time } = (await row()) as { id: number; start_time: string };
   await first.close();
-  const earlier = new Date(Date.parse(start_time) - 12 * 60_000).toISOString();
-  await school.api('PUT', `results?id=${id}`, { start_time: earlier });
+  await beganEarlier(row);
   await changeLesson({ quiz_timer: 10 });
   const second = await signIn(await school.newDevice('phone'));
   await second.locator('#timer-display', { hasText: /^07:/ }).waitFor();

@@ -60,7 +60,7 @@ export async function renewLesson(session: Study): Promise<void> {
     const { code, teacher_id, teacherId, _resultId } = lesson;
     const renewed: Lesson = { ...readLessonForStudent(row, code), teacher_id, teacherId, _resultId };
     if (renewed.status === 'draft' || isPostponed(renewed, lesson)) {
-      // What the teacher is still writing is not for students.
+      // Start turns away from both as from a draft. What the teacher is still writing is not for students.
       session.lesson = { ...lesson, status: 'draft', endDate: renewed.endDate };
       noteLessonRead(session.lesson);
       return;
