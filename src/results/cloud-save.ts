@@ -288,7 +288,10 @@ export async function renewShownResult(): Promise<void> {
   if (stored) {
     shown.cloudSaved = true;
     updateShownResult(readOwnResult(stored, lesson, shown.studentLrn));
-  } else if (rows.every(row => parseStartTimeMs(row.start_time) < parseStartTimeMs(shown.date))) {
+  } else if (
+    !shown.cloudSaved &&
+    rows.every(row => parseStartTimeMs(row.start_time) < parseStartTimeMs(shown.date))
+  ) {
     // Its attempt is still open there: a full device has lost what waited to be sent, and only this page has the answers.
     keepUnsent(UNSENT_RESULT, unsentResultId(shown.studentLrn, lesson.id), recordOf(shown, lesson));
     sendSoon();
