@@ -2,6 +2,12 @@ import type { Lesson } from '../domain/lessons/lesson';
 import type { Student } from '../domain/people/student';
 import type { Teacher } from '../domain/people/teacher';
 import type { Result } from '../domain/results/result-types';
+import { Lifetime } from './lifetime';
+
+/** Ends when the signed-in teacher signs out, or another one signs in. */
+export const teacherLife = new Lifetime();
+
+let currentTeacher: Teacher | null = null;
 
 /** What the signed-in teacher works with. Other folders change its lists; `changed()` tells the next load. */
 export const storage = {
@@ -10,7 +16,15 @@ export const storage = {
   results: [] as Result[],
   teachers: [] as Teacher[],
   teacher: { username: '', password: '', name: 'Teacher' },
-  currentTeacher: null as Teacher | null,
+  get currentTeacher(): Teacher | null {
+    return currentTeacher;
+  },
+  set currentTeacher(teacher) {
+    // Her number may be made up until the platform tells it; her e-mail stays.
+    const isOther = teacher?.email !== currentTeacher?.email;
+    currentTeacher = teacher;
+    if (isOther) teacherLife.end();
+  },
   pendingVerification: null,
   isLoaded: false,
   isLoading: false,

@@ -1,6 +1,7 @@
 import type { LockMap } from '../../domain/attempts/attempt';
 import type { Lesson, LessonVideo } from '../../domain/lessons/lesson';
 import type { AnswerMap, Result } from '../../domain/results/result-types';
+import { Lifetime } from '../lifetime';
 import { page } from '../page';
 import { isLessonExpired, onClockSet } from '../platform-time';
 
@@ -85,8 +86,12 @@ export const emptySession = (): Session => ({
 /** Read it by name at the moment of use: it is replaced whole when another session begins. */
 export let currentSession: Session = emptySession();
 
+/** Ends when another session takes the place of the current one. */
+export const sessionLife = new Lifetime();
+
 export function replaceSession(session: Session): void {
   currentSession = session;
+  sessionLife.end();
 }
 
 Object.defineProperty(page, 'currentSession', {
