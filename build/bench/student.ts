@@ -60,14 +60,11 @@ async function timePerKey({ page, busy }: SlowPage, field: string): Promise<numb
 }
 
 /**
- * The main thread's time in the half second after a press, so that the save which follows it counts, and in the same
- * half second without one: what an attempt's clock, heartbeat and lease cost by themselves. All begin at the same point
- * of a second, so that a tick of the clock counts in both or in neither.
+ * The main thread's time in the half second after a press, so that the save which follows it counts, less what the same
+ * half second costs without one: an attempt's clock, heartbeat and lease. All begin at the same point of a second, so
+ * that a tick of the clock counts in both or in neither.
  */
-async function timePerChoice(
-  { page, busy }: SlowPage,
-  choices: string,
-): Promise<{ choosing: number; resting: number }> {
+async function timePerChoice({ page, busy }: SlowPage, choices: string): Promise<number> {
   const halfSecond = async (work = async () => {}) => {
     await wait(1000 - (Date.now() % 1000));
     return busy(async () => {
@@ -85,7 +82,7 @@ async function timePerChoice(
     pressed.push(await halfSecond(() => page.mouse.click(x + width / 2, y + height / 2)));
     unpressed.push(await halfSecond());
   }
-  return { choosing: median(pressed), resting: median(unpressed) };
+  return median(pressed) - median(unpressed);
 }
 
 export async function measureStudent(
@@ -99,8 +96,7 @@ export async function measureStudent(
   await bare.page.waitForSelector('input');
   const bareSeconds = (performance.now() - bareStart) / 1000;
   const floor = await timePerKey(bare, 'input');
-  const bareChoice = await timePerChoice(bare, '[type=radio]');
-  const choiceFloor = bareChoice.choosing - bareChoice.resting;
+  const choiceFloor = await timePerChoice(bare, '[type=radio]');
 
   const opened: { seconds: number; received: number }[] = [];
   const slowest: number[] = [];
@@ -128,7 +124,7 @@ export async function measureStudent(
   await toTheQuestions(chooser.page, url, 'CHOOSE', lrn(8));
   // The page's last files and the monitor's notice are no part of a press.
   await chooser.page.waitForTimeout(SETTLED_MS);
-  const { choosing, resting } = await timePerChoice(chooser, '#quiz-questions [type=radio]');
+  const choosing = (await timePerChoice(chooser, '#quiz-questions [type=radio]')) - choiceFloor;
   await chooser.page.context().close();
 
   const writer = await slowPage(browser);
@@ -156,9 +152,8 @@ export async function measureStudent(
     'kB over the wire until the first answer': median(opened.map(({ received }) => received)),
     'seconds until the first answer': median(opened.map(({ seconds }) => seconds)),
     'seconds until a bare page stands, the floor': bareSeconds,
-    'ms of the main thread for a pressed choice': choosing - resting,
-    'ms of that half second without any press, the floor': resting,
-    'ms for the same on a bare page without an attempt, the floor': choiceFloor,
+    'ms of the main thread for a pressed choice, above the same press on a bare page': choosing,
+    'ms for that press on the bare page, the floor': choiceFloor,
     'ms of the main thread for one key typed': typing,
     'ms for the same on a bare page, the floor': floor,
     'ms from the slowest press until it shows': median(slowest),

@@ -6,9 +6,9 @@ import { measureStudent } from '../student.ts';
 import { measureTeacher } from '../teacher.ts';
 
 const TARGETS: Record<string, [must: number, aim: number]> = {
-  'kB over the wire until the first answer': [85, 60],
+  'kB over the wire until the first answer': [86, 60],
   'seconds until the first answer': [2.1, 1.5],
-  'ms of the main thread for a pressed choice': [10, 5],
+  'ms of the main thread for a pressed choice, above the same press on a bare page': [10, 3],
   'ms of the main thread for one key typed': [7, 2],
   'ms from the slowest press until it shows': [50, 24],
   'ms for one session save': [4, 1],

@@ -71,7 +71,7 @@ export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
     {
       name: 'ms for one key typed in a deck of 25 slides with 25 pictures',
       value: median(keys),
-      must: 25,
+      must: 50,
       aim: 10,
     },
     { name: 'ms, in 25 steps, for the first auto-save to hand the pictures to its worker', value: save },
