@@ -12,8 +12,8 @@ export const TEACHER_KEYS = {
   retentionDismissed: 'ovrana_retention_dismissed_ids',
 
   // Laboratory
-  labAssessmentForms: 'ovrana_lab_assessment_forms',
-  labAssessmentBuilder: 'ovrana_lab_assessment_builder',
+  labAssessmentForms: 'ovrana_lab_assessment_rows',
+  labAssessmentBuilder: 'ovrana_lab_assessment_pages',
   labGrades: 'ovrana_lab_grades',
 
   // AI keys and the assistant

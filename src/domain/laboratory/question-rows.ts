@@ -10,7 +10,7 @@ export const ROW_TYPES = {
   'fill-blanks': 'Fill in the Blank',
 };
 
-/** The trimmed texts of one row's fields. */
+/** The texts of one row's fields. */
 export type RowFields = Record<'type' | 'question' | 'options' | 'answer' | 'points', string>;
 
 export const isEditable = (question: LabAssessmentQuestion): boolean =>
@@ -56,12 +56,13 @@ export function questionOfRow(
   loaded?: LabAssessmentQuestion,
 ): LabAssessmentQuestion | undefined {
   if (loaded && !isEditable(loaded)) return loaded;
-  if (!fields.question) return undefined;
+  const text = fields.question.trim();
+  if (!text) return undefined;
   const question: LabAssessmentQuestion = {
     ...(loaded?.type === fields.type && loaded),
     type: fields.type as keyof typeof ROW_TYPES,
-    question: fields.question,
-    answer: fields.answer,
+    question: text,
+    answer: fields.answer.trim(),
     points: wholeNumber(fields.points) || 1,
   };
   if (question.type !== 'multiple-choice') return question;

@@ -1,8 +1,6 @@
 import eye from 'icon:eye';
 import plus from 'icon:plus';
-import trash from 'icon:trash';
 import { html, nothing, render } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
 import type { LabAssessment, LabAssessmentQuestion } from '../../domain/laboratory/assessment';
 import {
   fieldsOf,
@@ -14,45 +12,29 @@ import {
 } from '../../domain/laboratory/question-rows';
 import type { Id } from '../../domain/laboratory/records';
 import { findById } from '../../ui/elements';
-import { drawAnew, fieldText } from '../screen';
+import { drawAnew } from '../screen';
+import { type Draft, partList, titleFields, typeInto } from './draft';
 import { assessmentPreview } from './preview';
 import { questionText } from './question-line';
-import { contentOfEditor, titleFields } from './save-assessment';
 
-/** What is typed into a row lives in its fields; this is only what it started from. */
-interface QuestionRow {
-  key: string;
+interface QuestionRow extends RowFields {
   /** in its heading; rows are not renumbered */
   number: number;
   loaded?: LabAssessmentQuestion;
 }
 
-export interface AssessmentForm {
-  labCodeId: Id;
-  /** what it began with; none for a new assessment */
-  opened?: LabAssessment;
-  rows: QuestionRow[];
-  keysUsed: number;
-  element: HTMLElement;
-  /** its fields before anything was typed */
-  untouched: string;
-  /** its changes were made before the page was loaded anew */
-  isBroughtBack?: boolean;
-}
+export type FormDraft = Draft<QuestionRow>;
 
-/** The form that is on the page, or was last. */
-let shown: AssessmentForm | undefined;
+/** The draft whose form is on the page, or was last. */
+let shown: FormDraft | null = null;
 
-export const shownForm = (): AssessmentForm | undefined => shown;
+export const shownForm = (): FormDraft | null => shown;
 
-export const isEdited = ({ element, untouched }: AssessmentForm): boolean =>
-  contentOfEditor(element) !== untouched;
-
-function _appendQuestionRow(form: AssessmentForm, loaded?: LabAssessmentQuestion): QuestionRow {
-  const row = { key: `q-${form.keysUsed++}`, number: form.rows.length + 1, loaded };
-  form.rows.push(row);
-  return row;
-}
+const rowOf = (loaded: LabAssessmentQuestion | undefined, position: number): QuestionRow => ({
+  ...fieldsOf(loaded),
+  number: position + 1,
+  loaded,
+});
 
 function pasteOptions(event: ClipboardEvent): void {
   const options = pastedOptions(event.clipboardData?.getData('text/plain') ?? '');
@@ -60,48 +42,42 @@ function pasteOptions(event: ClipboardEvent): void {
   event.preventDefault();
   const field = event.target as HTMLInputElement;
   field.setRangeText(options, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end');
+  field.dispatchEvent(new Event('input'));
 }
 
-function rowFields(key: string, fields: RowFields) {
-  const textField = (name: keyof RowFields, label: string, placeholder: string) => html`
-    <label for="${name}-${key}">${label}</label>
-    <input id="${name}-${key}" class="input" type="text" placeholder=${placeholder} value=${fields[name]} />
+function rowFields(row: QuestionRow & { id: string }, typeField: unknown) {
+  const { id, type, points } = row;
+  const textField = (name: 'question' | 'options' | 'answer', label: string, placeholder: string) => html`
+    <label for="${name}-${id}">${label}</label>
+    <input
+      id="${name}-${id}"
+      class="input"
+      type="text"
+      placeholder=${placeholder}
+      value=${row[name]}
+      @input=${typeInto(row, name)}
+    />
   `;
   return html`
     <div class="mlab-editor-fields">
-      <div class="field">
-        <label for="type-${key}">Type</label>
-        <select id="type-${key}" class="input" @change=${() => _toggleQuestionOptions(key)}>
-          ${Object.entries(ROW_TYPES).map(
-            ([type, label]) => html`
-            <option value=${type} ?selected=${type === fields.type}>
-              ${label}
-            </option>
-          `,
-          )}
-        </select>
-      </div>
+      ${typeField}
       <div class="field mlab-wide">${textField('question', 'Question', 'Enter question text')}</div>
     </div>
-    <div
-      id="options-wrap-${key}"
-      class="field"
-      ?hidden=${fields.type !== 'multiple-choice'}
-      @paste=${pasteOptions}
-    >
+    <div id="options-wrap-${id}" class="field" ?hidden=${type !== 'multiple-choice'} @paste=${pasteOptions}>
       ${textField('options', 'Options (comma-separated)', 'A, B, C, D')}
     </div>
     <div class="mlab-editor-fields">
       <div class="field mlab-wide">${textField('answer', 'Correct Answer', 'Correct answer')}</div>
       <div class="field">
-        <label for="points-${key}">Points</label>
+        <label for="points-${id}">Points</label>
         <input
-          id="points-${key}"
+          id="points-${id}"
           class="input"
           type="number"
           inputmode="numeric"
           min="1"
-          value=${fields.points}
+          value=${points}
+          @input=${typeInto(row, 'points')}
         />
       </div>
     </div>
@@ -115,29 +91,20 @@ const fixedRow = (question: LabAssessmentQuestion) => html`
   </p>
 `;
 
-const questionRow = ({ key, number, loaded }: QuestionRow) => html`
-  <div id="row-${key}" class="mlab-editor-part stack" role="group" aria-label="Question ${number}">
-    <div class="row apart">
-      <strong>Question ${number}</strong>
-      <button
-        class="btn btn-quiet btn-icon"
-        type="button"
-        aria-label="Remove question ${number}"
-        @click=${() => _removeAssessmentQuestion(key)}
-      >
-        ${trash}
-      </button>
-    </div>
-    ${loaded && !isEditable(loaded) ? fixedRow(loaded) : rowFields(key, fieldsOf(loaded))}
-  </div>
-`;
+const rows = partList<QuestionRow>({
+  editor: 'mlab-assessment',
+  ids: { list: 'mlab-assessment-questions', box: 'row', part: 'q-' },
+  draft: shownForm,
+  newPart: position => rowOf(undefined, position),
+  heading: ({ number }) => `Question ${number}`,
+  types: ROW_TYPES,
+  typeLabel: 'Type',
+  fields: (row, typeField) =>
+    row.loaded && !isEditable(row.loaded) ? fixedRow(row.loaded) : rowFields(row, typeField),
+});
 
-function drawRows({ rows, element }: AssessmentForm): void {
-  render(
-    repeat(rows, ({ key }) => key, questionRow),
-    element.querySelector<HTMLElement>('#mlab-assessment-questions')!,
-  );
-}
+export const newForm = (labCodeId: Id, opened?: LabAssessment): FormDraft =>
+  rows.newDraft(labCodeId, opened, (opened?.questions ?? []).map(rowOf));
 
 interface Handlers {
   save(): unknown;
@@ -153,36 +120,31 @@ const broughtBack = (discard: () => unknown) => html`
   </div>
 `;
 
-const form = (
-  { labCodeId: codeId, opened: assessment, isBroughtBack }: AssessmentForm,
-  { save, remove, discard }: Handlers,
-) => html`
+const form = (draft: FormDraft, { save, remove, discard }: Handlers) => html`
   <div class="card stack">
-    ${isBroughtBack ? broughtBack(discard) : nothing}
-    <input id="mlab-assessment-id" type="hidden" value=${assessment?.id ?? ''} />
-    <input id="mlab-assessment-code-id" type="hidden" value=${codeId} />
-    ${titleFields('mlab-assessment', assessment)}
+    ${draft.isBroughtBack ? broughtBack(discard) : nothing}
+    <input id="mlab-assessment-id" type="hidden" value=${draft.opened?.id ?? ''} />
+    <input id="mlab-assessment-code-id" type="hidden" value=${draft.labCodeId} />
+    ${titleFields('mlab-assessment', draft)}
     <h4>Questions</h4>
     <div id="mlab-assessment-questions" class="stack"></div>
     <div class="row">
-      <button id="mlab-assessment-add" class="btn" type="button" @click=${_addAssessmentQuestion}>
-        ${plus} Add Question
-      </button>
+      <button id="mlab-assessment-add" class="btn" type="button" @click=${rows.add}>${plus} Add Question</button>
       <button class="btn" type="button" @click=${_previewSimpleAssessment}>${eye} Preview</button>
     </div>
     <div id="mlab-simple-preview" aria-live="polite"></div>
     <div class="row">
       <button id="mlab-assessment-save" class="btn btn-primary" type="button" @click=${() => save()}>
-        ${assessment ? 'Update Assessment' : 'Create Assessment'}
+        ${draft.opened ? 'Update Assessment' : 'Create Assessment'}
       </button>
       ${
-        assessment
+        draft.opened
           ? html`
             <button
               id="mlab-assessment-delete"
               class="btn btn-danger"
               type="button"
-              @click=${() => remove(assessment.id)}
+              @click=${() => remove(draft.opened!.id)}
             >
               Delete
             </button>
@@ -193,82 +155,19 @@ const form = (
   </div>
 `;
 
-function drawForm(drawn: AssessmentForm, handlers: Handlers): void {
-  render(form(drawn, handlers), drawn.element);
-  drawRows(drawn);
+export function showForm(host: HTMLElement, draft: FormDraft, handlers: Handlers): void {
+  shown = draft;
+  drawAnew(form(draft, handlers), host);
+  rows.draw();
 }
 
-export function newForm(
-  labCodeId: Id,
-  opened: LabAssessment | undefined,
-  handlers: Handlers,
-): AssessmentForm {
-  const element = document.createElement('div');
-  const made: AssessmentForm = { labCodeId, opened, rows: [], keysUsed: 0, element, untouched: '' };
-  for (const question of opened?.questions ?? []) _appendQuestionRow(made, question);
-  if (!made.rows.length) _appendQuestionRow(made);
-  drawForm(made, handlers);
-  made.untouched = contentOfEditor(element);
-  return made;
-}
-
-/** A form as text can hold it. */
-export type KeptForm = Omit<AssessmentForm, 'element'> & { content: string };
-
-export const keptForm = ({ element, ...kept }: AssessmentForm): KeptForm => ({
-  ...kept,
-  content: contentOfEditor(element),
-});
-
-export function formOf({ content, ...kept }: KeptForm, handlers: Handlers): AssessmentForm {
-  const element = document.createElement('div');
-  const made = { ...kept, element, isBroughtBack: true };
-  drawForm(made, handlers);
-  for (const [id, value] of JSON.parse(content)) {
-    const field = element.querySelector<HTMLInputElement>(`#${id}`);
-    if (field && value) field.value = value;
-    else if (field?.value) field.value = '';
-  }
-  for (const { key } of made.rows) showOptions(element, key);
-  return made;
-}
-
-export function showForm(host: HTMLElement, opened: AssessmentForm): void {
-  shown = opened;
-  drawAnew(opened.element, host);
-}
-
-export const collectFormQuestions = (): LabAssessmentQuestion[] =>
-  (shown?.rows ?? []).flatMap(({ key, loaded }) => {
-    const typed = Object.keys(fieldsOf()).map(name => [name, fieldText(`${name}-${key}`)]);
-    return questionOfRow(Object.fromEntries(typed), loaded) ?? [];
-  });
-
-function _addAssessmentQuestion(): void {
-  if (!shown) return;
-  const { key } = _appendQuestionRow(shown);
-  drawRows(shown);
-  findById(`type-${key}`)?.focus();
-}
-
-function _removeAssessmentQuestion(key: string): void {
-  if (!shown) return;
-  shown.rows = shown.rows.filter(row => row.key !== key);
-  drawRows(shown);
-  findById('mlab-assessment-add')?.focus({ preventScroll: true });
-}
-
-function showOptions(element: Element, key: string): void {
-  const type = element.querySelector<HTMLSelectElement>(`#type-${key}`)?.value;
-  element.querySelector(`#options-wrap-${key}`)?.toggleAttribute('hidden', type !== 'multiple-choice');
-}
-
-const _toggleQuestionOptions = (key: string): void => showOptions(document.body, key);
+export const questionsOf = ({ parts }: FormDraft): LabAssessmentQuestion[] =>
+  parts.flatMap(row => questionOfRow(row, row.loaded) ?? []);
 
 function _previewSimpleAssessment(): void {
   const area = findById('mlab-simple-preview');
-  const questions = collectFormQuestions();
-  if (!area) return;
+  if (!area || !shown) return;
+  const questions = questionsOf(shown);
   render(
     questions.length
       ? assessmentPreview(questions, { marksKey: true })
@@ -278,8 +177,8 @@ function _previewSimpleAssessment(): void {
 }
 
 export const handlers = {
-  _addAssessmentQuestion,
-  _removeAssessmentQuestion,
-  _toggleQuestionOptions,
+  _addAssessmentQuestion: rows.add,
+  _removeAssessmentQuestion: rows.remove,
+  _toggleQuestionOptions: rows.setType,
   _previewSimpleAssessment,
 };

@@ -1,4 +1,3 @@
-import { html, type TemplateResult } from 'lit-html';
 import { fromJson } from '../../domain/basics/wire';
 import {
   type LabAssessment,
@@ -7,61 +6,15 @@ import {
   readAssessment,
 } from '../../domain/laboratory/assessment';
 import { canBeRight } from '../../domain/laboratory/question-rows';
-import { type Id, wholeNumber } from '../../domain/laboratory/records';
+import { wholeNumber } from '../../domain/laboratory/records';
 import { findById } from '../../ui/elements';
 import { refuseBadInput } from '../../ui/refuse-bad-input';
 import { api, type LabReply, withQuery } from '../api';
 import { write } from '../manager/write';
-import { fieldText } from '../screen';
+import type { Draft, Editor } from './draft';
 import { fetchAssessment } from './requests';
 
-/** How an editor's ids begin: `-title`, `-passing` and its button `-save`. */
-type Editor = 'mlab-assessment' | 'mlab-builder';
-
-export const titleFields = (
-  editor: Editor,
-  assessment?: Pick<LabAssessment, 'title' | 'passing_score'> | null,
-): TemplateResult => html`
-  <div class="mlab-editor-fields">
-    <div class="field mlab-wide">
-      <label for="${editor}-title">Assessment Title</label>
-      <input
-        id="${editor}-title"
-        class="input"
-        type="text"
-        placeholder="e.g. CapCut Editing Quiz"
-        value=${assessment?.title ?? ''}
-      />
-    </div>
-    <div class="field">
-      <label for="${editor}-passing">Passing Score (%)</label>
-      <input
-        id="${editor}-passing"
-        class="input"
-        type="number"
-        inputmode="numeric"
-        min="0"
-        max="100"
-        value=${passingScoreOf(assessment)}
-      />
-    </div>
-  </div>
-`;
-
-/** What stands in an editor's fields. Rows and pages have ids of their own, so that one more or less shows too. */
-export const contentOfEditor = (editor: Element | null): string =>
-  JSON.stringify(
-    [...(editor?.querySelectorAll('[id]') ?? [])].map(({ id, value }: Element & { value?: string }) => [
-      id,
-      value,
-    ]),
-  );
-
-interface Draft {
-  labCodeId: Id;
-  /** what the editor began with; none for a new assessment */
-  opened?: LabAssessment | null;
-  fields: Editor;
+interface Content {
   questions: LabAssessmentQuestion[];
   /** the message when there are no questions */
   whenEmpty: string;
@@ -80,19 +33,16 @@ function agreesTo(warning: string, lines: string[]): boolean {
   return confirm([warning, ...named, ...rest, 'Save anyway?'].join('\n\n'));
 }
 
-/** What was sent last. Its reply may have been lost after the platform had stored it. */
-let lastSent: LabAssessment | null = null;
-
 const contentOf = (assessment: LabAssessment) =>
   JSON.stringify([assessment.title, passingScoreOf(assessment), assessment.questions]);
 
 const KEPT = 'Not saved. This lab code already has an assessment, and that one stays as it is.';
 
 /** A code has one assessment, which another tab or device may have made or changed since the editor was opened. */
-async function store({ labCodeId, opened }: Draft, body: object): Promise<LabReply> {
-  const known = [opened, lastSent];
-  lastSent = readAssessment(fromJson(JSON.stringify(body)));
-  const stored = await fetchAssessment(labCodeId);
+async function store(draft: Draft, body: object): Promise<LabReply> {
+  const known = [draft.opened, draft.sent];
+  draft.sent = readAssessment(fromJson(JSON.stringify(body)));
+  const stored = await fetchAssessment(draft.labCodeId);
   if (stored === undefined) throw new Error('The assessment could not be read');
   if (!stored) return api('/lab-assessments', 'POST', body);
   const { id, title, questions } = stored;
@@ -103,12 +53,15 @@ async function store({ labCodeId, opened }: Draft, body: object): Promise<LabRep
 }
 
 /** Checks and sends what either editor holds. Answers whether it was saved. */
-export async function saveAssessment(draft: Draft): Promise<boolean> {
-  const { labCodeId, fields, questions, whenEmpty, problems = [] } = draft;
-  const button = findById<HTMLButtonElement>(`${fields}-save`);
+export async function saveAssessment(
+  editor: Editor,
+  draft: Draft,
+  { questions, whenEmpty, problems = [] }: Content,
+): Promise<boolean> {
+  const button = findById<HTMLButtonElement>(`${editor}-save`);
   const form = button?.closest('.mlab-dialog, .card');
   if (button?.disabled || (form && refuseBadInput(form))) return false;
-  const title = fieldText(`${fields}-title`);
+  const title = draft.title.trim();
   if (!title || !questions.length) {
     alert(title ? whenEmpty : 'Please enter an assessment title.');
     return false;
@@ -123,13 +76,13 @@ export async function saveAssessment(draft: Draft): Promise<boolean> {
   )
     return false;
   const body = {
-    lab_code_id: Number(labCodeId),
+    lab_code_id: Number(draft.labCodeId),
     title,
     questions,
-    passing_score: wholeNumber(fieldText(`${fields}-passing`)),
+    passing_score: wholeNumber(draft.passing),
   };
   const isSaved = await write({
-    button: `${fields}-save`,
+    button: `${editor}-save`,
     busy: 'Saving...',
     send: () => store(draft, body),
     refused: 'Failed to save assessment.',

@@ -6,15 +6,8 @@ import { type Id, type LabCode, sameId } from '../../domain/laboratory/records';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { findById } from '../../ui/elements';
 import { withQuery } from '../api';
-import {
-  collectFormQuestions,
-  formOf,
-  isEdited,
-  keptForm,
-  newForm,
-  showForm,
-  shownForm,
-} from '../assessments/form-editor';
+import { isEdited } from '../assessments/draft';
+import { newForm, questionsOf, showForm, shownForm } from '../assessments/form-editor';
 import { fetchAssessment } from '../assessments/requests';
 import { saveAssessment } from '../assessments/save-assessment';
 import { outlastPage } from '../kept-drafts';
@@ -42,7 +35,7 @@ function unsavedForm(codeId: Id) {
 const unsavedForms = () => teacherLabCache().codes.flatMap(({ id }) => unsavedForm(id) ?? []);
 
 askBeforeLeaving(() => Boolean(signedInTeacher()) && unsavedForms().length > 0);
-const takeKeptForms = outlastPage(TEACHER_KEYS.labAssessmentForms, () => unsavedForms().map(keptForm));
+const takeKeptForms = outlastPage(TEACHER_KEYS.labAssessmentForms, unsavedForms);
 
 function overviewCard(assessment: LabAssessment) {
   const code = teacherLabCache().codes.find(({ id }) => sameId(id, assessment.lab_code_id));
@@ -111,7 +104,7 @@ export async function loadTeacherLabAssessments(): Promise<void> {
     cache.assessments = replies.flatMap(assessment => assessment ?? []);
     unreadCodes = codes.filter((_, position) => replies[position] === undefined);
     for (const kept of takeKeptForms(codes.map(({ id }) => id)))
-      cache.forms.set(String(kept.labCodeId), formOf(kept, formHandlers));
+      cache.forms.set(String(kept.labCodeId), { ...kept, isBroughtBack: true });
     return renderTeacherLabAssessments();
   });
   const form = shownForm() ?? unsavedForms()[0];
@@ -141,9 +134,9 @@ export function _renderAssessmentBuilder(): void {
   const codeId = fieldText(PICKER);
   if (!host) return;
   if (!codeId) return void drawAnew(nothing, host);
-  const form = unsavedForm(codeId) ?? newForm(codeId, assessmentOf(codeId), formHandlers);
+  const form = unsavedForm(codeId) ?? newForm(codeId, assessmentOf(codeId));
   teacherLabCache().forms.set(codeId, form);
-  showForm(host, form);
+  showForm(host, form, formHandlers);
 }
 
 export function _openAssessmentFromOverview(labCodeId: Id): void {
@@ -154,13 +147,10 @@ export function _openAssessmentFromOverview(labCodeId: Id): void {
 
 export async function _saveLabAssessment(): Promise<void> {
   const form = shownForm();
-  if (!form?.element.isConnected) return;
+  if (!form || !findById('mlab-assessment-save')) return;
   const { forms } = teacherLabCache();
-  const isSaved = await saveAssessment({
-    labCodeId: form.labCodeId,
-    opened: form.opened,
-    fields: 'mlab-assessment',
-    questions: collectFormQuestions(),
+  const isSaved = await saveAssessment('mlab-assessment', form, {
+    questions: questionsOf(form),
     whenEmpty: 'Add at least one question.',
   });
   if (!isSaved) return;

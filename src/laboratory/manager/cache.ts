@@ -5,7 +5,7 @@ import { findTopic } from '../../domain/laboratory/catalogue';
 import type { LabCode } from '../../domain/laboratory/records';
 import type { ResultLists } from '../../domain/laboratory/results';
 import { api, withQuery } from '../api';
-import type { AssessmentForm } from '../assessments/form-editor';
+import type { FormDraft } from '../assessments/form-editor';
 import { signedInTeacher } from '../state';
 
 interface TeacherLabCache extends ResultLists {
@@ -16,7 +16,7 @@ interface TeacherLabCache extends ResultLists {
   /** grades that are typed and not saved, for which link, by access id: every load draws the rows anew */
   drafts: Map<string, { score?: string; notes?: string; link?: string }>;
   /** the assessments' forms that the teacher has opened, by lab code id: they outlast a look at another tab */
-  forms: Map<string, AssessmentForm>;
+  forms: Map<string, FormDraft>;
 }
 
 const emptyCache = (teacher: string | null): TeacherLabCache => ({
