@@ -151,14 +151,13 @@ describe('answers', () => {
     expect(shown).toEqual(chosen);
   });
 
-  test('true or false takes two labels of its own, and else True and False', () => {
-    open([
-      pageOf('true-false', { type: 'true-false', question: 'a', options: ['Fact', 'Opinion'] }),
-      pageOf('true-false', { type: 'true-false', question: 'b', options: ['True'] }),
-    ]);
-    expect(text('.answer-options')).toBe('A) Fact B) Opinion');
-    page.loadQuizPage(2);
-    expect(text('.answer-options')).toBe('A) True B) False');
+  test.each([
+    [['Fact', 'Opinion'], 'A) Fact B) Opinion'],
+    [['One', 'Two', 'Three'], 'A) One B) Two C) Three'],
+    [undefined, 'A) True B) False'],
+  ])('true or false shows the choices as written: %j', (options, shown) => {
+    open([pageOf('true-false', { type: 'true-false', question: 'a', options })]);
+    expect(text('.answer-options')).toBe(shown);
   });
 
   test('Enter in a text box goes on to Set Answer instead of handing everything in', () => {

@@ -19,12 +19,12 @@ const SAYS_FALSE = /^(f|false|not?|wrong|incorrect|bluff|mali|hindi|di)\b/i;
 function normalizeParsedQuestion(parsed: Question): LabAssessmentQuestion {
   const { type, question, correctAnswer, options = [] } = parsed;
   const position = Number(correctAnswer);
-  if (type === 'true-false') {
+  if (type === 'true-false' && options.length === 2) {
     const answer = TRUE_FALSE[SAYS_FALSE.test(options[0]) ? 1 - position : position] ?? '';
     return { type, question, options: TRUE_FALSE, answer, points: 1 };
   }
-  if (type === 'multiple-choice') {
-    return { type, question, options, answer: options[position] ?? '', points: 1 };
+  if (options.length) {
+    return { type: 'multiple-choice', question, options, answer: options[position] ?? '', points: 1 };
   }
   const answer = parsed.answer ?? parsed.allValidAnswers?.join(', ') ?? String(correctAnswer ?? '');
   return { ...parsed, answer, points: 1 };

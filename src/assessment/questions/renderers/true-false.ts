@@ -7,6 +7,6 @@ unlock the next question.`;
 export const renderTrueFalseQuestion: Renderer = (question, globalIndex, localIndex = 0) => html`
   ${howToAnswer(HOW, question, globalIndex, localIndex)}
   ${headerRow(globalIndex, `Q${globalIndex + 1}`, question.question)}
-  ${choices(globalIndex, question.options?.length === 2 ? question.options : ['True', 'False'])}
+  ${choices(globalIndex, question.options?.length ? question.options : ['True', 'False'])}
   ${setAnswerBar(globalIndex)}
 `;
