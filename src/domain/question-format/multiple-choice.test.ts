@@ -70,6 +70,12 @@ test('a line that is not read is named, and the question stands', () => {
   expect(twice.problems.map(({ line }) => line)).toEqual([4]);
 });
 
+test('a fifth choice in columns is named, and its mark goes to no other', () => {
+  const { questions, problems } = multipleChoice.read('Q: 1\nA) v\tC) x\tE) z [correct]\nB) w\tD) y');
+  expect(questions).toEqual([]);
+  expect(problems.map(({ line }) => line)).toEqual([1, 2]);
+});
+
 test.each([
   ['Q: 1\nA) It is true [correct]\nB) false', '1 [*True][False]'],
   ['Q: 1\nA) True\nB) False [correct]', '1 [True][*False]'],

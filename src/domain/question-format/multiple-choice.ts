@@ -8,7 +8,7 @@ const LETTERS = 'ABCD';
 /** Printed exams often have two choices on a line, with a tab or blanks between them: "A) 1   C) 3". */
 function inOrder(lines: Line[]): Line[] {
   const parts = lines.flatMap(line =>
-    line.text.split(/(?:\s{2,}|\t)(?=[A-D]\.?\))/i).map(text => ({ ...line, text })),
+    line.text.split(/(?:\s{2,}|\t)(?=[A-H]\.?\))/i).map(text => ({ ...line, text })),
   );
   const letterOf = ({ text }: Line) => (/^[A-D]\.?\)/i.test(text) ? text[0].toUpperCase() : 'Z');
   return parts.length === lines.length
