@@ -58,7 +58,8 @@ function renderAnswerBlock(answer: GradedAnswer, pair?: Question): TemplateResul
     ${
       isCorrect
         ? html`<p class="soft">Perfect! 🎉</p>`
-        : html`<p>✓ Correct answer: <strong class="answer-text">${key}</strong></p>`
+        : html`${answer.isRepeated ? html`<p class="soft">This answer already has its point.</p>` : nothing}
+          <p>✓ Correct answer: <strong class="answer-text">${key}</strong></p>`
     }
   </article>`;
 }

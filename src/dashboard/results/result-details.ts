@@ -187,7 +187,7 @@ function worded(type: string, letter: string, text: string, missing: string): st
 }
 
 function answerBlock(answer: Answer, index: number, pair?: Question): TemplateResult {
-  const { question, type, isCorrect, selected, selectedLetter, correct, correctLetter } = answer;
+  const { question, type, isCorrect, isRepeated, selected, selectedLetter, correct, correctLetter } = answer;
   const right = html`<strong>✓ Correct answer:</strong> ${worded(type, correctLetter, matchedChoice(correct, pair), 'N/A')}`;
   return html`
     <li class="answer">
@@ -196,6 +196,7 @@ function answerBlock(answer: Answer, index: number, pair?: Question): TemplateRe
         ${isCorrect ? '✅' : '❌'} <strong>Student answer:</strong>
         ${worded(type, selectedLetter, matchedChoice(selected, pair), 'No answer')}
       </p>
+      ${isRepeated ? html`<p class="soft">This answer already has its point.</p>` : nothing}
       <p>${isCorrect ? 'Perfect! 🎉' : right}</p>
       ${feedback(answer)}
     </li>

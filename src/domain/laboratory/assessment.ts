@@ -1,6 +1,6 @@
 import { isMap, rowsIn } from '../basics/wire';
 import type { Question, QuestionType } from '../question-format/question';
-import { acceptedAnswers, capitals, gradeQuestion, normalizeEnumAnswer } from '../results/grading-rules';
+import { acceptedAnswers, capitals, gradeQuestion } from '../results/grading-rules';
 import type { Id } from './records';
 
 /** Matching and enumeration items keep the fields that their parser gives them. */
@@ -50,20 +50,12 @@ export function readAssessment(value: unknown): LabAssessment | null {
 export const groupOf = ({ question, rightItems, allValidAnswers }: Question): string =>
   JSON.stringify([question, rightItems, allValidAnswers]);
 
-/** `listed` collects the enumeration answers that have earned their point. */
-type Rule = (question: LabAssessmentQuestion, answer: string, listed: Set<string>) => boolean;
+type Rule = (question: LabAssessmentQuestion, answer: string, counted: Set<string>) => boolean;
 
-const asInLessons: Rule = (question, answer) => gradeQuestion(question, answer).isCorrect;
+const asInLessons: Rule = (...graded) => gradeQuestion(...graded).isCorrect;
 
 /** The key of a choice is one option's text, in which a slash separates nothing. */
 const sameText: Rule = (question, answer) => sameAnswer(answer, question.answer);
-
-const listedOnce: Rule = (question, answer, listed) => {
-  const entry = groupOf(question) + normalizeEnumAnswer(answer);
-  if (listed.has(entry) || !asInLessons(question, answer, listed)) return false;
-  listed.add(entry);
-  return true;
-};
 
 const RULES: Record<QuestionType, Rule> = {
   'multiple-choice': sameText,
@@ -73,7 +65,7 @@ const RULES: Record<QuestionType, Rule> = {
   identification: asInLessons,
   'fill-blanks': asInLessons,
   enumeration: asInLessons,
-  'enumeration-item': listedOnce,
+  'enumeration-item': asInLessons,
   essay: () => true,
 };
 
@@ -82,13 +74,13 @@ export function scoreAnswers(
   questions: LabAssessmentQuestion[],
   answers: Record<number, string>,
 ): { score: number; total: number } {
-  const listed = new Set<string>();
+  const counted = new Set<string>();
   let score = 0;
   let total = 0;
   for (const [position, question] of questions.entries()) {
     total += pointsOf(question);
     const answer = answers[position]?.trim();
-    if (answer && (RULES[question.type] ?? sameText)(question, answer, listed)) score += pointsOf(question);
+    if (answer && (RULES[question.type] ?? sameText)(question, answer, counted)) score += pointsOf(question);
   }
   return { score, total };
 }

@@ -36,7 +36,6 @@ const simplified = (answer: string): string =>
   plain(answer)
     .replace(/^"([^"]+)"$/, '$1')
     .replace(/[×≤≥₱]/g, sign => TYPED[sign])
-    .replace(/[²³¹⁰-⁻]+/g, power => `^${plain(power.normalize('NFKC'))}`)
     .normalize('NFD')
     // Not the stroke of "≠".
     .replace(/(?<=\p{L})[\u0300-\u036f]+/gu, '')

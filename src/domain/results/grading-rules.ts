@@ -12,7 +12,7 @@ type Grade = Pick<GradedAnswer, 'selected' | 'correct' | 'isCorrect'> & Partial<
  * Grades the answer as it is stored; an empty text stands for none. A result can become an attempt again, so
  * `answersOfResult` must find the stored answer in `selected`.
  */
-type Rule = (question: Question, answer: string) => Grade;
+type Rule = (question: Question, answer: string, counted: Set<string>) => Grade;
 
 const toText = (value: unknown): string => String(value ?? '');
 
@@ -20,14 +20,18 @@ const toText = (value: unknown): string => String(value ?? '');
 export const plain = (text: string): string =>
   withoutInvisible(text)
     .normalize('NFC')
+    // "10²" is typed as "10^2", "cm³" also as "cm3".
+    .replace(/[²³¹⁰-ⁿ]+/g, power => `^${power.normalize('NFKC')}`)
+    .replace(/(?<=\p{L})\^(?=\d)/gu, '')
     .replace(/[‘’]/g, "'")
     .replace(/[“”]/g, '"')
     .replace(/[‐-―−]/g, '-')
     .replace(/…/g, '...')
     .replace(/[º˚]/g, '°')
-    // "1/2" typed in a word processor becomes ½, and the 2 of H2O is often set low.
+    // "1/2" typed in a word processor becomes ½.
     .replace(/[¼-¾⅐-⅞]/g, fraction => ` ${fraction.normalize('NFKC').replace('⁄', '/')}`)
-    .replace(/[₀-₉]/g, digit => digit.normalize('NFKC'))
+    // The 2 of H2O is often set low, and equations have letters of their own.
+    .replace(/[₀-₉ℎ\u{1d400}-\u{1d7ff}]/gu, sign => sign.normalize('NFKC'))
     .replace(/\s+/g, ' ');
 
 /** A typed answer and its key are the same if these are. Quotes around the whole of it, as of a title, don't count. */
@@ -147,14 +151,19 @@ const matchingItem: Rule = (question, answer) => {
   };
 };
 
-const enumerationItem: Rule = (question, answer) => {
+const enumerationItem: Rule = (question, answer, counted) => {
   const { allValidAnswers, correctAnswers, answers } = question;
   const single = question.correctAnswer ?? question.answer;
-  const valid = firstList(allValidAnswers, correctAnswers, answers) ?? [single];
+  const valid = normalized(firstList(allValidAnswers, correctAnswers, answers) ?? [single]);
+  const given = normalized(asMeant(answer)).find(item => valid.includes(item));
+  const point = JSON.stringify([question.question, valid, given]);
+  const isRepeated = counted.has(point);
+  if (given) counted.add(point);
   return {
     selected: answer ? answer.trim() : NO_ANSWER,
     correct: firstList(correctAnswers)?.join(', ') ?? toText(single),
-    isCorrect: normalized(asMeant(answer)).some(item => normalized(valid).includes(item)),
+    isCorrect: given !== undefined && !isRepeated,
+    ...(isRepeated && { isRepeated }),
   };
 };
 
@@ -193,7 +202,12 @@ const rules: Record<QuestionType, Rule> = {
 
 const unknownType: Rule = () => ({ selected: NO_ANSWER, correct: '', isCorrect: false });
 
-export function gradeQuestion(question: Question, answer: unknown): GradedAnswer {
+/** `counted` collects the right answers of all enumerations in an attempt: each counts in one box only. */
+export function gradeQuestion(
+  question: Question,
+  answer: unknown,
+  counted: Set<string> = new Set(),
+): GradedAnswer {
   const rule = Object.hasOwn(rules, question.type) ? rules[question.type] : unknownType;
   return {
     question: toText(question.question),
@@ -201,6 +215,6 @@ export function gradeQuestion(question: Question, answer: unknown): GradedAnswer
     correctLetter: '',
     type: question.type,
     essayPending: false,
-    ...rule(question, toText(answer)),
+    ...rule(question, toText(answer), counted),
   };
 }

@@ -76,6 +76,10 @@ test.each([
   [{ type: 'fill-blanks', answer: '1½' }, '1 1/2', true, '1 1/2', '1½'],
   [{ type: 'identification', answer: 'H₂O' }, 'h2o', true, 'h2o', 'H₂O'],
   [{ type: 'identification', answer: '10²' }, '102', false, '102', '10²'],
+  [{ type: 'identification', answer: '10⁻⁴' }, '10^-4', true, '10^-4', '10⁻⁴'],
+  [{ type: 'identification', answer: '2.7 g/cm³' }, '2.7 g/cm3', true, '2.7 g/cm3', '2.7 g/cm³'],
+  [{ type: 'fill-blanks', answer: '9.8 m/s²' }, '9.8 m/s^2', true, '9.8 m/s^2', '9.8 m/s²'],
+  [{ type: 'fill-blanks', answer: '𝑥=5' }, 'x=5', true, 'x=5', '𝑥=5'],
   [half, 'One Half', true, 'One Half', '1/2 / one half'],
   [half, '1', false, '1', '1/2 / one half'],
   [{ type: 'fill-blanks', answer: '1 / 2|3/4/5' }, '2', true, '2', '1 / 2|3/4/5'],
@@ -138,6 +142,17 @@ test.each([
     correct,
     ...letters,
   });
+});
+
+test('within one enumeration an answer counts once, whichever box has it first', () => {
+  const both = [planets, planets, { ...planets, question: 'Which has rings?' }];
+  const given = { 'question-0': 'the earth', 'question-1': 'EARTH', 'question-2': 'Earth' };
+  const { answers, correct } = gradeAttempt(lessonOf(...both), given);
+  expect(answers.map(({ isCorrect }) => isCorrect)).toEqual([true, false, true]);
+  expect([correct, answers[1].isRepeated]).toEqual([2, true]);
+  expect(gradeAndNormalizeAnswers(given, lessonOf(...both))).toEqual(answers);
+  const unanswered = gradeAttempt(lessonOf(planets, planets), { 'question-0': 'x', 'question-1': 'x' });
+  expect(unanswered.answers.map(({ isRepeated }) => isRepeated)).toEqual([undefined, undefined]);
 });
 
 test('an essay waits for the teacher, with 10 points unless the question says otherwise', () => {

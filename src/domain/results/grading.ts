@@ -10,9 +10,11 @@ type Questions = Pick<Lesson, 'questions' | 'questionPages'>;
 
 /** Grades every question with what stands under the first present of the keys that lead to its position. */
 function gradeAll(lesson: Questions, answers: AnswerMap, prefixes: string[]): GradedAnswer[] {
+  const counted = new Set<string>();
   return questionItems(lesson).map((question, index) => {
     const prefix = prefixes.find(name => Object.hasOwn(answers, name + index));
-    return gradeQuestion(question ?? ({} as Question), prefix === undefined ? '' : answers[prefix + index]);
+    const answer = prefix === undefined ? '' : answers[prefix + index];
+    return gradeQuestion(question ?? ({} as Question), answer, counted);
   });
 }
 

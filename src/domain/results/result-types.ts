@@ -9,6 +9,8 @@ export interface GradedAnswer {
   correctLetter: string;
   isCorrect: boolean;
   type: QuestionType;
+  /** a right answer of an enumeration that has its point in another box */
+  isRepeated?: boolean;
   /** essays only */
   points?: number;
   essayPending: boolean;
