@@ -6,7 +6,7 @@ import { sampleItem, studyFacts } from './quiz-items';
 
 const TYPES = ['Multiple Choice', 'True or False', 'Fill in the Blank', 'Matching Type', 'Essay'];
 
-async function ask(query: string, topic: string, ...files: PromptPart[]) {
+async function ask(key: string, topic: string, ...files: PromptPart[]) {
   const text = quizPrompt({
     subject: 'Science',
     grade: 'Grade 5',
@@ -20,9 +20,9 @@ async function ask(query: string, topic: string, ...files: PromptPart[]) {
     fileCount: files.length,
   });
   const body = JSON.stringify({ contents: [{ parts: [{ text }, ...files] }] });
-  const response = await quizService().request(`/models/gemini-2.0-flash:generateContent${query}`, {
+  const response = await quizService().request('/models/gemini-flash-latest:generateContent', {
     method: 'POST',
-    headers: { 'Content-Length': String(Buffer.byteLength(body)) },
+    headers: { 'Content-Length': String(Buffer.byteLength(body)), 'x-goog-api-key': key },
     body,
   });
   const reply = await response.json();
@@ -32,7 +32,7 @@ async function ask(query: string, topic: string, ...files: PromptPart[]) {
 }
 
 test('makes the ticked types in turn, and says that they are a sample', async () => {
-  expect(await ask('?key=any', 'Plants')).toMatchObject({
+  expect(await ask('any', 'Plants')).toMatchObject({
     title: 'Quiz on Plants (sample made without a language model)',
     questions: [...TYPES, ...TYPES].map(type => ({ type, answer: expect.stringMatching(/./) })),
   });
@@ -40,7 +40,7 @@ test('makes the ticked types in turn, and says that they are a sample', async ()
 
 test('asks about the attached text, and never about a file that could not be read', async () => {
   const quiz = await ask(
-    '?key=any',
+    'any',
     '',
     attachedText('old.doc', '[Could not extract DOCX text: old.doc]'),
     attachedText('notes.pdf', 'Green leaves hold chlorophyll. Roots take water from below.'),

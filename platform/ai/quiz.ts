@@ -37,12 +37,12 @@ function sampleQuiz(prompt: string, attachments: string[]) {
   };
 }
 
-/** Stands in for the outside AI service that the quiz generator calls. Any key will do; none is kept. */
+/** Stands in for the outside AI service that the quiz generator calls. Any model and key will do; none is kept. */
 export function quizService(): Hono {
   return new Hono()
     .post('/models/:method', async c => {
-      if (c.req.param('method') !== 'gemini-2.0-flash:generateContent') refuse(404, 'There is no such model');
-      if (!text(c.req.query('key'))) refuse(400, 'The request has no API key');
+      if (!c.req.param('method').endsWith(':generateContent')) refuse(404, 'There is no such method');
+      if (!c.req.header('x-goog-api-key')) refuse(400, 'The request has no API key');
       const { contents } = (await readBody(c)) as { contents?: { parts?: unknown }[] };
       const parts = contents?.[0]?.parts;
       if (!Array.isArray(parts)) refuse(400, 'The request has no contents');

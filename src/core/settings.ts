@@ -34,8 +34,9 @@ export const GEMINI_KEY_PAGE_URL: string =
   env.VITE_GEMINI_KEY_PAGE_URL ?? 'https://aistudio.google.com/app/apikey';
 export const GROQ_KEY_PAGE_URL: string = env.VITE_GROQ_KEY_PAGE_URL ?? 'https://console.groq.com/keys';
 
-/** The AI service that the quiz generator calls with the teacher's key. */
+/** The AI service that the quiz generator calls with the teacher's key, and its model. Services shut models down. */
 export const GEMINI_BASE = baseOf(env.VITE_GEMINI_BASE || OUTSIDE_SERVICES.VITE_GEMINI_BASE);
+export const GEMINI_MODEL: string = env.VITE_GEMINI_MODEL || 'gemini-flash-latest';
 
 /** What the ads switch blocks besides `.ad-container`, as JSON; see `admin/locks/block-ads.ts`. */
 export const AD_BLOCK: string = env.VITE_AD_BLOCK || '{}';

@@ -1,17 +1,18 @@
-import { GEMINI_BASE } from '../../core/settings';
+import { GEMINI_BASE, GEMINI_MODEL } from '../../core/settings';
 import { redactKeys } from '../../domain/ai';
 import type { PromptPart } from '../../domain/tools/quiz-prompt';
 
+/** The most that the service lets a model write. Models count their thinking into it, and fifty items are long. */
+const MAX_TOKENS = 65_536;
+
 /** Asks the model and answers its text. There is no time-out: fifty items can take minutes. */
 export async function generateContent(parts: PromptPart[], key: string): Promise<string> {
-  // This address holds the teacher's key: never log it.
-  const address = `${GEMINI_BASE}/v1beta/models/gemini-2.0-flash:generateContent?key=${encodeURIComponent(key)}`;
-  const response = await fetch(address, {
+  const response = await fetch(`${GEMINI_BASE}/v1beta/models/${GEMINI_MODEL}:generateContent`, {
     method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
+    headers: { 'Content-Type': 'application/json', 'x-goog-api-key': key },
     body: JSON.stringify({
       contents: [{ parts }],
-      generationConfig: { temperature: 0.7, maxOutputTokens: 16000 },
+      generationConfig: { temperature: 0.7, maxOutputTokens: MAX_TOKENS },
     }),
   }).catch(() => {
     throw new Error(
@@ -23,6 +24,11 @@ export async function generateContent(parts: PromptPart[], key: string): Promise
       `The AI service gave no readable answer (status ${response.status}). Please try again in a minute.`,
     );
   });
+  if (reply?.error && response.status === 404) {
+    throw new Error(
+      `The AI service doesn't offer the model "${GEMINI_MODEL}". Your API key is not the cause: please tell whoever runs this site.`,
+    );
+  }
   if (reply?.error) {
     const message = redactKeys(String(reply.error.message || 'API Error'), [key]).replace(/\.$/, '');
     throw new Error(`${message}. Please check your API key and try again.`);

@@ -51,7 +51,13 @@ test('asks for what is missing in order, then uses a typed key without storing i
   confirms.mockReturnValueOnce(false);
   qgReset();
   expect(hasResult()).toBe(true);
-  expect(sentToService().map(([address]) => String(address).split('?')[1])).toEqual(['key=a%26b']);
+  // A server's log keeps addresses.
+  expect(sentToService()).toEqual([
+    [
+      expect.stringMatching(/\/v1beta\/models\/gemini-flash-latest:generateContent$/),
+      expect.objectContaining({ headers: expect.objectContaining({ 'x-goog-api-key': 'a&b' }) }),
+    ],
+  ]);
   expect(document.querySelector('.qg-item h3')?.textContent).toBe('Multiple Choice — Item 1 (1 pt)');
   expect(document.querySelector('.qg-question')?.textContent).toContain('<b>Plants</b>');
 });
@@ -111,6 +117,10 @@ test.each([
   [
     { status: 400, json: { error: { message: 'Key AIza-mine expired' } } },
     `Key [key hidden] expired. ${CHECK_KEY}`,
+  ],
+  [
+    { status: 404, json: { error: { message: 'models/gemini-flash-latest is not found' } } },
+    'The AI service doesn\'t offer the model "gemini-flash-latest". Your API key is not the cause: please tell whoever runs this site.',
   ],
   [
     { as: 'html', status: 502 },
