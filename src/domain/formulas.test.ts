@@ -22,7 +22,7 @@ it.each([
   ],
   [
     String.raw`$\sqrt2$, $\{x \mid x > 0\}$, $\ce{2H2 + O2 -> 2H2O}$, $\overrightarrow{AB}$`,
-    '√2, {x | x > 0}, 2H2 + O2 -> 2H2O, AB',
+    '√2, {x | x > 0}, 2H2 + O2 -> 2H2O, ray AB',
   ],
   [
     String.raw`$25^\circ\text{C}$, $3\times\text{base}$, $0.1\overline{6}$, $x \in \mathbb{R}$, $₱1,250.00$, 9^\circ\text{C}`,
@@ -43,7 +43,19 @@ it.each([
   ],
   [String.raw`90^\circ, \sum_{i=1}^{n} i`, '90°, ∑_(i=1)ⁿ i'],
   [String.raw`\begin{pmatrix} 1 & 2 \\ 3 & 4 \end{pmatrix}`, '1 2 \n 3 4'],
-  ['3 \times 2 = \frac{12}{2} = \boxed{6}', '3 × 2 = 12/2 = 6'],
+  ['3 \times 2 = \frac{12}{2} = \boxed{6}, \tan 45^\\circ', '3 × 2 = 12/2 = 6, tan 45°'],
+  [
+    String.raw`Ang mean na $\bar{x}$ o $\overline x_1$, $\hat{p}$, $\frac{\bar{x}}{2}$, $\overline{A \cup B} = \overline{A} \cap \overline{B}$`,
+    'Ang mean na x̄ o x̄₁, p̂, x̄/2, (A ∪ B)′ = Ā ∩ B̄',
+  ],
+  [
+    String.raw`Line segment \overline{AB}: $m\overline{AB} = 5$, $\overline{\text{CD}} \cong \overleftrightarrow{EF}$; ray $\overrightarrow{PQ}$, $\overset{\frown}{AB}$`,
+    'Line segment AB: m segment AB = 5, segment CD ≅ line EF; ray PQ, arc AB',
+  ],
+  [
+    String.raw`$\frac{\cancel{6}}{12}$, $\lvert -7 \rvert = \left| {-7} \right|$, $\square + 5$, $m\angle A = \ang{45}$, \cos\theta, $\textcolor{red}{x}$`,
+    '6/12, |-7| = |-7|, □ + 5, m∠ A = 45°, cos θ, x',
+  ],
 ])('writes the formulas of "%s" as people do', (text, plain) => expect(withoutLatex(text)).toBe(plain));
 
 it.each([

@@ -2,92 +2,24 @@ import { JSON_TEXT, outsideCode, raised, subscript } from './html-tags';
 
 /** Models write formulas in LaTeX, which none of our screens, slides and papers sets. */
 
+/** Commands and their signs, in turn. */
+const SIGNS = `
+times × div ÷ cdot · pm ± mp ∓ ast * neq ≠ ne ≠ leq ≤ le ≤ leqslant ≤ geq ≥ ge ≥ geqslant ≥ lt < gt > approx ≈ equiv ≡
+sim ~ cong ≅ propto ∝ infty ∞ circ ∘ degree ° prime ′ angle ∠ measuredangle ∠ perp ⊥ parallel ∥ triangle △ square □
+Box □ sum ∑ prod ∏ int ∫ partial ∂ nabla ∇ cup ∪ cap ∩ subset ⊂ subseteq ⊆ supset ⊃ supseteq ⊇ setminus ∖ in ∈ notin ∉
+mid | vert | lvert | rvert | Vert ‖ lVert ‖ rVert ‖ lfloor ⌊ rfloor ⌋ lceil ⌈ rceil ⌉ langle ⟨ rangle ⟩ emptyset ∅
+varnothing ∅ land ∧ lor ∨ neg ¬ forall ∀ exists ∃ therefore ∴ because ∵ to → rightarrow → longrightarrow → leftarrow ←
+leftrightarrow ↔ rightleftharpoons ⇌ Rightarrow ⇒ implies ⇒ Leftrightarrow ⇔ iff ⇔ uparrow ↑ downarrow ↓ dots … ldots …
+cdots … vdots ⋮ bullet • star ⋆ checkmark ✓ ell ℓ alpha α beta β gamma γ delta δ epsilon ε varepsilon ε zeta ζ eta η
+theta θ kappa κ lambda λ mu μ nu ν xi ξ pi π rho ρ sigma σ tau τ phi φ varphi φ chi χ psi ψ omega ω Gamma Γ Delta Δ
+Theta Θ Lambda Λ Pi Π Sigma Σ Phi Φ Psi Ψ Omega Ω`;
+
 const SYMBOLS: Record<string, string> = {
-  times: '×',
-  div: '÷',
-  cdot: '·',
-  pm: '±',
-  mp: '∓',
-  ast: '*',
-  neq: '≠',
-  ne: '≠',
-  leq: '≤',
-  le: '≤',
-  geq: '≥',
-  ge: '≥',
-  lt: '<',
-  gt: '>',
-  approx: '≈',
-  equiv: '≡',
-  sim: '~',
-  cong: '≅',
-  propto: '∝',
-  infty: '∞',
-  circ: '∘',
-  degree: '°',
-  prime: '′',
-  angle: '∠',
-  perp: '⊥',
-  parallel: '∥',
-  triangle: '△',
-  sum: '∑',
-  prod: '∏',
-  int: '∫',
-  cup: '∪',
-  cap: '∩',
-  subset: '⊂',
-  subseteq: '⊆',
-  in: '∈',
-  notin: '∉',
-  mid: '|',
-  emptyset: '∅',
-  land: '∧',
-  lor: '∨',
-  neg: '¬',
-  forall: '∀',
-  exists: '∃',
-  therefore: '∴',
-  because: '∵',
-  to: '→',
-  rightarrow: '→',
-  longrightarrow: '→',
-  leftarrow: '←',
-  leftrightarrow: '↔',
-  rightleftharpoons: '⇌',
-  Rightarrow: '⇒',
-  implies: '⇒',
-  iff: '⇔',
-  uparrow: '↑',
-  downarrow: '↓',
-  dots: '…',
-  ldots: '…',
-  cdots: '…',
-  bullet: '•',
-  checkmark: '✓',
+  ...Object.fromEntries(Array.from(SIGNS.matchAll(/(\w+) (\S+)/g), ([, name, sign]) => [name, sign])),
   quad: ' ',
   qquad: ' ',
-  left: '',
-  right: '',
-  big: '',
-  Big: '',
-  displaystyle: '',
-  alpha: 'α',
-  beta: 'β',
-  gamma: 'γ',
-  delta: 'δ',
-  epsilon: 'ε',
-  theta: 'θ',
-  lambda: 'λ',
-  mu: 'μ',
-  pi: 'π',
-  rho: 'ρ',
-  sigma: 'σ',
-  tau: 'τ',
-  phi: 'φ',
-  omega: 'ω',
-  Delta: 'Δ',
-  Sigma: 'Σ',
-  Omega: 'Ω',
+  ...Object.fromEntries('sin cos tan cot sec csc log ln lim max min'.split(' ').map(name => [name, name])),
+  ...Object.fromEntries(['left', 'right', 'big', 'Big', 'displaystyle', 'rm', 'bf'].map(name => [name, ''])),
 };
 
 /** Not the object's own members, such as "constructor". */
@@ -97,46 +29,93 @@ const symbolOf = (name: string): string | undefined =>
 /** "\frac" and "\times" in a JSON text whose writer forgot to double the backslash. */
 const SWALLOWED: [RegExp, string][] = [
   [/\f(?=rac\b|orall\b)/g, '\\f'],
-  [/\t(?=imes\b|ext\{|heta\b|riangle\b)/g, '\\t'],
-  [/[\b](?=eta\b|egin\{|ar\{|oxed\{)/g, '\\b'],
-  [/\r(?=ight|ho\b)/g, '\\r'],
+  [
+    /\t(?=(imes|heta|riangle|frac|herefore|ilde|au)\b|ext(bf|it)?\{|an *([\\({^]|\p{L}\b|\d+(?![\w-])))/gu,
+    '\\t',
+  ],
+  [/[\b](?=[a-z])/g, '\\b'],
+  [/\r(?=ight|(ho|angle|vert|floor|ceil)\b)/g, '\\r'],
   [/\n(?=eq\b)/g, '\\n'],
 ];
 
 const GROUP = String.raw`\{((?:[^{}]|\{[^{}]*\})*)\}`;
-const FRACTION = new RegExp(String.raw`(?:(\d)\s*)?\\[dt]?frac\s*(?:${GROUP}\s*${GROUP}|(\d)(\d))`, 'g');
+const FRACTION = new RegExp(String.raw`(?:(\d)\s*)?\\[cdt]?frac\s*(?:${GROUP}\s*${GROUP}|(\d)(\d))`, 'g');
 /** "2/3x" could also be read as 2/(3x). */
 const IS_FACTOR = /^(?:[\p{L}\d(^]|\\(?:sqrt|left|pi))/u;
 const ROOT = new RegExp(String.raw`\\sqrt\s*(?:\[(\w+)\])?\s*(?:${GROUP}|(\w))`, 'g');
 /** What they hold is set in another way, and reads the same. */
 const STYLED = new RegExp(
-  String.raw`\\(?:text|textbf|textit|textrm|mathrm|mathbf|mathit|mathbb|mathcal|operatorname|boxed|ce|overline|underline|overrightarrow|overleftrightarrow|widehat|bar|vec|hat)\s*${GROUP}`,
+  String.raw`\\(?:text|textbf|textit|textrm|mathrm|mathbf|mathit|mathbb|mathcal|boldsymbol|operatorname|boxed|ce|underline|[bx]?cancel|(?:cancelto|(?:over|under)set|stackrel)\s*\{[^{}]*\}|(?:over|under)brace)\s*${GROUP}`,
   'g',
 );
+/** What stands over a letter, and what that says over the names of points. */
+const ACCENTS: Record<string, [mark: string, figure: string]> = {
+  bar: ['\u0304', 'segment'],
+  overline: ['\u0304', 'segment'],
+  overrightarrow: ['\u20d7', 'ray'],
+  overleftrightarrow: ['\u20d7', 'line'],
+  vec: ['\u20d7', 'vector'],
+  hat: ['\u0302', 'arc'],
+  widehat: ['\u0302', 'arc'],
+  tilde: ['\u0303', ''],
+};
+const ACCENTED = new RegExp(
+  String.raw`\\(${Object.keys(ACCENTS).join('|')})(?![A-Za-z])\s*(?:${GROUP}|(\p{L}))`,
+  'gu',
+);
+const POINTS = /^(\p{Lu}['′₀-₉]*){2,}$/u;
+/** "Ray $\overrightarrow{AB}$" says already what AB is. */
+const SAID_TWICE = /\b((segment|ray|line|vector|arc)s?) \2 (?=\p{Lu})/giu;
+
 /** "x^12" is x¹2 in LaTeX, and never meant so. */
 const SMALL = new RegExp(String.raw`\s*([\^_])(?:${GROUP}|\\(circ|prime|degree)\b|(\d+|[^\s{}\\_]))`, 'g');
 /** Outside a formula's marks only braces tell an exponent or index for certain: "10^{23}". */
 const BRACED = new RegExp(String.raw`(?<=\S)([\^_])(?:${GROUP}|\\(circ|prime|degree)\b)`, 'g');
 
 /** A number, a letter or a word, also with an exponent. */
-const isOneTerm = (text: string) => /^(\d[\d.,]*|\p{L}|\p{L}{4,}( \p{L}+)*)[⁰-₎²³¹]*$/u.test(text);
+const isOneTerm = (text: string) => /^(\d[\d.,]*|\p{L}\p{M}?|\p{L}{4,}( \p{L}+)*)[⁰-₎²³¹]*$/u.test(text);
 const asTerm = (text: string) => (isOneTerm(text) ? text : `(${text})`);
 const ROOTS: Record<string, string> = { 3: '∛', 4: '∜' };
 
 /** Commands and what they hold, as people write them: the blank of a question, "25°", "C(5, 2)" and "—light→". */
 const WRITTEN: [RegExp, string][] = [
-  [/\\underline\s*\{\s*\\hspace\*?\{[^{}]*\}\s*\}/g, '____'],
+  [/\\underline\s*\{(?:[~\s]|\\[,;:! ]|\\q?quad|\\h?(?:space\*?|phantom)\s*\{[^{}]*\})+\}/g, '____'],
+  [/\\_(?=\\_|[\s.,?!)]|$)/g, '_'],
+  [/\\(?:text)?color\s*\{[^{}]*\}/g, ''],
+  [/\\ang\s*\{([^{}]*)\}/g, '$1°'],
+  [/\\(?:left\s*(?:\||\\[lr]?vert\b)|lvert\b)\s*/g, '|'],
+  [/\s*\\(?:right\s*(?:\||\\[lr]?vert\b)|rvert\b)/g, '|'],
+  [/(?<![A-Za-z.:\\])\\(sin|cos|tan|log|ln)(?=\\)/g, '$1 '],
+  [/\\(?:(?:overset|stackrel)\s*\{\s*\\frown\s*\}|overarc|(?:over|wide)paren)/g, '\\widehat'],
   [/(?:\s*\^\s*|(?<=\d)\s*)(?:\\circ(?![A-Za-z])|\{\s*\\circ\s*([CF]?)\s*\})/g, '°$1'],
   [/(?<=\d)\{,\}(?=\d)/g, ','],
   [/\\[td]?binom\s*\{([^{}]*)\}\s*\{([^{}]*)\}/g, 'C($1, $2)'],
+  [/\\hline/g, '———\\\\'],
   [new RegExp(String.raw`\\xrightarrow\s*${GROUP}`, 'g'), '—$1→'],
 ];
 
 /** The digits under a bar go on for ever: "0.\overline{3}" is no 0.3. */
-const REPEATING = /(?<=[.\d])\\(?:overline|bar)\s*\{(\d+)\}/g;
+const REPEATING = /(?<=[.\d])\\(?:overline|bar|dot)\s*\{(\d+)\}/g;
 
 /** The letters of "\times\text{base}" would run together into another name. */
 const JOINED = /\\([A-Za-z]+)(?=\\[a-z]+\s*\{)/g;
+
+function withAccent(
+  _found: string,
+  name: string,
+  group: string | undefined,
+  letter: string,
+  at: number,
+  text: string,
+) {
+  const inner = plainFormula(group ?? letter);
+  const [mark, figure] = ACCENTS[name];
+  if (figure && POINTS.test(inner))
+    return `${/[\p{L}\d]/u.test(text[at - 1] ?? '') ? ' ' : ''}${figure} ${inner}`;
+  // A complement: "(A ∪ B)′".
+  if (/[∪∩]/.test(inner)) return `(${inner})′`;
+  return inner.replace(/^\p{L}(?!\p{L})/u, `$&${mark}`).normalize();
+}
 
 /** The text with its fractions, roots and styled words as people write them. */
 function withoutGroups(text: string): string {
@@ -153,6 +132,7 @@ function withoutGroups(text: string): string {
     .replace(ROOT, (_found, degree = '', inner, sign) => {
       return (ROOTS[degree] ?? `${degree && raised(degree)}√`) + asTerm(plainFormula(inner ?? sign));
     })
+    .replace(ACCENTED, withAccent)
     .replace(STYLED, (_found, inner) => plainFormula(inner));
 }
 
@@ -167,7 +147,8 @@ function small(_found: string, mark: string, group?: string, command = '', sign 
 const plainFormula = (formula: string): string =>
   withoutGroups(formula)
     .replace(SMALL, small)
-    .replace(/\\(begin|end)\{\w+\*?\}|(?<!\\)&/g, '')
+    .replace(/\\(begin|end)\{\w+\*?\}(\{[lcr|]+\})?|(?<!\\)&/g, '')
+    .replace(/(?<!\\)\{([^{},|]*)\}/g, '$1')
     .replace(/\\\\/g, '\n')
     .replace(/\\[,;:! ]/g, ' ')
     .replace(/\\([{}%$#&_|])/g, '$1')
@@ -216,6 +197,8 @@ export function withoutLatex(text: string): string {
         .replace(MARKED, (_found, ...inner) => plainFormula(inner.slice(0, 3).find(Boolean)))
         .replace(IN_DOLLARS, (_found, plain, marked) => plainFormula(plain ?? marked))
         .replace(ENVIRONMENT, plainFormula),
-    ).replaceAll(PRICE_SIGN, '$'),
+    )
+      .replace(SAID_TWICE, '$1 ')
+      .replaceAll(PRICE_SIGN, '$'),
   );
 }
