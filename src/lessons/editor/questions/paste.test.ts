@@ -1,0 +1,49 @@
+import { beforeEach, expect, test } from 'vitest';
+import { page } from '../../../core/page';
+import { find, until } from '../../../testing/screen';
+import { signInTeacher } from '../../testing';
+import { editorDialog } from '../editor-form';
+
+const area = () => find('#quiz-questions-input-1');
+
+/** Answers what stands in the text afterwards. What the page leaves to the browser, no test can paste. */
+function paste(plain: string, html = ''): string {
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', plain);
+  clipboardData.setData('text/html', html);
+  area().focus();
+  const isLeft = area().dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }));
+  return isLeft ? 'as the browser does' : area().value;
+}
+
+beforeEach(async () => {
+  await signInTeacher();
+  page.showAddLessonModal();
+  await until(() => editorDialog().classList.contains('active'));
+});
+
+test.each([
+  [
+    'Q: 103 cm2',
+    '<p>Q: 10<sup>3</sup>\ncm<span style="font-size:9pt; vertical-align: super">2</span></p>',
+    'Q: 10³ cm²',
+  ],
+  [
+    'Q:\tH2O, 1st, xa+b',
+    'Q: H<sub>2</sub>O, 1<sup>st</sup>, x<sup><i>a</i>+b</sup>',
+    'Q:\tH₂O, 1st, x^(a+b)',
+  ],
+  ['1.\tx2\r\n2.\t𝑦=5', '<style>p{}</style><ol><li>x<sup>2</sup><li><img></ol>', '1.\tx²\n2.\t𝑦=5'],
+  ['Q: 103', 'Q: other 10<sup>3</sup>', 'as the browser does'],
+  ['Q: 103', '<b>Q: 103</b>', 'as the browser does'],
+])('the exponents of %j are pasted too', (plain, html, expected) => {
+  expect(paste(plain, html)).toBe(expected);
+});
+
+test('Undo takes a paste back', () => {
+  area().value = 'Q: ';
+  area().setSelectionRange(3, 3);
+  expect(paste('x2', 'x<sup>2</sup>')).toBe('Q: x²');
+  document.execCommand('undo');
+  expect(area().value).toBe('Q: ');
+});
