@@ -24,9 +24,9 @@ async function renewOrTurnAway(message: string, goOn?: () => void): Promise<void
   isRenewing = true;
   const session = currentSession;
   showLoading('Checking the lesson...');
-  await renewLesson(session);
-  isRenewing = false;
-  if (session !== currentSession) return;
+  await renewLesson(session).finally(() => {
+    isRenewing = false;
+  });
   hideLoading();
   if (isAccessExpired()) turnAway(message);
   else {

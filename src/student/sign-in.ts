@@ -109,6 +109,8 @@ export async function studentLogin(event?: Event): Promise<void> {
   try {
     await signIn(code, username);
   } catch (error) {
+    // Whoever has gone elsewhere meanwhile waits for no answer.
+    if ((error as Error).name === 'AbortError') return;
     console.error('❌ Sign-in failed', error);
     refuse(NOT_FETCHED);
     if (((error as RestError).status ?? 500) >= 500) {

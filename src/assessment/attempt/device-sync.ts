@@ -4,8 +4,14 @@ import { progressKey } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
 import { toDeviceTime } from '../../core/platform-time';
 import { attemptOnDevice, noteRow, takeProgress } from '../../core/session/attempt-on-device';
+import { readOwnRows } from '../../core/session/own-rows';
 import { saveSession } from '../../core/session/save-session';
-import { currentSession, isAssessmentInProgress, type Session } from '../../core/session/session';
+import {
+  currentSession,
+  isAssessmentInProgress,
+  type Session,
+  sessionLife,
+} from '../../core/session/session';
 import { stopSession } from '../../core/session/stop-session';
 import { wipe } from '../../core/session/wipe';
 import { storage } from '../../core/store';
@@ -27,7 +33,7 @@ import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { antiCheat } from '../anti-cheat/monitor';
 import { startQuizTimerWithTime } from './countdown';
 import { CLAIM_MS, READING_MS } from './intervals';
-import { keepOwnRow, readOwnRows } from './own-row';
+import { keepOwnRow } from './own-row';
 
 const READINGS_TO_LEAVE = 2;
 const RECENT_MS = 30_000;
@@ -103,9 +109,8 @@ function leaveAttempt(hasMore: boolean): void {
  * was opened is kept: that attempt goes on.
  */
 async function openAfreshIfReset(): Promise<void> {
-  const session = currentSession;
   await page.settleAttempt();
-  if (session !== currentSession || session.assessmentStarted) return;
+  if (currentSession.assessmentStarted) return;
   stopSession();
   // The questions have just been announced as monitored.
   document.querySelector('.banner')?.remove();
@@ -116,9 +121,7 @@ async function openAfreshIfReset(): Promise<void> {
 
 /** Begun on another device after a reset, and perhaps with other questions than those on the screen. */
 async function takeLaterAttempt(): Promise<void> {
-  const session = currentSession;
   const taken = await page.settleAttempt();
-  if (session !== currentSession) return;
   // What could not be read this time is still to be taken over.
   if (!taken) deviceSync.forgetReading();
   page.loadLessonPage();
@@ -161,7 +164,7 @@ class DeviceSync {
   }
 
   performSync(): void {
-    this.checkForUpdates().catch(console.error);
+    void this.checkForUpdates();
   }
 
   stop(): void {
@@ -203,12 +206,11 @@ class DeviceSync {
    * Answers null when no attempt runs any more. Each reading counts as a check, and the next one waits for it.
    */
   async checkForUpdates(): Promise<Verdict | null> {
-    const session = currentSession;
-    if (!isRunning() || !session.quizStartTime) return null;
+    if (!isRunning() || !currentSession.quizStartTime) return null;
     if (this.isActive) this.startPeriodicSync();
     const askedAt = Date.now();
     const rows = await readOwnRows();
-    return session === currentSession && isRunning() ? this.checkSubmissionStatus(rows, askedAt) : null;
+    return isRunning() ? this.checkSubmissionStatus(rows, askedAt) : null;
   }
 
   private async checkSubmissionStatus(rows: Row[] | null, askedAt: number): Promise<Verdict> {
@@ -253,7 +255,7 @@ class DeviceSync {
   }
 
   private async catchUp(row: Row): Promise<void> {
-    const claimed = page.takeCloudRow(row);
+    const claimed = sessionLife.during(page.takeCloudRow(row));
     page.restoreAssessment();
     await claimed;
   }

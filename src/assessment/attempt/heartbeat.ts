@@ -1,15 +1,16 @@
 import { apiClient, type RestError } from '../../core/api/client';
 import { post } from '../../core/device/channel';
 import { page } from '../../core/page';
+import { readOwnRows } from '../../core/session/own-rows';
 import { saveSessionIfChanged } from '../../core/session/save-session';
-import { currentSession, isAssessmentInProgress } from '../../core/session/session';
+import { currentSession, isAssessmentInProgress, sessionLife } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { answerMapOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { antiCheat } from '../anti-cheat/monitor';
 import { progressRecord, startRecord, withTwins } from './attempt-record';
 import { deviceSync } from './device-sync';
-import { forgetOwnRow, keepOwnRow, ownRow, readOwnRows } from './own-row';
+import { forgetOwnRow, keepOwnRow, ownRow } from './own-row';
 import { getStudentAssignedSet } from './question-sets';
 import { beginSending } from './save-state';
 
@@ -28,9 +29,8 @@ export const progressWritten = (): Promise<unknown> =>
  * like a teacher's reset later; it counts only once it has been read.
  */
 async function create(record: AttemptRecord): Promise<Result['id']> {
-  const session = currentSession;
-  const row = await apiClient.createResult(record);
-  if (row.student_lrn || session !== currentSession) return row.id;
+  const row = await sessionLife.during(apiClient.createResult(record));
+  if (row.student_lrn) return row.id;
   const rows = await readOwnRows();
   if (rows?.some(({ id }) => id === row.id)) return row.id;
   throw new Error('The platform took the attempt but does not show it');
@@ -38,28 +38,26 @@ async function create(record: AttemptRecord): Promise<Result['id']> {
 
 /** Writes the attempt's one row: an update where it is known and still there, else a new one. */
 async function write(created: AttemptRecord, updated: AttemptRecord): Promise<void> {
-  const session = currentSession;
   const known = ownRow()?.id;
   let id: Result['id'] | undefined;
   if (known) {
     try {
-      await apiClient.updateResult(known, updated);
+      await sessionLife.during(apiClient.updateResult(known, updated));
       id = known;
     } catch (error) {
       if ((error as RestError).status !== 404) throw error;
       // The teacher has removed it while its questions are on the screen.
-      if (session === currentSession) forgetOwnRow();
+      forgetOwnRow();
     }
   }
   id ??= await create(created);
-  if (session !== currentSession) return;
   if (id) {
-    session.rowAnswers = answerMapOf(updated);
+    currentSession.rowAnswers = answerMapOf(updated);
     keepOwnRow(id, {
       ...updated,
       startTime: updated.start_time,
       currentPage: updated.current_page,
-      answers: session.currentAnswers,
+      answers: currentSession.currentAnswers,
       violationReport: antiCheat.getViolationReport(),
     });
   }
@@ -74,11 +72,10 @@ const isRunning = () =>
 
 /** Reads the row, and answers whether this page may write it now. Fails when it can't be read. */
 async function mayWrite(): Promise<boolean> {
-  const session = currentSession;
   const verdict = await deviceSync.checkForUpdates();
   if (verdict === 'unread') throw new Error('The row could not be read, so it is not written');
   const isOurs = verdict === 'missing' || verdict === 'here' || verdict === 'takeOver';
-  return isOurs && session === currentSession && isRunning();
+  return isOurs && isRunning();
 }
 
 function currentRecord() {

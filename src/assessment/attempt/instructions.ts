@@ -42,8 +42,7 @@ export function showAssessmentInstructions(): void {
   showFigures(lesson);
   // The rules can be read while the lesson is looked up again.
   void renewLesson(session).then(() => {
-    if (session.lesson && session.lesson !== lesson && session === currentSession)
-      showFigures(session.lesson);
+    if (session.lesson && session.lesson !== lesson) showFigures(session.lesson);
   });
   const box = acknowledgement();
   if (box) box.checked = false;

@@ -1,5 +1,5 @@
 import { apiClient, type RestError } from '../../core/api/client';
-import { currentSession, isAssessmentInProgress } from '../../core/session/session';
+import { currentSession, isAssessmentInProgress, sessionLife } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { exactCode } from '../../domain/lessons/lesson';
@@ -13,22 +13,22 @@ let readAt = Number.NEGATIVE_INFINITY;
 
 /** Takes over the limit that the lesson has now. Nobody loses time that the clock has promised. */
 export async function readLongerTime(): Promise<void> {
-  const session = currentSession;
-  const { lesson } = session;
-  const isRunning = () => session === currentSession && isAssessmentInProgress() && !session.isSubmitting;
+  const { lesson } = currentSession;
+  const isRunning = () => isAssessmentInProgress() && !currentSession.isSubmitting;
   if (!lesson || !isRunning()) return;
   readAt = performance.now();
-  try {
-    const row = await withTimeout(READING_MS, apiClient.getLessonByCode(exactCode(lesson)));
-    if (!isRunning() || String(row?.id) !== String(lesson.id)) return;
-    const minutes = Number(row.quiz_timer) || 0;
-    // Without a number the teacher has taken the limit away.
-    if (minutes && minutes <= lesson.quizTimer) return;
-    lesson.quizTimer = minutes;
-    startQuizTimerWithTime(secondsLeft(minutes, Number(session.quizStartTime)));
-  } catch (error) {
-    if (!(error as RestError).status) readAt = Number.NEGATIVE_INFINITY;
-  }
+  const reading = withTimeout(READING_MS, apiClient.getLessonByCode(exactCode(lesson)));
+  const row = await sessionLife.during(
+    reading.catch((error: RestError) => {
+      if (!error.status) readAt = Number.NEGATIVE_INFINITY;
+    }),
+  );
+  if (!isRunning() || String(row?.id) !== String(lesson.id)) return;
+  const minutes = Number(row.quiz_timer) || 0;
+  // Without a number the teacher has taken the limit away.
+  if (minutes && minutes <= lesson.quizTimer) return;
+  lesson.quizTimer = minutes;
+  startQuizTimerWithTime(secondsLeft(minutes, Number(currentSession.quizStartTime)));
 }
 
 /**

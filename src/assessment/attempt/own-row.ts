@@ -1,16 +1,7 @@
-import { readAttemptRows } from '../../core/api/attempt-rows';
 import { currentSession } from '../../core/session/session';
 import { storage } from '../../core/store';
-import type { Row } from '../../domain/basics/wire';
 import { isAttemptOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
-
-/** The platform's rows of the session's student and lesson; null when they can't be read. */
-export function readOwnRows(): Promise<Row[] | null> {
-  const { student, lesson } = currentSession;
-  const teacherId = student!.teacherId ?? (lesson!.teacherId as number | undefined);
-  return readAttemptRows({ lrn: student!.lrn, lessonId: lesson!.id, teacherId }).catch(() => null);
-}
 
 function isOfAttempt(row: Result): boolean {
   const { student, lesson } = currentSession;

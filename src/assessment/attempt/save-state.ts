@@ -1,4 +1,5 @@
 import { isDeviceFull } from '../../core/session/save-session';
+import { sessionLife } from '../../core/session/session';
 import { announce } from '../questions/announce';
 
 /** Changes of answers, locks and lifelines in this page, and how many of them the platform has. */
@@ -41,7 +42,9 @@ export function noteChange(): void {
  */
 export function beginSending(): (taken: boolean) => void {
   const upTo = changes;
+  const { signal } = sessionLife;
   return taken => {
+    if (signal.aborted) return;
     if (taken) arrived = Math.max(arrived, upTo);
     failing = !taken;
     showSaveState();

@@ -2,9 +2,10 @@ import { page } from '../../core/page';
 import { isLessonExpired } from '../../core/platform-time';
 import { attemptOnDevice, keptAttempt } from '../../core/session/attempt-on-device';
 import { handedInResult } from '../../core/session/handed-in-result';
+import { readOwnRows } from '../../core/session/own-rows';
 import { mayHaveChanged, renewLesson } from '../../core/session/renew-lesson';
 import { getLocalAssessmentBackup, saveSession } from '../../core/session/save-session';
-import { currentSession, SUBMISSIONS_CLOSED } from '../../core/session/session';
+import { currentSession, SUBMISSIONS_CLOSED, sessionLife } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { reconcileAttempt } from '../../domain/attempts/reconcile';
 import type { Row } from '../../domain/basics/wire';
@@ -16,7 +17,6 @@ import { startAttemptServices } from './attempt-services';
 import { deviceSync, lockResult } from './device-sync';
 import { saveAssessmentStartToCloud } from './heartbeat';
 import { closeAssessmentInstructions } from './instructions';
-import { readOwnRows } from './own-row';
 
 const READING_MS = 5000;
 
@@ -30,8 +30,7 @@ async function readBeforeStart(): Promise<Row[] | null> {
   const button = document.getElementById('modal-start-assessment-btn') as HTMLButtonElement | null;
   const ready = busyButton(button, 'Starting...');
   const rows = isKnown ? null : withTimeout(READING_MS, readOwnRows()).catch(() => null);
-  await renewLesson(currentSession);
-  return Promise.resolve(rows).finally(ready);
+  return sessionLife.during(renewLesson(currentSession).then(() => rows)).finally(ready);
 }
 
 /** Whether Start would go on with an attempt that another tab or device has begun since this page's sign-in. */
@@ -102,13 +101,13 @@ let isStarting = false;
 
 export async function startAssessment(): Promise<void> {
   if (isStarting || isRefused()) return;
-  const session = currentSession;
   const dialog = document.querySelector('#assessment-instructions-modal.active');
   isStarting = true;
-  const rows = await readBeforeStart();
-  isStarting = false;
+  const rows = await readBeforeStart().finally(() => {
+    isStarting = false;
+  });
   const isCancelled = dialog && !dialog.classList.contains('active');
-  if (isCancelled || session !== currentSession || isRefused()) return;
+  if (isCancelled || isRefused()) return;
 
   closeAssessmentInstructions();
   if (!beginAttempt(rows)) return;

@@ -3,7 +3,7 @@ import { delay } from '../../core/delay';
 import { page, wrap } from '../../core/page';
 import { confirmedTime, toPlatformTime } from '../../core/platform-time';
 import { saveSession } from '../../core/session/save-session';
-import { currentSession, isAssessmentInProgress } from '../../core/session/session';
+import { currentSession, isAssessmentInProgress, sessionLife } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { SAME_START_MS } from '../../domain/attempts/reconcile';
@@ -54,32 +54,31 @@ function isClockDoubtful(): boolean {
  * knows itself offline has nobody to ask.
  */
 async function recheckAttempt(): Promise<void> {
-  const session = currentSession;
   const form = findById('quiz-form');
   showLoading('Checking your attempt...');
   // The overlay stops no keyboard, and what is typed now comes after the deadline.
   form?.toggleAttribute('inert', true);
   saveSession();
-  const isOpen = () =>
-    session === currentSession && isAssessmentInProgress() && (navigator.onLine || isClockDoubtful());
-  while (isOpen() && !(await isSettled()) && isOpen()) {
-    if (deviceSync.hasJustRead) continue;
-    showLoading(notAnswering);
-    await delay(ASK_AGAIN_MS);
+  const isOpen = () => isAssessmentInProgress() && (navigator.onLine || isClockDoubtful());
+  try {
+    while (isOpen() && !(await sessionLife.during(isSettled())) && isOpen()) {
+      if (deviceSync.hasJustRead) continue;
+      showLoading(notAnswering);
+      await sessionLife.during(delay(ASK_AGAIN_MS));
+    }
+    // The teacher may have given more time while the page was closed.
+    if (navigator.onLine) await readLongerTime();
+  } finally {
+    form?.toggleAttribute('inert', false);
   }
-  // The teacher may have given more time while the page was closed.
-  if (session === currentSession && navigator.onLine) await readLongerTime();
-  form?.toggleAttribute('inert', false);
-  // Whoever had to leave reads why.
-  if (session === currentSession) hideLoading();
+  // Not so for whoever had to leave: they read why.
+  hideLoading();
 }
 
 /** Hands the attempt in with `submit`, unless the platform knows better. */
 async function submitLate(submit: () => unknown): Promise<void> {
-  const session = currentSession;
   await recheckAttempt();
-  if (session !== currentSession) return;
-  const { lesson, quizStartTime } = session;
+  const { lesson, quizStartTime } = currentSession;
   const isOver = isAssessmentInProgress() && !secondsLeft(lesson?.quizTimer, Number(quizStartTime));
   if (isOver) await submit();
   else page.loadLessonPage();

@@ -4,7 +4,7 @@ import { exactCode, type Lesson, readLessonForStudent } from '../../domain/lesso
 import { apiClient, type RestError } from '../api/client';
 import { confirmedTime, serverNow } from '../platform-time';
 import { withTimeout } from '../with-timeout';
-import type { Session } from './session';
+import { type Session, sessionLife } from './session';
 
 /** Long enough for the press that follows a reading, and too short for a teacher who mends a key meanwhile. */
 const FRESH_MS = 5000;
@@ -45,11 +45,7 @@ function isPostponed(now: Lesson, known: Lesson): boolean {
   return start > knownStart && start > (confirmedTime() || Number.POSITIVE_INFINITY);
 }
 
-/**
- * Reads a session's lesson anew. The teacher may have mended a key, given more time or extended the lesson since the
- * student signed in. Without an answer the lesson stays as it is.
- */
-export async function renewLesson(session: Study): Promise<void> {
+async function readAnew(session: Study): Promise<void> {
   const { lesson } = session;
   if (!lesson || !mayHaveChanged(session)) return;
   try {
@@ -76,3 +72,9 @@ export async function renewLesson(session: Study): Promise<void> {
     console.warn('⚠️ The lesson could not be read anew:', (error as Error).message);
   }
 }
+
+/**
+ * Reads a session's lesson anew. The teacher may have mended a key, given more time or extended the lesson since the
+ * student signed in. Without an answer the lesson stays as it is.
+ */
+export const renewLesson = (session: Study): Promise<void> => sessionLife.during(readAnew(session));

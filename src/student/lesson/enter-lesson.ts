@@ -5,7 +5,6 @@ import { page } from '../../core/page';
 import { keptAttempt } from '../../core/session/attempt-on-device';
 import { noteLessonRead } from '../../core/session/renew-lesson';
 import {
-  currentSession,
   emptySession,
   isClosedToStudent,
   replaceSession,
@@ -67,7 +66,6 @@ export async function enterLesson(admission: Admission): Promise<void> {
   removeKey('localStorage', KEYS.loggedOut);
   replaceSession(session);
   const moved = await settleAttempt();
-  if (session !== currentSession) return;
   if (isClosedToStudent(session.lesson) && !session.completedResult && !page.deviceSync.hasRead) {
     // An ended lesson is open to whoever has a result, and nobody knows yet.
     replaceSession(emptySession());

@@ -51,8 +51,7 @@ async function openIfExtended(): Promise<void> {
   const session = currentSession;
   const { lesson } = session;
   await renewLesson(session);
-  const isRenewed = session === currentSession && session.lesson !== lesson;
-  if (isRenewed && !isLessonExpired(session.lesson)) page.loadLessonPage();
+  if (session.lesson !== lesson && !isLessonExpired(session.lesson)) page.loadLessonPage();
 }
 
 export function showExpiredLessonMessage(): void {

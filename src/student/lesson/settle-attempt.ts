@@ -1,4 +1,3 @@
-import { readAttemptRows } from '../../core/api/attempt-rows';
 import { apiClient, type RestError } from '../../core/api/client';
 import { delay } from '../../core/delay';
 import { getUniqueDeviceId } from '../../core/device/browser-storage';
@@ -8,30 +7,20 @@ import { unsentResultOf } from '../../core/outbox/unsent-result';
 import { page } from '../../core/page';
 import { isLessonExpired } from '../../core/platform-time';
 import { attemptOnDevice, noteRow, takeProgress } from '../../core/session/attempt-on-device';
+import { readOwnRows } from '../../core/session/own-rows';
 import { renewLesson } from '../../core/session/renew-lesson';
-import { currentSession, type Session, type SessionStudent } from '../../core/session/session';
+import { currentSession, type Session, type SessionStudent, sessionLife } from '../../core/session/session';
 import { wipe } from '../../core/session/wipe';
 import { changed, storage } from '../../core/store';
 import { withTimeout } from '../../core/with-timeout';
 import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
 import { lifelineCount } from '../../domain/attempts/attempt';
 import { reconcileAttempt } from '../../domain/attempts/reconcile';
-import type { Row } from '../../domain/basics/wire';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { readOwnResult } from '../../domain/results/result';
 import type { Result } from '../../domain/results/result-types';
 
 const SENDING_MS = 15_000;
-
-/** The platform's rows of this student and lesson; null when they can't be read. */
-async function readOwnRows({ lrn, teacherId }: SessionStudent, lesson: Lesson): Promise<Row[] | null> {
-  try {
-    return await readAttemptRows({ lrn, lessonId: lesson.id, teacherId });
-  } catch (error) {
-    console.warn('⚠️ The results could not be read', (error as Error).message);
-    return null;
-  }
-}
 
 const CLAIMS = 3;
 const CLAIM_AGAIN_MS = 1000;
@@ -82,7 +71,8 @@ export async function settleAttempt(): Promise<Result | undefined> {
   const { student, lesson } = session as { student: SessionStudent; lesson: Lesson };
 
   if (unsentResultOf(student.lrn, lesson.id)) {
-    await withTimeout(SENDING_MS, sendUnsent()).catch(error => console.warn('⚠️', (error as Error).message));
+    const sending = withTimeout(SENDING_MS, sendUnsent());
+    await sessionLife.during(sending.catch(error => console.warn('⚠️', (error as Error).message)));
   }
   const unsent = unsentResultOf(student.lrn, lesson.id);
   if (unsent) {
@@ -90,8 +80,7 @@ export async function settleAttempt(): Promise<Result | undefined> {
     return;
   }
 
-  const rows = await readOwnRows(student, lesson);
-  if (session !== currentSession) return;
+  const rows = await readOwnRows();
   const results = rows?.map(row => readOwnResult(row, lesson, student.lrn)) ?? [];
   storage.results = results;
   changed();
@@ -102,13 +91,12 @@ export async function settleAttempt(): Promise<Result | undefined> {
   if (isAnew) {
     forgetAttempt(session);
     await renewLesson(session);
-    if (session !== currentSession) return;
     ({ verdict, row, progress } = reconcile());
   }
   if (!row) {
     const known = session.assessmentStarted && lesson._resultId;
-    const isDeleted = known ? await isRowDeleted(known) : false;
-    if (session !== currentSession || isDeleted === undefined) return;
+    const isDeleted = known ? await sessionLife.during(isRowDeleted(known)) : false;
+    if (isDeleted === undefined) return;
     page.deviceSync.noteReading();
     if (isDeleted) forgetAttempt(session);
     else if (!session.assessmentStarted)
