@@ -313,20 +313,28 @@ test('questions under another type than their page has are named, and left out o
   writePage(1, 'essay', QUESTION_TYPES.essay.sample);
   writePage(2, 'multiple-choice', QUESTION_TYPES['multiple-choice'].sample);
   type('#assessment-type-2', 'identification');
-  await until(() => find('#lesson-missing').textContent?.includes('Page 2 has no questions of its type'));
-  expect(find('.assessment-page.active .active .question-check').textContent).toContain(
-    'written under Multiple Choice',
-  );
+  const isNamed = () =>
+    find('#lesson-missing').textContent?.includes('Page 2 has questions under another type');
+  await until(isNamed);
+  const check = () => find('.assessment-page.active .active .question-check');
+  expect(check().textContent).toContain('written under Multiple Choice');
 
   asked.mockReturnValueOnce(false);
   await page.createLesson('published');
   expect(asked.mock.lastCall?.[0]).toContain('Page 2 is Identification');
   expect(await storedLessons()).toEqual([]);
-  type('#assessment-type-2', 'multiple-choice');
+  type(inputOf('identification', 2), QUESTION_TYPES.identification.sample);
+  await until(() => check().textContent?.includes('3 questions understood'));
+  expect([isNamed(), page.collectLessonFormData()!.questionPages.map(({ type }) => type)]).toEqual([
+    true,
+    ['essay', 'identification', 'multiple-choice'],
+  ]);
+  check().querySelector('button')!.click();
+  expect(find('.page-tab.active').textContent).toContain('Page 3');
   asked.mockClear();
   await page.createLesson('published');
   expect(asked).not.toHaveBeenCalled();
-  expect((await onlyLesson()).questionPages).toHaveLength(2);
+  expect((await onlyLesson()).questionPages).toHaveLength(3);
 });
 
 test('spellings that get no point hide no line that was not understood', async () => {

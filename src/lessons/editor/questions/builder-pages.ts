@@ -28,11 +28,12 @@ export function previewIds(type: PageType, number: number): { box: string; conte
   return { box: `${own || 'questions-'}preview-${number}`, content: `${own}preview-content-${number}` };
 }
 
-/** The type under which a page's questions are written, if the chosen one has none: they are not part of the lesson. */
-export function otherTypeWritten(page: HTMLElement): PageType | undefined {
-  const isWritten = (type: PageType) => questionArea(page, type).value.trim() !== '';
-  return isWritten(typeOf(page)) ? undefined : (Object.keys(QUESTION_TYPES) as PageType[]).find(isWritten);
-}
+/** The types that have a text area of their own. */
+export const AREAS = (Object.keys(QUESTION_TYPES) as PageType[]).filter(type => areaType(type) === type);
+
+/** The types under which a page holds text that is not part of the lesson, since another one is chosen. */
+export const otherTypesWritten = (page: HTMLElement): PageType[] =>
+  AREAS.filter(type => type !== areaType(typeOf(page)) && questionArea(page, type).value.trim());
 
 const readings = new WeakMap<HTMLElement, { type: PageType; text: string; reading: Reading }>();
 
@@ -59,13 +60,18 @@ export const typedPages = (): TypedPage[] =>
     return { ...(kept ?? typed), pageNumber: index + 1 };
   });
 
-/** For a draft, which loses nothing: a page without text of its type has the type under which there is some. */
+/** For a draft, which loses nothing: what is written under another type than the chosen one has a page of its own. */
 export const draftPages = (): TypedPage[] =>
-  typedPages().map((typed, index) => {
-    const page = builderPages()[index];
-    const type = otherTypeWritten(page);
-    return type ? { ...typed, type, questionsText: questionArea(page, type).value.trim() } : typed;
-  });
+  typedPages()
+    .flatMap((typed, index) => {
+      const page = builderPages()[index];
+      const others = otherTypesWritten(page).map(type => ({
+        type,
+        questionsText: questionArea(page, type).value.trim(),
+      }));
+      return typed.questionsText || typed.questions || !others.length ? [typed, ...others] : others;
+    })
+    .map((page, index) => ({ ...page, pageNumber: index + 1 }));
 
 /** The pages to be saved: blank ones are left out, and text is read anew. */
 export const writtenPages = (): QuestionPage[] =>

@@ -8,6 +8,7 @@ import { PAGE_TYPE_NAMES, type PageType, type QuestionPage } from '../../../doma
 import { pagesWithText, QUESTION_TYPES } from '../../../domain/question-format/question-types';
 import { formChanged, remember } from '../editor-form';
 import {
+  AREAS,
   areaType,
   builderPages,
   numberOf,
@@ -20,8 +21,6 @@ import {
 import { pasteQuestions } from './paste';
 import { previewPage } from './previews';
 import { copySampleFormat } from './sample-format';
-
-const AREAS = (Object.keys(QUESTION_TYPES) as PageType[]).filter(type => areaType(type) === type);
 
 const tabs = () => document.getElementById('pages-tabs')!;
 
@@ -152,6 +151,25 @@ export function switchAssessmentType(number: number): void {
   if (page) switchAssessmentTab(areaType(typeOf(page)), number);
 }
 
+function fillPage(page: HTMLElement, type: PageType, text: string): void {
+  page.querySelector('select')!.value = type;
+  questionArea(page).value = text;
+  switchAssessmentType(numberOf(page));
+}
+
+/** Makes questions that are written under another type part of the lesson, on a page of their own if there are others. */
+export function addOtherType(page: HTMLElement, type: PageType): void {
+  const { value } = questionArea(page, type);
+  const isFree = !questionArea(page).value.trim();
+  questionArea(page, type).value = '';
+  const own = isFree ? page : appendPage();
+  fillPage(own, type, value);
+  switchPage(numberOf(own));
+  updateRemoveButtons();
+  questionArea(own).focus();
+  formChanged();
+}
+
 /** Empties the builder. */
 export function clearPages(): void {
   pagesContainer().replaceChildren();
@@ -168,9 +186,7 @@ export function populatePages(pages: QuestionPage[], keepAll: boolean): void {
     const withText = pagesWithText([source]);
     for (const shown of withText.length ? withText : [source]) {
       const page = appendPage();
-      page.querySelector('select')!.value = shown.type;
-      questionArea(page).value = shown.questionsText ?? '';
-      switchAssessmentType(numberOf(page));
+      fillPage(page, shown.type as PageType, shown.questionsText ?? '');
       const hasText = Boolean(source.questionsText?.trim());
       if (shown.questions?.length && (keepAll || !hasText)) {
         remember(page, hasText ? source : { ...shown, questionsText: '' });

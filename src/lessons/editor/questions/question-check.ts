@@ -1,7 +1,8 @@
 import { html, nothing, render } from 'lit-html';
 import { PAGE_TYPE_NAMES } from '../../../domain/question-format/question';
 import type { QuestionProblem } from '../../../domain/question-format/question-types';
-import { builderPages, numberOf, otherTypeWritten, pageReading, questionArea } from './builder-pages';
+import { builderPages, numberOf, otherTypesWritten, pageReading, questionArea } from './builder-pages';
+import { addOtherType } from './page-builder';
 import { refreshPreview } from './previews';
 
 const MOST_SHOWN = 20;
@@ -37,13 +38,16 @@ function otherSpellings(page: HTMLElement, problems: QuestionProblem[]) {
 
 function view(page: HTMLElement) {
   const { questions, problems } = pageReading(page);
-  const other = otherTypeWritten(page);
-  if (other) {
-    const name = PAGE_TYPE_NAMES[other];
-    return html`<p class="notice warn">This page has no questions of the chosen type. Those written under ${name} are not part of the lesson: choose ${name} again to keep them.</p>`;
-  }
+  const others = otherTypesWritten(page).map(
+    type => html`<div class="notice warn row apart">
+      <span>What is written under ${PAGE_TYPE_NAMES[type]} on this page is not part of the lesson.</span>
+      <button class="btn" type="button" @click=${() => addOtherType(page, type)}>Add it</button>
+    </div>`,
+  );
   if (!questions.length && !problems.length) {
-    return html`<p class="soft">Type or paste the questions. The sample shows how: copy it, paste it here and change its words.</p>`;
+    return others.length
+      ? others
+      : html`<p class="soft">Type or paste the questions. The sample shows how: copy it, paste it here and change its words.</p>`;
   }
   const count = `${questions.length} ${questions.length === 1 ? 'question' : 'questions'}`;
   const unclear = problems.filter(({ isMinor }) => !isMinor);
@@ -51,6 +55,7 @@ function view(page: HTMLElement) {
   // The preview counts an enumeration once, the attempt each of its answers.
   const how = questions[0]?.type === 'enumeration-item' ? ', one for each answer' : '';
   return html`
+    ${others}
     <p><span class="badge ${questions.length ? 'ok' : 'danger'}">${count} understood${how}</span></p>
     ${unclear.length ? problemList(page, unclear) : nothing}
     ${strict.length ? otherSpellings(page, strict) : nothing}

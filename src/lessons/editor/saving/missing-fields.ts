@@ -10,7 +10,7 @@ import { editorForm } from '../editor-form';
 import {
   builderPages,
   numberOf,
-  otherTypeWritten,
+  otherTypesWritten,
   pageReading,
   questionArea,
   typeOf,
@@ -62,18 +62,18 @@ function whatIsMissing(): Missing[] {
 const unclearLines = (page: HTMLElement) => pageReading(page).problems.filter(({ isMinor }) => !isMinor);
 
 const pagesToLookAt = () =>
-  builderPages().filter(page => otherTypeWritten(page) || unclearLines(page).length);
+  builderPages().filter(page => otherTypesWritten(page).length || unclearLines(page).length);
 
-/** Asks before questions are lost because their page has another type now. */
+/** Asks before questions are lost because another type is chosen for their page. */
 export function mayLeaveOutPages(): boolean {
-  const pages = builderPages().filter(otherTypeWritten);
+  const pages = builderPages().filter(page => otherTypesWritten(page).length);
   if (!pages.length) return true;
   const lines = pages.map(page => {
-    const [chosen, other] = [typeOf(page), otherTypeWritten(page)!].map(type => PAGE_TYPE_NAMES[type]);
-    return `• Page ${numberOf(page)} is ${chosen}, but its questions are written under ${other}.`;
+    const others = otherTypesWritten(page).map(type => PAGE_TYPE_NAMES[type]);
+    return `• Page ${numberOf(page)} is ${PAGE_TYPE_NAMES[typeOf(page)]}, and has questions written under ${others.join(', ')}.`;
   });
   const isFine = confirm(
-    `⚠️ These questions would be left out:\n\n${lines.join('\n')}\n\nTo keep them, press Cancel and choose their type again.\n\nSave the lesson without them?`,
+    `⚠️ These questions would be left out:\n\n${lines.join('\n')}\n\nTo keep them, press Cancel, and then "Add it" beside them.\n\nSave the lesson without them?`,
   );
   if (!isFine) showPage(pages[0]);
   return isFine;
@@ -103,7 +103,7 @@ export function showMissing(): void {
   const text = missing.length
     ? html`<span><strong>Still missing:</strong> ${missing.map(({ what }) => what).join(', ')}</span> ${arrow}`
     : unclear
-      ? html`<span><strong>Ready.</strong> Page ${numberOf(unclear)} has ${otherTypeWritten(unclear) ? 'no questions of its type' : 'lines to look at again'}.</span> ${arrow}`
+      ? html`<span><strong>Ready.</strong> Page ${numberOf(unclear)} has ${otherTypesWritten(unclear).length ? 'questions under another type' : 'lines to look at again'}.</span> ${arrow}`
       : hasEnded()
         ? html`<span><strong>Ready, but its end date has passed.</strong> Students can’t take it.</span> ${arrow}`
         : html`${check} <strong>Ready to publish</strong>`;
