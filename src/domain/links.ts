@@ -19,6 +19,12 @@ export function safeAddress(link: unknown): string | null {
   }
 }
 
+/** A phone's "Share" puts words around the address, and many leave out its beginning. */
+export function addressIn(text: string): string | null {
+  const address = /https?:\/\/\S*[\w/=&%#-]/i.exec(text)?.[0];
+  return safeAddress(address ?? (/^(?:[\w-]+\.)+[a-z]{2,}\/\S+$/i.test(text) ? `https://${text}` : text));
+}
+
 const YOUTUBE_LINKS = [
   /(?:youtube\.com\/watch\?v=|youtu\.be\/)([^&?#\r\n]+)/,
   /youtube\.com\/embed\/([^&?#\r\n]+)/,

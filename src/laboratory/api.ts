@@ -12,9 +12,14 @@ export interface LabReply {
   data: Row;
 }
 
+let isUnanswered = false;
+
+/** A phone with a signal but no load takes itself for online. */
+export const isOffline = (): boolean => !navigator.onLine || isUnanswered;
+
 /** Resolves for every status; rejects only when no whole reply has come within 15 s. */
 export async function api(path: string, method = 'GET', body?: object): Promise<LabReply> {
-  return abortAfter(TIME_LIMIT_MS, async signal => {
+  const reply = abortAfter(TIME_LIMIT_MS, async signal => {
     const response = await fetch(getApiBaseUrl() + path, {
       method,
       signal,
@@ -27,6 +32,15 @@ export async function api(path: string, method = 'GET', body?: object): Promise<
     const isDone = isMap(data) ? data.success !== false : !text && method !== 'GET';
     return { ok: response.ok && isDone, status: response.status, data: isMap(data) ? data : {} };
   });
+  reply.then(
+    () => {
+      isUnanswered = false;
+    },
+    () => {
+      isUnanswered = true;
+    },
+  );
+  return reply;
 }
 
 /**

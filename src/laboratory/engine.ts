@@ -8,6 +8,8 @@ import { findTopic, MAPEH_TOPICS } from '../domain/laboratory/catalogue';
 import { ZERIN_STEPS } from '../domain/laboratory/cycle';
 import { DOMAINS } from '../domain/laboratory/domains';
 import { sameEntrant } from '../domain/laboratory/records';
+import type { Topic } from '../domain/laboratory/topic';
+import { isOffline } from './api';
 import {
   _closeLabAssessment,
   _startLabAssessment,
@@ -21,7 +23,7 @@ import { _submitLink } from './blocks/output-link';
 import { _calcRubric, _saveCheck } from './blocks/self-checks';
 import { closeLabDialogs } from './dialog';
 import { addToFacade, DEFAULT_ROOT } from './facade';
-import { waitingLink } from './link-sender';
+import { linksSettled, waitingLink } from './link-sender';
 import { importFailureLine, loadingLine } from './loading-line';
 import {
   _toggleComplete,
@@ -31,11 +33,19 @@ import {
   syncLabProgress,
 } from './progress';
 import { drawAnew, getRoot } from './screen';
-import { renderAccessGate, submitAccess } from './screens/gate';
+import { addGateMessage, askWhoIsHere, renderAccessGate, submitAccess } from './screens/gate';
 import { renderStep } from './screens/step-page';
 import { renderTopicList, selectTopic } from './screens/topic-list';
 import { goToStep, renderTopicDetail, showProgress } from './screens/topic-page';
-import { clearLabAccess, loadStores, setCurrentStep, signedInTeacher, state, studentAccess } from './state';
+import {
+  clearLabAccess,
+  isTabOfStudent,
+  loadStores,
+  setCurrentStep,
+  signedInTeacher,
+  state,
+  studentAccess,
+} from './state';
 import { cleanupSimulations } from './studios';
 import './laboratory.css';
 
@@ -82,8 +92,29 @@ export async function init(containerId?: string): Promise<void> {
   if (!root) return;
   if (drawnFor) return showManager(root);
   const topic = findTopic(state.labAccess?.topic_id);
-  if (topic) renderTopicDetail(topic);
-  else renderAccessGate();
+  if (!topic) return renderAccessGate();
+  if (isTabOfStudent()) return reopen(topic);
+  askWhoIsHere(state.labAccess!.student_name, {
+    stay: () => reopen(topic),
+    leave: () => mayExit() && endAdmission(),
+  });
+}
+
+/** Another device may have ticked steps since, and a code that is closed later no longer tells which. */
+function reopen(topic: Topic): void {
+  setCurrentStep(state.currentStep);
+  renderTopicDetail(topic);
+  syncLabProgress();
+}
+
+const mayExit = () =>
+  !isOffline() ||
+  confirm('You are offline. To come back into the laboratory, you will need a connection. Exit now?');
+
+function endAdmission(): void {
+  clearLabAccess();
+  state.currentTopic = null;
+  renderAccessGate();
 }
 
 const LINK_WAITS =
@@ -92,13 +123,13 @@ const LINK_WAITS =
 function logoutLab(): void {
   const access = studentAccess();
   syncLabProgress();
-  clearLabAccess();
-  state.currentTopic = null;
-  renderAccessGate(access && waitingLink(access) ? LINK_WAITS : '');
+  endAdmission();
+  void linksSettled().then(() => access && waitingLink(access) && addGateMessage(LINK_WAITS));
 }
 
 /** For a student, "Exit Laboratory" and "Finish" both end the admission. */
 function backToTopics(): void {
+  if (studentAccess() && !mayExit()) return;
   cleanupSimulations();
   scrollTo({ top: 0 });
   if (studentAccess()) logoutLab();
@@ -151,7 +182,7 @@ function followDevice(isAccessChanged: boolean): void {
   const isSameStudent = before && after ? sameEntrant(before, after) : before === after;
   if (isSameStudent || signedInTeacher()) showProgress();
   else {
-    setCurrentStep(0);
+    if (isTabOfStudent()) setCurrentStep(0);
     void init(state.rootId);
   }
 }

@@ -93,7 +93,10 @@ async function send(kept: UnsentProgress, id: string): Promise<void> {
     const ticks = await ticksOnPlatform(access);
     const hasChanges = Object.keys(access.changes ?? access.step_progress).length > 0;
     // This device's copy may be older than what another one has sent.
-    if (!ticks && !hasChanges) return;
+    if (!hasChanges) {
+      if (ticks) adoptTicks(access, ticks);
+      return;
+    }
     const steps = ticks ? applyChanges(ticks, access.changes ?? access.step_progress) : access.step_progress;
     const reply = await api('/lab-progress', 'PUT', {
       lab_code_id: access.lab_code_id,

@@ -24,9 +24,13 @@ interface LabEngineState {
   currentLabAssessment: LabAssessment | null;
 }
 
+const stepOfTab = () => readKey('sessionStorage', KEYS.labStep);
+
 /** While a student tries a step in another app, the phone may drop the page, and loads it anew when she is back. */
-export const rememberedStep = (): number =>
-  Number(/^[0-8]$/.exec(readKey('sessionStorage', KEYS.labStep) ?? ''));
+export const rememberedStep = (): number => Number(/^[0-8]$/.exec(stepOfTab() ?? ''));
+
+/** Whether a student has been in the laboratory in this tab. */
+export const isTabOfStudent = (): boolean => stepOfTab() !== null;
 
 export const state: LabEngineState = {
   currentTopic: null,
@@ -97,5 +101,5 @@ export function clearLabAccess(): void {
 
 export function setCurrentStep(index: number): void {
   state.currentStep = index;
-  writeKey('sessionStorage', KEYS.labStep, String(index));
+  if (studentAccess()) writeKey('sessionStorage', KEYS.labStep, String(index));
 }

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { labLinkKey } from '../core/device/studio-keys';
 import { sendUnsent, unsentOf } from '../core/outbox/outbox';
 import { UNSENT_LAB_PROGRESS } from '../core/outbox/unsent-lab-progress';
@@ -41,6 +41,9 @@ const tickElsewhere = (...steps: number[]) =>
     ...school.entrant,
     step_progress: Object.fromEntries(steps.map(step => [step, true])),
   });
+
+const closeCode = () =>
+  ask('PUT', `lab-codes?id=${school.entrant.lab_code_id}`, { teacher_id: school.teacherId, active: false });
 
 async function reload(): Promise<void> {
   Object.assign(state, { labAccess: null, progress: {}, currentStep: rememberedStep() });
@@ -97,6 +100,57 @@ describe('the gate', () => {
     await reload();
     expect(ring()).toBe('11%');
     await allSent();
+  });
+
+  it('asks once who is there in a tab that has not been in the laboratory, and keeps what the last student made', async () => {
+    await school.enter();
+    await toggle(0);
+    await allSent();
+    const another = `n${school.code}`;
+    await ask('POST', 'students', { username: another, fullName: 'Ben', teacher_id: school.teacherId });
+    sessionStorage.clear();
+    await reload();
+    expect(textOf()).toContain('Continue as <i>Juan</i>?');
+    press('Continue');
+    await reload();
+    expect(ring()).toBe('11%');
+
+    sessionStorage.clear();
+    await reload();
+    press('Not you?');
+    type('#mlab-access-code', school.code);
+    type('#mlab-access-lrn', another);
+    press('Enter Laboratory');
+    await shows('Ben');
+    expect([ring(), await school.ticks()]).toEqual(['0%', '0']);
+  });
+
+  it('shows the ticks of another device when the student comes back, also once the code is closed', async () => {
+    await school.enter();
+    await tickElsewhere(0, 1, 2);
+    await reload();
+    await until(() => ring() === '33%');
+    await closeCode();
+    await toggle(3);
+    await allSent();
+    expect(await school.ticks()).toBe('0123');
+  });
+
+  it('says before an exit without a signal that coming back needs one', async () => {
+    await school.enter();
+    faults.set('POST lab-access', 'cut');
+    await toggle(0);
+    await sendUnsent();
+    asked.mockReturnValue(false);
+    press('Exit Laboratory');
+    expect([asked.mock.lastCall?.[0], textOf()]).toEqual([
+      expect.stringContaining('you will need a connection'),
+      expect.stringContaining('Exit Laboratory'),
+    ]);
+    faults.clear();
+    await sendUnsent();
+    press('Exit Laboratory');
+    expect(button('Enter Laboratory')).toBeDefined();
   });
 
   it('shows the empty gate for damaged stores', async () => {
@@ -183,9 +237,6 @@ describe('progress', () => {
     await allSent();
     expect(await school.ticks()).toBe('05');
   });
-
-  const closeCode = () =>
-    ask('PUT', `lab-codes?id=${school.entrant.lab_code_id}`, { teacher_id: school.teacherId, active: false });
 
   it('leaves all in place at the exit from a closed code, where nothing was changed here', async () => {
     await toggle(0);
@@ -292,6 +343,28 @@ describe('links', () => {
     await shows('Link saved locally but submission failed. Please check your connection and try again.');
     await lab.goToStep(5);
     expect(find('.mlab-upload input').value).toBe('practice');
+  });
+
+  it('that were only pasted are handed in with the next step, the exit and a look at another app', async () => {
+    await lab.goToStep(6);
+    type('.mlab-upload input', 'nasa Messenger po');
+    expect(textOf('.mlab-upload')).toContain('This text is not a link');
+    type('.mlab-upload input', 'https://canva.com/first');
+    expect(textOf('.mlab-upload')).not.toContain('This text is not a link');
+    press('Next');
+    await shows('Link submitted to your teacher.');
+    expect(await handedIn()).toEqual(['https://canva.com/first']);
+
+    await lab.goToStep(6);
+    type('.mlab-upload input', 'https://canva.com/second');
+    const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+    document.dispatchEvent(new Event('visibilitychange'));
+    hidden.mockRestore();
+    await shows('Link saved and submitted to your teacher.');
+    type('.mlab-upload input', 'https://canva.com/third');
+    press('Exit Laboratory');
+    await until(async () => (await handedIn())[0] === 'https://canva.com/third');
+    expect(count('POST lab-submissions')).toBe(3);
   });
 
   it('arrive in the order in which they were saved', async () => {
@@ -461,6 +534,7 @@ describe('the assessment', () => {
     // All apps were closed, and the tab with them.
     sessionStorage.clear();
     await reload();
+    press('Continue');
     // Somebody else needs the phone for a moment.
     press('Exit Laboratory');
     await school.enter();

@@ -1,20 +1,25 @@
 import check from 'icon:check';
 import googleDrive from 'icon:google-drive';
 import paperPlane from 'icon:paper-plane';
-import { html, nothing, type TemplateResult } from 'lit-html';
+import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { readKey, removeKey, writeKey } from '../../core/device/browser-storage';
+import { placeOf } from '../../core/device/places';
 import { labLinkKey } from '../../core/device/studio-keys';
 import type { Block } from '../../domain/laboratory/content';
 import { CREATE_STEP } from '../../domain/laboratory/cycle';
-import { MEDIA_HOSTS } from '../../domain/links';
-import { findById } from '../../ui/elements';
+import { addressIn, MEDIA_HOSTS } from '../../domain/links';
+import { eventValue, findById } from '../../ui/elements';
+import { showToastNotification } from '../../ui/messages';
+import type { LabReply } from '../api';
 import { isDone, type LinkSubmission, submitLink, waitingLink } from '../link-sender';
-import { drawAnew, fieldText, onSubmit } from '../screen';
+import { drawAnew, onSubmit } from '../screen';
 import { isPreviewOnStudentDevice, state, studentAccess } from '../state';
 import { feedbackArea } from './feedback';
 
 const PLACEHOLDER = `Paste Google Drive shareable link here (e.g. https://${MEDIA_HOSTS.drive}/file/d/XXXX/view)`;
 const NOT_KEPT = 'This device could not keep the link.';
+const NO_LINK =
+  'This text is not a link, so nobody can open it. Copy the link of your work and paste it here.';
 
 let uploadUidCounter = 0;
 
@@ -51,7 +56,7 @@ function showWaiting(
       ? readKey('localStorage', labLinkKey(entrant.topic_id, CREATE_STEP))
       : output_link;
     const input = result.closest('.mlab-upload')!.querySelector('input')!;
-    if (input.value === output_link) input.value = handedIn ?? '';
+    if (input.value === output_link) input.value = input.defaultValue = handedIn ?? '';
     drawAnew(handedIn === null ? nothing : submitted(isKept), result);
   };
   document.addEventListener('unsent-changed', update);
@@ -73,14 +78,21 @@ export function forgetSavedLink({ topic_id, output_link }: LinkSubmission): void
   if (!box) return;
   drawAnew(nothing, box.querySelector<HTMLElement>('.mlab-feedback-area')!);
   const input = box.querySelector('input')!;
-  if (input.value === output_link) input.value = '';
+  if (input.value === output_link) input.value = input.defaultValue = '';
 }
+
+/** For whoever no longer sees the box. */
+export const tellOutcome = (reply: LabReply | null): void =>
+  isDone(reply)
+    ? showToastNotification('Link submitted to your teacher.', 'success')
+    : showToastNotification('The link could not be submitted. You will be asked again.', 'warning');
 
 export async function _submitLink(uid: string, isOfficial: boolean): Promise<void> {
   const result = findById(`res-${uid}`);
   const topic = state.currentTopic;
   if (!result || !topic) return;
-  const link = fieldText(`inp-${uid}`);
+  const input = findById<HTMLInputElement>(`inp-${uid}`)!;
+  const link = input.value.trim();
   if (!link) return void drawAnew(failure('Please paste a link first.'), result);
   if (isPreviewOnStudentDevice()) {
     return void drawAnew(
@@ -89,6 +101,7 @@ export async function _submitLink(uid: string, isOfficial: boolean): Promise<voi
     );
   }
 
+  input.defaultValue = link;
   const isKept = writeKey('localStorage', labLinkKey(topic.id, state.currentStep), link);
   const access = isOfficial && studentAccess();
   const sending = access
@@ -106,10 +119,23 @@ export async function _submitLink(uid: string, isOfficial: boolean): Promise<voi
     output_link: link,
   };
   const reply = await submitLink(submission);
+  if (!result.isConnected) tellOutcome(reply);
   if (!isShown()) return;
   if (isDone(reply)) drawAnew(submitted(isKept), result);
   else showWaiting(result, submission, isKept, reply && (reply.data.error ?? ''));
 }
+
+/** The last box that was drawn, and whose link it holds. */
+let box = { uid: '', key: '', place: '' };
+
+/** Who pastes a link means it, also without the button. */
+function saveTyped(): void {
+  const input = findById<HTMLInputElement>(`inp-${box.uid}`);
+  const isTyped = input?.value.trim() && input.value !== input.defaultValue;
+  if (isTyped && box.place === placeOf(box.key)) void _submitLink(box.uid, state.currentStep === CREATE_STEP);
+}
+document.addEventListener('studio-left', saveTyped);
+document.addEventListener('visibilitychange', () => document.hidden && saveTyped());
 
 export function renderLinkUpload(
   { label }: Block<'upload'>,
@@ -119,7 +145,13 @@ export function renderLinkUpload(
   uploadUidCounter += 1;
   const uid = `ulink-${uploadUidCounter}`;
   const isOfficial = stepIndex === CREATE_STEP;
-  const saved = readKey('localStorage', labLinkKey(topicId, stepIndex)) ?? '';
+  const key = labLinkKey(topicId, stepIndex);
+  const saved = readKey('localStorage', key) ?? '';
+  box = { uid, key, place: placeOf(key) };
+  const judge = (event: Event) => {
+    const link = eventValue(event).trim();
+    render(link && !addressIn(link) ? failure(NO_LINK) : nothing, findById(`note-${uid}`)!);
+  };
   return html`
     <form
       id=${uid}
@@ -135,9 +167,10 @@ export function renderLinkUpload(
         value=${saved}
         placeholder=${PLACEHOLDER}
         autocomplete="off"
+        @input=${judge}
       />
       <button class="btn btn-primary mlab-check" type="submit">${check} Save Link</button>
-      ${feedbackArea(`res-${uid}`)}
+      ${feedbackArea(`res-${uid}`)} ${feedbackArea(`note-${uid}`)}
       ${
         isOfficial
           ? html`

@@ -1,5 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { safeAddress, toDrivePreviewUrl } from '../../domain/links';
+import { addressIn, toDrivePreviewUrl } from '../../domain/links';
 import { findById } from '../../ui/elements';
 import { closeLabDialog, openLabDialog } from '../dialog';
 import { videoFrame } from '../video-frame';
@@ -17,12 +17,6 @@ export function _previewDriveLink(encodedUrl: string): void {
     body: videoFrame(address, "The student's file"),
     close: () => closeLabDialog(findById(DIALOG)),
   });
-}
-
-/** A phone's "Share" puts words around the address, and many leave out its beginning. */
-function addressIn(text: string): string | null {
-  const address = /https?:\/\/\S*[\w/=&%#-]/i.exec(text)?.[0];
-  return safeAddress(address ?? (/^(?:[\w-]+\.)+[a-z]{2,}\/\S+$/i.test(text) ? `https://${text}` : text));
 }
 
 /** Students may hand in any text. Only a web address becomes a link; everything else is shown as typed. */

@@ -5,11 +5,12 @@ import { applyChanges } from '../../domain/laboratory/progress';
 import { type LabAccess, readAccess } from '../../domain/laboratory/records';
 import { tidyUsername } from '../../domain/people/username';
 import { findById } from '../../ui/elements';
+import { focusHeading } from '../../ui/focus-heading';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { api, type LabReply } from '../api';
 import { syncLabProgress } from '../progress';
 import { bringUnsent, unsentChanges } from '../progress-sender';
-import { drawAnew, fieldCode, fieldText, getRoot, onSubmit } from '../screen';
+import { drawAgain, drawAnew, fieldCode, fieldText, getRoot, onSubmit } from '../screen';
 import { saveLabAccess, saveProgress, state } from '../state';
 import { openTopic } from './topic-page';
 
@@ -63,6 +64,30 @@ export function renderAccessGate(message = ''): void {
   if (!root) return;
   drawAnew(gate(message), root);
   root.querySelector<HTMLElement>(message ? '[role="alert"]' : '#mlab-access-code')?.focus();
+}
+
+/** For news that come later: the next student may be typing by then. */
+export function addGateMessage(message: string): void {
+  const root = getRoot();
+  if (root?.querySelector('#mlab-access-code')) drawAgain(gate(message), root);
+}
+
+/** The device knows who was here last, not who holds it now. */
+export function askWhoIsHere(name: string, answers: { stay(): void; leave(): void }): void {
+  const root = getRoot();
+  if (!root) return;
+  const question = html`
+    <div class="mlab-gate card stack">
+      <div class="mlab-gate-words">
+        <span class="mlab-emblem">${flask}</span>
+        <h2>Continue as ${name}?</h2>
+      </div>
+      <button class="btn btn-primary btn-wide" type="button" @click=${answers.stay}>Continue</button>
+      <button class="btn btn-wide" type="button" @click=${answers.leave}>Not you?</button>
+    </div>
+  `;
+  drawAnew(question, root);
+  focusHeading(root);
 }
 
 function admit(access: LabAccess): void {

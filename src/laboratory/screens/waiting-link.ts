@@ -2,20 +2,18 @@ import { html } from 'lit-html';
 import type { Unsent } from '../../core/outbox/outbox';
 import { formatDateTime } from '../../domain/basics/format-date-time';
 import { findById } from '../../ui/elements';
-import { showToastNotification } from '../../ui/messages';
 import { api, withQuery } from '../api';
-import { forgetSavedLink } from '../blocks/output-link';
+import { forgetSavedLink, tellOutcome } from '../blocks/output-link';
 import { closeLabDialog, openLabDialog } from '../dialog';
 import {
   dropLink,
-  isDone,
   type LinkSubmission,
   linksSettled,
   onLinkWaiting,
   submitLink,
   waitingLink,
 } from '../link-sender';
-import { studentAccess } from '../state';
+import { state, studentAccess } from '../state';
 
 const DIALOG = 'mlab-waiting-link';
 
@@ -26,8 +24,7 @@ let putOff = 0;
 
 async function handIn({ record }: WaitingLink): Promise<void> {
   closeLabDialog(findById(DIALOG));
-  if (isDone(await submitLink(record))) showToastNotification('Link submitted to your teacher.', 'success');
-  else showToastNotification('The link could not be submitted. You will be asked again.', 'warning');
+  tellOutcome(await submitLink(record));
 }
 
 function drop({ record }: WaitingLink): void {
@@ -62,7 +59,8 @@ const isPlatformReachable = (labCodeId: LinkSubmission['lab_code_id']) =>
 
 /** Asks the student about a link that has waited, once it could be sent and no other dialog is open. */
 async function askAboutWaitingLink(): Promise<void> {
-  const access = studentAccess();
+  // Until somebody has said who is there, it may be another student.
+  const access = state.currentTopic && studentAccess();
   const isWanted = () => {
     const waiting = access && access === studentAccess() && waitingLink(access);
     return waiting && waiting.keptAt !== putOff && !document.querySelector('.modal.active') ? waiting : null;
