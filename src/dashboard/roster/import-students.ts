@@ -9,12 +9,8 @@ import { PageUpdatedError } from '../../core/retry-import';
 import { changed, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { createSeededPRNG, hashStringSeed } from '../../domain/basics/seeded-random';
-import {
-  type ClassList,
-  type ListedStudent,
-  type ListRow,
-  readClassList,
-} from '../../domain/people/class-list';
+import { type ClassList, readClassList } from '../../domain/people/class-list/class-list';
+import type { ListedStudent, ListRow } from '../../domain/people/class-list/list-types';
 import { inRosterOf, numberBehind } from '../../domain/people/in-roster';
 import { isSameLearner } from '../../domain/people/learner-names';
 import { classLabel, inKnownClasses, type Student } from '../../domain/people/student';

@@ -1,0 +1,68 @@
+import { isSameLearner, nameKey } from '../learner-names';
+import type { Student } from '../student';
+import type { ListedStudent, ListRow } from './list-types';
+import { readRows } from './rows';
+import { findTables } from './tables';
+
+export interface ClassList {
+  students: ListedStudent[];
+  /** rows that can't be taken, and why; `known` is a learner whom the roster has already */
+  errors: { row: number; reason: string; known?: ListedStudent }[];
+  /** rows that seem to hold titles, remarks or signatures */
+  notes: number[];
+}
+
+function problemWith({ lrn, name, gradeLevel, section }: ListedStudent): string | undefined {
+  if (!lrn || !name || !gradeLevel || !section) {
+    return 'Missing required fields (Username, Full Name, Grade Level, or Section)';
+  }
+  if (/^\d(\.\d+)?E\+\d+$/i.test(lrn)) {
+    return `The username was cut short to ${lrn}. Format the column as text and enter it again`;
+  }
+}
+
+/** Tells a learner from others: by username and name, or by name and class where a row has no username. */
+const learnerKeys = ({ lrn, name, gradeLevel, section }: ListedStudent) => ({
+  byUsername: `${lrn.toLowerCase()}|${nameKey(name)}`,
+  byClass: `${nameKey(name)}|${gradeLevel}|${section}`.toLowerCase(),
+});
+
+/**
+ * Finds the students in a spreadsheet as schools keep them: one class or several, below each other or side by side.
+ * Every row with a name or a username is in one of the three lists.
+ */
+export function readClassList(
+  rows: ListRow[],
+  inRoster: (learner: ListedStudent) => Student | undefined,
+): ClassList {
+  const list: ClassList = { students: [], errors: [], notes: [] };
+  /** the rows of those who are taken, by both keys */
+  const taken = new Map<string, number>();
+
+  function judge(student: ListedStudent): void {
+    const { row, lrn, name } = student;
+    const { byUsername, byClass } = learnerKeys(student);
+    const before = taken.get(lrn ? byUsername : byClass);
+    const problem = before ? `${name} is already there, in row ${before}` : problemWith(student);
+    if (problem) {
+      list.errors.push({ row, reason: problem });
+      return;
+    }
+    taken.set(byClass, row);
+    const owner = inRoster(student);
+    if (owner) {
+      const isKnown = isSameLearner(owner.name, name);
+      const reason = `Student with Username "${owner.lrn}" already exists${isKnown ? '' : `: ${owner.name}`}`;
+      list.errors.push({ row, reason, known: isKnown ? student : undefined });
+    } else {
+      list.students.push(student);
+      taken.set(byUsername, row);
+    }
+  }
+
+  for (const { isRemark, student } of readRows(findTables(rows))) {
+    if (isRemark) list.notes.push(student.row);
+    else judge(student);
+  }
+  return { ...list, notes: [...new Set(list.notes)] };
+}

@@ -1,0 +1,94 @@
+import { bare, type Columns, columnsOf, HEADERS, isHeader, namesStudents } from './columns';
+import type { ListRow } from './list-types';
+import { classIn } from './school-class';
+
+const NAME_PARTS = ['lastname', 'firstname', 'middlename', 'nameextension'];
+
+/** "Grade: 7, Section: Rizal" is a title, though a header may hold both words. */
+const namesClass = (cells: string[]) =>
+  cells.some(cell => /:\s*$/.test(cell)) || /\d/.test(classIn([cells]).gradeLevel);
+
+/** "NAME" may stand over "Last Name", "First Name" and "M.I.", and "GUARDIAN" over another "Name". */
+function joinLines(rows: ListRow[], index: number): string[] | undefined {
+  const [row, next] = [rows[index], rows[index + 1]];
+  if (next?.number !== row.number + 1 || namesClass(row.cells)) return;
+  const upper = row.cells.map(bare);
+  const lower = next.cells.map(bare);
+  const isData = (text: string, column: number) =>
+    /\d{6}/.test(text) || (text && HEADERS.lrn.includes(upper[column]) && !isHeader(text));
+  if (!upper.some(isHeader) || !lower.some(isHeader)) return;
+  if (upper.some(text => /\d{6}/.test(text)) || lower.some(isData)) return;
+  const isUsed = (column: number) => rows.slice(index + 2).some(({ cells }) => cells[column]);
+  let group = '';
+  return Array.from({ length: Math.max(upper.length, lower.length) }, (_, column) => {
+    group = upper[column] || group;
+    if (!lower[column]) return upper[column] && isUsed(column) ? upper[column] : '';
+    return /guardian|parent|father|mother|adviser|contact/.test(group) ? '' : lower[column];
+  });
+}
+
+/** "NAME" may be merged over the parts of the names without a second line that tells them apart. */
+function splitName(rows: ListRow[], index: number): string[] {
+  const { cells, spans } = rows[index];
+  const headers = cells.map(bare);
+  // Remarks and signatures stand in any column.
+  const isLearner = (row: ListRow) =>
+    columnsOf(headers).lrn?.some(column => /^\W*\d[\d\s,.-]*(-\w+)?$/.test(row.cells[column]));
+  const learners = spans ? rows.slice(index + 1).filter(isLearner) : [];
+  for (const [start, text] of [...headers.entries()]) {
+    const span = spans?.[start] ?? 1;
+    if (span < 2 || !HEADERS.name.includes(text)) continue;
+    const holdsText = (column: number) => learners.some(row => /\p{L}/u.test(row.cells[column] ?? ''));
+    const parts = Array.from({ length: span }, (_, offset) => start + offset).filter(holdsText);
+    headers[start] = '';
+    if (parts.length < 2) headers[parts[0] ?? start] = text;
+    else for (const [part, column] of parts.entries()) headers[column] = NAME_PARTS[part] ?? '';
+  }
+  return headers;
+}
+
+/** Boys may stand on the left and girls on the right: where the headers begin again, so does a table. */
+function tablesIn(headers: string[]): Header['tables'] {
+  const whole = columnsOf(headers);
+  const starts = [0];
+  let seen = new Set<string>();
+  headers.forEach((text, column) => {
+    if (text && seen.has(text) && HEADERS.lrn.some(name => seen.has(name))) {
+      starts.push(column);
+      seen = new Set();
+    }
+    seen.add(text);
+  });
+  const tables = starts.map((start, index) => {
+    const end = starts[index + 1];
+    return { start, end, columns: columnsOf(headers.slice(0, end), start) };
+  });
+  if (!tables.every(({ columns }) => namesStudents(columns))) return [{ start: 0, columns: whole }];
+  const { gradeLevel, section, gradeAndSection } = whole;
+  return tables.map(table => ({
+    ...table,
+    columns: { gradeLevel, section, gradeAndSection, ...table.columns },
+  }));
+}
+
+export interface Header {
+  /** the number of its last line */
+  row: number;
+  /** from left to right, each with its first column and the one behind its last */
+  tables: { start: number; end?: number; columns: Columns }[];
+}
+
+export function headerAt(rows: ListRow[], index: number): Header | undefined {
+  const { number, cells } = rows[index];
+  const one = cells.map(bare);
+  const two = joinLines(rows, index);
+  if (two && namesStudents(columnsOf(two))) {
+    const lower = columnsOf(rows[index + 1].cells.map(bare));
+    // A line above the header may only name the class.
+    const isNeeded = !namesStudents(lower) || Object.keys(columnsOf(two)).length > Object.keys(lower).length;
+    return isNeeded ? { row: number + 1, tables: tablesIn(two) } : undefined;
+  }
+  return namesStudents(columnsOf(one))
+    ? { row: number, tables: tablesIn(splitName(rows, index)) }
+    : undefined;
+}

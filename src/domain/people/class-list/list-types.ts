@@ -1,0 +1,18 @@
+/** A row of a class list that came from a spreadsheet, with its number there. */
+export interface ListRow {
+  number: number;
+  cells: string[];
+  /** by column: the text of a merged cell that reaches down into this row */
+  mergedFromAbove?: string[];
+  /** by column: how many columns its merged cell covers */
+  spans?: number[];
+}
+
+export interface ListedStudent {
+  row: number;
+  lrn: string;
+  name: string;
+  gradeLevel: string;
+  section: string;
+  email: string;
+}
