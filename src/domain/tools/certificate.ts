@@ -32,21 +32,6 @@ export const FIELD_LABELS = {
 export type TextField = keyof typeof FIELD_LABELS;
 export const TEXT_FIELDS = Object.keys(FIELD_LABELS) as TextField[];
 
-export type Texts = Record<TextField, string>;
-
-export const textsOf = (page: Texts): Texts =>
-  Object.fromEntries(TEXT_FIELDS.map(field => [field, page[field]])) as Texts;
-
-/**
- * The new text of a field that read the same on all pages until it was changed, given as its text before and now for
- * each page. Pages with texts of their own ("First place", "Second place") have no change to share.
- */
-export function sharedChange(pages: [before: string, now: string][]): string | undefined {
-  const changed = new Set(pages.filter(([before, now]) => now !== before).map(([, now]) => now));
-  const isCommon = new Set(pages.map(([before]) => before)).size === 1;
-  return isCommon && changed.size === 1 ? [...changed][0] : undefined;
-}
-
 export interface TextStyle {
   /** one name of `TYPEFACES` */
   fontFamily?: string;
@@ -60,7 +45,7 @@ export interface TextStyle {
   lineHeight?: string;
 }
 
-export interface CertificatePage extends Texts {
+export interface CertificatePage extends Record<TextField, string> {
   template: TemplateId;
   size: SizeId;
   /** a data URL for each slot, or null */

@@ -11,12 +11,12 @@ import { canvasElement } from './canvas/floating';
 import markup from './certificates.html?markup';
 import { cmExportDOCX, cmExportPDF } from './export/exports';
 import { cmRedo, cmUndo } from './history';
-import { cmHandleLogoFile, cmUploadLogo } from './logos';
+import { cmAddLogoSlot, cmHandleLogoFile, cmUploadLogo } from './logos';
 import { cmAddPage, cmDeletePage, cmSetSize, cmSetTemplate, cmSwitchPage } from './page-actions';
 import { certificates, currentPage } from './state';
 
 const alerts = vi.spyOn(window, 'alert').mockImplementation(() => {});
-vi.spyOn(window, 'confirm').mockReturnValue(true);
+const confirms = vi.spyOn(window, 'confirm').mockReturnValue(true);
 vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(() => {});
 listenForActions();
 
@@ -110,6 +110,45 @@ test('all changed fields are applied, but the name and what was answered with "K
   ]);
   expect(column('desc').slice(0, 2)).toEqual(['First place', 'Second place']);
   expect([shown('school').textContent, fieldValue('cm-school')]).toEqual(['RIZAL HIGH', 'RIZAL HIGH']);
+});
+
+test('correcting one text on all pages replaces no other one', async () => {
+  for (let added = 0; added < 2; added++) cmAddPage();
+  await userEvent.fill(byId('cm-desc'), 'WITH HIGH HONORS');
+  cmSwitchPage(1);
+  await userEvent.fill(byId('cm-label'), 'AWARDED TO');
+  await userEvent.fill(byId('cm-school'), 'Rizal High School');
+  await press('Apply to All Pages');
+  expect(column('school')).toEqual(Array(3).fill('Rizal High School'));
+  expect(column('desc')).toEqual([
+    expect.stringMatching(/^For dem/),
+    expect.stringMatching(/^For dem/),
+    'WITH HIGH HONORS',
+  ]);
+  // What this page has yet to give is asked about by itself, and nothing of the page that was left.
+  await until(() => byId('cm-apply-text').textContent === '✏️ Presentation Label changed');
+  await press('Keep Here');
+  expect(certificates.pages.map(({ label }) => label === 'AWARDED TO')).toEqual([false, true, false]);
+});
+
+test('template, paper and logos are offered to all pages', async () => {
+  for (let added = 0; added < 2; added++) cmAddPage();
+  cmSetTemplate('ocean');
+  await press('Apply to All Pages');
+  cmSetSize('a4-landscape');
+  await press('Apply to All Pages');
+  await chooseLogo(2, '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>');
+  cmAddLogoSlot();
+  await chooseLogo(3, '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>');
+  await until(() => byId('cm-apply-text').textContent === '✏️ Logo 4 changed · also Logo 3');
+  await press('Apply to All Pages');
+  for (const { template, size, logos, maxLogoSlots } of certificates.pages)
+    expect([template, size, logos.map(Boolean), maxLogoSlots]).toEqual([
+      'ocean',
+      'a4-landscape',
+      [false, false, true, true],
+      4,
+    ]);
 });
 
 test('Ctrl+Z in a text takes back a word, on the form and on the canvas', async () => {
@@ -210,6 +249,20 @@ test('leaving asks first until the work is exported, and the export names pages 
   await cmExportPDF();
   expect(asks()).toBe(false);
   expect(document.querySelector('.banner')?.textContent).toContain('A text is cut off on page 2.');
+});
+
+test('a certificate without a name is named before the export', async () => {
+  await userEvent.fill(byId('cm-name'), 'Ana');
+  for (const name of [' ', 'Bea']) {
+    cmAddPage();
+    await userEvent.fill(byId('cm-name'), name);
+  }
+  confirms.mockReturnValueOnce(false);
+  await cmExportPDF();
+  expect(confirms).toHaveBeenLastCalledWith(
+    'No recipient name on page 2: it will read "Student Name". Export anyway?',
+  );
+  expect([byId('cm-counter').textContent, document.activeElement!.id]).toEqual(['2 of 3', 'cm-name']);
 });
 
 test('a logo lands on the page that it was chosen for; a damaged one is refused in words', async () => {

@@ -1,6 +1,5 @@
 import { deserializeState, serializeState } from '../../domain/tools/certificate';
 import { byId } from '../../ui/elements';
-import { restoreBase, serializeBase } from './canvas/apply-to-all';
 import { showCurrentPage } from './canvas/canvas';
 import { commitEditedText } from './canvas/commit-text';
 import { certificates, keepCurrentInRange } from './state';
@@ -8,13 +7,9 @@ import { renewTyping, stepTyping } from './typing-steps';
 
 const MAX_HISTORY = 50;
 
-interface Step {
-  pages: string;
-  base: string;
-}
-
-const undoStack: Step[] = [];
-const redoStack: Step[] = [];
+/** Snapshots of the pages. */
+const undoStack: string[] = [];
+const redoStack: string[] = [];
 /** Every logo that a snapshot has named, once. */
 const pictures: string[] = [];
 /** The pages as they were at the start or at the last export. */
@@ -26,8 +21,6 @@ function snapshot(): string {
   return serializeState(certificates.pages, pictures);
 }
 
-const step = (): Step => ({ pages: snapshot(), base: serializeBase() });
-
 function updateButtons(): void {
   const [undo, redo] = ['cm-undo', 'cm-redo'].map(byId<HTMLButtonElement>);
   const focused = document.activeElement;
@@ -38,7 +31,7 @@ function updateButtons(): void {
 }
 
 export function pushHistory(): void {
-  if (undoStack.push(step()) > MAX_HISTORY) undoStack.shift();
+  if (undoStack.push(snapshot()) > MAX_HISTORY) undoStack.shift();
   redoStack.length = 0;
   updateButtons();
 }
@@ -66,26 +59,24 @@ export function clearHistory(): void {
   updateButtons();
 }
 
-function restore(from: Step[], to: Step[]): void {
+function restore(from: string[], to: string[]): void {
   if (!from.length) return;
-  to.push(step());
-  const { pages, base } = from.pop()!;
-  certificates.pages = deserializeState(pages, pictures);
-  restoreBase(base);
+  to.push(snapshot());
+  certificates.pages = deserializeState(from.pop()!, pictures);
   keepCurrentInRange();
   showCurrentPage();
   renewTyping();
   updateButtons();
 }
 
-/** What brings the set back in a page that is loaded anew. */
+/** What brings the set back in a page that is loaded anew, perhaps by another release. */
 export const workToKeep = () =>
-  hasUnsavedChanges() && { step: step(), pictures, current: certificates.current };
+  hasUnsavedChanges() && { step: { pages: snapshot() }, pictures, current: certificates.current };
 
 export function bringBack(work: Exclude<ReturnType<typeof workToKeep>, false>): void {
   pictures.push(...work.pictures);
   certificates.current = work.current;
-  restore([work.step], []);
+  restore([work.step.pages], []);
 }
 
 export const cmUndo = (): void => restore(undoStack, redoStack);

@@ -3,6 +3,7 @@ import { readDataUrl } from '../../core/files/read-file';
 import type { CertificatePage } from '../../domain/tools/certificate';
 import { byId } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
+import { onChanged } from './canvas/apply-to-all';
 import { cmRebuildCanvas } from './canvas/canvas';
 import { commitEditedText } from './canvas/commit-text';
 import { renderLogoSlots } from './form';
@@ -18,6 +19,7 @@ function setLogo(page: CertificatePage, slot: number, picture: string | null): v
   commitEditedText(document.activeElement);
   renderLogoSlots(page);
   cmRebuildCanvas();
+  onChanged(slot);
 }
 
 /** The longer side in pixels: sharp in print at the size of a logo. */

@@ -1,6 +1,6 @@
 import { createPage, MAX_PAGES, type SizeId } from '../../domain/tools/certificate';
 import type { TemplateId } from '../../domain/tools/certificate-templates';
-import { applyChanges, copyBase } from './canvas/apply-to-all';
+import { applyChanges, onChanged } from './canvas/apply-to-all';
 import { cmRebuildCanvas, showCurrentPage } from './canvas/canvas';
 import { loadPageToForm, renderTemplateAndSize } from './form';
 import { pushHistory } from './history';
@@ -18,9 +18,7 @@ export function cmAddPage(): void {
     return;
   }
   pushHistory();
-  const page = createPage({ ...currentPage(), name: '' });
-  copyBase(currentPage(), page);
-  cmSwitchPage(certificates.pages.push(page) - 1);
+  cmSwitchPage(certificates.pages.push(createPage({ ...currentPage(), name: '' })) - 1);
 }
 
 export function cmDeletePage(index: number | string): void {
@@ -37,6 +35,7 @@ function changeLook(change: { template: TemplateId } | { size: SizeId }): void {
   pushHistory();
   renderTemplateAndSize(Object.assign(currentPage(), change));
   cmRebuildCanvas();
+  onChanged('template' in change ? 'template' : 'size');
 }
 
 export const cmSetTemplate = (template: TemplateId): void => changeLook({ template });

@@ -6,7 +6,7 @@ import { createPage, defaultDescription, TEXT_FIELDS } from '../../domain/tools/
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId } from '../../ui/elements';
 import { keepFocusedInView } from '../controls';
-import { onFieldChanged, takeBase } from './canvas/apply-to-all';
+import { onChanged } from './canvas/apply-to-all';
 import { cmRebuildCanvas, fitCanvasToBackdrop, showCurrentPage } from './canvas/canvas';
 import { commitEditedText } from './canvas/commit-text';
 import { onPressOutsideCanvas, setUpEditing } from './canvas/editing';
@@ -38,7 +38,7 @@ function listenToForm(): void {
     control.addEventListener('input', () => {
       saveCurrentPage();
       cmRebuildCanvas();
-      onFieldChanged(field);
+      onChanged(field);
     });
   }
   byId('cm-logo-file').addEventListener('change', cmHandleLogoFile);
@@ -63,7 +63,6 @@ async function correctDate(): Promise<void> {
 
 export function startCertificates(): void {
   Object.assign(certificates, { pages: [createPage({ date: today() })], current: 0 });
-  takeBase(currentPage());
   clearHistory();
   showCurrentPage();
   const kept = keepWhileHidden(TEACHER_KEYS.certificates, workToKeep);

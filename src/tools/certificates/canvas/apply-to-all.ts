@@ -1,59 +1,46 @@
-import {
-  type CertificatePage,
-  FIELD_LABELS,
-  sharedChange,
-  TEXT_FIELDS,
-  type TextField,
-  type Texts,
-  textsOf,
-} from '../../../domain/tools/certificate';
+import { type CertificatePage, FIELD_LABELS, type TextField } from '../../../domain/tools/certificate';
 import { byId } from '../../../ui/elements';
-import { controlOf, renderPageTabs } from '../form';
+import { controlOf } from '../form';
 import { certificates, currentPage } from '../state';
 import { canvasElement, floatBeside, hideFloating } from './floating';
 
 const CHECK_AFTER_MS = 500;
 
-/** Each page's texts as last accepted: a field that differs from them is offered to all pages. */
-const base = new WeakMap<CertificatePage, Texts>();
-let pendingField: TextField | undefined;
+/** What a page can give to all others. A number is a logo's slot. A recipient's name is that page's own. */
+type Part = Exclude<TextField, 'name'> | 'template' | 'size' | number;
+
+/** What the teacher has changed and not answered for, with the page that has it. */
+const changes = new Map<Part, CertificatePage>();
+let pending: Part | undefined;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-const baseOf = (page: CertificatePage): Texts => base.get(page)!;
+const LABELS = { ...FIELD_LABELS, template: 'Template', size: 'Paper Size' };
+const labelOf = (part: Part) => (typeof part === 'number' ? `Logo ${part + 1}` : LABELS[part]);
 
-export function takeBase(...pages: CertificatePage[]): void {
-  for (const page of pages) base.set(page, textsOf(page));
+const valueIn = (page: CertificatePage, part: Part) =>
+  typeof part === 'number' ? (page.logos[part] ?? null) : page[part];
+
+function copyPart(part: Part, from: CertificatePage, to: CertificatePage): void {
+  if (typeof part !== 'number') {
+    Object.assign(to, { [part]: from[part] });
+    return;
+  }
+  while (to.logos.length <= part) to.maxLogoSlots = to.logos.push(null);
+  to.logos[part] = from.logos[part];
 }
 
-/** For a page made from another: what that one has yet to give to all pages, the new page may give them too. */
-export function copyBase(from: CertificatePage, to: CertificatePage): void {
-  // A single page had nobody to share with.
-  if (certificates.pages.length === 1) takeBase(from);
-  base.set(to, { ...baseOf(from) });
+/** Whether other pages lack this and none has another one, so that it can go along without replacing anything. */
+function fillsGaps(part: Part): boolean {
+  const value = valueIn(changes.get(part)!, part);
+  const others = certificates.pages.map(page => valueIn(page, part)).filter(other => other !== value);
+  return Boolean(value) && others.length > 0 && !others.some(Boolean);
 }
 
-export const serializeBase = (): string => JSON.stringify(certificates.pages.map(baseOf));
-
-export function restoreBase(text: string): void {
-  const texts: Texts[] = JSON.parse(text);
-  for (const [index, page] of certificates.pages.entries()) base.set(page, texts[index]);
-}
-
-/** A recipient's name is that page's own. */
-const isToShare = (page: CertificatePage, field: TextField) =>
-  field !== 'name' && page[field] !== baseOf(page)[field];
-
-/** What else "Apply to All Pages" takes: every field changed since it was last pressed, on whichever page. */
-function otherChanges(): [TextField, string][] {
-  return TEXT_FIELDS.flatMap(field => {
-    const value = sharedChange(certificates.pages.map(page => [baseOf(page)[field], page[field]]));
-    return field === pendingField || field === 'name' || value === undefined ? [] : [[field, value]];
-  });
-}
+const alsoOffered = () => [...changes.keys()].filter(part => part !== pending && fillsGaps(part));
 
 export function hideApplyWidget(): void {
   clearTimeout(timer);
-  pendingField = undefined;
+  pending = undefined;
   hideFloating('apply');
   byId('cm-apply').classList.remove('docked');
 }
@@ -69,15 +56,32 @@ export function dockApplyWidgetIfInTheWay(): void {
     byId('cm-apply').classList.add('docked');
 }
 
-export function placeApplyWidget(): void {
-  if (pendingField) floatBeside(byId('cm-apply'), canvasElement(pendingField)!, 'above', 6);
+/** A page that is left keeps its texts for itself, but for those that the others lack. */
+export function forgetOtherPages(): void {
+  hideApplyWidget();
+  for (const [part, page] of changes) {
+    if (!certificates.pages.includes(page) || !fillsGaps(part)) changes.delete(part);
+  }
 }
 
-function showApplyWidget(field: TextField): void {
-  pendingField = field;
-  const others = otherChanges().map(([other]) => FIELD_LABELS[other]);
+export function placeApplyWidget(): void {
+  if (pending === undefined) return;
+  const shown = canvasElement(typeof pending === 'number' ? `logo_${pending}` : pending);
+  floatBeside(byId('cm-apply'), shown ?? canvasElement('emoji')!, 'above', 6);
+}
+
+const controlFor = (part: Part): HTMLElement =>
+  typeof part === 'number'
+    ? byId('cm-logos').querySelectorAll('button')[part]
+    : part === 'template' || part === 'size'
+      ? byId(`cm-${part}s`).querySelector<HTMLElement>('[aria-pressed="true"]')!
+      : controlOf(part);
+
+function showApplyWidget(part: Part): void {
+  pending = part;
+  const others = alsoOffered().map(labelOf);
   const also = others.length ? ` · also ${others.join(', ')}` : '';
-  byId('cm-apply-text').textContent = `✏️ ${FIELD_LABELS[field]} changed${also}`;
+  byId('cm-apply-text').textContent = `✏️ ${labelOf(part)} changed${also}`;
   placeApplyWidget();
   // The field may lie in a part of the certificate that is scrolled away. Only the backdrop follows it.
   const backdrop = byId('cm-backdrop');
@@ -86,48 +90,55 @@ function showApplyWidget(field: TextField): void {
   backdrop.scrollTop = Math.min(offsetTop - 6, Math.max(backdrop.scrollTop, lowest));
   dockApplyWidgetIfInTheWay();
   // On a narrow screen the widget stands at the bottom, where it could cover the field being typed in.
-  if (document.activeElement === controlOf(field)) controlOf(field).scrollIntoView({ block: 'nearest' });
+  if (document.activeElement === controlFor(part)) controlFor(part).scrollIntoView({ block: 'nearest' });
 }
 
-export function onFieldChanged(field: TextField): void {
-  clearTimeout(timer);
+/** Offers a change of the current page to all others, once the teacher pauses. */
+export function onChanged(part: Part | 'name'): void {
+  if (part === 'name') return;
   // When the timer fires, an export may have made another page current for the moment.
   const page = currentPage();
+  changes.set(part, page);
+  clearTimeout(timer);
   timer = setTimeout(() => {
-    if (certificates.pages.length === 1) return;
-    if (isToShare(page, field)) showApplyWidget(field);
-    else if (pendingField === field) hideApplyWidget();
+    const value = valueIn(page, part);
+    if (certificates.pages.some(other => valueIn(other, part) !== value)) return showApplyWidget(part);
+    changes.delete(part);
+    if (pending === part) hideApplyWidget();
   }, CHECK_AFTER_MS);
 }
 
-/** Answers the offer, and only for its own field: the others are still to be asked about. */
-function close(isKept: boolean): void {
-  const field = pendingField;
-  if (!field) return;
+/** The next change is offered after a pause, so that a double press answers only one. */
+function close(answered: Part): void {
   // Only for keys: on a phone, a focused text would bring up its keyboard.
   const isByKey = byId('cm-apply').querySelector(':focus-visible');
-  if (isKept) baseOf(currentPage())[field] = currentPage()[field];
+  changes.delete(answered);
   hideApplyWidget();
-  if (isByKey) controlOf(field).focus();
+  if (isByKey) controlFor(answered).focus();
+  const next = [...changes].find(([, page]) => page === currentPage());
+  if (next) onChanged(next[0]);
 }
-
-export const cmDismissApply = (): void => close(true);
 
 export function cmApplyToThisPage(): void {
-  close(true);
-  const next = TEXT_FIELDS.find(field => isToShare(currentPage(), field));
-  if (next) showApplyWidget(next);
+  if (pending !== undefined) close(pending);
 }
 
-/** Answers whether the current page has got a text that was changed on another. */
+export function cmDismissApply(): void {
+  if (pending === undefined) return;
+  for (const [part, page] of changes) if (page === currentPage()) changes.delete(part);
+  close(pending);
+}
+
+/** Answers whether the current page has got something that was changed on another. */
 export function applyChanges(): boolean {
-  if (!pendingField) return false;
-  const before = JSON.stringify(textsOf(currentPage()));
-  const changes: [TextField, string][] = [[pendingField, currentPage()[pendingField]], ...otherChanges()];
+  if (pending === undefined) return false;
+  const gaps = alsoOffered();
+  const isCurrentFilled = gaps.some(part => !valueIn(currentPage(), part));
   for (const page of certificates.pages) {
-    for (const [field, value] of changes) page[field] = baseOf(page)[field] = value;
+    copyPart(pending, currentPage(), page);
+    for (const part of gaps) copyPart(part, changes.get(part)!, page);
   }
-  close(false);
-  renderPageTabs();
-  return JSON.stringify(textsOf(currentPage())) !== before;
+  for (const part of gaps) changes.delete(part);
+  close(pending);
+  return isCurrentFilled;
 }

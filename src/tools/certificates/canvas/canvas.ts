@@ -13,7 +13,7 @@ import { TPL_STYLES, TYPEFACES } from '../../../domain/tools/certificate-templat
 import { byId } from '../../../ui/elements';
 import { loadPageToForm, renderPageTabs } from '../form';
 import { certificates, currentPage } from '../state';
-import { hideApplyWidget, placeApplyWidget } from './apply-to-all';
+import { forgetOtherPages, placeApplyWidget } from './apply-to-all';
 import { fitTexts } from './fit-texts';
 import { hideFloating } from './floating';
 import { corners, wreath } from './ornaments';
@@ -95,7 +95,7 @@ export function cmRebuildCanvas(): void {
 
 /** Brings tabs, form and canvas to the page that has become current. */
 export function showCurrentPage(): void {
-  hideApplyWidget();
+  forgetOtherPages();
   hideFloating('toolbar', 'menu');
   renderPageTabs();
   loadPageToForm(certificates.current);

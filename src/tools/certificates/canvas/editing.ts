@@ -2,7 +2,7 @@ import { byId } from '../../../ui/elements';
 import { controlOf, setField } from '../form';
 import { pushHistory, recordBeforeFirstEdit } from '../history';
 import { cmRemoveLogo, cmUploadLogo } from '../logos';
-import { onFieldChanged } from './apply-to-all';
+import { onChanged } from './apply-to-all';
 import { canvasState, cmRebuildCanvas } from './canvas';
 import { commitEditedText, fieldOf } from './commit-text';
 import { makeDraggable } from './drag';
@@ -47,7 +47,7 @@ function onTextLeft(event: FocusEvent): void {
   const element = canvasElementAt(event);
   const field = fieldOf(element);
   if (!field || canvasState.isLayingOut || !element?.isConnected) return;
-  if (commitEditedText(element)) onFieldChanged(field);
+  if (commitEditedText(element)) onChanged(field);
   fitTexts();
   pushHistory();
 }

@@ -12,6 +12,7 @@ import { cmRebuildCanvas } from '../canvas/canvas';
 import { fitTexts, hasClippedText } from '../canvas/fit-texts';
 import { loadPageToForm } from '../form';
 import { markSaved } from '../history';
+import { cmSwitchPage } from '../page-actions';
 import { certificates } from '../state';
 
 /** Lets the progress be painted, and the typefaces of a page begin to load. */
@@ -117,8 +118,20 @@ function warnOfFlaws(clippedPages: number[]): void {
   if (flaws.length) showBanner(flaws.join(' '), 'warning', 12_000);
 }
 
+/** Nobody notices one "Student Name" among forty certificates before they are printed. */
+function mayExport(): boolean {
+  const nameless = certificates.pages.flatMap(({ name }, index) => (name.trim() ? [] : [index]));
+  if (!nameless.length) return true;
+  const numbers = nameless.map(index => index + 1).join(', ');
+  if (confirm(`No recipient name on page ${numbers}: it will read "Student Name". Export anyway?`))
+    return true;
+  cmSwitchPage(nameless[0]);
+  byId('cm-name').focus();
+  return false;
+}
+
 export async function cmExportPDF(): Promise<void> {
-  if (certificates.isExporting) return;
+  if (certificates.isExporting || !mayExport()) return;
   const { current, pages } = certificates;
   byId('cm-progress-title').textContent = `Exporting ${pages.length} page(s) to PDF...`;
   setExporting(true);
@@ -137,6 +150,7 @@ export async function cmExportPDF(): Promise<void> {
 }
 
 export async function cmExportDOCX(): Promise<void> {
+  if (!mayExport()) return;
   try {
     const { certificatesAsWord } = await importWriter(() => import('./word-file'));
     const name = fileName('docx');
