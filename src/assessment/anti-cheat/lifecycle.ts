@@ -1,3 +1,4 @@
+import { keepScreenOn } from '../../core/device/screen-lock';
 import { wrap } from '../../core/page';
 import { currentSession, isAssessmentInProgress } from '../../core/session/session';
 import { areQuestionsOnDisplay } from '../screen';
@@ -8,14 +9,17 @@ const AFTER_SWITCH_MS = 30;
 const CHECK_MS = 1000;
 
 function enforce(): void {
-  if (!areQuestionsOnDisplay()) antiCheat.deactivate();
+  const isOnDisplay = areQuestionsOnDisplay();
+  // Also while they are handed in: a dark phone sends nothing.
+  keepScreenOn(isOnDisplay);
+  if (!isOnDisplay) antiCheat.deactivate();
   else if (!antiCheat.isActive && isAssessmentInProgress() && !currentSession.isSubmitting) {
     initializeAssessmentProtection();
     antiCheat.activate();
   }
 }
 
-/** Keeps the monitor on exactly while the questions of a running attempt are on display. */
+/** Keeps the monitor and the screen on exactly while the questions of a running attempt are on display. */
 export function antiCheatLifecycle(): void {
   wrap('showPage', (next, ...args) => {
     const result = next(...args);

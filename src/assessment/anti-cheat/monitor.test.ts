@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import '../../core';
+import { keepScreenOn } from '../../core/device/screen-lock';
 import { page, publish } from '../../core/page';
 import { noteReplyDate } from '../../core/platform-time';
 import {
@@ -59,6 +60,7 @@ beforeEach(() => {
 });
 
 afterEach(() => {
+  keepScreenOn(false);
   antiCheat.deactivate();
   antiCheat.clearViolations();
   vi.useRealTimers();
@@ -352,4 +354,27 @@ test('the monitor is on exactly while the questions of a running attempt show', 
     isOnAfter(() => section.toggleAttribute('hidden', true)),
     isOnAfter(() => section.toggleAttribute('hidden', false)),
   ]).toEqual([false, false, true, false, true]);
+});
+
+test('the screen stays on until the results are shown, and again after another app', async () => {
+  const held = new Set<unknown>();
+  vi.spyOn(navigator.wakeLock, 'request').mockImplementation(async () => {
+    const lock = { release: async () => void held.delete(lock) };
+    held.add(lock);
+    return lock as unknown as WakeLockSentinel;
+  });
+  antiCheatLifecycle();
+  const heldAfter = async (change: () => unknown) => {
+    change();
+    await vi.advanceTimersByTimeAsync(1000);
+    return held.size;
+  };
+  expect(await heldAfter(() => {})).toBe(1);
+  hide(true);
+  // The browser does so by itself.
+  held.clear();
+  expect(await heldAfter(() => hide(false))).toBe(1);
+  expect(await heldAfter(() => Object.assign(currentSession, { isSubmitting: true }))).toBe(1);
+  const section = document.getElementById('assessment-section')!;
+  expect(await heldAfter(() => section.toggleAttribute('hidden', true))).toBe(0);
 });

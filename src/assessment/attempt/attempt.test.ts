@@ -508,6 +508,18 @@ test('the rules must be confirmed, each time anew', async () => {
   expect(document.getElementById('quiz-time-display')?.textContent).toBe('No limit');
 });
 
+test('the rules name the dark screen only where the browser refuses to keep it on', async () => {
+  const request = vi.spyOn(navigator.wakeLock, 'request');
+  const rule = () => document.getElementById('dark-screen-rule')!;
+  await signIn();
+  request.mockRejectedValue(new DOMException('Battery saver', 'NotAllowedError'));
+  page.showAssessmentInstructions();
+  await until(() => !rule().hidden);
+  request.mockResolvedValue({ release: async () => {} } as WakeLockSentinel);
+  page.showAssessmentInstructions();
+  await until(() => rule().hidden);
+});
+
 test.for([
   [0, true],
   [2, true],

@@ -1,6 +1,7 @@
 import lock from 'icon:lock';
 import play from 'icon:play';
 import { render } from 'lit-html';
+import { canKeepScreenOn } from '../../core/device/screen-lock';
 import { page } from '../../core/page';
 import { isLessonExpired } from '../../core/platform-time';
 import { renewLesson } from '../../core/session/renew-lesson';
@@ -44,6 +45,7 @@ export function showAssessmentInstructions(): void {
   void renewLesson(session).then(() => {
     if (session.lesson && session.lesson !== lesson) showFigures(session.lesson);
   });
+  void canKeepScreenOn().then(can => findById('dark-screen-rule')?.toggleAttribute('hidden', can));
   const box = acknowledgement();
   if (box) box.checked = false;
   lockStartAssessmentButton(true);

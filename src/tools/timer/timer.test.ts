@@ -60,6 +60,18 @@ test.each([
   expect(notes).toHaveBeenCalledTimes(count);
 });
 
+test('keeps the screen on while it runs', async () => {
+  const release = vi.fn(async () => {});
+  vi.spyOn(navigator.wakeLock, 'request').mockResolvedValue({ release } as unknown as WakeLockSentinel);
+  ctStart();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(navigator.wakeLock.request).toHaveBeenCalledOnce();
+  expect(release).not.toHaveBeenCalled();
+  ctPause();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(release).toHaveBeenCalledOnce();
+});
+
 test('rings on time when the browser holds back the repeating tick', async () => {
   vi.useRealTimers();
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });

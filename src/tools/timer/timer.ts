@@ -1,3 +1,4 @@
+import { keepScreenOn } from '../../core/device/screen-lock';
 import { confirmTime } from '../../core/platform-time';
 import { formatHours } from '../../domain/basics/clock';
 import {
@@ -44,6 +45,7 @@ function updateDisplay(): void {
   const status = byId('ct-status');
   if (status.textContent !== timer.status) status.textContent = timer.status;
 
+  keepScreenOn(timer.running);
   const [shown, gone] = (timer.running ? ['ct-pause', 'ct-start'] : ['ct-start', 'ct-pause']).map(byId);
   shown.hidden = false;
   if (document.activeElement === gone) shown.focus({ preventScroll: true });
