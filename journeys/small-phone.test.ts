@@ -212,6 +212,7 @@ const ofYear2021 = `
   for (const [owner, names] of [
     [window, ['structuredClone', 'requestIdleCallback', 'scheduler']],
     [AbortSignal, ['timeout', 'any']],
+    [AbortSignal.prototype, ['throwIfAborted', 'reason']],
     [Array.prototype, ['findLast', 'findLastIndex', 'toSorted', 'toReversed', 'toSpliced', 'with']],
     [Object, ['groupBy']],
     [Promise, ['withResolvers', 'try']],

@@ -1,6 +1,7 @@
 /** Why the waits of an ended session fail. It is no fault, so nobody is told. */
 class Ended extends Error {
   override name = 'AbortError';
+  override message = 'Its session has ended';
 }
 
 /**
@@ -16,18 +17,19 @@ export class Lifetime {
   }
 
   end(): void {
-    this.controller.abort(new Ended('Its session has ended'));
+    const { controller } = this;
+    // Who listens may begin anew at once.
     this.controller = new AbortController();
+    controller.abort(new Ended());
   }
 
   /** What `work` brings; fails if this has ended meanwhile, whatever became of the work. */
-  async during<T>(work: Promise<T>): Promise<T> {
+  during<T>(work: Promise<T>): Promise<T> {
     const { signal } = this;
-    try {
-      return await work;
-    } finally {
-      signal.throwIfAborted();
-    }
+    return work.finally(() => {
+      // Phones of 2021 have no `throwIfAborted`.
+      if (signal.aborted) throw new Ended();
+    });
   }
 }
 
