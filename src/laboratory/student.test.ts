@@ -492,7 +492,9 @@ describe('the assessment', () => {
       said.mockClear();
       faults.set('POST lab-assessment-results', fault);
       press('Submit Assessment');
-      await until(() => said.mock.lastCall?.[0] === 'Failed to submit assessment. ');
+      await until(() =>
+        said.mock.lastCall?.[0].startsWith('Failed to submit assessment. Your answers are kept.'),
+      );
     }
     faults.clear();
     press('Submit Assessment');
@@ -539,14 +541,57 @@ describe('the assessment', () => {
     press('Exit Laboratory');
     await school.enter();
     await lab.goToStep(7);
-    await shows('Start Assessment');
-    const chosen = async () => {
-      press('Start Assessment');
-      return (await until(() => find('[name="q-0"]'))).checked;
-    };
-    expect(await chosen()).toBe(true);
+    await shows('Continue Assessment');
+    press('Continue Assessment');
+    await until(() => find('[name="q-0"]')?.checked);
     lab._closeLabAssessment();
-    expect(await chosen()).toBe(false);
+    press('Start Assessment');
+    await until(() => find('[name="q-0"]')?.checked === false);
+  });
+
+  it('that was sent without a signal is offered the next day, with the key that the teacher has mended since', async () => {
+    await lab.goToStep(7);
+    await answer();
+    faults.set('POST lab-assessment-results', 'cut');
+    press('Submit Assessment');
+    await until(() => said.mock.lastCall?.[0].includes('Your answers are kept.'));
+    find('.mlab-dialog [data-close]').click();
+    expect(asked).not.toHaveBeenCalled();
+    sessionStorage.clear();
+    await reload();
+    press('Continue');
+    await lab.goToStep(7);
+    await shows('Your teacher does not have them yet.');
+    press('Continue Assessment');
+    await until(() => find('[name="q-0"]')?.checked);
+
+    const assessment = await school.assessment();
+    const questions = [{ ...assessment.questions[0], answer: 'Export, trim' }];
+    await ask('PUT', `lab-assessments?id=${assessment.id}`, { ...assessment, questions });
+    faults.clear();
+    press('Submit Assessment');
+    await shows('Your score: 0/2 (0%)');
+  });
+
+  it('names open questions, and tells of the best score before another try', async () => {
+    await lab.goToStep(7);
+    await answer();
+    press('Submit Assessment');
+    await shows('Your score: 2/2 (100%)');
+    expect(asked).not.toHaveBeenCalled();
+    for (const isAgreed of [false, true]) {
+      await lab.goToStep(7);
+      await shows('You have taken this assessment. Your best score: 2/2 (100%)');
+      press('Start Assessment');
+      await until(() => find('.mlab-question'));
+      asked.mockReturnValue(isAgreed);
+      press('Submit Assessment');
+      expect(asked.mock.lastCall?.[0]).toContain('These questions have no answer yet: 1.');
+      if (!isAgreed) lab._closeLabAssessment();
+    }
+    await shows('Your score: 0/2 (0%)');
+    await lab.goToStep(7);
+    await shows('Your best score: 2/2 (100%)');
   });
 
   it('is sent once, and ticks the assess step when the student has moved on', async () => {

@@ -10,6 +10,7 @@ export const STUDIO_KEYS = {
   novelProject: 'mlab_vn_project',
   stopMotionFrames: 'mlab_sm_frames',
   assessmentAnswers: 'mapeh-lab-answers',
+  assessmentScores: 'mapeh-lab-scores',
 } as const;
 
 /** A database of the indexed store. */

@@ -1,5 +1,11 @@
 import { describe, expect, it } from 'vitest';
-import { type LabAssessmentQuestion, moveAnswers, readAssessment, scoreAnswers } from './assessment';
+import {
+  type LabAssessmentQuestion,
+  moveAnswers,
+  readAssessment,
+  scoreAnswers,
+  withKeysOf,
+} from './assessment';
 import { _collectBuilderQuestions, _loadBuilderPagesFromQuestions, type BuilderPage } from './question-pages';
 import { canBeRight, fieldsOf, pastedOptions, questionOfRow } from './question-rows';
 
@@ -62,10 +68,19 @@ it('keeps answers with their questions when the teacher adds, rewords or removes
   expect(moved).toEqual({ 1: 'b', 2: 'a' });
 });
 
+it('takes the keys of now for the questions that were asked', () => {
+  const truth = question({ type: 'true-false', question: 'Louder is better.', answer: 'true' });
+  const asked = [question({ answer: 'beat' }), truth, question({ question: 'Removed?' })];
+  const mended = { ...truth, options: ['True', 'False'], answer: 'false' };
+  const now = [question({ question: 'New?' }), mended, question({ answer: 'tempo' })];
+  expect(withKeysOf(now, asked)).toEqual([now[2], mended, asked[2]]);
+});
+
 describe('scoring', () => {
   it.each([
     ['case and outer blanks', {}, ' TEMPO ', 1, 1],
     ['blanks and dashes of a phone', { answer: 're-take  two' }, 're–take\u00a0two', 1, 1],
+    ['the full stop that a phone makes of two blanks', {}, 'tempo. ', 1, 1],
     ['one of two right answers', { answer: 'Tempo / Pace' }, 'pace', 1, 1],
     ['a wrong answer', { points: 3 }, 'beat', 0, 3],
     ['points of zero', { points: 0 }, 'tempo', 1, 1],

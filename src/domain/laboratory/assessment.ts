@@ -1,6 +1,6 @@
 import { isMap, rowsIn } from '../basics/wire';
 import type { Question, QuestionType } from '../question-format/question';
-import { acceptedAnswers, capitals, gradeQuestion } from '../results/grading-rules';
+import { capitals, gradeQuestion } from '../results/grading-rules';
 import type { Id } from './records';
 
 /** Matching and enumeration items keep the fields that their parser gives them. */
@@ -26,7 +26,7 @@ export const sameAnswer = (a: string, b: string): boolean => capitals(a) === cap
 
 /** Whether a typed answer is one of those that the key names: "Tempo / Pace" has two. */
 export const isAccepted = (typed: string, answer: string): boolean =>
-  acceptedAnswers({ answer }).some(accepted => sameAnswer(accepted, typed));
+  gradeQuestion({ type: 'identification', question: '', answer }, typed).isCorrect;
 
 function readQuestion(value: Record<string, unknown>): LabAssessmentQuestion {
   const { options, ...question } = value;
@@ -69,7 +69,7 @@ const RULES: Record<QuestionType, Rule> = {
   essay: () => true,
 };
 
-/** `answers` are keyed by the position of their question. */
+/** `answers` are keyed by the position of their question, and as they were typed: lessons' rules allow for phones. */
 export function scoreAnswers(
   questions: LabAssessmentQuestion[],
   answers: Record<number, string>,
@@ -79,15 +79,28 @@ export function scoreAnswers(
   let total = 0;
   for (const [position, question] of questions.entries()) {
     total += pointsOf(question);
-    const answer = answers[position]?.trim();
-    if (answer && (RULES[question.type] ?? sameText)(question, answer, counted)) score += pointsOf(question);
+    const answer = answers[position];
+    if (answer?.trim() && (RULES[question.type] ?? sameText)(question, answer, counted))
+      score += pointsOf(question);
   }
   return { score, total };
 }
 
-/** What a student reads of a question. */
-const readOf = ({ question, options, leftItem, rightItems, itemIndex }: Question): string =>
-  JSON.stringify([question, options, leftItem, rightItems, itemIndex]);
+/** What a student reads of a question. Only one of the editors names the options of a true-or-false question. */
+const readOf = ({ type, question, options, leftItem, rightItems, itemIndex }: Question): string =>
+  JSON.stringify([question, type !== 'true-false' && options, leftItem, rightItems, itemIndex]);
+
+/** The questions that a student was asked, with the keys that they have now. */
+export function withKeysOf(
+  now: LabAssessmentQuestion[],
+  asked: LabAssessmentQuestion[],
+): LabAssessmentQuestion[] {
+  const open = [...now];
+  return asked.map(question => {
+    const at = open.findIndex(other => readOf(other) === readOf(question));
+    return at < 0 ? question : open.splice(at, 1)[0];
+  });
+}
 
 /**
  * Answers, keyed by position, where their questions stand in the list of now. The teacher may have put others before

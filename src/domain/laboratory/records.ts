@@ -64,6 +64,15 @@ export interface LabAssessmentResult extends Entrant {
   passing_score?: number | null;
 }
 
+/** The one that counts of a student's tries; of equal ones the first. */
+export const bestOf = <Result extends { score: number; total: number }>(
+  results: Result[],
+): Result | undefined =>
+  results.reduce<Result | undefined>(
+    (best, result) => (best && best.score * result.total >= result.score * best.total ? best : result),
+    undefined,
+  );
+
 /** The admission in a reply or a stored value; null when it names no code and student. */
 export function readAccess(value: unknown): LabAccess | null {
   if (!isMap(value)) return null;

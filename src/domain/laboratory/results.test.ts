@@ -29,10 +29,11 @@ const rows = joinResults({
   ],
 });
 
-it('joins by code and username, and exports every text as text', () => {
+it('joins by code and username, counts the best of several tries, and exports every text as text', () => {
+  expect(rows.map(({ tries }) => tries)).toEqual([2, 1, 0]);
   expect(resultsCsv(rows)).toBe(
     `Lab Code,Laboratory,Student,Username,Progress %,Completed,Output Link,Output Score,Assessment Score,Assessment Total,Notes
-"SINE","Video Editing using CapCut","Ana ""Nene"" Peña","ana","100%","Yes","'@link","0","1","8","a,\nb"
+"SINE","Video Editing using CapCut","Ana ""Nene"" Peña","ana","100%","Yes","'@link","0","8","8","a,\nb"
 "OLD","","Ana","ana","56%","No","","","0","0",""
 "SINE","Video Editing using CapCut","'=1+1","ben","0%","No","x","","","",""
 `,
@@ -44,7 +45,7 @@ it('averages only what is there', () => {
     entered: 3,
     completed: 1,
     progress: 52,
-    assessment: 7,
+    assessment: 50,
     output: 0,
   });
   expect(summarizeResults([])).toEqual({ entered: 0, completed: 0, progress: 0, assessment: 0, output: 0 });

@@ -3,6 +3,7 @@ import { passingScoreOf } from './assessment';
 import { findTopic } from './catalogue';
 import { percentOf, summarizeProgress } from './progress';
 import {
+  bestOf,
   type LabAccessRow,
   type LabAssessmentResult,
   type LabCode,
@@ -25,22 +26,26 @@ export interface ResultRow {
   /** empty for a topic that the catalogue lacks */
   title: string;
   submission?: LabSubmission;
+  /** the best one */
   result?: LabAssessmentResult;
+  /** how often the student has taken the assessment */
+  tries: number;
   percent: number;
   isCompleted: boolean;
 }
 
-/** Where a student has several records, the first in the platform's order counts. */
 export const joinResults = ({ codes, access, submissions, assessmentResults }: ResultLists): ResultRow[] =>
   access.map(entrant => {
     const code = codes.find(({ id }) => sameId(id, entrant.lab_code_id));
     const { done, total, percent } = summarizeProgress(entrant.step_progress);
+    const results = assessmentResults.filter(result => sameEntrant(result, entrant));
     return {
       access: entrant,
       code,
       title: findTopic(code?.topic_id)?.title ?? '',
       submission: submissions.find(submission => sameEntrant(submission, entrant)),
-      result: assessmentResults.find(result => sameEntrant(result, entrant)),
+      result: bestOf(results),
+      tries: results.length,
       percent,
       isCompleted: done === total,
     };

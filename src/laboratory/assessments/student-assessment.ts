@@ -1,6 +1,7 @@
 import check from 'icon:check';
 import clipboardCheck from 'icon:clipboard-check';
 import { html, nothing } from 'lit-html';
+import { readJson, writeKey } from '../../core/device/browser-storage';
 import { STUDIO_KEYS } from '../../core/device/studio-keys';
 import { withTimeout } from '../../core/with-timeout';
 import { isMap } from '../../domain/basics/wire';
@@ -11,10 +12,11 @@ import {
   passingScoreOf,
   readAssessment,
   scoreAnswers,
+  withKeysOf,
 } from '../../domain/laboratory/assessment';
 import { ASSESS_STEP } from '../../domain/laboratory/cycle';
 import { percentOf } from '../../domain/laboratory/progress';
-import { sameEntrant } from '../../domain/laboratory/records';
+import { bestOf, type Id, sameEntrant } from '../../domain/laboratory/records';
 import type { QuestionType } from '../../domain/question-format/question';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { findById } from '../../ui/elements';
@@ -23,7 +25,7 @@ import { api } from '../api';
 import { closeLabDialog, openLabDialog } from '../dialog';
 import { loadFailure, loadingLine } from '../loading-line';
 import { markStepComplete } from '../progress';
-import { drawAnew, fieldText } from '../screen';
+import { drawAnew } from '../screen';
 import { state, studentAccess } from '../state';
 import { dropUnsaved, keepUnsaved, readUnsaved } from '../unsaved-copy';
 import { questionLine } from './question-line';
@@ -32,20 +34,48 @@ import { fetchAssessment } from './requests';
 const SLOT = 'mlab-lab-assessment-card';
 const DIALOG = 'mlab-assessment-modal';
 
-const renderLabAssessmentCard = (assessment: LabAssessment) => html`
-  <div class="mlab-assessment-card">
-    <span class="mlab-emblem">${clipboardCheck}</span>
-    <h3>${assessment.title}</h3>
-    <p>${assessment.questions.length} question(s) · Passing score: ${passingScoreOf(assessment)}%</p>
-    <button class="btn btn-primary" type="button" @click=${_startLabAssessment}>Start Assessment</button>
-  </div>
-`;
+interface Score {
+  score: number;
+  total: number;
+}
 
-const submittedCard = (score: number, total: number) => html`
+const scoreText = ({ score, total }: Score) =>
+  html`<strong>${score}/${total}</strong> (${percentOf(score, total)}%)`;
+
+/** The best score that this student has reached on this device, by assessment id. */
+function bestScores(): Record<string, Score> {
+  const stored = readJson('localStorage', STUDIO_KEYS.assessmentScores);
+  return isMap(stored) ? (stored as Record<string, Score>) : {};
+}
+
+function keepScore({ id }: LabAssessment, score: Score): void {
+  const scores = bestScores();
+  scores[id] = bestOf([scores[id] ?? score, score])!;
+  writeKey('localStorage', STUDIO_KEYS.assessmentScores, JSON.stringify(scores));
+}
+
+function renderLabAssessmentCard(assessment: LabAssessment) {
+  const taken = bestScores()[assessment.id];
+  const isKept = answersFor(assessment).length > 0;
+  return html`
+    <div class="mlab-assessment-card">
+      <span class="mlab-emblem">${clipboardCheck}</span>
+      <h3>${assessment.title}</h3>
+      <p>${assessment.questions.length} question(s) · Passing score: ${passingScoreOf(assessment)}%</p>
+      ${taken ? html`<p>You have taken this assessment. Your best score: ${scoreText(taken)}</p>` : nothing}
+      ${isKept ? html`<p class="notice warn">Your answers are kept. Your teacher does not have them yet.</p>` : nothing}
+      <button class="btn btn-primary" type="button" @click=${_startLabAssessment}>
+        ${isKept ? 'Continue' : 'Start'} Assessment
+      </button>
+    </div>
+  `;
+}
+
+const submittedCard = (score: Score) => html`
   <div class="mlab-assessment-card" role="status">
     <span class="mlab-emblem">${check}</span>
     <h3 tabindex="-1">Assessment Submitted</h3>
-    <p>Your score: <strong>${score}/${total}</strong> (${percentOf(score, total)}%)</p>
+    <p>Your score: ${scoreText(score)}</p>
   </div>
 `;
 
@@ -140,6 +170,7 @@ const hasAnswers = () =>
 function closeUnlessAnswered(): void {
   if (
     !hasAnswers() ||
+    keptSheet()?.isSent ||
     confirm('Close the assessment? Your answers have not been submitted and will be lost.')
   )
     _closeLabAssessment();
@@ -152,28 +183,36 @@ const answersIn = (dialog: Element, { questions }: LabAssessment): Answers =>
   Object.fromEntries(
     questions.map((_, position) => [
       position,
-      dialog.querySelector<HTMLInputElement>(`[name="q-${position}"]:checked`)?.value ??
-        fieldText(`ans-${position}`),
+      (
+        dialog.querySelector<HTMLInputElement>(`[name="q-${position}"]:checked`) ??
+        findById<HTMLInputElement>(`ans-${position}`)
+      )?.value ?? '',
     ]),
   );
 
 /** Tells whose answers are kept. */
 const sheetOf = (): string => JSON.stringify([studentAccess()?.lab_code_id, studentAccess()?.student_lrn]);
 
+/** The answers that this student has not handed in. Once she has tried to, only their arrival removes them. */
+function keptSheet() {
+  const kept = readUnsaved(STUDIO_KEYS.assessmentAnswers);
+  const asked = isMap(kept) && kept.sheet === sheetOf() && readAssessment(kept.asked);
+  return asked && isMap(kept.answers) ? { asked, answers: kept.answers, isSent: kept.isSent === true } : null;
+}
+
 /** A phone that is short of memory drops the page without asking, and loads it anew; or somebody closes all apps. */
-function keepAnswers(assessment: LabAssessment): void {
-  const dialog = findById(DIALOG);
-  if (!dialog) return;
-  const kept = { sheet: sheetOf(), asked: assessment, answers: answersIn(dialog, assessment) };
-  keepUnsaved(STUDIO_KEYS.assessmentAnswers, kept);
+function keepAnswers(asked: LabAssessment, answers: Answers, isSent = keptSheet()?.isSent): void {
+  keepUnsaved(STUDIO_KEYS.assessmentAnswers, { sheet: sheetOf(), asked, answers, isSent });
+}
+
+function answersFor({ questions }: LabAssessment): [string, unknown][] {
+  const kept = keptSheet();
+  const answers = kept ? moveAnswers(kept.answers, kept.asked.questions, questions) : {};
+  return Object.entries(answers).filter(([, answer]) => answer);
 }
 
 function putAnswersBack(assessment: LabAssessment): void {
-  const kept = readUnsaved(STUDIO_KEYS.assessmentAnswers);
-  const asked = isMap(kept) && kept.sheet === sheetOf() && readAssessment(kept.asked);
-  if (!asked || !isMap(kept.answers)) return;
-  const answers = moveAnswers(kept.answers, asked.questions, assessment.questions);
-  for (const [position, answer] of Object.entries(answers)) {
+  for (const [position, answer] of answersFor(assessment)) {
     const field = findById<HTMLInputElement>(`ans-${position}`);
     if (field) field.value = String(answer);
     for (const choice of document.getElementsByName(`q-${position}`) as NodeListOf<HTMLInputElement>)
@@ -189,7 +228,7 @@ function showQuestions(assessment: LabAssessment): void {
         id="mlab-assessment-questions-list"
         class="stack"
         translate="no"
-        @input=${() => keepAnswers(assessment)}
+        @input=${() => keepAnswers(assessment, answersIn(findById(DIALOG)!, assessment))}
       >
         ${assessment.questions.map(questionField)}
       </div>
@@ -210,9 +249,27 @@ function showQuestions(assessment: LabAssessment): void {
 }
 
 export function _closeLabAssessment(): void {
-  dropUnsaved(STUDIO_KEYS.assessmentAnswers);
+  if (!keptSheet()?.isSent) dropUnsaved(STUDIO_KEYS.assessmentAnswers);
   closeLabDialog(findById(DIALOG));
+  const slot = findById(SLOT);
+  if (slot && state.currentLabAssessment) drawAnew(renderLabAssessmentCard(state.currentLabAssessment), slot);
 }
+
+function agreesToGaps(answers: Answers): boolean {
+  const open = Object.keys(answers).filter(position => !answers[position].trim());
+  const numbers = open.map(position => Number(position) + 1).join(', ');
+  return (
+    !open.length || confirm(`These questions have no answer yet: ${numbers}. Submit the assessment anyway?`)
+  );
+}
+
+/** A key that the teacher has mended while the class was answering counts. */
+async function scoreNow({ questions }: LabAssessment, labCodeId: Id, answers: Answers): Promise<Score> {
+  const renewed = await withTimeout(READING_MS, fetchAssessment(labCodeId)).catch(() => null);
+  return scoreAnswers(withKeysOf(renewed?.questions ?? [], questions), answers);
+}
+
+const KEPT = 'Your answers are kept. Submit them here once you are online, also tomorrow.';
 
 export async function _submitLabAssessment(): Promise<void> {
   const assessment = state.currentLabAssessment;
@@ -222,30 +279,33 @@ export async function _submitLabAssessment(): Promise<void> {
   if (!assessment || !access || !dialog || button?.disabled) return;
 
   const answers = answersIn(dialog, assessment);
-  const { score, total } = scoreAnswers(assessment.questions, answers);
+  if (!agreesToGaps(answers)) return;
+  keepAnswers(assessment, answers, true);
   const { lab_code_id, student_lrn, student_name } = access;
+  const release = busyButton(button, 'Submitting...');
+  const score = await scoreNow(assessment, lab_code_id, answers);
   const result = {
     lab_assessment_id: assessment.id,
     lab_code_id,
     student_lrn,
     student_name,
-    answers,
-    score,
-    total,
+    answers: Object.fromEntries(
+      Object.entries(answers).map(([position, answer]) => [position, answer.trim()]),
+    ),
+    ...score,
   };
-
-  const release = busyButton(button, 'Submitting...');
   const reply = await api('/lab-assessment-results', 'POST', result).catch(() => null);
   release();
   const held = studentAccess();
   if (!held || !sameEntrant(held, access)) return;
-  if (!reply) return alert('Network error submitting assessment.');
-  if (!reply.ok) return alert(`Failed to submit assessment. ${reply.data.error ?? ''}`);
+  if (!reply) return alert(`Network error submitting assessment. ${KEPT}`);
+  if (!reply.ok) return alert(`Failed to submit assessment. ${reply.data.error ?? KEPT}`);
 
   dropUnsaved(STUDIO_KEYS.assessmentAnswers);
+  keepScore(assessment, score);
   closeLabDialog(dialog);
   const slot = findById(SLOT);
-  if (slot) drawAnew(submittedCard(score, total), slot);
+  if (slot) drawAnew(submittedCard(score), slot);
   slot?.querySelector('h3')?.focus();
   markStepComplete(access.topic_id, ASSESS_STEP);
 }

@@ -53,7 +53,8 @@ it('checks a blank again and again, whatever the capitals', () => {
   type('#fb-in-topic-3-1-0', 'Ghost’s  skin');
   press('Check');
   expect(feedback()).toBe('Correct!');
-  type('#fb-in-topic-3-1-0', 'Shade');
+  // Two blanks, as a phone writes them
+  type('#fb-in-topic-3-1-0', 'Shade. ');
   press('Check');
   expect(feedback()).toBe('Correct!');
   draw({ type: 'fillblank', items: [{ text: 'Use ___ here.', answer: 'onion skin' }] });

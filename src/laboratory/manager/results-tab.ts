@@ -67,17 +67,18 @@ const outputLink = (submission?: LabSubmission) => html`
   ${submission && isNewerThanGrade(submission) ? html`<span class="mlab-newer-link">Newer than the grade</span>` : nothing}
 `;
 
-function assessmentScore(result?: LabAssessmentResult) {
+function assessmentScore({ result, tries }: ResultRow) {
   if (unread.results) return NOT_LOADED;
   if (!result) return html`<span class="soft">Not taken</span>`;
   const verdict = isPassed(result) ? 'Passed' : 'Below passing';
   return html`
     <span class="badge ${isPassed(result) ? 'ok' : 'warn'}">${result.score}/${result.total}</span>
-    <span class="mlab-cell-note">${verdict}</span>
+    <span class="mlab-cell-note">${verdict}${tries > 1 ? `, best of ${tries}` : ''}</span>
   `;
 }
 
-function resultRow({ access, submission, result, percent, isCompleted }: ResultRow) {
+function resultRow(row: ResultRow) {
+  const { access, submission, percent, isCompleted } = row;
   const { id, lab_code_id, student_lrn, student_name: name } = access;
   const { drafts } = teacherLabCache();
   const draft = drafts.get(String(id));
@@ -117,7 +118,7 @@ function resultRow({ access, submission, result, percent, isCompleted }: ResultR
         ?disabled=${unread.submissions}
       />
     `,
-    assessmentScore(result),
+    assessmentScore(row),
     html`
       <input
         id="notes-${id}"
