@@ -59,7 +59,7 @@ test.each([
 ])('%s refuses the question and says why', (_, text, line, expected) => {
   const { questions, problems } = multipleChoice.read(text);
   expect(questions).toEqual([]);
-  expect(problems).toEqual([{ line, text: text.split('\n')[line - 1], expected }]);
+  expect(problems).toMatchObject([{ line, question: 1, text: text.split('\n')[line - 1], expected }]);
 });
 
 test('a line that is not read is named, and the question stands', () => {

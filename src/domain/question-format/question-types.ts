@@ -28,6 +28,9 @@ const anyOf = (formats: PageFormat[]) => formats.map(({ keyword }) => keyword).j
 
 const QUESTION_START = new RegExp(`\\n(?=${anyOf(Object.values(QUESTION_TYPES))})`, 'i');
 
+/** Whether a line opens a question in the format of any page type. */
+export const hasKeyword = (text: string): boolean => QUESTION_START.test(`\n${tidyText(text)}`);
+
 const KEYWORDS = anyOf(Object.values(QUESTION_TYPES).filter(format => format !== matching));
 
 /** Printed tests have a line for the answer and a number in front. The numbers on a matching page belong to its items. */
@@ -44,7 +47,7 @@ const CODED = /^.*[\\$].*$/gm;
 const decoded = (line: string) => withoutLatex(line.replace(/\\([_*])/g, '$1')).replace(/\s*\n\s*/g, ' ');
 
 /** Text pasted from Word brings line ends, blanks and numbers that look right and match nothing. */
-const tidyText = (text: string): string =>
+export const tidyText = (text: string): string =>
   text
     .replace(UNSEEN, '')
     .replace(/\r\n?|[\v\u2028]/g, '\n')

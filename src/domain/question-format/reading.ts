@@ -4,6 +4,8 @@ import type { Question } from './question';
 export interface QuestionProblem {
   /** counted from 1 */
   line: number;
+  /** the place of its question on the page, counted from 1; 0 above the first */
+  question?: number;
   text: string;
   expected: string;
   /** The line is understood; only its key may be stricter than meant. */
@@ -18,6 +20,7 @@ export interface Reading {
 export interface Line {
   number: number;
   text: string;
+  question?: number;
 }
 
 /** Notes what was expected on a line; without a line, on the one that opens the question. */
@@ -33,8 +36,8 @@ export const QUESTION_NUMBER = String.raw`\d+(?: ?[-–—] ?\d+)?[.)]+`;
 export function problemList() {
   const byLine = new Map<number, QuestionProblem>();
   return {
-    report(expected: string, { number, text }: Line, isMinor?: boolean): void {
-      if (!byLine.has(number)) byLine.set(number, { line: number, text, expected, isMinor });
+    report(expected: string, { number, text, question }: Line, isMinor?: boolean): void {
+      if (!byLine.has(number)) byLine.set(number, { line: number, text, question, expected, isMinor });
     },
     // Lists of many problems are cut off at their end.
     sorted: () =>
@@ -63,7 +66,7 @@ export function readBlocks(
     .split('\n')
     .forEach((raw, index) => {
       if (begins(raw, keyword)) blocks.push([]);
-      const line = { number: index + 1, text: raw.trim() };
+      const line = { number: index + 1, text: raw.trim(), question: blocks.length - 1 };
       if (line.text) blocks[blocks.length - 1].push(line);
     });
 

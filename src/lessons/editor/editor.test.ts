@@ -290,7 +290,7 @@ test('pages close up when one is removed, with their texts', () => {
 test('mistakes are named by line beside the preview', async () => {
   writePage(1, 'multiple-choice', 'Q: <i>2</i> + 2?\nA) 3\nB) 4 [correct]\n\nQ: Why?\nA) x\nC) y');
   await until(() => find('.problem'));
-  expect(find('.problem').textContent).toContain('Line 7');
+  expect(find('.problem').textContent).toContain('Question 2, line 7');
   press('.problem');
   const area = find('#quiz-questions-input-1');
   expect(area.value.slice(area.selectionStart!, area.selectionEnd!)).toBe('C) y');

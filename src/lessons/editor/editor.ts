@@ -14,6 +14,7 @@ import { offerDrafts } from './draft-offers';
 import { emptyEditor, fillEditor, refreshEditor } from './editor-fill';
 import { editorDialog, editorForm, isUntouched } from './editor-form';
 import { editor, forgetImport } from './editor-state';
+import { pasteQuestions } from './questions/paste';
 import { generateUniqueClassroomCode } from './saving/classroom-code';
 
 interface Labels {
@@ -59,6 +60,7 @@ export function listenToEditor(): void {
   form.oninput = refreshAfterTyping;
   form.onchange = refreshAfterChoice;
   form.onkeydown = ignoreEnter;
+  form.onpaste = pasteQuestions;
   field('import-lesson-input').onchange = importLesson;
   addEventListener('beforeunload', askBeforeLeaving);
 }

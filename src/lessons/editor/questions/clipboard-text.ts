@@ -18,41 +18,60 @@ function textNodes(html: string): Text[] {
   return nodes.filter(node => !node.parentElement?.closest('style, script'));
 }
 
-/** Where each sign of a text stands that is no blank. */
-function signsOf(text: string): { signs: string; places: number[] } {
-  const places = [...text.matchAll(/\S/g)].map(({ index }) => index);
-  return { signs: text.replace(/\s/g, ''), places };
+/** What the browser draws in front of a numbered line. */
+function markOf(item: HTMLLIElement): string {
+  const list = item.parentElement;
+  if (!(list instanceof HTMLOListElement)) return '';
+  const number = item.value || list.start + [...list.children].indexOf(item);
+  const style = [list.type, item.getAttribute(ATTRIBUTE), list.getAttribute(ATTRIBUTE)].join(' ');
+  return `${/^a\b|alpha|latin/i.test(style) ? String.fromCharCode(96 + number) : number}. `;
+}
+
+/** A part of the plain text, between two of its signs, and what it becomes. */
+interface Change {
+  element: Element;
+  from: number;
+  to: number;
+  write(text: string): string;
 }
 
 /**
- * What was copied, as a text area takes it. Plain text makes 103 of 10³, and only the HTML beside it tells. Where the two
- * differ, the plain text stands.
+ * What was copied, as a text area takes it. Plain text makes 103 of 10³, and can lack the numbers of a list: only the HTML
+ * beside it tells. Where the two differ otherwise, the plain text stands.
  */
 export function clipboardText(data: DataTransfer): string {
   const plain = data.getData('text/plain');
   const html = data.getData('text/html');
-  if (!/<su[bp]\b|vertical-align:\s*su/i.test(html)) return plain;
+  if (!/<su[bp]\b|vertical-align:\s*su|<li\b/i.test(html)) return plain;
 
-  const { signs, places } = signsOf(plain);
-  const small: { element: Element; from: number; to: number; write: typeof raised }[] = [];
+  const places = [...plain.matchAll(/\S/g)].map(({ index }) => index);
+  const signs = plain.replace(/\s/g, '');
+  const changes: Change[] = [];
+  const items = new Set<Element>();
   let read = 0;
   for (const node of textNodes(html)) {
     const text = node.data.replace(/\s/g, '');
     if (!text) continue;
     const element = node.parentElement!.closest(`${RAISED}, ${LOWERED}`);
-    // Only the plain text has the numbers of a list, and the letters of an equation.
+    // The HTML lacks the letters of an equation, and the numbers that the plain text does have.
     const from = element ? read : signs.indexOf(text, read);
     if (from < 0 || !signs.startsWith(text, from)) return plain;
+    const item = node.parentElement!.closest('li');
+    if (item && !items.has(item) && from === read) {
+      changes.push({ element: item, from, to: from, write: () => markOf(item) });
+    }
+    if (item) items.add(item);
     read = from + text.length;
-    const last = small.at(-1);
+    const last = changes.at(-1);
     if (element && last?.element === element) last.to = read;
-    else if (element)
-      small.push({ element, from, to: read, write: element.matches(RAISED) ? raised : subscript });
+    else if (element) {
+      changes.push({ element, from, to: read, write: element.matches(RAISED) ? raised : subscript });
+    }
   }
   let result = '';
   let copied = 0;
-  for (const { from, to, write } of small) {
-    const end = places[to - 1] + 1;
+  for (const { from, to, write } of changes) {
+    const end = to > from ? places[to - 1] + 1 : places[from];
     result += plain.slice(copied, places[from]) + write(plain.slice(places[from], end));
     copied = end;
   }

@@ -18,7 +18,6 @@ import {
   questionArea,
   typeOf,
 } from './builder-pages';
-import { pasteQuestions } from './paste';
 import { previewPage } from './previews';
 import { copySampleFormat } from './sample-format';
 
@@ -35,7 +34,7 @@ function area(type: PageType, pageType: PageType, number: number, isActive: bool
       <div class="stack">
         <div class="field">
           <label for="${format.input}-${number}">${format.heading}</label>
-          <textarea id="${format.input}-${number}" class="input" rows="12" spellcheck="false" placeholder=${format.placeholder} @paste=${pasteQuestions}></textarea>
+          <textarea id="${format.input}-${number}" class="input" rows="12" spellcheck="false" placeholder=${format.placeholder}></textarea>
         </div>
         <div class="row question-tools">
           <button class="btn" type="button" @click=${() => previewPage(number)}>${eyeIcon} Preview Questions</button>
@@ -151,10 +150,14 @@ export function switchAssessmentType(number: number): void {
   if (page) switchAssessmentTab(areaType(typeOf(page)), number);
 }
 
-function fillPage(page: HTMLElement, type: PageType, text: string): void {
+export function choosePageType(page: HTMLElement, type: PageType): void {
   page.querySelector('select')!.value = type;
-  questionArea(page).value = text;
   switchAssessmentType(numberOf(page));
+}
+
+function fillPage(page: HTMLElement, type: PageType, text: string): void {
+  choosePageType(page, type);
+  questionArea(page).value = text;
 }
 
 /** Makes questions that are written under another type part of the lesson, on a page of their own if there are others. */

@@ -12,7 +12,9 @@ function paste(plain: string, html = ''): string {
   clipboardData.setData('text/plain', plain);
   clipboardData.setData('text/html', html);
   area().focus();
-  const isLeft = area().dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }));
+  const isLeft = area().dispatchEvent(
+    new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }),
+  );
   return isLeft ? 'as the browser does' : area().value;
 }
 
@@ -34,9 +36,14 @@ test.each([
     'Q:\tH₂O, 1st, x^(a+b)',
   ],
   ['1.\tx2\r\n2.\t𝑦=5', '<style>p{}</style><ol><li>x<sup>2</sup><li><img></ol>', '1.\tx²\n2.\t𝑦=5'],
+  [
+    'Who?\nRizal\nLuna\nWhy?',
+    '<ol><li>Who?<ol type="a"><li>Rizal</li><li>Luna</li></ol></li><li>Why?</li></ol>',
+    'Q: Who?\nA) Rizal\nB) Luna\n\nQ: Why?',
+  ],
   ['Q: 103', 'Q: other 10<sup>3</sup>', 'as the browser does'],
   ['Q: 103', '<b>Q: 103</b>', 'as the browser does'],
-])('the exponents of %j are pasted too', (plain, html, expected) => {
+])('what only the HTML of %j tells is pasted too', (plain, html, expected) => {
   expect(paste(plain, html)).toBe(expected);
 });
 
@@ -46,4 +53,37 @@ test('Undo takes a paste back', () => {
   expect(paste('x2', 'x<sup>2</sup>')).toBe('Q: x²');
   document.execCommand('undo');
   expect(area().value).toBe('Q: ');
+});
+
+const printed = `Name: ____
+I. Multiple Choice
+1.\tWhat is 2 + 2?
+a. 3\tb. 4
+2.\tWhat is 3 + 3?
+a. 6\tb. 7
+II. Identification
+3. Who wrote Noli Me Tangere?
+Answer key: 1. B 2. A 3. Rizal`;
+
+test('a printed test becomes the format, and Undo brings back what was pasted', async () => {
+  const text = paste(printed);
+  expect(text).toContain('Q: What is 2 + 2?\nA) 3\nB) 4 [correct]\n\nQ: What is 3');
+  await until(() => find('.question-check').textContent?.includes('2 questions understood'));
+  expect(page.collectLessonFormData()!.questionPages).toMatchObject([
+    { type: 'multiple-choice' },
+    { type: 'identification', questionsText: 'ID: Who wrote Noli Me Tangere?\nANSWER: Rizal' },
+  ]);
+  document.execCommand('undo');
+  expect(area().value).toBe(printed);
+  document.execCommand('undo');
+  expect(area().value).toBe('');
+});
+
+test('a test of another type chooses its type, and a second one goes below the first', () => {
+  paste('1. Who?\nSagot: Rizal');
+  const own = find('#identification-questions-input-1');
+  expect([find('#assessment-type-1').value, own.value]).toEqual([
+    'identification',
+    'ID: Who?\nANSWER: Rizal',
+  ]);
 });

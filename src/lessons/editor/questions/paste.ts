@@ -1,12 +1,45 @@
+import { readPrintedTest } from '../../../domain/question-format/printed-tests/printed-test';
+import { hasKeyword } from '../../../domain/question-format/question-types';
+import { areaType, numberOf, questionArea, typeOf } from './builder-pages';
 import { clipboardText } from './clipboard-text';
+import { addOtherType, choosePageType, switchPage } from './page-builder';
 
-/** Pastes into a page's text what the plain text of the clipboard lacks. */
+/** By command, so that Undo takes it back. */
+const insert = (text: string): boolean => document.execCommand(text ? 'insertText' : 'delete', false, text);
+
+/**
+ * Pastes into a page's questions what the clipboard's plain text lacks, and puts a printed test into the text format.
+ * The test is pasted first, so that Undo brings it back as it was written.
+ */
 export function pasteQuestions(event: ClipboardEvent): void {
   const data = event.clipboardData;
-  if (!data) return;
+  let area = event.target as HTMLTextAreaElement;
+  const page = area.closest<HTMLElement>('.assessment-page');
+  if (!data || !page || !area.matches('textarea')) return;
   const text = clipboardText(data);
-  // By command, so that Undo takes it back.
-  if (text !== data.getData('text/plain') && document.execCommand('insertText', false, text)) {
-    event.preventDefault();
+  const isOnOwnLine = /(^|\n)\s*$/.test(area.value.slice(0, area.selectionStart));
+  const parts = isOnOwnLine && !hasKeyword(text) ? readPrintedTest(text, areaType(typeOf(page))) : new Map();
+  if (!parts.size && text === data.getData('text/plain')) return;
+
+  const [first] = parts.keys();
+  if (first && !parts.has(areaType(typeOf(page))) && !area.value.trim()) {
+    choosePageType(page, first);
+    area = questionArea(page);
+    area.focus();
   }
+  const start = area.selectionStart;
+  if (!insert(text)) return;
+  event.preventDefault();
+  if (!parts.size) return;
+  const own = areaType(typeOf(page));
+  area.setSelectionRange(start, area.selectionEnd);
+  insert(parts.get(own) ?? '');
+  parts.delete(own);
+  for (const [type, others] of parts) {
+    const other = questionArea(page, type);
+    other.value = [other.value, others].filter(Boolean).join('\n\n');
+    addOtherType(page, type);
+  }
+  switchPage(numberOf(page));
+  area.focus();
 }

@@ -19,9 +19,9 @@ function showLine(area: HTMLTextAreaElement, line: number): void {
 
 function problemList(page: HTMLElement, problems: QuestionProblem[]) {
   const items = problems.slice(0, MOST_SHOWN).map(
-    ({ line, text, expected }) => html`<li>
+    ({ line, question, text, expected }) => html`<li>
       <button class="problem" type="button" @click=${() => showLine(questionArea(page), line)}>
-        <strong>Line ${line}</strong> <q>${text}</q> <span>${expected}</span>
+        <strong>${question ? `Question ${question}, line` : 'Line'} ${line}</strong> <q>${text}</q> <span>${expected}</span>
       </button>
     </li>`,
   );

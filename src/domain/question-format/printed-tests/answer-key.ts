@@ -1,0 +1,48 @@
+const KEY_HEADING =
+  /^\W*(?:answers?(?:\s*keys?)?|keys?(?:\s+to\s+corrections?)?|susi(?:\s+sa\s+pag\w+)?|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan))\s*(?:[:.\-–]|$)/i;
+
+/** "1. B 2. C", "1-B, 2-C" or "1 B"; "3.14" is no number of an item. */
+const NUMBER = String.raw`\d{1,3}(?:\s*[.):\-–]+(?!\d)\s*|\s+(?=[A-Ha-hTFMtfm]\b))`;
+const ANSWERS = new RegExp(String.raw`(?<![^\s,;])(${NUMBER})(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'gm');
+/** "1-5. B C A D A" */
+const SEVERAL = /(\d{1,3})\s?[-–]\s?\d{1,3}\s*[.):]?\s+((?:[A-H][\s,;]*){2,})(?!\w)/gi;
+
+const LETTERS_ALONE = /^[A-H](?:[\s,;]+[A-H])+$/i;
+
+/** "3. B" by itself at the end of a test, whose questions have all been asked */
+const KEYED_LETTER = /^\d{1,3}\s*[.):–-]*\s*[A-H]$/i;
+
+interface KeyedAnswer {
+  number: number;
+  answer: string;
+}
+
+function answersIn(text: string): KeyedAnswer[] {
+  const numbered = LETTERS_ALONE.test(text.trim()) ? `1-9 ${text.trim()}` : text;
+  const single = numbered.replace(SEVERAL, (_, first: string, letters: string) =>
+    [...letters.replace(/[^a-h]/gi, '')]
+      .map((letter, index) => `${Number(first) + index}. ${letter}`)
+      .join('\n'),
+  );
+  return [...single.matchAll(ANSWERS)].map(([, number, answer]) => ({
+    number: Number.parseInt(number, 10),
+    answer: answer.trim(),
+  }));
+}
+
+const isChoice = (line: string) => /^\(?[a-c]\s*[.)]\s*\S/.test(line);
+
+/** Parts a test from the list of answers at its end. A line "Answer: b" below a question is none. */
+export function splitAnswerKey(lines: string[]): { test: string[]; key: KeyedAnswer[] } {
+  for (const [index, line] of lines.entries()) {
+    if (!KEY_HEADING.test(line)) continue;
+    const [first, below] = [line.replace(KEY_HEADING, '').trim(), lines.slice(index + 1)];
+    if ((first && !answersIn(first).length) || below.some(isChoice)) continue;
+    const key = answersIn([first, ...below].join('\n'));
+    // It may stand in columns.
+    if (key.some(({ number }) => number === key[0].number + 1)) return { test: lines.slice(0, index), key };
+  }
+  const end = lines.length - [...lines].reverse().findIndex(line => line && !KEYED_LETTER.test(line));
+  const key = answersIn(lines.slice(end).join('\n'));
+  return key.length > 1 ? { test: lines.slice(0, end), key } : { test: lines, key: [] };
+}

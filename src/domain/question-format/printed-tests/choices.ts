@@ -1,0 +1,62 @@
+export interface Choice {
+  letter: string;
+  text: string;
+  isMarked: boolean;
+}
+
+/** "a.", "A)", "(a)" or "a.)", also behind an asterisk; but not "a.m." */
+const MARKER = String.raw`(?:[*✓✔✅]\ufe0f?\s*)?\(?([A-Ha-h])(?:\)|\.\)?)(?!\p{L}\.)`;
+const AT_START = new RegExp(`^${MARKER}\\s*`, 'u');
+/** Columns are set with tabs or several blanks. */
+const COLUMNS = new RegExp(String.raw`(?:\t|\s{2,})\s*(?=${MARKER.replace('([A', '(?:[A')}\s*\S)`, 'u');
+
+const MARK = /^[*✓✔✅]\ufe0f?\s*|\s*(?:\[correct\]|\(correct\)|[*✓✔✅]\ufe0f?)$/gi;
+
+export const choiceLetter = (line: string): string | undefined => AT_START.exec(line)?.[1].toUpperCase();
+
+const nextLetter = (letter: string) => String.fromCharCode(letter.charCodeAt(0) + 1);
+
+/** Where the choice with this letter begins within a line. */
+function placeOf(letter: string, line: string): number {
+  const either = `[${letter}${letter.toLowerCase()}]`;
+  return line.search(new RegExp(String.raw`(?<=\s)${MARKER.replace('([A-Ha-h])', either)}\s*\S`, 'u'));
+}
+
+/** "a. red b. blue c. green", where single blanks are all that parts them. */
+function inSequence(line: string): string[] {
+  const letter = choiceLetter(line);
+  const next = letter ? placeOf(nextLetter(letter), line) : -1;
+  return next < 0 ? [line] : [line.slice(0, next), ...inSequence(line.slice(next))];
+}
+
+function readChoice(part: string): Choice {
+  const text = part.replace(AT_START, '').trim();
+  const bare = text.replace(MARK, '').trim();
+  return {
+    letter: choiceLetter(part) ?? '',
+    text: bare || text,
+    isMarked: (bare !== '' && bare !== text) || /^[*✓✔✅]/.test(part),
+  };
+}
+
+const isWhole = (choices: Choice[]) =>
+  choices.length > 1 && choices.every(({ letter }, index) => letter.charCodeAt(0) === 65 + index);
+
+/** The choices on these lines, by their letters. They stand one a line, several on a line, or in columns. */
+export function readChoices(lines: string[]): Choice[] {
+  const read = (parts: string[]) =>
+    parts.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
+  const parts = lines.flatMap(line => line.split(COLUMNS));
+  const choices = read(parts);
+  // "A. Vitamin B. complex" is one choice where the others have lines of their own.
+  return isWhole(choices) ? choices : read(parts.flatMap(inSequence));
+}
+
+/** A question, and the choices that begin on its own line. */
+export function withoutChoices(question: string, below: string[]): [question: string, choices: string[]] {
+  const first = below.some(line => choiceLetter(line) === 'A') ? -1 : placeOf('A', question);
+  const choices = question.slice(first);
+  return first < 0 || (!below.length && readChoices([choices]).length < 2)
+    ? [question, []]
+    : [question.slice(0, first).trim(), [choices]];
+}

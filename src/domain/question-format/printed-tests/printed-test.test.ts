@@ -1,0 +1,101 @@
+import { expect, test } from 'vitest';
+import type { PageType } from '../question';
+import { readPage } from '../question-types';
+import { readPrintedTest } from './printed-test';
+
+/** Each question with its choices in brackets, the right one with a star, or its typed answer; then what is named. */
+const understood = (text: string, pageType: PageType = 'multiple-choice') =>
+  [...readPrintedTest(text, pageType)].flatMap(([type, written]) => {
+    const { questions, problems } = readPage(type, written);
+    return [
+      ...questions.map(({ question, options, correctAnswer, answer }) => {
+        const choices = options?.map((option, i) => `[${i === correctAnswer ? '*' : ''}${option}]`).join('');
+        return `${question} ${choices ?? `${type}: ${answer}`}`;
+      }),
+      ...problems.map(({ question, text: line }) => `? ${question} ${line}`),
+    ];
+  });
+
+const SCHOOL = 'San Isidro Elementary School\nName: ______\tDate: ______\n';
+
+test.each([
+  [
+    'one choice a line, automatic numbers, a list of answers in columns',
+    `${SCHOOL}I. Multiple Choice\nDirections: Choose the letter of the correct answer.\n1.\tWho wrote it?\na.\tRizal\nb.\tLuna\n2.\tWhen?\na.\t1887\nb.\t1896\n\nAnswer Key\n1. A\t2. B`,
+    ['Who wrote it? [*Rizal][Luna]', 'When? [1887][*1896]'],
+  ],
+  [
+    'several choices on a line, with "Sagot" below',
+    '1) Ano ang 5 + 7?\n(a) 10 (b) 12 (c) 3.5\nSagot: b\n2) Ano ang 12?\n(a) lima (b) labindalawa\nSagot: labindalawa',
+    ['Ano ang 5 + 7? [10][*12][3.5]', 'Ano ang 12? [lima][*labindalawa]'],
+  ],
+  [
+    'columns that read down, and an asterisk',
+    '1. What is even?\nA. 3\tC. 5\n*B. 4\tD. 7\n2. And odd?   A. 2   B. 3*',
+    ['What is even? [3][*4][5][7]', 'And odd? [2][*3]'],
+  ],
+  [
+    'a choice that names the next letter',
+    '1. Which heals?\nA. Vitamin B. complex\nB. Vitamin C\nAns. A',
+    ['Which heals? [*Vitamin B. complex][Vitamin C]'],
+  ],
+  [
+    'years, decimals and a sentence of two lines',
+    '1. Rizal was born in\n1861. Where?\na. Calamba [correct]\nb. Cebu\n2. How much is\n3.5 + 2. 5?\na. 6. [correct]\nb. 7.',
+    ['Rizal was born in 1861. Where? [*Calamba][Cebu]', 'How much is 3.5 + 2. 5? [*6.][7.]'],
+  ],
+  [
+    'numbered statements within a question',
+    '1. Which is true?\nI. Cats fly.\nII. Dogs bark.\na. I\nb. II\nAnswer: b\n2. First?\n1) eat\n2) cook\na. 1\nb. 2\nAnswer: b',
+    ['Which is true? I. Cats fly. II. Dogs bark. [I][*II]', 'First? 1) eat 2) cook [1][*2]'],
+  ],
+  [
+    'the answer on the line in front, and as chats write it',
+    '__B__1. The capital is\na. Cebu\nb. Manila\n**2. The bird is**\n- A) maya\n- B) agila\n\n**Answer: B**',
+    ['The capital is [Cebu][*Manila]', 'The bird is [maya][*agila]'],
+  ],
+  [
+    'parts that each begin with 1, and so does their key',
+    'A. Multiple Choice\n1. Hot?\na. ice\nb. fire\nB. Tama o Mali. Isulat ang T o M.\n1. Malamig ang apoy.\n2. Mainit ito.\nPrepared by: Ana\nSusi sa Pagwawasto\nA. 1. b\nB. 1. M 2. T',
+    ['Hot? [ice][*fire]', 'Malamig ang apoy. [Tama][*Mali]', 'Mainit ito. [*Tama][Mali]'],
+  ],
+  [
+    'identification has a page of its own',
+    '1. Hot?\na. ice\nb. fire\nII. Identification\n2. It falls from clouds.\n3. Frozen water is _____.\nAnswer key: 1. B 2. Rain 3. ice',
+    [
+      'Hot? [ice][*fire]',
+      'It falls from clouds. identification: RAIN',
+      'Frozen water is _____. identification: ICE',
+    ],
+  ],
+  [
+    'a text to read stands in each of its questions, and the task where they don’t ask',
+    'Directions: Solve for x.\n1. 2x = 4\na. 2 [correct]\nb. 4\nFor items 2-3, read the story.\nAna ran. Ben sat.\n2. Who ran?\na. Ana [correct]\nb. Ben\n3. Who sat?\na. Ana\nb. Ben [correct]\n4. 3x = 3\na. 1 [correct]\nb. 3',
+    [
+      'Solve for x. 2x = 4 [*2][4]',
+      'Ana ran. Ben sat. Who ran? [*Ana][Ben]',
+      'Ana ran. Ben sat. Who sat? [Ana][*Ben]',
+      'Solve for x. 3x = 3 [*1][3]',
+    ],
+  ],
+  [
+    'what has no key, a fifth choice and a loose line are named',
+    '1. Hot?\na. ice\nb. fire\n2. Cold?\na. ice *\nb. b\nc. c\nd. d\ne. e\nBonus part\n3. Wet?\na. ice\nb. rain *',
+    ['Cold? [*ice][b][c][d]', 'Wet? [ice][*rain]', '? 1 Q: Hot?', '? 2 E) e', '? 2 Bonus part'],
+  ],
+])('%s', (_, text, questions) => {
+  expect(understood(text)).toEqual(questions);
+});
+
+test('sentences with a blank are such questions on their page', () => {
+  expect(understood('1. Ice is ___ water.\nAnswer: frozen', 'fill-blanks')).toEqual([
+    'Ice is _____ water. fill-blanks: frozen',
+  ]);
+});
+
+test.each(['Bring a pen.\nGood luck!', '1. Give three colors.\n2. Explain rain.', '', '12. 5'])(
+  'is no test: %j',
+  text => {
+    expect(readPrintedTest(text, 'multiple-choice').size).toBe(0);
+  },
+);

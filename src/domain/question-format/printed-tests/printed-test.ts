@@ -1,0 +1,155 @@
+import type { PageType } from '../question';
+import { QUESTION_TYPES, tidyText } from '../question-types';
+import { splitAnswerKey } from './answer-key';
+import { type Choice, choiceLetter, readChoices, withoutChoices } from './choices';
+import { endsQuestion, readSection, type Section } from './headings';
+
+/** "1.", "1)" or "(1)", also with a line for the answer in front: "__B__ 1." "3.14" and "1896." number nothing. */
+const ITEM =
+  /^(?:_+\s*(?:([A-Za-z]{1,8})\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})\s*(\.\)?|\)|:)(?!\d)\s*(.*)$/i;
+const ANSWER =
+  /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer|ans|sagot|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(\S.*)$/i;
+
+interface Item {
+  number: number;
+  /** what follows the number */
+  sign: string;
+  question: string;
+  choices: string[];
+  answer: string;
+  section: Section;
+  /** lines above it that may be anything */
+  others: string[];
+}
+
+/** Cuts a test into its numbered questions. What follows the last one comes by itself. */
+function readItems(lines: string[]): { items: Item[]; rest: string[] } {
+  const items: Item[] = [];
+  let between: string[] = [];
+  let item: Item | undefined;
+
+  /** Whether more of the question may follow. */
+  const isOpen = () =>
+    Boolean(item && !between.length && !item.choices.length && !item.answer && !item.section.truths);
+  const isNext = (number: number, sign: string) =>
+    !item ||
+    (number === item.number + 1 && (sign === item.sign || !isOpen())) ||
+    (!isOpen() && (number === 1 || (number > item.number && number < item.number + 6)));
+
+  for (const line of lines) {
+    const [, answer = '', digits, sign, question] = ITEM.exec(line) ?? [];
+    const number = Number(digits);
+    if (digits && isNext(number, sign)) {
+      item = { number, sign, question, choices: [], answer, ...readSection(between, item?.section) };
+      items.push(item);
+      between = [];
+    } else if (!item || between.length) between.push(line);
+    else if (!line) continue;
+    else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
+    else if (endsQuestion(line, !isOpen())) between.push(line);
+    else if (choiceLetter(line) && (item.choices.length || /^\W*[ab]/i.test(line))) item.choices.push(line);
+    else if (!item.choices.length && !item.answer) item.question += ` ${line}`;
+    // Text that was no paragraph is cut within a sentence.
+    else if (/^\p{Ll}/u.test(line) && !item.answer) item.choices.push(`${item.choices.pop()} ${line}`);
+    else between.push(line);
+  }
+  return { items, rest: readSection(between).others };
+}
+
+const SAYS = [
+  /^(?:t|true|tama|correct|wasto|[✓✔/])$/i,
+  /^(?:f|false|m|mali|wrong|incorrect|di[- ]?wasto|x)$/i,
+];
+
+function truthsNamedBy(answer: string): string[] | undefined {
+  if (/^(?:true|false)$/i.test(answer)) return ['True', 'False'];
+  return /^(?:tama|mali)$/i.test(answer) ? ['Tama', 'Mali'] : undefined;
+}
+
+/** The letter of the right choice. An answer can also name its text, or the first letter of a word such as "Fact". */
+function rightLetter(answer: string, choices: Choice[]): string | undefined {
+  const given = answer.toLowerCase();
+  const byText = choices.find(({ text }) => text.toLowerCase() === given);
+  if (byText) return byText.letter;
+  const letter = /^\W*([a-h])(?:\W|$)/i.exec(answer)?.[1].toUpperCase();
+  return choices.find(choice => choice.letter === letter)?.letter;
+}
+
+function rightTruth(answer: string, truths: string[]): number {
+  const named = truths.findIndex(truth => answer && truth.toLowerCase().startsWith(answer.toLowerCase()));
+  return named < 0 ? SAYS.findIndex(words => words.test(answer)) : named;
+}
+
+/** What students need to read with the question, wherever it comes in their order. */
+function inFull(question: string, { number, section }: Item, hasChoices: boolean): string {
+  const { passage, range: [from, to] = [0, Number.POSITIVE_INFINITY], task } = section;
+  const isWhole = /[?_:]/.test(question) || !hasChoices;
+  return [passage && number >= from && number <= to ? passage : '', isWhole ? '' : task, question]
+    .filter(Boolean)
+    .join(' ');
+}
+
+/** Right after a statement: "The sun is a star. TRUE" or "(Tama)" */
+const SAID = /(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)\)?$/i;
+
+/** The choices of a question, or the two answers of a statement, with the right one marked. */
+function markedChoices(choices: Choice[], truths: string[] | undefined, answer: string): string[] {
+  const marked = choices.filter(({ isMarked }) => isMarked).map(({ letter }) => letter);
+  const named = truths ? 'AB'[rightTruth(answer, truths)] : rightLetter(answer, choices);
+  const right = marked.length ? marked : [named];
+  return choices.map(({ letter, text }) => `${letter}) ${text}${right.includes(letter) ? ' [correct]' : ''}`);
+}
+
+/** One question in the format of the page type that it fits. */
+function write(item: Item, listed: string | undefined, pageType: PageType): [PageType, string[]] {
+  const { section } = item;
+  const [text, inline] = withoutChoices(item.question, item.choices);
+  const choices = readChoices([...inline, ...item.choices]);
+  const hasChoices = choices.length > 1;
+  const said = section.truths && !hasChoices ? SAID.exec(text) : null;
+  const question = inFull(said ? text.slice(0, said.index) : text, item, hasChoices);
+  const answer = item.answer || said?.[1] || listed || '';
+  const bare = answer.replace(/[\s.]+$/, '');
+  const truths = hasChoices ? undefined : (section.truths ?? truthsNamedBy(bare));
+  if (hasChoices || truths) {
+    const all = truths?.map((truth, at) => ({ letter: 'AB'[at], text: truth, isMarked: false })) ?? choices;
+    return ['multiple-choice', [`Q: ${question}`, ...markedChoices(all, truths, bare)]];
+  }
+  const isFill = [section.typed, pageType].includes('fill-blanks') && /_{2,}/.test(question);
+  const type = answer || section.typed ? (isFill ? 'fill-blanks' : 'identification') : pageType;
+  const blanks = isFill ? question.replace(/_{2,}/g, blank => blank.padEnd(5, '_')) : question;
+  return [type, [`${QUESTION_TYPES[type].keyword} ${blanks}`, ...(answer ? [`ANSWER: ${answer}`] : [])]];
+}
+
+/** "Question 1", perhaps on a line of its own, and choices behind the dashes of a list. */
+const tidyLine = (line: string): string =>
+  line
+    .trim()
+    .replace(/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. ')
+    .replace(/^[-•·]\s+(?=\(?[a-h][.)])/i, '');
+
+/**
+ * A test as it stands on paper, in the text format of the page types that it needs. Empty if the text is no such test.
+ */
+export function readPrintedTest(text: string, pageType: PageType): Map<PageType, string> {
+  const { test, key } = splitAnswerKey(tidyText(text).split('\n').map(tidyLine));
+  const { items, rest } = readItems(test);
+  const parts = new Map<PageType, string[]>();
+  const add = (type: PageType, lines: string[]) => {
+    if (lines.length) parts.set(type, [...(parts.get(type) ?? []), lines.join('\n')]);
+  };
+  let isUnderstood = false;
+  let last: PageType | undefined;
+  for (const item of items) {
+    // Each part of a test can begin with 1 again, and so can its key.
+    const at = key.findIndex(({ number }) => number === item.number);
+    const [listed] = at < 0 ? [] : key.splice(at, 1);
+    const [type, lines] = write(item, listed?.answer, pageType);
+    add(last ?? type, item.others);
+    add(type, lines);
+    last = type;
+    isUnderstood ||= lines.length > 1;
+  }
+  add(last ?? pageType, rest);
+  return new Map(isUnderstood ? [...parts].map(([type, texts]) => [type, texts.join('\n\n')]) : []);
+}
