@@ -4,7 +4,6 @@ import { committed, requestResult } from './indexed-db';
 import { heirOf, inherit, teacherOfTab } from './owners';
 import { placeOf } from './places';
 import { KEYS } from './storage-keys';
-import { MAX_EXEMPLARS } from './stored-list';
 import { keysOf, readText, removeText, type StoreName, storeText } from './stores';
 import { VIDEO_MEDIA_DATABASE } from './studio-keys';
 import { TEACHER_DATABASES, TEACHER_KEYS } from './teacher-keys';
@@ -16,13 +15,13 @@ import { TEACHER_DATABASES, TEACHER_KEYS } from './teacher-keys';
 
 const KEPT_MS = 7 * 86_400_000;
 
-/** Where hers and the guest's entries go together, and how many there is room for. Anything else she keeps as it is. */
-const LISTS: Record<string, number> = {
-  [TEACHER_KEYS.exemplars]: MAX_EXEMPLARS,
-  [TEACHER_KEYS.lessonPlans]: Number.POSITIVE_INFINITY,
-  [TEACHER_KEYS.pptPresentations]: Number.POSITIVE_INFINITY,
-  [TEACHER_KEYS.pptPendingWrites]: Number.POSITIVE_INFINITY,
-};
+/** Where hers and the guest's entries go together. Anything else she keeps as it is. */
+const LISTS: string[] = [
+  TEACHER_KEYS.exemplars,
+  TEACHER_KEYS.lessonPlans,
+  TEACHER_KEYS.pptPresentations,
+  TEACHER_KEYS.pptPendingWrites,
+];
 
 const guestsOnDevice = () =>
   new Set(keysOf('localStorage').flatMap(key => /@(guest-\w+)$/.exec(key)?.[1] ?? []));
@@ -39,12 +38,11 @@ function listIn(text: string | null): Row[] {
 }
 
 /** The same entry is in both where she went on with it signed out, in a tab that was open before her sign-in. */
-function joinLists(hers: Row[], made: Row[], limit: number): { joined: Row[]; left: Row[] } {
+function joinLists(hers: Row[], made: Row[]): Row[] {
   const latest = (entry: Row) =>
     made.find(other => other.id === entry.id && changedAt(other) > changedAt(entry)) ?? entry;
   const added = made.filter(({ id }) => !hers.some(entry => entry.id === id));
-  const room = Math.max(0, limit - hers.length);
-  return { joined: [...added.slice(0, room), ...hers.map(latest)], left: added.slice(room) };
+  return [...added, ...hers.map(latest)];
 }
 
 /** Throws where the device is full; then the record is still the guest's. */
@@ -53,14 +51,8 @@ function takeOverText(name: string, from: string, store: StoreName = 'localStora
   if (made === null) return;
   const to = placeOf(name);
   const hers = readText(store, to);
-  if (name in LISTS) {
-    const { joined, left } = joinLists(listIn(hers), listIn(made), LISTS[name]);
-    storeText(store, to, JSON.stringify(joined));
-    if (left.length) {
-      storeText(store, from, JSON.stringify(left));
-      return;
-    }
-  } else if (!hers) storeText(store, to, made);
+  if (LISTS.includes(name)) storeText(store, to, JSON.stringify(joinLists(listIn(hers), listIn(made))));
+  else if (!hers) storeText(store, to, made);
   removeText(store, from);
 }
 

@@ -3,9 +3,6 @@ import { readJson, writeKey } from './browser-storage';
 import { placeOf } from './places';
 import { TEACHER_KEYS } from './teacher-keys';
 
-/** An older one makes way for the newest. */
-export const MAX_EXEMPLARS = 20;
-
 /** The records saved under a key. Anything but a JSON list counts as empty, and the next write replaces it. */
 export function readList<Entry>(key: string): Entry[] {
   return rowsIn(readJson('localStorage', key)) as Entry[];

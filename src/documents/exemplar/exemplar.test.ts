@@ -5,6 +5,7 @@ import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { publish } from '../../core/page';
 import type { QuotaHandlers } from '../../domain/ai';
 import type { Row } from '../../domain/basics/wire';
+import { normalizeExemplarData } from '../../domain/documents/exemplar';
 import { chooseFiles, fillStorage } from '../../testing/device';
 import { enter, planReply, shownText, watchRequests } from '../../testing/generators';
 import { planFault } from '../../testing/platform';
@@ -349,6 +350,65 @@ describe('the document', () => {
     expect(state.currentExemplarData).toEqual({ section1_curriculum: { integration: 'One\nTwo!' } });
   });
 
+  it('lets a wrong key, question and reference be corrected', () => {
+    const held = {
+      resources: ['DepEd (2020). Science 7.', { citation: 'Old', url: 'https://example.com/old' }],
+      sectionIII: {
+        activatingPriorKnowledge: { reviewItems: ['Rain is salty.'], processingQuestions: 'Why?' },
+      },
+      sectionIV: {
+        formativeAssessment: {
+          multipleChoiceQuestions: [
+            'Where?\nA. Cebu\nB. Manila\nAnswer: A',
+            'Who?\nA. Ana\nB. Ben\nAnswer: B',
+          ],
+        },
+      },
+    };
+    renderExemplarTable(held);
+    byId('edit-btn').click();
+    const edit = (name: string, text: string) => {
+      cell(name).focus();
+      cell(name).innerText = text;
+      cell(name).blur();
+    };
+    edit('0.citation', 'DepEd (2024). Science 7.');
+    edit('1.url', 'https://example.com/new');
+    edit('0.prompt', 'The sea is salty.');
+    edit('Knowledge.processingQuestions', 'Why?\nSince when?');
+    edit('1.question', 'Whose?');
+    edit('0.options', 'A. Cebu\nB. Davao');
+    edit('0.answer', 'B');
+    byId('edit-btn').click();
+    const shown = shownText('generated-output');
+    for (const text of [
+      '(2024)',
+      'The sea is salty.',
+      'Since when?',
+      '1. Where?',
+      'B. Davao',
+      'Answer: B',
+      '2. Whose?',
+    ])
+      expect(shown).toContain(text);
+    expect(document.querySelector<HTMLAnchorElement>('.ex-resource a')!.href).toBe('https://example.com/new');
+    expect(normalizeExemplarData(state.currentExemplarData)).toMatchObject({
+      section2_resources: [{ citation: 'DepEd (2024). Science 7.' }, { url: 'https://example.com/new' }],
+      section4_evaluation: {
+        formativeAssessment: { multipleChoiceQuestions: [{ answer: 'B' }, { answer: 'B' }] },
+      },
+    });
+  });
+
+  it('bears the name that is typed after it was made, but not what is for the next lesson', async () => {
+    await handleGenerate();
+    enter('teacher-name', 'Ana Reyes');
+    expect(shownText('generated-output')).toContain('Ana Reyes\nPrepared by');
+    enter('topic', 'Volcanoes');
+    enter('teaching-dates', 'June 22-26');
+    expect(history()[0].data.meta).toMatchObject({ teacher: 'Ana Reyes', teachingDates: '' });
+  });
+
   it('takes no typing that a running generation would replace', async () => {
     byId('edit-btn').click();
     const running = handleGenerate();
@@ -374,22 +434,39 @@ describe('the document', () => {
 });
 
 describe('the history', () => {
-  it('keeps the newest twenty', async () => {
-    localStorage.setItem(
-      TEACHER_KEYS.exemplars,
-      JSON.stringify(Array.from({ length: 20 }, (_, id) => ({ id: `${id}` }))),
-    );
+  it('keeps a hundred, and asks before an older version goes, or else the oldest exemplar', async () => {
+    const lessons = ['Atoms', ...Array(97).fill('Volcanoes'), 'Rain'];
+    const entries = lessons.map((topic, id) => ({ id: `${id}`, topic, data: {} }));
+    localStorage.setItem(TEACHER_KEYS.exemplars, JSON.stringify(entries));
+    const asked = vi.spyOn(window, 'confirm').mockReturnValue(false);
+    const topics = () => history().map(({ topic }) => topic);
     await handleGenerate();
-    expect(history()).toHaveLength(20);
-    expect([history()[0].topic, history()[19].id]).toEqual([' Cells ', '18']);
+    expect([topics(), asked.mock.calls]).toEqual([[' Cells ', ...lessons], []]);
+
+    enter('topic', 'Tissues');
+    await handleGenerate();
+    expect([topics(), state.isUnsaved]).toEqual([[' Cells ', ...lessons], true]);
+    asked.mockReturnValue(true);
+    await handleGenerate();
+    expect(asked).toHaveBeenLastCalledWith(expect.stringMatching(/^There is no room.*Volcanoes$/s));
+    expect(topics()).toEqual(['Tissues', ' Cells ', ...lessons.toSpliced(97, 1)]);
   });
 
-  it('drops an older version of a lesson before the only exemplar of another one', async () => {
-    const lessons = ['Atoms', ...Array(18).fill('Volcanoes'), 'Rain'];
-    const entries = lessons.map((topic, id) => ({ id: `${id}`, topic }));
-    localStorage.setItem(TEACHER_KEYS.exemplars, JSON.stringify(entries));
+  it('asks which older exemplar may go when the storage is full, and deletes none unasked', async () => {
     await handleGenerate();
-    expect(history().map(({ topic }) => topic)).toEqual([' Cells ', ...lessons.toSpliced(18, 1)]);
+    enter('topic', 'Tissues');
+    const { setItem } = Storage.prototype;
+    const room = JSON.stringify(history()).length * 1.5;
+    vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, text) {
+      if (text.length > room) throw new DOMException('The store is full', 'QuotaExceededError');
+      setItem.call(this, key, text);
+    });
+    const asked = vi.spyOn(window, 'confirm').mockReturnValueOnce(false).mockReturnValue(true);
+    await handleGenerate();
+    expect(history().map(({ topic }) => topic)).toEqual([' Cells ']);
+    await handleGenerate();
+    expect(history().map(({ topic }) => topic)).toEqual(['Tissues']);
+    expect(asked.mock.calls.flat()).toContainEqual(expect.stringMatching(/ Cells .*Filipino/));
   });
 
   it('keeps the edits of its exemplar, also of a cell that the page is closed on', async () => {

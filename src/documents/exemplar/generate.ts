@@ -21,7 +21,7 @@ import { askAboutOldFiles } from './form/attached-files';
 import { chooseEngine, chooseGroq } from './form/engine';
 import { buildExemplarPayload, getSubjectValue, unreadNotice, validateForm } from './form/form';
 import { clearAutofilled } from './form/unpack';
-import { mayReplaceExemplar, saveToStorage } from './history';
+import { isSameLesson, mayReplaceExemplar, saveToStorage } from './history';
 import { markEditableCells } from './preview/editing';
 import { keepFocusInPreview, renderExemplarTable, turnBackToForm, turnToPreview } from './preview/preview';
 import { completePreviewProgress, startPreviewProgress, stopPreviewProgress } from './preview/progress';
@@ -85,7 +85,9 @@ export async function handleGenerate(): Promise<void> {
     );
     const written = recordOf(fromReply(reply.exemplar || reply));
     if (!hasSections(written)) throw new Error(GENERATION_FAILED);
-    const exemplar = withRequestedLesson(written, request);
+    // A name may have been typed while the exemplar was written.
+    const form = buildExemplarPayload();
+    const exemplar = withRequestedLesson(written, isSameLesson(request, form) ? form : request);
     await completePreviewProgress();
     const isQuotaHit = reply.gemini_quota_hit === true;
     const empty = emptySections(exemplar).join(' and ');

@@ -1,6 +1,6 @@
 import bin from 'icon:trash-can';
 import { html, render } from 'lit-html';
-import { guestNote, MAX_EXEMPLARS, readList, writeList } from '../../core/device/stored-list';
+import { guestNote, readList, writeList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { isMap, type Row } from '../../domain/basics/wire';
 import type { ExemplarRequest } from '../../domain/documents/exemplar';
@@ -9,9 +9,12 @@ import { byId, field } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
 import { buildExemplarPayload, chooseSubject, updateSubjectDropdown } from './form/form';
 import { noteAutofilled } from './form/unpack';
-import { renderExemplarTable, turnToPreview } from './preview/preview';
+import { writeHeld } from './preview/editing';
+import { drawDocument, renderExemplarTable, turnToPreview } from './preview/preview';
 import { setUnsaved, state } from './state';
 import { showStatusMessage } from './status';
+
+const MAX_SAVED = 100;
 
 /** What an entry keeps of its request: never the key, the files or the images. */
 const KEPT = [
@@ -37,7 +40,7 @@ interface SavedExemplar extends Pick<ExemplarRequest, (typeof KEPT)[number]> {
 const getSavedExemplars = () => readList<SavedExemplar>(TEACHER_KEYS.exemplars);
 
 function store(history: object[]): boolean {
-  const isStored = writeList(TEACHER_KEYS.exemplars, history.slice(0, MAX_EXEMPLARS));
+  const isStored = writeList(TEACHER_KEYS.exemplars, history);
   keepFocus(
     renderSavedList,
     lost => lost.closest('.saved-exemplar') && byId('saved-exemplars-title').focus(),
@@ -45,18 +48,21 @@ function store(history: object[]): boolean {
   return isStored;
 }
 
-const isSameLesson = (one: Row, other: Row) =>
+export const isSameLesson = (one: Row, other: Row) =>
   (['gradeLevel', 'subject', 'term', 'week', 'topic'] as const).every(name => one[name] === other[name]);
 
 /**
- * Each section that is written anew adds a version. A full history drops the oldest of those before the only exemplar
- * of another week.
+ * Each section that is written anew adds a version. The oldest of those can go before the only exemplar of another
+ * week. It may hold what the teacher has written, so she is asked. Without her consent the answer is undefined.
  */
-function withoutOldest(history: Row[]): Row[] {
+function withoutOldest(history: Row[]): Row[] | undefined {
   const version = history.findLastIndex((entry, at) =>
     history.slice(0, at).some(newer => isSameLesson(newer, entry)),
   );
-  return history.toSpliced(version, 1);
+  const { topic, subject, createdAt } = history.at(version)!;
+  const name = textOf([topic || 'Untitled Lesson', subject, dayOf(createdAt)].filter(Boolean), ' · ');
+  const question = `There is no room for another exemplar. Delete this older one, with what you wrote into it?\n\n${name}`;
+  return confirm(question) ? history.toSpliced(version, 1) : undefined;
 }
 
 /** Answers whether the history took the exemplar. */
@@ -65,8 +71,13 @@ export function saveToStorage(data: unknown, request: ExemplarRequest): boolean 
   const id = String(now.getTime());
   const kept = keptOf(request);
   state.madeFrom = kept;
-  const history = [{ id, ...kept, data, createdAt: now.toISOString() }, ...getSavedExemplars()];
-  const isStored = store(history.length > MAX_EXEMPLARS ? withoutOldest(history) : history);
+  const earlier = getSavedExemplars();
+  let history: Row[] | undefined = [{ id, ...kept, data, createdAt: now.toISOString() }, ...earlier];
+  let isStored = earlier.length < MAX_SAVED && store(history);
+  while (!isStored && history && history.length > 1) {
+    history = withoutOldest(history);
+    isStored = history !== undefined && store(history);
+  }
   state.savedId = isStored ? id : '';
   setUnsaved(!isStored);
   return isStored;
@@ -120,6 +131,23 @@ function loadSavedExemplar(id: string): void {
   noteAutofilled(Object.entries(aims).flatMap(([id, [typed]]) => (typed ? [] : id)));
   fill('additional-notes', entry.additionalNotes || recordOf(meta).additionalNotes);
   state.madeFrom = keptOf(buildExemplarPayload());
+}
+
+/** The document names the teacher and her class. They may be typed after it was made, or for the next lesson. */
+export function listenForTeacherDetails(): void {
+  for (const [id, name] of Object.entries({
+    'school-name': 'school',
+    'teacher-name': 'teacher',
+    'section-name': 'section',
+    'teaching-dates': 'teachingDates',
+    'time-allotment': 'timeAllotment',
+  }))
+    field(id).addEventListener('change', () => {
+      const { currentExemplarData: held, madeFrom } = state;
+      if (!isMap(held) || !madeFrom || !isSameLesson(madeFrom, buildExemplarPayload())) return;
+      writeHeld(held, `meta.${name}`, field(id).value);
+      drawDocument(held);
+    });
 }
 
 function deleteSavedExemplar(id: string): void {

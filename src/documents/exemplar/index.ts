@@ -8,16 +8,17 @@ import { startForm } from './form/form';
 import { startIntake } from './form/intake';
 import { clearAutofilled, handleUnpackPreview } from './form/unpack';
 import { handleGenerate, regenerateSection } from './generate';
-import { renderSavedList } from './history';
+import { listenForTeacherDetails, renderSavedList } from './history';
 import { copyExemplar, drawCopyButton } from './preview/copy';
 import { startEditing } from './preview/editing';
-import { printExemplar } from './preview/preview';
+import { drawEditButton, printExemplar, toggleEditMode } from './preview/preview';
 import { state } from './state';
 import { exportToWord } from './word/export';
 
 const BUTTONS: Record<string, () => unknown> = {
   'generate-btn': handleGenerate,
   'unpack-btn': handleUnpackPreview,
+  'edit-btn': toggleEditMode,
   'copy-btn': copyExemplar,
   'regen-s3-btn': () => regenerateSection('section3_procedures'),
   'regen-s4-btn': () => regenerateSection('section4_evaluation'),
@@ -29,11 +30,13 @@ const BUTTONS: Record<string, () => unknown> = {
 export function startExemplar(): void {
   for (const [id, action] of Object.entries(BUTTONS)) byId(id).addEventListener('click', action);
   startForm();
+  listenForTeacherDetails();
   byId('exemplar-form-panel').addEventListener('change', clearAutofilled);
   startApiKey();
   startEngine();
   startIntake();
   startEditing(renderSavedList);
+  drawEditButton();
   drawCopyButton();
   renderSavedList();
   // Other tabs and pages change the history too; this page may come back as it was left.

@@ -279,17 +279,25 @@ export function withNewSection(
 
 export const OBJECTIVES_PATH = 'section1_curriculum.learningObjectives';
 
+/** A copy of one member of the exemplar, as the document reads it. */
+function memberOf(exemplar: Row, name: string): Row {
+  if (name === 'meta') return { ...writtenMeta(exemplar) };
+  return name === 'section2_resources'
+    ? normalizeExemplarData(exemplar)[name]
+    : { ...sectionOf(exemplar, name) };
+}
+
 /** What stands in an exemplar along a canonical dot-separated path. */
 export function readField(exemplar: Row, path: string): unknown {
   const [section, ...names] = path.split('.');
-  return names.reduce<Row | undefined>((value, name) => value?.[name], sectionOf(exemplar, section));
+  return names.reduce<Row | undefined>((value, name) => value?.[name], memberOf(exemplar, section));
 }
 
 /** Writes an edited cell into the exemplar as it is held, along a canonical dot-separated path. */
 export function writeField(exemplar: Row, path: string, text: string): void {
   const [section, ...names] = path.split('.');
   // A canonical section that held only this field would hide the legacy one.
-  exemplar[section] = { ...sectionOf(exemplar, section) };
+  exemplar[section] = memberOf(exemplar, section);
   const last = names.pop()!;
   let parent: Row = exemplar[section];
   for (const [position, name] of names.entries()) {

@@ -2,7 +2,7 @@ import { html, type TemplateResult } from 'lit-html';
 import type { Row } from '../../../domain/basics/wire';
 import { type LessonExemplar, OBJECTIVES_PATH } from '../../../domain/documents/exemplar';
 import { safeAddress } from '../../../domain/links';
-import { each, editable, formatList, formatText, lines, plain, splitOnce, when } from './display';
+import { each, editable, formatList, formatText, lines, notes, plain, splitOnce, when } from './display';
 
 type Curriculum = LessonExemplar['section1_curriculum'];
 
@@ -49,10 +49,18 @@ function address(url: unknown): unknown {
   return link ? html`<a href=${link} target="_blank" rel="noopener noreferrer">${link}</a>` : plain(url);
 }
 
+function resource({ citation, url }: Row, position: number): TemplateResult {
+  const path = `section2_resources.${position - 1}`;
+  return html`<div class="ex-resource">
+    ${editable(`${path}.citation`, `Reference ${position}`, notes(citation))}
+    ${when(url, editable(`${path}.url`, `Address of reference ${position}`, address(url)))}
+  </div>`;
+}
+
 export const resourcesTable = (resources: unknown[]): TemplateResult => html`
   <table class="ex-table">
     <tbody>
       <tr><th class="ex-banner" scope="col">II. LEARNING RESOURCES</th></tr>
-      <tr><td>${each(resources, ({ citation, url }) => html`<p>${plain(citation)}${when(url, html`<br />${address(url)}`)}</p>`)}</td></tr>
+      <tr><td>${each(resources, resource)}</td></tr>
     </tbody>
   </table>`;

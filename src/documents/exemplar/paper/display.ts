@@ -46,6 +46,10 @@ export function splitOnce(value: unknown, separator: string): [string, string] {
 export const editable = (path: string, label: string, content: unknown): TemplateResult =>
   html`<div class="editable-cell" data-field=${path} data-label=${label}>${content}</div>`;
 
+/** The same within a line. */
+export const editableText = (path: string, label: string, text: unknown): TemplateResult =>
+  html`<span class="editable-cell" data-field=${path} data-label=${label}>${notes(text)}</span>`;
+
 export const notes = (value: unknown, fallback = ''): unknown => withBreaks(value ? textOf(value) : fallback);
 
 export const procedureRow = (

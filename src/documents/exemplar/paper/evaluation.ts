@@ -5,6 +5,7 @@ import {
   bullets,
   each,
   editable,
+  editableText,
   formatText,
   lines,
   notes,
@@ -47,13 +48,18 @@ const REFLECTIONS = [
   ],
 ] as const;
 
-const questionBox = ({ question, options, answer, rationale }: Row, position: number) => html`
-  <div class="ex-box">
-    <strong>${position}. ${plain(question)}</strong>
-    <div class="ex-options">${lines(options)}</div>
-    ${when(answer, html`<strong class="ex-green">Correct Answer: ${plain(answer)}</strong>`)}
-    ${when(rationale, html`<div class="ex-aside">Rationale: ${plain(rationale)}</div>`)}
-  </div>`;
+function questionBox({ question, options, answer, rationale }: Row, position: number): TemplateResult {
+  const path = `section4_evaluation.formativeAssessment.multipleChoiceQuestions.${position - 1}`;
+  const text = (name: string, label: string, value: unknown) =>
+    editableText(`${path}.${name}`, `${label} ${position}`, value);
+  return html`
+    <div class="ex-box">
+      <strong>${position}. ${text('question', 'Question', question)}</strong>
+      <div class="ex-options">${editable(`${path}.options`, `Choices of question ${position}`, lines(options))}</div>
+      ${when(answer, html`<strong class="ex-green">Correct Answer: ${text('answer', 'Answer', answer)}</strong>`)}
+      ${when(rationale, html`<div class="ex-aside">Rationale: ${text('rationale', 'Rationale', rationale)}</div>`)}
+    </div>`;
+}
 
 const assessmentRow = (part: Evaluation['formativeAssessment']) =>
   procedureRow(

@@ -6,6 +6,7 @@ import {
   bullets,
   each,
   editable,
+  editableText,
   lines,
   notes,
   plain,
@@ -20,21 +21,23 @@ type Procedures = LessonExemplar['section3_procedures'];
 
 const dayBar = (title: string) => html`<tr class="ex-day"><td class="ex-bar" colspan="2">${title}</td></tr>`;
 
-const processingQuestions = (questions: unknown[]) =>
-  html`<h4>PROCESSING QUESTIONS</h4>${bullets(questions)}`;
+const processingQuestions = (part: string, questions: unknown[]) =>
+  html`<h4>PROCESSING QUESTIONS</h4>
+    ${editable(`section3_procedures.${part}.processingQuestions`, 'Processing questions', bullets(questions))}`;
 
 const titledNote = (title: string, value: unknown) =>
   html`<p><strong>${title}</strong><br />${notes(value)}</p>`;
 
 function reviewItem({ number, prompt, label, answer }: Row, position: number): TemplateResult {
+  const path = `section3_procedures.activatingPriorKnowledge.reviewItems.${position - 1}`;
   const verdict = plain(answer);
   return html`
     <div class="ex-box ex-review">
       <div>
-        <strong>${plain(number || position)}.</strong> ${plain(prompt)}
+        <strong>${plain(number || position)}.</strong> ${editableText(`${path}.prompt`, `Review item ${position}`, prompt)}
         ${when(label, html`<div class="ex-caption">Domain: ${plain(label)}</div>`)}
       </div>
-      ${when(verdict, html`<span class="ex-chip ${verdict.toUpperCase() === 'FACT' ? 'ex-fact' : 'ex-bluff'}">${verdict}</span>`)}
+      ${when(verdict, html`<span class="ex-chip ${verdict.toUpperCase() === 'FACT' ? 'ex-fact' : 'ex-bluff'}">${editableText(`${path}.answer`, `Answer to review item ${position}`, verdict)}</span>`)}
     </div>`;
 }
 
@@ -46,7 +49,7 @@ const priorKnowledgeRow = (part: Procedures['activatingPriorKnowledge']) =>
       <h4>${plain(part.shortReviewTitle, '1. Short Review: FACT OR BLUFF')}</h4>
       <p>${notes(part.directions)}</p>
       ${each(part.reviewItems, reviewItem)}
-      ${processingQuestions(part.processingQuestions)}`,
+      ${processingQuestions('activatingPriorKnowledge', part.processingQuestions)}`,
     notes(part.notesToTeachers),
   );
 
@@ -56,8 +59,11 @@ const clueBox = ({ boxName, items }: Row) =>
 const vocabularyTerm = ({ term, definition, sentenceExample }: Row, position: number) => html`
   <div class="ex-term">
     <strong>${position}. ${plain(term)}:</strong>
-    <span class="editable-cell" data-label="Definition ${position}"
-      data-field="section3_procedures.establishingLessonPurpose.vocabularyTerms.${position - 1}.definition">${notes(definition)}</span>
+    ${editableText(
+      `section3_procedures.establishingLessonPurpose.vocabularyTerms.${position - 1}.definition`,
+      `Definition ${position}`,
+      definition,
+    )}
     ${when(sentenceExample, html`<div class="ex-aside">Context: "${plain(sentenceExample)}"</div>`)}
   </div>`;
 
@@ -73,7 +79,7 @@ const purposeRow = (part: Procedures['establishingLessonPurpose'], explicitation
       <h4>${plain(part.lessonPurposeTitle, '1. Lesson Purpose: DISCOVERY BOXES / INTERACTIVE EXPLORER')}</h4>
       <p>${notes(part.mechanics)}</p>
       ${unlessEmpty(part.activityCluesOrBoxes, html`<div class="ex-clues">${each(part.activityCluesOrBoxes, clueBox)}</div>`)}
-      ${processingQuestions(part.processingQuestions)}
+      ${processingQuestions('establishingLessonPurpose', part.processingQuestions)}
       <h4>${plain(part.unlockingVocabularyTitle, '2. Unlocking Content Vocabulary: WORD EXPLORER')}</h4>
       <p>${notes(part.unlockingMechanics)}</p>
       ${unlessEmpty(
@@ -143,7 +149,11 @@ const deepeningRow = (part: Row) =>
         'Aligning personal, family, and community goals with real-world requirements and performance standards.',
       )}</p>
       <div class="ex-frame"><h4>2. Worked Example Model (Action Roadmap):</h4>${notes(part.workedExampleModel)}</div>
-      ${unlessEmpty(part.processingQuestions, html`<h4>Processing Questions:</h4>${lines(part.processingQuestions, '• ')}`)}
+      ${unlessEmpty(
+        part.processingQuestions,
+        html`<h4>Processing Questions:</h4>
+        ${editable('section3_procedures.developingUnderstanding.day2Progression.processingQuestions', 'Processing questions', lines(part.processingQuestions, '• '))}`,
+      )}
       <h4>3. Lesson Activity 2 (Culminating Application Task):</h4>
       <p>${notes(part.day2Activity)}</p>`,
     notes(

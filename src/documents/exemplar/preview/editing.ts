@@ -1,9 +1,6 @@
-import check from 'icon:check';
-import pen from 'icon:pen';
-import { html, render } from 'lit-html';
 import { readList, writeList } from '../../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../../core/device/teacher-keys';
-import { isMap } from '../../../domain/basics/wire';
+import { isMap, type Row } from '../../../domain/basics/wire';
 import { readField, writeField } from '../../../domain/documents/exemplar';
 import { jsonOf, recordOf, STORAGE_FULL } from '../../../domain/documents/values';
 import { byId } from '../../../ui/elements';
@@ -102,6 +99,13 @@ function saveEdit(path: string, text: string, earlier: string): void {
   if (state.isUnsaved) showStatusMessage(STORAGE_FULL, 'warning');
 }
 
+/** Changes one text of the held exemplar, and of its entry in the history. */
+export function writeHeld(held: Row, path: string, text: string): void {
+  const earlier = jsonOf(readField(held, path));
+  writeField(held, path, text);
+  saveEdit(path, text, earlier);
+}
+
 /** Writes the cell that is being edited into the held exemplar, if its text changed. */
 function writeEdit(): void {
   // A cell of the last document has nothing to say about the exemplar that replaced it.
@@ -110,10 +114,7 @@ function writeEdit(): void {
   const text = cellText(cell);
   if (text === before) return;
   editing.before = text;
-  const path = cell.dataset.field!;
-  const earlier = jsonOf(readField(state.currentExemplarData, path));
-  writeField(state.currentExemplarData, path, text);
-  saveEdit(path, text, earlier);
+  writeHeld(state.currentExemplarData, cell.dataset.field!, text);
 }
 
 function endEdit(): void {
@@ -132,18 +133,6 @@ export function markEditableCells(): void {
   }
 }
 
-function drawEditButton(): void {
-  const button = byId('edit-btn');
-  button.classList.toggle('btn-primary', state.isEditMode);
-  render(state.isEditMode ? html`${check} Done Editing` : html`${pen} Edit Content`, button);
-}
-
-function toggleEditMode(): void {
-  state.isEditMode = !state.isEditMode;
-  markEditableCells();
-  drawEditButton();
-}
-
 function pastePlainText(event: ClipboardEvent): void {
   if (!editing) return;
   event.preventDefault();
@@ -158,9 +147,7 @@ export function startEditing(onNewEntry: () => void): void {
   output.addEventListener('focusin', beginEdit);
   output.addEventListener('focusout', endEdit);
   output.addEventListener('paste', pastePlainText);
-  byId('edit-btn').addEventListener('click', toggleEditMode);
   // A phone may end a hidden page without any further event.
   document.addEventListener('visibilitychange', writeEdit);
   addEventListener('pagehide', writeEdit);
-  drawEditButton();
 }

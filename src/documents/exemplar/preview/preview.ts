@@ -1,4 +1,6 @@
-import { render } from 'lit-html';
+import check from 'icon:check';
+import pen from 'icon:pen';
+import { html, render } from 'lit-html';
 import { keyed } from 'lit-html/directives/keyed.js';
 import { page } from '../../../core/page';
 import { isMap } from '../../../domain/basics/wire';
@@ -44,18 +46,35 @@ const blankExemplar = () => ({
   },
 });
 
-/** Holds an exemplar and shows it as the document. */
-export function renderExemplarTable(exemplar: unknown): void {
+export function drawDocument(exemplar: unknown): void {
   const shown = normalizeExemplarData(isMap(exemplar) ? exemplar : blankExemplar());
   if (!isMap(exemplar)) shown.meta.timeAllotment = '';
-  const output = byId('generated-output');
   // Typing destroys the template's markers inside a cell, so no element of the last document is reused.
-  render(keyed(shown, exemplarDocument(shown)), output);
+  render(keyed(shown, exemplarDocument(shown)), byId('generated-output'));
+  markEditableCells();
+}
+
+/** Holds an exemplar and shows it as the document. */
+export function renderExemplarTable(exemplar: unknown): void {
+  drawDocument(exemplar);
   Object.assign(state, { currentExemplarData: exemplar, savedId: '' });
   setUnsaved(false);
-  markEditableCells();
   showInPreview('document');
-  output.scrollIntoView({ behavior: 'smooth', block: 'start' });
+  byId('generated-output').scrollIntoView({ behavior: 'smooth', block: 'start' });
+}
+
+export function drawEditButton(): void {
+  const button = byId('edit-btn');
+  button.classList.toggle('btn-primary', state.isEditMode);
+  render(state.isEditMode ? html`${check} Done Editing` : html`${pen} Edit Content`, button);
+}
+
+export function toggleEditMode(): void {
+  state.isEditMode = !state.isEditMode;
+  markEditableCells();
+  drawEditButton();
+  // An edited answer may be another verdict, and an edited address leads elsewhere.
+  if (!state.isEditMode && state.currentExemplarData) drawDocument(state.currentExemplarData);
 }
 
 export const documentRoot = (): HTMLElement | null =>
