@@ -14,6 +14,7 @@ import { readLesson } from '../domain/lessons/lesson';
 import { keepLesson, toUnsent } from '../lessons/unsent-lessons';
 import { keptSession } from '../navigation/kept-session';
 import { showScreen, until } from '../testing/screen';
+import { askBeforeLeaving } from '../ui/ask-before-leaving';
 import { supabaseAuth } from './supabase-auth';
 
 // The home page would take the tests along.
@@ -200,6 +201,20 @@ describe('the teacher’s id', () => {
 });
 
 describe('signing out', () => {
+  it('asks before it loses what is not saved', async () => {
+    await signIn(await newAccount());
+    let isSaved = false;
+    askBeforeLeaving(() => !isSaved);
+    const asked = vi.spyOn(window, 'confirm').mockReturnValue(false);
+    await page.teacherLogout();
+    expect(storage.currentTeacher).not.toBeNull();
+    asked.mockReturnValue(true);
+    await page.teacherLogout();
+    expect([storage.currentTeacher, asked.mock.calls.length]).toEqual([null, 2]);
+    asked.mockRestore();
+    isSaved = true;
+  });
+
   it('leaves nothing for the next person, even when the service can’t be told', async () => {
     await signIn(await newAccount());
     await page.apiClient.addStudent(`s${Date.now()}`, 'Juan Dela Cruz');

@@ -7,7 +7,7 @@ import { teacherSignedOutAt } from '../core/session/signed-out';
 import { wipe } from '../core/session/wipe';
 import { storage } from '../core/store';
 import type { Teacher } from '../domain/people/teacher';
-import { leaveWithoutAsking } from '../ui/ask-before-leaving';
+import { leaveWithoutAsking, mayLoseWork } from '../ui/ask-before-leaving';
 import { showLoading } from '../ui/waiting/busy';
 import { supabaseAuth } from './supabase-auth';
 
@@ -35,6 +35,7 @@ function reloadToHome(): void {
 }
 
 export async function teacherLogout(): Promise<void> {
+  if (!mayLoseWork()) return;
   showLoading('Logging out...');
   const email = storage.currentTeacher?.email ?? '';
   forgetTeacher(email);

@@ -54,6 +54,8 @@ export interface LabSubmission extends Entrant {
   status?: string | null;
 }
 
+export const isGrade = (text: string): boolean => /^(100|\d{1,2})$/.test(text);
+
 /** Every grade sets "graded", which the platform takes back when another link comes. */
 export const isNewerThanGrade = ({ score, teacher_notes, status }: LabSubmission): boolean =>
   Boolean(status) && status !== 'graded' && ((score ?? null) !== null || Boolean(teacher_notes));

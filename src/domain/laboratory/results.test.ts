@@ -6,7 +6,7 @@ import { isPassed, joinResults, resultsCsv, summarizeResults } from './results';
 
 const ticks = (count: number) => Object.fromEntries(Array.from({ length: count }, (_, step) => [step, true]));
 const entrant = (lab_code_id: number | string, student_lrn: string, student_name: string, steps: number) =>
-  ({ lab_code_id, student_lrn, student_name, step_progress: ticks(steps) }) as LabAccessRow;
+  ({ lab_code_id, student_lrn, student_name, section: 'Rizal', step_progress: ticks(steps) }) as LabAccessRow;
 
 const rows = joinResults({
   codes: [
@@ -32,10 +32,10 @@ const rows = joinResults({
 it('joins by code and username, counts the best of several tries, and exports every text as text', () => {
   expect(rows.map(({ tries }) => tries)).toEqual([2, 1, 0]);
   expect(resultsCsv(rows)).toBe(
-    `Lab Code,Laboratory,Student,Username,Progress %,Completed,Output Link,Output Score,Assessment Score,Assessment Total,Notes
-"SINE","Video Editing using CapCut","Ana ""Nene"" Peña","ana","100%","Yes","'@link","0","8","8","a,\nb"
-"OLD","","Ana","ana","56%","No","","","0","0",""
-"SINE","Video Editing using CapCut","'=1+1","ben","0%","No","x","","","",""
+    `Lab Code,Laboratory,Student,Username,Section,Progress %,Completed,Output Link,Output Score,Assessment Score,Assessment Total,Notes
+"SINE","Video Editing using CapCut","Ana ""Nene"" Peña","ana","Rizal","100%","Yes","'@link","0","8","8","a,\nb"
+"OLD","","Ana","ana","Rizal","56%","No","","","0","0",""
+"SINE","Video Editing using CapCut","'=1+1","ben","Rizal","0%","No","x","","","",""
 `,
   );
 });

@@ -1,4 +1,5 @@
 import { csvField } from '../basics/csv';
+import { byNumbers } from '../basics/order';
 import { passingScoreOf } from './assessment';
 import { findTopic } from './catalogue';
 import { percentOf, summarizeProgress } from './progress';
@@ -34,6 +35,10 @@ export interface ResultRow {
   isCompleted: boolean;
 }
 
+/** As a class record lists them. */
+export const bySectionAndName = (a: LabAccessRow, b: LabAccessRow): number =>
+  byNumbers(a.section ?? '', b.section ?? '') || byNumbers(a.student_name ?? '', b.student_name ?? '');
+
 export const joinResults = ({ codes, access, submissions, assessmentResults }: ResultLists): ResultRow[] =>
   access.map(entrant => {
     const code = codes.find(({ id }) => sameId(id, entrant.lab_code_id));
@@ -67,7 +72,7 @@ export const summarizeResults = (rows: ResultRow[]) => ({
 });
 
 const CSV_HEADER =
-  'Lab Code,Laboratory,Student,Username,Progress %,Completed,Output Link,Output Score,Assessment Score,Assessment Total,Notes';
+  'Lab Code,Laboratory,Student,Username,Section,Progress %,Completed,Output Link,Output Score,Assessment Score,Assessment Total,Notes';
 
 const csvLine = ({ access, code, title, submission, result, percent, isCompleted }: ResultRow) =>
   [
@@ -75,6 +80,7 @@ const csvLine = ({ access, code, title, submission, result, percent, isCompleted
     title,
     access.student_name,
     access.student_lrn,
+    access.section,
     `${percent}%`,
     isCompleted ? 'Yes' : 'No',
     submission?.output_link,

@@ -6,6 +6,7 @@ import { copyToClipboard } from '../../core/files/clipboard';
 import { findTopic, MAPEH_TOPICS } from '../../domain/laboratory/catalogue';
 import { type Id, type LabCode, sameId } from '../../domain/laboratory/records';
 import type { Topic } from '../../domain/laboratory/topic';
+import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { findById } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
 import { api, withQuery } from '../api';
@@ -47,6 +48,7 @@ function codeCard(topic: Topic) {
       aria-labelledby="code-title-${topic.id}"
       data-search=${searchText}
       @submit=${onSubmit(() => _saveLabCode(topic.id, codeId))}
+      @input=${markUnsaved}
     >
       <div class="mlab-card-head">
         ${topicEmblem(topic)}
@@ -92,6 +94,7 @@ function codeCard(topic: Topic) {
             `
             : nothing
         }
+        <span class="mlab-unsaved-note small">Not saved</span>
       </div>
     </form>
   `;
@@ -122,22 +125,36 @@ function renderTeacherLabCodes(codes: LabCode[]) {
   `;
 }
 
-/** What the teacher has typed or ticked on other cards than this topic's, and not saved. */
-function unsavedFields(topicId?: string): HTMLInputElement[] {
-  const fields = document.querySelectorAll<HTMLInputElement>('#mlab-codes-list input');
-  return [...fields].filter(
-    ({ id, value, defaultValue, checked, defaultChecked }) =>
-      !id.endsWith(`-${topicId}`) && (value !== defaultValue || checked !== defaultChecked),
+/** What the teacher has typed or ticked here and not saved. */
+const unsavedIn = (part: ParentNode | null) =>
+  [...(part?.querySelectorAll('input') ?? [])].filter(
+    ({ value, defaultValue, checked, defaultChecked }) =>
+      value !== defaultValue || checked !== defaultChecked,
   );
+
+const unsavedFields = () => unsavedIn(findById('mlab-codes-list'));
+askBeforeLeaving(() => unsavedFields().length > 0);
+
+/** A laboratory whose box "Active" is empty looks closed, and is open until "Update". */
+function markUnsaved({ currentTarget }: Event): void {
+  const card = currentTarget as HTMLElement;
+  card.classList.toggle('mlab-unsaved', unsavedIn(card).length > 0);
 }
 
 /** `focusOn` is the topic whose card the teacher was working on. */
-export async function loadTeacherLabCodes(focusOn?: string, unsaved = unsavedFields(focusOn)): Promise<void> {
+export async function loadTeacherLabCodes(
+  focusOn?: string,
+  unsaved = unsavedFields().filter(({ id }) => !id.endsWith(`-${focusOn}`)),
+): Promise<void> {
   const show = beginLoad('codes', 'Loading lab codes...');
   const retry = () => loadTeacherLabCodes(focusOn, unsaved);
   if (!(await fetchCodes())) return show(() => loadFailure('Failed to load lab codes.', retry));
   show(() => renderTeacherLabCodes(teacherLabCache().codes));
-  for (const { id, value, checked } of unsaved) Object.assign(findById(id) ?? {}, { value, checked });
+  for (const { id, value, checked } of unsaved) {
+    const field = findById(id);
+    Object.assign(field ?? {}, { value, checked });
+    field?.dispatchEvent(new Event('input', { bubbles: true }));
+  }
   if (focusOn) findById(`code-save-${focusOn}`)?.focus();
 }
 

@@ -71,6 +71,10 @@ describe('lab codes', () => {
       'MIKROPONO',
       false,
     ]);
+    const notSaved = () => textOf('#mlab-codes-list').match(/Not saved/g)?.length;
+    expect(notSaved()).toBe(2);
+    find('#code-act-av-capcut').click();
+    expect(notSaved()).toBe(1);
   });
 
   it('can be saved after a lost reply', async () => {
@@ -361,7 +365,12 @@ describe('results', () => {
     const links = ['javascript:alert(1)', 'https://drive.google.com/file/d/abc/view'];
     for (const [n, output_link] of links.entries()) {
       const student_lrn = `${school.code}-${n}`;
-      const student = { username: student_lrn, fullName: `Peña ${n}`, teacher_id: school.teacherId };
+      const student = {
+        username: student_lrn,
+        fullName: `Peña ${n}`,
+        section: 'Rizal',
+        teacher_id: school.teacherId,
+      };
       await ask('POST', 'students', student);
       await ask('POST', 'lab-access', { code: school.code, student_lrn });
       await ask('POST', 'lab-submissions', { ...school.entrant, student_lrn, output_link });
@@ -375,10 +384,10 @@ describe('results', () => {
     expect(textOf(cell(1, 'Submitted Link'))).toBe('javascript:alert(1)');
     expect([...document.links].map(({ host }) => host)).toEqual(['drive.google.com']);
 
-    type(`${cell(1, 'Output Score')} input`, '7.9');
+    type(`${cell(1, 'Output Score')} input`, '7');
     type(`${cell(2, 'Notes')} input`, 'Later');
     press('Save');
-    await until(() => find(`${cell(1, 'Output Score')} input`)?.value === '7');
+    await until(() => find(`${cell(1, 'Output Score')} input`)?.defaultValue === '7');
     expect(find(`${cell(2, 'Notes')} input`).value).toBe('Later');
     expect([1, 2].map(row => textOf(cell(row, 'Actions')))).toEqual(['Save', 'Save Not saved']);
 
@@ -400,7 +409,7 @@ describe('results', () => {
       find('#mlab-results-filter').value,
       [...document.querySelectorAll('tbody tr:not([hidden]) td:first-child')].map(name => name.textContent),
     ];
-    const narrowed = [String(school.entrant.lab_code_id), ['Peña 1']];
+    const narrowed = [String(school.entrant.lab_code_id), ['Peña 1 Rizal']];
     expect(shown()).toEqual(narrowed);
     type(`${cell(2, 'Output Score')} input`, '88');
     find(`${cell(2, 'Actions')} button`).click();
@@ -501,7 +510,7 @@ describe('results', () => {
     expect(row().textContent).toContain('canva.com/a');
   });
 
-  it('keep the saved score when something else than a number is typed', async () => {
+  it('refuse in words a score that is no whole number from 0 to 100', async () => {
     const score = `${cell(1, 'Output Score')} input`;
     press('Results');
     await shows('2 student(s)');
@@ -512,19 +521,34 @@ describe('results', () => {
 
     await userEvent.fill(find(`${cell(1, 'Notes')} input`), 'Good');
     requests.length = 0;
-    for (const typed of ['95/100', '90-95']) {
+    for (const typed of ['95/100', '87.5', '87,5', '880', '-5']) {
       said.mockClear();
       await userEvent.clear(find(score));
       await userEvent.type(find(score), typed);
       press('Save');
-      expect(said.mock.lastCall?.[0]).toContain('takes a number only');
+      expect(said.mock.lastCall?.[0]).toContain(`"${typed}" was not saved.`);
       expect([requests, document.activeElement]).toEqual([[], find(score)]);
     }
 
     button('Save', cell(2, 'Actions')).click();
     await until(() => requests.includes('GET lab-submissions'));
-    await until(() => find(score)?.validity.badInput === false);
-    expect([find(score).value, find(`${cell(1, 'Notes')} input`).value]).toEqual(['92', 'Good']);
+    await until(() => find(score)?.defaultValue === '-5');
+    expect(find(`${cell(1, 'Notes')} input`).value).toBe('Good');
+  });
+
+  it('stand by section and name, and are found by both', async () => {
+    const student = { username: `${school.code}-9`, fullName: 'Abad', teacher_id: school.teacherId };
+    await ask('POST', 'students', { ...student, section: 'Bonifacio' });
+    await ask('POST', 'lab-access', { code: school.code, student_lrn: student.username });
+    press('Results');
+    await shows('3 student(s)');
+    const students = () =>
+      [...document.querySelectorAll<HTMLElement>('tbody tr:not([hidden]) [data-label="Student"]')].map(
+        ({ innerText }) => innerText.replace(/\s+/g, ' '),
+      );
+    expect(students()).toEqual(['Abad Bonifacio', 'Peña 0 Rizal', 'Peña 1 Rizal']);
+    type('#mlab-results-search', 'rizal');
+    expect(students()).toHaveLength(2);
   });
 
   it.each([

@@ -7,6 +7,7 @@ import { groupBy } from '../../domain/basics/group-by';
 import { isFound, searchText } from '../../domain/basics/text';
 import {
   type Id,
+  isGrade,
   isNewerThanGrade,
   type LabAccessRow,
   type LabAssessmentResult,
@@ -16,6 +17,7 @@ import {
   wholeNumber,
 } from '../../domain/laboratory/records';
 import {
+  bySectionAndName,
   isPassed,
   joinResults,
   type ResultRow,
@@ -24,7 +26,6 @@ import {
 } from '../../domain/laboratory/results';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { findById } from '../../ui/elements';
-import { isBadInput, refuseBadInput } from '../../ui/refuse-bad-input';
 import { api, withQuery } from '../api';
 import { outlastPage } from '../kept-drafts';
 import { loadFailure } from '../loading-line';
@@ -82,20 +83,17 @@ function resultRow(row: ResultRow) {
   const { id, lab_code_id, student_lrn, student_name: name } = access;
   const { drafts } = teacherLabCache();
   const draft = drafts.get(String(id));
-  const savedScore = String(submission?.score ?? '');
   const keepDraft = (event: Event) => {
-    const field = event.target as HTMLInputElement;
-    // Drawn anew, the field would be empty, and the next press on Save would erase the score.
-    const text = isBadInput(field) ? savedScore : field.value.trim();
+    const { id: fieldId, value } = event.target as HTMLInputElement;
     drafts.set(String(id), {
       link: submission?.output_link,
       ...drafts.get(String(id)),
-      [field.type === 'number' ? 'score' : 'notes']: text,
+      [fieldId.startsWith('score') ? 'score' : 'notes']: value.trim(),
     });
     (event.currentTarget as Element).classList.add('mlab-unsaved');
   };
   const cells = [
-    name,
+    html`${name} <span class="mlab-cell-note">${access.section}</span>`,
     student_lrn,
     html`
       <span class="mlab-row-progress">
@@ -110,11 +108,12 @@ function resultRow(row: ResultRow) {
       <input
         id="score-${id}"
         class="input"
-        type="number"
+        type="text"
         inputmode="numeric"
+        autocomplete="off"
         placeholder="0-100"
         aria-label="Output score of ${name}"
-        value=${draft?.score ?? savedScore}
+        value=${draft?.score ?? submission?.score ?? ''}
         ?disabled=${unread.submissions}
       />
     `,
@@ -144,7 +143,7 @@ function resultRow(row: ResultRow) {
     `,
   ];
   return html`
-    <tr class=${draft ? 'mlab-unsaved' : ''} data-name=${searchText(name)} @input=${keepDraft}>
+    <tr class=${draft ? 'mlab-unsaved' : ''} data-name=${searchText([name, access.section].join(' '))} @input=${keepDraft}>
       ${cells.map((cell, column) => html`<td data-label=${COLUMNS[column]}>${cell}</td>`)}
     </tr>
   `;
@@ -241,7 +240,7 @@ export async function loadTeacherLabResults(): Promise<void> {
   show(() => {
     cache.submissions = submissions ?? [];
     cache.assessmentResults = results ?? [];
-    cache.access = entrants.flatMap(rows => rows ?? []);
+    cache.access = entrants.flatMap(rows => rows?.sort(bySectionAndName) ?? []);
     unread = { access: entrants.includes(null), submissions: !submissions, results: !results };
     for (const { id, draft } of takeKeptGrades(cache.codes.map(({ id }) => id)))
       cache.drafts.set(String(id), draft);
@@ -277,9 +276,11 @@ export async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId:
       alert(submissionHere() ? LINK_REPLACED : 'Student has not submitted a Google Drive link yet.');
     return;
   }
-  const row = findById(`score-${accessId}`)?.closest('tr');
-  if (row && refuseBadInput(row)) return;
   const [score, notes] = [fieldText(`score-${accessId}`), fieldText(`notes-${accessId}`)];
+  if (score && !isGrade(score)) {
+    alert(`"${score}" was not saved. The score is a whole number from 0 to 100.`);
+    return findById(`score-${accessId}`)?.focus();
+  }
   const { drafts } = teacherLabCache();
   const draft = drafts.get(String(accessId));
   let isReplaced = false;
