@@ -10,7 +10,7 @@ const isPosition = ([name, value]: [string, unknown]) =>
   POSITION.test(name) && /^\D{0,12}\d+\D?$/.test(String(value));
 
 /** "learnerNotes" and "learner_notes" read "Learner notes". */
-function labelOf(name: string): string {
+export function labelOf(name: string): string {
   const words = name.replace(/_/g, ' ').replace(/(\p{Ll})(?=\p{Lu})/gu, '$1 ');
   return (
     words.charAt(0).toUpperCase() +
@@ -51,9 +51,14 @@ export function readableText(value: unknown, depth = 0): string {
     if (!text.trim()) return [];
     if (PLAIN.test(name) || HEADING.test(name)) return [text];
     if (/^[A-H]$/i.test(name)) return [`${name.toUpperCase()}) ${text}`];
-    return [`${labelOf(name)}:${text.includes('\n') ? '\n' : ' '}${text}`];
+    const label = `${labelOf(name)}:`;
+    if (text.toLowerCase().startsWith(label.toLowerCase())) return [text];
+    return [`${label}${text.includes('\n') ? '\n' : ' '}${text}`];
   });
-  const [, rest] = lines;
-  const isHeaded = lines.length === 2 && HEADING.test(entries[0][0]) && !/\n|^[^:]{1,30}: /.test(rest);
+  const [heading, rest = ''] = lines;
+  const isHeading = lines.length > 1 && HEADING.test(entries[0][0]);
+  // "Step 1: Step 1: Heat the water"
+  if (isHeading && rest.startsWith(`${heading}:`)) return lines.slice(1).join('\n');
+  const isHeaded = isHeading && lines.length === 2 && !/\n|^[^:]{1,30}: /.test(rest);
   return lines.join(isHeaded ? ': ' : '\n');
 }

@@ -26,16 +26,18 @@ function store(name: StoreName, key: string, text: string): boolean {
   }
 }
 
-/** Whoever a new tab's dashboard would let in. After a pupil's logout that is nobody, as when a teacher just went home. */
-function teacherOfDevice(): string {
-  if (readText('localStorage', KEYS.loggedOut) === 'true') return '';
+function storedTeacher(): { email: string; name: string } {
   try {
-    const { email, id = '' } = JSON.parse(readText('localStorage', KEYS.teacherSession) ?? '{}');
-    return email || String(id);
+    const { email, id = '', name } = JSON.parse(readText('localStorage', KEYS.teacherSession) ?? '{}');
+    return { email: email || String(id), name: name ?? '' };
   } catch {
-    return '';
+    return { email: '', name: '' };
   }
 }
+
+/** Whoever a new tab's dashboard would let in. After a pupil's logout that is nobody, as when a teacher just went home. */
+const teacherOfDevice = (): string =>
+  readText('localStorage', KEYS.loggedOut) === 'true' ? '' : storedTeacher().email;
 
 let teacher: string | undefined;
 
@@ -47,6 +49,12 @@ export function teacherOfTab(): string {
     if (teacher && !ofTab) openRecordsOf(teacher);
   }
   return teacher;
+}
+
+/** Her name, or nothing where nobody is signed in or only the e-mail is known. */
+export function nameOfTeacher(): string {
+  const { email, name } = storedTeacher();
+  return email && email === teacherOfTab() && name !== email ? name : '';
 }
 
 /** The teacher to whom a guest's work goes. */

@@ -1,5 +1,6 @@
 import { fileNamePart } from '../basics/text';
-import { DEFAULTS, type Presentation, printedPoints, type Slide } from './deck';
+import { DEFAULTS, type Presentation, type Slide } from './deck';
+import { printedPoints } from './points';
 
 const withUnderscores = (text: string) => text.replace(/\s+/g, '_');
 

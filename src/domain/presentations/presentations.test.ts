@@ -1,21 +1,14 @@
 import { describe, expect, it } from 'vitest';
 import { blendOver, readableTextColor } from '../basics/colors';
 import { legibleOn } from './colors';
-import {
-  detectSubject,
-  isDiscussionSlide,
-  isMyth,
-  isWorksheetSlide,
-  normalizePresentation,
-  printedPoints,
-  restorePresentation,
-  withoutNumberPrefix,
-} from './deck';
+import { detectSubject, isDiscussionSlide, isWorksheetSlide } from './deck';
 import { markdownOutline, outlineFileName, planSections, pptxFileName } from './exports';
 import { slideNotes, titleNotes } from './notes';
 import { getVisualSuggestedPrompt } from './pictures';
+import { printedPoints, withoutNumberPrefix } from './points';
 import { prepareQualityCheck } from './quality-check';
 import { scoreDeck } from './quality-score';
+import { normalizePresentation, restorePresentation } from './read-deck';
 import { effectiveTemplate, suggestTemplateForSubject } from './template-choice';
 
 const deckOf = (slides: unknown[], more = {}) => normalizePresentation({ slides, ...more });
@@ -110,24 +103,10 @@ describe('a deck from the server', () => {
     [' 1. Observe', 'Observe'],
     ['12)Record', 'Record'],
     ['3.14 m', '3.14 m'],
+    ['Step 3: Cool it', 'Cool it'],
+    ['HAKBANG 2 - Palamigin', 'Palamigin'],
     ['1. 2. Twice', '2. Twice'],
   ])('the numbered point "%s" reads "%s"', (point, shown) => expect(withoutNumberPrefix(point)).toBe(shown));
-
-  it('names myths and facts on paper, each once', () => {
-    const contentPoints = [
-      'Smoke',
-      'Droplets',
-      '✅ Fact: Rain is fresh.',
-      'Common misconception: It is salty.',
-    ];
-    const [slide, other] = deckOf([
-      { contentType: 'misconceptionAlert', contentPoints },
-      { contentPoints },
-    ]).slides;
-    expect(printedPoints(slide)).toEqual(['Myth: Smoke', 'Fact: Droplets', ...contentPoints.slice(2)]);
-    expect(slide.contentPoints.map(isMyth)).toEqual([true, false, false, true]);
-    expect(printedPoints(other)).toEqual(contentPoints);
-  });
 
   it('uses a visual description of more than ten characters as the concept', () => {
     const deck = deckOf(

@@ -1,4 +1,5 @@
 import { getGroqKey } from '../../core/device/ai-keys';
+import { nameOfTeacher } from '../../core/device/owners';
 import { page } from '../../core/page';
 import { isQuotaError } from '../../domain/ai';
 import { withAdvice } from '../../domain/ai-advice';
@@ -7,11 +8,11 @@ import { isMap } from '../../domain/basics/wire';
 import {
   detectSubject,
   isDiscussionSlide,
-  normalizePresentation,
   type Presentation,
   toText,
   toTexts,
 } from '../../domain/presentations/deck';
+import { normalizePresentation } from '../../domain/presentations/read-deck';
 import { getEl } from '../elements';
 import {
   chargeMeters,
@@ -43,7 +44,7 @@ async function requestOutline(text: string, session: string, subject: string): P
   if (!reply.success || !reply.presentation) throw new Error('Invalid response from Workers AI');
   chargeMeters(engine.provider, reply);
   if (reply.gemini_quota_hit === true) page.showQuotaModal?.();
-  const presentation = normalizePresentation(reply.presentation, subject);
+  const presentation = normalizePresentation(reply.presentation, subject, nameOfTeacher());
   if (!presentation.slides.length) throw new Error('AI response did not contain any slides.');
   return presentation;
 }

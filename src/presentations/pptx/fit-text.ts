@@ -18,6 +18,8 @@ export interface Paragraph extends Run {
   /** stands before the text on its first line, in the same size */
   label?: Omit<Run, 'size'>;
   bullet?: 'dot' | 'number';
+  /** the number of the list's first paragraph */
+  startAt?: number;
   lineSpacing?: number;
   spaceAfter?: number;
 }

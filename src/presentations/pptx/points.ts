@@ -1,19 +1,24 @@
 import { legibleOn, SCREEN_CONTRAST, SLIDE_CONTRAST } from '../../domain/presentations/colors';
+import type { Slide } from '../../domain/presentations/deck';
 import {
+  columnsOf,
   filledPoints,
-  isMyth,
-  type Slide,
+  firstNumber,
+  isChoice,
+  isNumbered,
   tableRows,
-  withMythLabel,
+  type Verdict,
+  verdictsOf,
   withoutNumberPrefix,
-} from '../../domain/presentations/deck';
+  withVerdict,
+} from '../../domain/presentations/points';
 import type { DesignTemplate } from '../../domain/presentations/templates';
 import { breaksWords, heightOf, largestScale, type Paragraph, scaled, scaleToFit, sum } from './fit-text';
 import { type Box, box, inset, POINTS_PER_INCH } from './geometry';
 import { type SlideWriter, tryDrawing } from './slide-writer';
 import { textStyles } from './text-styles';
 
-type Renderer = (slide: SlideWriter, points: string[], area: Box) => void;
+type Renderer = (slide: SlideWriter, points: string[], area: Box, title: string) => void;
 
 const TOP = { valign: 'top' } as const;
 const CENTRED = { align: 'center' } as const;
@@ -90,20 +95,24 @@ function writeAlike(slide: SlideWriter, texts: PlacedText[]): void {
 const LONGEST_HEADER = 60;
 const SMALLEST_HEADER = 12;
 
-const renderTwoColumnContent: Renderer = (slide, points, { x, y, w, h }) => {
+const renderTwoColumnContent: Renderer = (slide, contentPoints, { x, y, w, h }, title) => {
   const { primary, secondary, white } = slide.template.colors;
   const { heading, body } = textStyles(slide.template);
-  const half = Math.ceil(points.length / 2);
   const width = (w - 0.3) / 2;
   const layOut = (barHeight: number) =>
-    [points.slice(0, half), points.slice(half)].map((lines, index) => {
+    columnsOf({ title, contentPoints }).map(([first = '', ...rest], index) => {
       const bar = box(x + index * (width + 0.3), y, width, barHeight);
       const label = inset(bar, 0.1, 0.03);
-      const header = heading(lines[0] || `Column ${index + 1}`, 18, { color: white });
+      const header = heading(first.replace(/\s*:$/, '') || `Column ${index + 1}`, 18, { color: white });
       // Models often begin a column with a sentence in place of a header.
       const isHeader =
         header.text.length <= LONGEST_HEADER && header.size * scaleToFit([header], label) >= SMALLEST_HEADER;
-      return { bar, label, header: isHeader ? header : undefined, lines: isHeader ? lines.slice(1) : lines };
+      return {
+        bar,
+        label,
+        header: isHeader ? header : undefined,
+        lines: (isHeader ? rest : [first, ...rest]).filter(line => line.trim()),
+      };
     });
   const hasHeaders = (columns: ReturnType<typeof layOut>) => columns.every(({ header }) => header);
   const columns = [0.5, 0.8].map(layOut).find(hasHeaders) ?? layOut(0.5);
@@ -211,11 +220,15 @@ const RENDERERS = new Map<string, [render: Renderer, warning: string]>([
 ]);
 
 /** Answers whether the points are drawn; otherwise they become paragraphs. */
-function renderRichContent(slide: SlideWriter, { contentType, contentPoints }: Slide, area: Box): boolean {
+function renderRichContent(
+  slide: SlideWriter,
+  { contentType, contentPoints, title }: Slide,
+  area: Box,
+): boolean {
   const renderer = RENDERERS.get(contentType);
   if (!renderer || contentPoints.length < (contentType === 'twoColumn' ? 2 : 1)) return false;
   const [render, warning] = renderer;
-  return tryDrawing(warning, () => render(slide, contentPoints, area));
+  return tryDrawing(warning, () => render(slide, contentPoints, area, title));
 }
 
 const hasAccentDots = (type: string) => type === 'conceptBreakdown' || type === 'caseStudy';
@@ -224,6 +237,7 @@ function paragraphOf(
   type: string,
   point: string,
   position: number,
+  verdict: Verdict | undefined,
   template: DesignTemplate,
   ground: string[],
 ): Paragraph {
@@ -231,16 +245,16 @@ function paragraphOf(
     textStyles(template).body(text, size, { lineSpacing: 24, spaceAfter: 12, ...more });
   switch (type) {
     case 'numbered':
-      return line(withoutNumberPrefix(point), 22, { bullet: 'number' });
     case 'stepByStep':
-      return line(withoutNumberPrefix(point), 20, { bullet: 'number' });
+      return line(withoutNumberPrefix(point), type === 'numbered' ? 22 : 20, { bullet: 'number' });
     case 'misconceptionAlert': {
-      const bold = isMyth(point, position);
+      if (!verdict) return line(point, 20, {});
+      const bold = verdict === 'myth';
       const colors = bold ? ['b91c1c', 'fca5a5'] : ['15803d', '86efac'];
       const color = [SCREEN_CONTRAST, SLIDE_CONTRAST]
         .flatMap(least => colors.filter(tried => legibleOn(ground, tried, least) === tried))
         .at(0);
-      return line(color ? point : withMythLabel(point, position), 20, { color, bold });
+      return line(color ? point : withVerdict(point, verdict), 20, { color, bold });
     }
     case 'interactiveCheckpoint':
       return line(`${position ? '👉' : '💡 THINK-PAIR-SHARE:'} ${point}`, 22, {
@@ -258,8 +272,13 @@ function buildContentObjects(
   template: DesignTemplate,
   ground: string[],
 ): Paragraph[] {
+  const verdicts = contentType === 'misconceptionAlert' ? verdictsOf(contentPoints) : [];
+  const startAt = firstNumber(contentPoints);
   return contentPoints.length
-    ? contentPoints.map((point, position) => paragraphOf(contentType, point, position, template, ground))
+    ? contentPoints.map((point, position) => ({
+        ...paragraphOf(contentType, point, position, verdicts[position], template, ground),
+        startAt,
+      }))
     : [textStyles(template).body('No notes provided for this slide.', 18, { italic: true })];
 }
 
@@ -281,18 +300,36 @@ export function areCramped(source: Slide, template: DesignTemplate, area: Box): 
 /** Of the usual size. */
 const SMALLEST_LIST_SCALE = 0.5;
 
+/** After how many points a list may go on with the next slide. A question keeps its choices. */
+function endsOf({ answer, contentPoints }: Slide, paragraphs: Paragraph[]): number[] {
+  // In other lists a point's place tells what it is.
+  if (!paragraphs.every(({ bullet }) => bullet)) return [];
+  const isQuiz = (answer.trim() || contentPoints.some(isChoice)) && paragraphs[0].bullet === 'dot';
+  return [...contentPoints.keys()].slice(1).filter(at => !isQuiz || isNumbered(contentPoints[at]));
+}
+
 /** Draws a slide's points into `area`, in the form that its content type asks for. */
 export function drawPoints(slide: SlideWriter, { ...source }: Slide, area: Box): void {
   source.contentPoints = filledPoints(source);
   if (renderRichContent(slide, source, area)) return;
   if (hasAccentDots(source.contentType)) slide.mends.dotColor = slide.template.colors.accent;
   const all = buildContentObjects(source, slide.template, slide.groundAt(area));
+  const ends = endsOf(source, all);
   let shown = all;
-  // A question keeps its choices; in other lists a point's place tells its number, or a myth from a fact.
-  if (!source.answer.trim() && all.every(({ bullet }) => bullet === 'dot')) {
-    for (let slides = 2; shown.length > 1 && scaleToFit(shown, area) < SMALLEST_LIST_SCALE; slides++)
-      shown = all.slice(0, Math.ceil(all.length / slides));
+  for (
+    let slides = 2;
+    shown.length > (ends[0] ?? all.length) && scaleToFit(shown, area) < SMALLEST_LIST_SCALE;
+    slides++
+  )
+    shown = all.slice(0, ends.filter(end => end <= Math.ceil(all.length / slides)).at(-1) ?? ends[0]);
+  if (shown.length < all.length) {
+    const [next, ...others] = source.contentPoints.slice(shown.length);
+    const { bullet, startAt = 1 } = all[0];
+    const isNumbered = bullet === 'number';
+    slide.pointsLeft = [
+      isNumbered ? `${startAt + shown.length}. ${withoutNumberPrefix(next)}` : next,
+      ...others,
+    ];
   }
-  if (shown.length < all.length) slide.pointsLeft = source.contentPoints.slice(shown.length);
   slide.text(area, shown, TOP);
 }

@@ -189,7 +189,7 @@ const isFromRight = (text: string) => /^\P{L}*\p{Script=Arabic}/u.test(text);
 
 /** A line break stays inside its paragraph; the library would start a new one, with a bullet of its own. */
 function runsOf(paragraph: Paragraph, count: number, ground?: string[]): PptxGenJS.TextProps[] {
-  const { label, bullet, size, spaceAfter } = paragraph;
+  const { label, bullet, size, spaceAfter, startAt } = paragraph;
   const lines = paragraph.text.split('\n').map((text, index) => ({ ...paragraph, text, isBreak: index > 0 }));
   const runs = label ? [{ ...label, isBreak: false }, ...lines] : lines;
   const indent = bulletIndent(paragraph, count);
@@ -207,7 +207,10 @@ function runsOf(paragraph: Paragraph, count: number, ground?: string[]): PptxGen
       breakLine: index === runs.length - 1,
       // A title stays at its rule.
       ...(isFromRight(runs[0].text) && { rtlMode: true, ...(bullet && { align: 'right' }) }),
-      ...(bullet && { bullet: bullet === 'dot' ? { code: '25CF', indent } : { type: 'number', indent } }),
+      ...(bullet && {
+        bullet:
+          bullet === 'dot' ? { code: '25CF', indent } : { type: 'number', indent, numberStartAt: startAt },
+      }),
     },
   }));
 }

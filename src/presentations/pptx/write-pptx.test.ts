@@ -1,7 +1,7 @@
 import JSZip from 'jszip';
 import { expect, it } from 'vitest';
 import { contrastRatio } from '../../domain/basics/colors';
-import { normalizePresentation } from '../../domain/presentations/deck';
+import { normalizePresentation } from '../../domain/presentations/read-deck';
 import { effectiveTemplate } from '../../domain/presentations/template-choice';
 import { findTemplate, PPTX_TEMPLATES } from '../../domain/presentations/templates';
 import { sampleDeck } from '../../testing/sample-deck';
@@ -146,6 +146,51 @@ it('goes on with a second slide where a list would be too small to read', async 
     expect(Math.min(...values(list, 'rPr', 'sz').map(Number))).toBeGreaterThanOrEqual(1100);
 });
 
+const ITEMS = Array.from({ length: 6 }, (_, at) => ({
+  question: `Alin sa mga sumusunod ang nagpapaliwanag ng ika-${at + 1} yugto ng siklo ng tubig sa ating kapaligiran?`,
+  options: [
+    'Ang tubig ay umiinit at umaakyat',
+    'Ang singaw ay lumalamig',
+    'Ang ulap ay bumibigat',
+    'Ang tubig ay umaagos',
+  ],
+  answer: 'B',
+}));
+
+it.each(['bullets', 'numbered'])(
+  '%s: divides a quiz that would be too small before a question',
+  async contentType => {
+    const { slides } = await write({ slides: [{ title: 'Pagsusulit', contentType, contentPoints: ITEMS }] });
+    const lists = slides.slice(1).map(slide => shapeWith(slide, 'Alin sa'));
+    const found = lists.flatMap(list => {
+      const paragraphs = all(list, 'p');
+      const start = values(list, 'buAutoNum', 'startAt').map(Number);
+      return paragraphs.map((paragraph, at) => {
+        expect(all(paragraph, 't').length).toBe(5);
+        const text = paragraph.querySelector('t')!.textContent!;
+        return contentType === 'numbered' ? start[at] + at : Number.parseInt(text, 10);
+      });
+    });
+    expect([lists.length > 1, found]).toEqual([true, [1, 2, 3, 4, 5, 6]]);
+    for (const list of lists)
+      expect(Math.min(...values(list, 'rPr', 'sz').map(Number))).toBeGreaterThanOrEqual(1100);
+    expect(shapeWith(slides[1], 'ANSWER: ').textContent).toContain('1. B; 2. B');
+  },
+);
+
+it('divides a quiz whose choices are points of their own, and leaves none without its question', async () => {
+  const contentPoints = ITEMS.flatMap(({ question, options }, at) => [
+    `${at + 1}. ${question}`,
+    ...options.map((option, letter) => `${'ABCD'[letter]}. ${option}`),
+  ]);
+  const { slides } = await write({ slides: [{ contentPoints, answer: 'B' }] });
+  const lists = slides
+    .slice(1)
+    .map(slide => all(shapeWith(slide, 'Alin sa'), 't').map(run => run.textContent!));
+  expect([lists.length > 1, lists.flat()]).toEqual([true, contentPoints]);
+  for (const [first] of lists) expect(first).toMatch(/^\d\. /);
+});
+
 it.each(['none', 'modern', 'sunshine', 'autumn'])(
   "%s gives a missing picture's place to points that would be too small beside it",
   async id => {
@@ -249,15 +294,16 @@ it('sets a sentence that begins a column like the other points, and a header int
 });
 
 it.each(PPTX_TEMPLATES)('$id tells a myth from a fact', async template => {
-  const points = ['Clouds are smoke.', 'They are droplets.', 'Fact: Rain is fresh water.'];
+  const points = ['Maling akala: Usok ang ulap.', 'Totoo: Tubig ito.', 'Fact: Rain is fresh.', 'Look up.'];
   const { slides } = await write(
     { slides: [{ contentType: 'misconceptionAlert', contentPoints: points }] },
     template,
   );
-  const [myth, fact, other] = values(shapeWith(slides[1], points[0]), 'rPr srgbClr', 'val');
+  const [myth, fact, other, unmarked] = values(shapeWith(slides[1], points[0]), 'rPr srgbClr', 'val');
   expect(['B91C1C', 'FCA5A5']).toContain(myth.toUpperCase());
   expect(['15803D', '86EFAC']).toContain(fact.toUpperCase());
   expect(other).toBe(fact);
+  expect([myth, fact]).not.toContain(unmarked);
 });
 
 it('tells them in bright colours on a dark palette', async () => {

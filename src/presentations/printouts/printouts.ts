@@ -1,6 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { legibleOn, SCREEN_CONTRAST } from '../../domain/presentations/colors';
-import { isWorksheetSlide, printedPoints, type Slide } from '../../domain/presentations/deck';
+import { isWorksheetSlide, type Slide } from '../../domain/presentations/deck';
+import { printedPoints } from '../../domain/presentations/points';
 import type { DesignTemplate } from '../../domain/presentations/templates';
 import { lendStyles } from '../../ui/print/lend-styles';
 import type { PrintWindow } from '../../ui/print/print-window';

@@ -1,6 +1,7 @@
 import { savedMessage } from '../../core/device/stored-list';
-import { DEFAULTS, restorePresentation, toText } from '../../domain/presentations/deck';
+import { DEFAULTS, toText } from '../../domain/presentations/deck';
 import { normalizeImageProvider } from '../../domain/presentations/pictures';
+import { restorePresentation } from '../../domain/presentations/read-deck';
 import { DEFAULT_TEMPLATE } from '../../domain/presentations/templates';
 import { askToStay } from '../../ui/ask-before-leaving';
 import { markUnsaved } from '../../ui/mark-unsaved';

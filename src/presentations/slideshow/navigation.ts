@@ -44,6 +44,9 @@ const MOVES: Record<string, () => void> = {
   ' ': nextSlide,
   Spacebar: nextSlide,
   ArrowLeft: prevSlide,
+  // A presenter's remote
+  PageDown: nextSlide,
+  PageUp: prevSlide,
 };
 
 export function listenToSlideshow(): void {

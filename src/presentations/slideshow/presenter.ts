@@ -1,7 +1,8 @@
 import { render as draw, html, nothing } from 'lit-html';
 import { formatMinutes } from '../../domain/basics/clock';
 import { legibleOn } from '../../domain/presentations/colors';
-import { printedPoints, type Slide } from '../../domain/presentations/deck';
+import type { Slide } from '../../domain/presentations/deck';
+import { printedPoints } from '../../domain/presentations/points';
 import { lendStyles } from '../../ui/print/lend-styles';
 import { getSelectedTemplate, openSlides, state } from '../state';
 import css from './presenter.css?inline';
@@ -48,6 +49,12 @@ function openWindow(): typeof presenter {
   // After a reload of this page, the window of that name still shows what the last one drew.
   target.body.replaceChildren(root);
   lendStyles(target, css);
+  // A presenter's remote
+  target.onkeydown = event => {
+    if (!/^Page(Up|Down)$/.test(event.key)) return;
+    event.preventDefault();
+    move(event.key === 'PageDown' ? 1 : -1);
+  };
   return { window: opened, root };
 }
 

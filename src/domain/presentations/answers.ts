@@ -1,0 +1,150 @@
+import { isMap } from '../basics/wire';
+import { readableText } from '../readable-text';
+import { firstNumber, isNumbered } from './points';
+
+/** Models put a question's answer and its reason beside it, where slides and worksheets would show them to the class. */
+
+const NAMES = {
+  question: /^(?:question(?:_?text)?|problem|(?:ka)?tanong(?:an)?)$/i,
+  choices: /^(?:options|choices|pagpipilian)$/i,
+  answer:
+    /^(?:(?:correct|right|expected|tamang?|wastong)_?)?(?:answers?|sagot)(?:_?(?:key|text|letter))?$|^(?:is_?)?correct(?:_?(?:option|choice))?$|^is_?true$/i,
+  reason: /^(?:rationale|explanation|reason(?:ing)?|justification|feedback|paliwanag|dahilan)$/i,
+};
+
+const fieldOf = (name: string) => Object.entries(NAMES).find(([, names]) => names.test(name))?.[0];
+
+const isQuestion = (value: unknown): value is Record<string, unknown> =>
+  isMap(value) && Object.keys(value).some(name => !['reason', undefined].includes(fieldOf(name)));
+
+const onOneLine = (value: unknown) => readableText(value).replace(/\s*\n\s*/g, ', ');
+
+/** A choice that is a record: "B) Condensation ✓". */
+function choiceText(choice: unknown): unknown {
+  if (!isMap(choice)) return choice;
+  const values = Object.entries(choice).flatMap(([name, value]) => (NAMES.reason.test(name) ? [] : [value]));
+  const letter = values.find(value => /^[A-H]$/i.test(String(value)));
+  const texts = values.filter(value => value !== letter && typeof value !== 'boolean').map(onOneLine);
+  return [letter && `${letter})`, ...texts, values.includes(true) && '✓'].filter(Boolean).join(' ');
+}
+
+function questionText(record: Record<string, unknown>): string {
+  const has = (field: string) => Object.keys(record).some(name => fieldOf(name) === field);
+  const reasonLabel = has('answer') || has('choices') ? 'Rationale' : 'Answer';
+  const order = ['question', undefined, 'choices', 'answer', 'reason'];
+  return Object.entries(record)
+    .map(([name, value]) => ({ name, value, field: fieldOf(name) }))
+    .sort((a, b) => order.indexOf(a.field) - order.indexOf(b.field))
+    .map(({ name, value, field }) => {
+      switch (field) {
+        case 'question':
+          return readableText(value);
+        case 'choices':
+          return readableText({ choices: Array.isArray(value) ? value.map(choiceText) : value });
+        case 'answer':
+          return `Answer: ${onOneLine(value)}`;
+        case 'reason':
+          return `${reasonLabel}: ${onOneLine(value)}`;
+        default:
+          return readableText({ [name]: onOneLine(value) });
+      }
+    })
+    .filter(Boolean)
+    .join('\n');
+}
+
+/** The same value with a text for each record that is a question. Of several, each has its number. */
+export function withQuestionTexts(value: unknown): unknown {
+  if (isQuestion(value)) return questionText(value);
+  if (isMap(value))
+    return Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, withQuestionTexts(inner)]));
+  if (!Array.isArray(value)) return value;
+  const questions = value.filter(isQuestion);
+  return value.map(item => {
+    const text = withQuestionTexts(item);
+    const isPlain = questions.length < 2 || !isQuestion(item) || isNumbered(String(text));
+    return isPlain ? text : `${Number(item.number) || questions.indexOf(item) + 1}. ${text}`;
+  });
+}
+
+const ANSWER = String.raw`(?:(?:correct|right|expected|possible|sample|suggested|tamang|wastong|mga) )*(?:answers?|ans\.?|sagot)(?: key)?|susi sa pagwawasto`;
+const REASON = 'rationale|explanation|reason(?:ing)?|justification|paliwanag|dahilan';
+
+/** What follows it on its slide are all answers. */
+const KEY_HEADING = /^\W*(?:answer key|susi sa pagwawasto|mga (?:tamang )?sagot)\W*$/i;
+
+type Cut = (line: string) => [rest: string, found: string];
+
+/**
+ * What stands after a label on a line of its own, in brackets or after a sentence. "Choose the correct answer: A or B" has
+ * none, and "Sagot: ____" is for the pupils.
+ */
+function cutAt(label: string): Cut {
+  const labelled = new RegExp(
+    String.raw`^(|.*?(?:[.?!)_"”]\s+|[([]\s*|\s[–—→-]+\s*))[^\p{L}\p{N}([_]*(?:${label})\s*[:=]\s*(?!_)(?=.*[\p{L}\p{N}])(.+)$`,
+    'iu',
+  );
+  return line => {
+    const [, before, text] = labelled.exec(line) ?? [];
+    if (!text) return [line, ''];
+    const rest = before.replace(/[\s([–—→-]+$/, '');
+    const found = /[([]\s*$/.test(before) ? text.replace(/[)\]]\s*$/, '') : text;
+    return [/^\s*\d*[.)]?$/.test(rest) ? '' : rest, found.trim()];
+  };
+}
+
+const MARK = String.raw`[✅✔✓☑]\uFE0F?|\((?:correct|tama|(?:correct |tamang )?(?:answer|sagot))\)`;
+const MARKED_CHOICE = new RegExp(
+  String.raw`^(?=\W*[A-H][.)]\s)(?:(?:${MARK})\s*(.+)|(.+?)\s*(?:${MARK})\s*)$`,
+  'iu',
+);
+
+const cutMark: Cut = line => {
+  const [, after, before = after] = MARKED_CHOICE.exec(line) ?? [];
+  return [before ?? line, before ?? ''];
+};
+
+/** Takes what `cut` finds out of the points. Among several questions it tells the number of its own. */
+function take(points: string[], cut: Cut): { points: string[]; found: string[] } {
+  const hasNumbers = points.filter(isNumbered).length > 1;
+  const found: string[] = [];
+  let number = '';
+  const left = points.flatMap(point => {
+    const lines = point.split('\n').flatMap(line => {
+      if (isNumbered(line)) number = `${firstNumber([line])}.`;
+      const [rest, text] = cut(line);
+      if (text) found.push(hasNumbers && number && !isNumbered(text) ? `${number} ${text}` : text);
+      return text && !rest ? [] : rest;
+    });
+    return lines.length ? lines.join('\n') : [];
+  });
+  return { points: left, found };
+}
+
+interface Answered {
+  contentPoints: string[];
+  answer: string;
+  rationale: string;
+}
+
+const withoutLabel = (text: string, label: string) =>
+  text.replace(new RegExp(String.raw`^\s*(?:${label})\s*[:=]\s*`, 'i'), '');
+
+/** Moves answers and reasons from a slide's points into its own fields, which bring their own labels. */
+export function takeAnswers({ contentPoints, answer, rationale }: Answered, isForPupils: boolean): Answered {
+  const label = isForPupils ? `${ANSWER}|solution|solusyon` : ANSWER;
+  const keyAt = contentPoints.findIndex(point => KEY_HEADING.test(point));
+  const questions = keyAt > 0 ? contentPoints.slice(0, keyAt) : contentPoints;
+  const marked = take(questions, cutMark);
+  const reasons = take(marked.points, cutAt(REASON));
+  const answers = take(reasons.points, cutAt(label));
+  if (keyAt > 0) answers.found.push(...contentPoints.slice(keyAt + 1));
+  const found = answers.found.length ? answers.found : marked.found;
+  const key = answer && found.length < 2 ? withoutLabel(answer, label) : found.join('; ');
+  if (!key) return { contentPoints, answer, rationale };
+  return {
+    contentPoints: answers.points,
+    answer: key,
+    rationale: withoutLabel(rationale, REASON) || reasons.found.join('\n'),
+  };
+}

@@ -1,0 +1,147 @@
+import { nonBlankLines } from '../basics/text';
+import type { Slide } from './deck';
+
+/** How a slide's points are read by its content type: on the screen, on paper and in the file. */
+
+const MYTH =
+  '(?:common |popular )?(?:myths?|misconceptions?|beliefs?)|false|fiction|wrong|incorrect|mito|akala|sabi-? ?sabi|haka-? ?haka|pamahiin|mali(?:ng (?:akala|haka|paniniwala|kaisipan|kaalaman|impormasyon|pag-?unawa))?|(?:hindi|di)[ -]totoo';
+const FACT =
+  'facts?(?: check)?|truth|reality|true|right|correct(?:ion)?|katotohanan|totoo|pagtatama|pagwawasto|(?:tama|wasto)(?:ng (?:paniniwala|kaisipan|kaalaman|impormasyon|pag-?unawa))?';
+const LABEL = String.raw`[^\p{L}]*(?:(?:the|ang|mga|scientific|siyentipikong) )*(?:(${MYTH})|(${FACT}))(?: ?\d+| ?[#(/][^:]{1,30})?\s*`;
+/** What a line says of itself: "Maling akala: …", "FACT - …", "✅ …". "True or false: …" says neither. */
+const OWN_LABEL = new RegExp(String.raw`^${LABEL}(?:[:–—]|[-.!](?=\s)|$)|^\s*(?:([❌✖✗✘])|([✅✔✓☑]))`, 'iu');
+const LABEL_ALONE = new RegExp(String.raw`^${LABEL}[:–—-]?\s*$`, 'iu');
+const NEXT_LABEL = new RegExp(
+  String.raw`(?:(?<=[.!?”"'|;→–—)])[\s|;→–—]*|\s+(?=[❌✖✗✘✅✔✓☑]))(?=${LABEL}:)`,
+  'giu',
+);
+
+export type Verdict = 'myth' | 'fact';
+
+function ownVerdict(point: string): Verdict | undefined {
+  const [, myth, fact, cross, tick] = OWN_LABEL.exec(point) ?? [];
+  if (myth || cross) return 'myth';
+  return fact || tick ? 'fact' : undefined;
+}
+
+/** A label decides, and a line without one has none beside others that do. Where nobody wrote any, a myth comes first. */
+export function verdictsOf(points: string[]): (Verdict | undefined)[] {
+  const own = points.map(ownVerdict);
+  if (own.some(Boolean)) return own;
+  return points.map((point, position) =>
+    position % 2 === 0 || /myth|misconception/i.test(point) ? 'myth' : 'fact',
+  );
+}
+
+/** A line where neither colour nor mark tells a myth from a fact. */
+export const withVerdict = (point: string, verdict?: Verdict): string =>
+  !verdict || ownVerdict(point) ? point : `${verdict === 'myth' ? 'Myth' : 'Fact'}: ${point}`;
+
+export const isVerdict = (text: string): boolean => LABEL_ALONE.test(text);
+
+/** Models also put a label on a line of its own, or a myth and its fact into one. */
+export function statementsOf(points: string[]): string[] {
+  const lines = nonBlankLines(points.join('\n').replace(NEXT_LABEL, '\n')).map(line =>
+    line.replace(/[\s|;→–—]+$/, ''),
+  );
+  const isLabelOf = (label = '', line = '') => isVerdict(label) && !ownVerdict(line);
+  return lines.flatMap((line, at) => {
+    if (at < lines.length - 1 && isLabelOf(line, lines[at + 1])) return [];
+    const label = lines[at - 1];
+    return isLabelOf(label, line) ? `${label.replace(/[\s:–—-]+$/, '')}: ${line}` : line;
+  });
+}
+
+/** The row of hyphens under the header of a Markdown table. */
+const isTableRule = (point: string) => /^[\s|:]*-{3}[\s|:-]*$/.test(point);
+
+export const isTable = (points: string[]): boolean =>
+  points.some(point => point.includes('|') && isTableRule(point)) &&
+  points.every(point => point.includes('|'));
+
+/** A bar between cells. Those of "|−7|" touch what they hold. */
+const CELL_BAR = /(?<=\s|^)\|(?=\s|$)/;
+
+/**
+ * A row may come as Markdown writes it: with bars at its ends too, and a row of hyphens under the header. Rows pasted
+ * from a spreadsheet come together, with tabs between their cells.
+ */
+export const tableRows = (points: string[]): string[][] =>
+  points
+    .flatMap(point => (/^[^|]*\t[^|]*$/.test(point) ? nonBlankLines(point.replaceAll('\t', ' | ')) : point))
+    .filter(point => !isTableRule(point))
+    .map(row => {
+      const cells = row.split(/ \| /.test(row) ? CELL_BAR : '|').map(cell => cell.trim());
+      return cells.length > 2 && !cells[0] && !cells.at(-1) ? cells.slice(1, -1) : cells;
+    });
+
+const countWords = (text: string) => text.split(/\s+/).length;
+export const isHeading = (text: string) => /:$/.test(text) || (countWords(text) <= 6 && /[^.!?]$/.test(text));
+
+/** Whether two headings have a word in common, as "Advantages" and "Disadvantages", or "Anyong Lupa" and "Anyong Tubig". */
+const areAlike = (first: string, second: string) =>
+  countWords(first) === countWords(second) &&
+  [first, second].some((text, at) =>
+    text.match(/\p{L}{4,}/gu)?.some(word => [second, first][at].includes(word)),
+  );
+
+/** Where the second column begins. Models make columns of different lengths, and only their headings tell. */
+function secondColumnAt(title: string, [first = '', ...others]: string[]): number | undefined {
+  const isNamed = (heading: string) => title.toLowerCase().includes(heading.replace(/:$/, ''));
+  const signs: ((heading: string, at: number) => boolean)[] = [
+    heading => first.endsWith(':') && heading.endsWith(':'),
+    heading => isNamed(first) && isNamed(heading),
+    heading => areAlike(first, heading),
+    (_heading, at) => at > 1,
+  ];
+  const headings = others.flatMap((text, index) => (isHeading(text) ? { text, at: index + 1 } : []));
+  return signs
+    .map(sign => headings.filter(({ text, at }) => isHeading(first) && sign(text, at)))
+    .find(found => found.length === 1)?.[0].at;
+}
+
+/** A two-column slide's columns, each with its heading first. Where nothing tells them apart, each has half. */
+export function columnsOf({
+  title,
+  contentPoints: points,
+}: Pick<Slide, 'title' | 'contentPoints'>): string[][] {
+  const second = secondColumnAt(
+    title,
+    points.map(point => point.trim().toLowerCase()),
+  );
+  // Both headings come first, and then one point for each in turn.
+  if (second === 1 && points.length > 3)
+    return [0, 1].map(side => points.filter((_point, at) => at % 2 === side));
+  const split = second ?? Math.ceil(points.length / 2);
+  return [points.slice(0, split), points.slice(split)];
+}
+
+const HAS_FIXED_PLACES = ['twoColumn', 'misconceptionAlert'];
+
+/** A teacher may empty a point in place of removing it. Some types tell by its place what the others are. */
+export const filledPoints = ({ contentType, contentPoints }: Slide): string[] =>
+  HAS_FIXED_PLACES.includes(contentType) ? contentPoints : contentPoints.filter(point => point.trim());
+
+/** A slide's points where they stand as a list. */
+export const listedPoints = (slide: Slide): string[] => {
+  const points = filledPoints(slide);
+  return slide.contentType === 'table' ? tableRows(points).map(row => row.join(' | ')) : points;
+};
+
+/** A slide's points for paper and for plain text. */
+export function printedPoints(slide: Slide): string[] {
+  if (slide.contentType !== 'misconceptionAlert') return listedPoints(slide);
+  const verdicts = verdictsOf(slide.contentPoints);
+  return slide.contentPoints.map((point, position) => withVerdict(point, verdicts[position]));
+}
+
+const NUMBER = /^\s*(\d+)(?:\.(?!\d)|\))/;
+export const isNumbered = (point: string): boolean => NUMBER.test(point);
+export const isChoice = (point: string): boolean => /^\s*\(?[A-Ha-h][.)]\s/.test(point);
+
+/** A list may go on from another slide. */
+export const firstNumber = ([first = '']: string[]): number => Number(NUMBER.exec(first)?.[1]) || 1;
+
+/** A point without the "1.", "1)" or "Step 1:" that its list draws anyway. "3.14 m" has none. */
+export const withoutNumberPrefix = (point: string): string =>
+  point.replace(/^\s*(?:\d+(?:\.(?!\d)|\))|(?:step|hakbang) ?#?\d+\s*[:.)–—-])\s*/i, '');

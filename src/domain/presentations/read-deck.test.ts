@@ -1,0 +1,263 @@
+import { describe, expect, it } from 'vitest';
+import { columnsOf, printedPoints, tableRows, verdictsOf } from './points';
+import { normalizePresentation, restorePresentation } from './read-deck';
+
+const read = (slide: object) => normalizePresentation({ slides: [slide] }).slides[0];
+
+const PLANTS = [
+  {
+    question: 'What gas do plants take in?',
+    options: ['Oxygen', 'Carbon dioxide'],
+    answer: 'B',
+    explanation: 'They make food of it.',
+  },
+  { question: 'Where does this happen?', options: { A: 'Roots', B: 'Leaves' }, correctAnswer: 'B' },
+];
+
+describe('answers and reasons go to their own fields, and never onto the worksheet', () => {
+  it.each([
+    [
+      PLANTS,
+      [
+        '1. What gas do plants take in?\nA) Oxygen\nB) Carbon dioxide',
+        '2. Where does this happen?\nA) Roots\nB) Leaves',
+      ],
+      '1. B; 2. B',
+      '1. They make food of it.',
+    ],
+    [
+      {
+        instructions: 'Choose one.',
+        questions: [
+          { number: 6, question: 'Six?', answer: 'A' },
+          { number: 7, question: 'Seven?', answer: 7 },
+        ],
+      },
+      ['Instructions: Choose one.', '6. Six?', '7. Seven?'],
+      '6. A; 7. 7',
+      '',
+    ],
+    [
+      [
+        {
+          tanong: 'Ano ang ulan?',
+          pagpipilian: ['A. Tubig', 'B. Usok'],
+          tamang_sagot: 'A',
+          paliwanag: 'Tubig ito.',
+        },
+      ],
+      ['Ano ang ulan?\nA. Tubig\nB. Usok'],
+      'A',
+      'Tubig ito.',
+    ],
+    [
+      [
+        {
+          question: 'Which one shines?',
+          options: [
+            { text: 'Sun', isCorrect: true, feedback: 'Yes!' },
+            { text: 'Moon', isCorrect: false },
+          ],
+        },
+      ],
+      ['Which one shines?\nA) Sun\nB) Moon'],
+      'A) Sun',
+      '',
+    ],
+    [
+      [{ problem: 'Solve 2x + 3 = 7.', solution: ['2x = 4', 'x = 2'] }],
+      ['Solve 2x + 3 = 7.'],
+      '2x = 4, x = 2',
+      '',
+    ],
+    [
+      [
+        '1. Which planet is the largest? Answer: Jupiter',
+        '2. 5 + 3 = ? (Answer: 8)',
+        '3. Alin ang bunga? — Sagot: mangga',
+      ],
+      ['1. Which planet is the largest?', '2. 5 + 3 = ?', '3. Alin ang bunga?'],
+      '1. Jupiter; 2. 8; 3. mangga',
+      '',
+    ],
+    [
+      [
+        'Which stage makes clouds?',
+        'A. Evaporation',
+        'B. Condensation',
+        'Correct Answer: B',
+        'Explanation: Vapour cools.',
+      ],
+      ['Which stage makes clouds?', 'A. Evaporation', 'B. Condensation'],
+      'B',
+      'Vapour cools.',
+    ],
+    [['A. Evaporation', 'B. Condensation ✓'], ['A. Evaporation', 'B. Condensation'], 'B. Condensation', ''],
+    [['1. One?', '2. Two?', 'Susi sa Pagwawasto:', '1. B', '2. C'], ['1. One?', '2. Two?'], '1. B; 2. C', ''],
+    [
+      ['Piliin ang tamang sagot: A o B.', 'Sagot: ________', 'Reason: ________'],
+      ['Piliin ang tamang sagot: A o B.', 'Sagot: ________', 'Reason: ________'],
+      '',
+      '',
+    ],
+  ])('%j', (contentPoints, points, answer, rationale) =>
+    expect(read({ part: 'Assessment', contentPoints })).toMatchObject({
+      contentPoints: points,
+      answer,
+      rationale,
+    }),
+  );
+
+  it("keeps the slide's own answer, without the label that every view writes", () => {
+    const [question] = PLANTS;
+    const slide = {
+      contentPoints: [question],
+      answer: 'Answer: B. Carbon dioxide',
+      rationale: 'Rationale: Food.',
+    };
+    expect(read(slide)).toMatchObject({ answer: 'B. Carbon dioxide', rationale: 'Food.' });
+  });
+
+  it('leaves an example worked out and a cause explained in the discussion', () => {
+    const contentPoints = ['Problem: 2x = 4', 'Solution: x = 2', 'Dahilan: pagputol ng puno'];
+    expect(read({ part: 'Discussion', contentPoints })).toMatchObject({ contentPoints, answer: '' });
+  });
+
+  it('changes nothing of that kind in a stored deck, where the teacher has typed it', () => {
+    const contentPoints = ['Answer: B', 'Left: a', 'Right: b'];
+    const slides = [{ part: 'Assessment', contentType: 'twoColumn', contentPoints, answer: 'Answer: C' }];
+    expect(restorePresentation({ slides }).slides[0]).toMatchObject(slides[0]);
+  });
+});
+
+describe('a myth and a fact are known by their own labels', () => {
+  const readMyths = (contentPoints: unknown) => read({ contentType: 'misconceptionAlert', contentPoints });
+
+  it.each([
+    [
+      [
+        'Maling akala: Usok ang ulap.',
+        'Maling akala: Maalat ang ulan.',
+        'Katotohanan: Tubig ang ulap.',
+        'Tandaan ito.',
+      ],
+      ['myth', 'myth', 'fact', undefined],
+    ],
+    [
+      ['SABI-SABI #1: Bawal maligo.', 'Sabi-sabi 2 - Bawal kumain.', 'Ang totoo: Puwede.'],
+      ['myth', 'myth', 'fact'],
+    ],
+    [
+      ['✅ Tubig ang ulap', '❌ Usok ang ulap', '✅ Fact: Rain is fresh.'],
+      ['fact', 'myth', 'fact'],
+    ],
+    [
+      ['Tama o Mali: Usok ang ulap.', 'Mali. Tubig ito.', 'Totoo: Malamig doon.'],
+      [undefined, 'myth', 'fact'],
+    ],
+    [
+      ['Clouds are smoke.', 'They are droplets.', 'They are cotton.'],
+      ['myth', 'fact', 'myth'],
+    ],
+  ])('%j', (points, verdicts) => expect(verdictsOf(readMyths(points).contentPoints)).toEqual(verdicts));
+
+  it.each([
+    [
+      ['Myth: It is smoke. Fact: It is water.', 'Myth 2: It is salty → Reality: It is fresh'],
+      ['Myth: It is smoke.', 'Fact: It is water.', 'Myth 2: It is salty', 'Reality: It is fresh'],
+    ],
+    [
+      ['Maling Akala:', 'Usok ito.', 'Katotohanan', 'Tubig ito.'],
+      ['Maling Akala: Usok ito.', 'Katotohanan: Tubig ito.'],
+    ],
+    [
+      [{ maling_akala: 'Usok ito', katotohanan: 'Katotohanan: Tubig ito' }],
+      ['Maling akala: Usok ito', 'Katotohanan: Tubig ito'],
+    ],
+    [
+      [
+        { text: 'Usok ito', type: 'myth' },
+        { statement: 'Tubig ito', isTrue: true },
+      ],
+      ['myth: Usok ito', 'Fact: Tubig ito'],
+    ],
+  ])('%j has one line for each', (points, lines) => expect(readMyths(points).contentPoints).toEqual(lines));
+
+  it('names them on paper, each once', () => {
+    const print = (points: string[]) => printedPoints(readMyths(points));
+    expect(print(['Smoke', 'Droplets'])).toEqual(['Myth: Smoke', 'Fact: Droplets']);
+    const labelled = ['Katotohanan: Tubig ito.', 'Tandaan ito.'];
+    expect(print(labelled)).toEqual(labelled);
+  });
+});
+
+it.each([
+  ['Solar power', ['Advantages', 'Clean', 'Cheap to run', 'Quiet', 'Disadvantages', 'Costly to build'], 4],
+  ['Mga Anyo', ['Anyong Lupa', 'Bundok', 'Burol', 'Lambak', 'Anyong Tubig', 'Ilog'], 4],
+  [
+    'Sanhi at Bunga ng Baha',
+    ['Sanhi', 'Pagputol ng puno', 'Bunga', 'Pagguho', 'Pagkasira ng pananim', 'Sakit'],
+    2,
+  ],
+  [
+    '',
+    [
+      'Evaporation',
+      'The sun heats the water.',
+      'Condensation',
+      'Vapour cools.',
+      'Drops form.',
+      'Clouds grow.',
+    ],
+    2,
+  ],
+  ['Up and Down', ['Evaporation', 'Needs heat', 'Rises', 'Condensation', 'Needs cold'], 3],
+  ['', ['Left Column: Mitosis', 'Two cells', 'Growth', 'Equal', 'Right Column: Meiosis', 'Four cells'], 4],
+  ['', ['Solid: has a shape', 'Liquid: flows', 'Solid: is hard', 'Solid: is heavy'], 4],
+  [
+    '',
+    [
+      { heading: 'Plant Cell', points: ['A wall', 'Green', 'Square'] },
+      { heading: 'Animal Cell', points: ['Round'] },
+    ],
+    4,
+  ],
+  [
+    '',
+    {
+      left: { title: 'Noon', items: ['Sulat'] },
+      right: { title: 'Ngayon', items: ['Text', 'Email', 'Chat'] },
+    },
+    2,
+  ],
+  ['', { Advantages: ['Fast', 'Clean', 'Quiet'], Disadvantages: ['Costly'] }, 4],
+])('"%s": of the two columns in %j, the first has %i lines', (title, contentPoints, count) => {
+  const columns = columnsOf(read({ contentType: 'twoColumn', title, contentPoints }));
+  expect(columns[0]).toHaveLength(count);
+  expect(columns.every(([heading]) => /^\p{Lu}[\p{L} ]+:?$/u.test(heading))).toBe(true);
+});
+
+it('keeps the bars of an absolute value in their cell', () => {
+  const rows = [
+    ['Expression', 'Value'],
+    ['|−7|', '7'],
+  ];
+  for (const contentPoints of [
+    ['Expression | Value', '|−7| | 7'],
+    ['| Expression | Value |', '|---|---|', '| |−7| | 7 |'],
+    ['|Expression|Value|', '| |−7| | 7 |'],
+  ])
+    expect(tableRows(contentPoints)).toEqual(rows);
+});
+
+it.each([
+  [
+    'stepByStep',
+    [{ title: 'Step 1', description: 'Step 1: Heat' }, 'Step 2', 'Cool'],
+    ['Step 1: Heat', 'Cool'],
+  ],
+  ['interactiveCheckpoint', ['💡 Think-Pair-Share: Why?', 'Tell the class.'], ['Why?', 'Tell the class.']],
+  ['twoColumn', ['Noon | Ngayon', 'Sulat | Text'], ['Noon | Ngayon', 'Sulat | Text']],
+])('a slide of the type %s writes no label twice: %j', (contentType, contentPoints, points) =>
+  expect(read({ contentType, contentPoints }).contentPoints).toEqual(points),
+);

@@ -1,0 +1,208 @@
+import { nonBlankLines } from '../basics/text';
+import { isMap, type Row } from '../basics/wire';
+import { fromReply, recordOf } from '../documents/values';
+import { labelOf, readableText } from '../readable-text';
+import { takeAnswers, withQuestionTexts } from './answers';
+import { DEFAULTS, isWorksheetSlide, type Presentation, type Slide, toText, toTexts } from './deck';
+import { isChoice, isHeading, isTable, isVerdict, statementsOf } from './points';
+
+/** Models also give notes as a list or by headings ("say", "ask"), and two right answers as a list. */
+const toNotes = (value: unknown, separator = '\n'): string =>
+  Array.isArray(value) ? value.map(entry => readableText(entry)).join(separator) : readableText(value);
+
+/** Models also write the points as one text, a table's row as a list, and a myth with its fact as a record. */
+const toPoints = (value: unknown): string[] =>
+  typeof value === 'string'
+    ? nonBlankLines(value).map(line => line.replace(/^[-•]\s+/, ''))
+    : (Array.isArray(value) ? value : [value]).flatMap(point => {
+        if (Array.isArray(point)) return [point.map(cell => readableText(cell)).join(' | ')];
+        return isMap(point) ? nonBlankLines(readableText(point)) : toTexts([point]);
+      });
+
+const CONTENT_TYPES = [
+  'bullets',
+  'numbered',
+  'stepByStep',
+  'callout',
+  'quote',
+  'equation',
+  'misconceptionAlert',
+  'interactiveCheckpoint',
+  'conceptBreakdown',
+  'caseStudy',
+  'table',
+  'twoColumn',
+  'imageGrid',
+];
+
+const lettersOf = (text: string) => text.toLowerCase().replace(/[^a-z]/g, '');
+
+/** Models also write "Two-Column" and "step_by_step". */
+const toContentType = (value: unknown): string => {
+  const sent = toText(value);
+  return CONTENT_TYPES.find(type => lettersOf(type) === lettersOf(sent)) ?? sent;
+};
+
+export const toSlideNumber = (value: unknown): number | string | undefined =>
+  (typeof value === 'number' || typeof value === 'string') && value ? value : undefined;
+
+/** What a slide says. A field that is missing is empty. */
+type SlideTexts = Omit<Slide, 'slideNumber' | 'webResearch' | 'imageLinks' | 'researchSources' | 'typed'>;
+
+function textsOf(sent: Row, contentPoints = toPoints(sent.contentPoints)): SlideTexts {
+  return {
+    part: toText(sent.part),
+    title: toText(sent.title),
+    contentPoints,
+    visualDescription: toNotes(sent.visualDescription),
+    speakerNotes: toNotes(sent.speakerNotes),
+    answer: toNotes(sent.answer, ', '),
+    rationale: toNotes(sent.rationale),
+    contentType: isTable(contentPoints) ? 'table' : toContentType(sent.contentType),
+  };
+}
+
+const SIDE =
+  '(?:left|right|first|second|kaliwang?|kanang?|unang|ikalawang)(?:[ _]?(?:side|column|hanay))?|(?:column|hanay)[ _]?[12AB]';
+const IS_SIDE = new RegExp(`^(?:${SIDE})$`, 'i');
+const SIDE_LABEL = new RegExp(String.raw`^(?:${SIDE})\s*[:–-]\s*(?=\S)(.*?):?$`, 'i');
+const LABELLED = /^([^:\n]{1,40}):\s+(\S.*)$/s;
+
+/** A column that came as a record or a list. A colon marks its heading, however the teacher moves the points later. */
+function columnLines(column: object, at: number): string[] {
+  const entries = Object.entries(column);
+  const values =
+    entries.length === 1 && isMap(column)
+      ? [labelOf(entries[0][0]), entries[0][1]]
+      : entries.map(([, value]) => value);
+  const lines = values
+    .flatMap(value => nonBlankLines(readableText(value)))
+    .filter(line => !IS_SIDE.test(line));
+  const heading = isHeading(lines[0] ?? '') ? lines.shift()! : `Column ${at + 1}`;
+  return [`${heading.replace(/\s*:$/, '')}:`, ...lines];
+}
+
+function columnPoints(value: unknown): string[] {
+  const columns = isMap(value)
+    ? Object.entries(value).map(([name, column]) => (IS_SIDE.test(name) ? column : { [name]: column }))
+    : value;
+  if (
+    Array.isArray(columns) &&
+    columns.length === 2 &&
+    columns.every(column => typeof column === 'object' && column)
+  )
+    return columns.flatMap(columnLines);
+  const points = toPoints(value);
+  // "Mitosis: two cells", "Meiosis: four cells", "Mitosis: identical"
+  const labelled = points.map(point => LABELLED.exec(point));
+  const labels = [...new Set(labelled.map(found => found?.[1]))];
+  if (labels.length === 2 && !labels.includes(undefined))
+    return labels.flatMap(label => [
+      `${label}:`,
+      ...labelled.filter(found => found![1] === label).map(found => found![2]),
+    ]);
+  return points.map(point => point.replace(SIDE_LABEL, '$1:'));
+}
+
+/** A record may tell in one field whether the other is a myth: `{"statement": …, "isTrue": false}`. */
+function statementText(point: unknown): unknown {
+  const [name, value] =
+    Object.entries(recordOf(point)).find(
+      ([field, inner]) => isVerdict(String(inner)) || /^is_?(?:myth|fact|true)$/i.test(field),
+    ) ?? [];
+  if (!name) return point;
+  const { [name]: _verdict, ...rest } = recordOf(point);
+  const isMyth = String(value) === String(/myth/i.test(name));
+  return `${typeof value === 'boolean' ? (isMyth ? 'Myth' : 'Fact') : value}: ${readableText(rest)}`;
+}
+
+const STEP_ALONE = /^(?:step|hakbang) ?\d+\W*$/i;
+const THINK_PAIR_SHARE = /^[^\p{L}]*think[ ,-]*pair[ ,-]*share\s*(?:[:–-]\s*|$)/iu;
+
+/** A slide as a model sends it: each text goes where it belongs, and none keeps a label that we write anyway. */
+export function readSlide(value: unknown): SlideTexts {
+  const sent = recordOf(value);
+  const type = toContentType(sent.contentType);
+  const isAboutMyths = type === 'misconceptionAlert';
+  const content = isAboutMyths
+    ? [sent.contentPoints].flat().map(statementText)
+    : withQuestionTexts(sent.contentPoints);
+  const texts = textsOf(sent, type === 'twoColumn' ? columnPoints(content) : toPoints(content));
+  texts.title = texts.title.replace(/^slide \d+\s*[:.–-]\s*/i, '');
+  Object.assign(texts, takeAnswers(texts, isWorksheetSlide(texts)));
+
+  const points = texts.contentPoints;
+  const isInRows = points.length > 1 && points.every(point => / \| /.test(point));
+  if (isInRows && (isAboutMyths || type === 'twoColumn')) texts.contentType = 'table';
+  else if (isAboutMyths) texts.contentPoints = statementsOf(points);
+  // The list would number the choices, too.
+  if (type === 'numbered' && points.some(isChoice)) texts.contentType = 'bullets';
+  if (type === 'stepByStep') texts.contentPoints = points.filter(point => !STEP_ALONE.test(point));
+  if (type === 'interactiveCheckpoint')
+    texts.contentPoints = points.map(point => point.replace(THINK_PAIR_SHARE, '')).filter(Boolean);
+  return texts;
+}
+
+const slideOf = (texts: SlideTexts, sent: Row, position: number): Slide => ({
+  slideNumber: toSlideNumber(sent.slideNumber) ?? position + 1,
+  ...texts,
+  part: texts.part || DEFAULTS.part,
+  title: texts.title || DEFAULTS.title,
+  contentType: texts.contentType || DEFAULTS.contentType,
+  webResearch: toText(sent.webResearch),
+  imageLinks: toTexts(sent.imageLinks),
+  researchSources: toTexts(sent.researchSources),
+  typed: [],
+});
+
+/** What models write where the lesson plan names nobody. */
+const NO_AUTHOR =
+  /^\W*(?:n\/?a|none|unknown|anonymous|not (?:specified|provided|stated|indicated|given|mentioned)|(?:the |sivra |subject )?(?:teacher|guro)(?:'s name)?|wala\b.*|hindi .*)?\W*$/i;
+
+/** A deck from the server as a new, complete record. Fields that we don't know pass through. */
+export function normalizePresentation(
+  value: unknown,
+  subject = DEFAULTS.subject,
+  author = '',
+  readTexts: (slide: Row) => SlideTexts = readSlide,
+): Presentation {
+  const sent = recordOf(fromReply(value));
+  const writers = toNotes(sent.originalWriters, ', ');
+  const slides = Array.isArray(sent.slides) ? sent.slides.map(recordOf) : [];
+  return {
+    ...sent,
+    subject: toText(sent.subject) || subject,
+    originalWriters: NO_AUTHOR.test(writers) ? author || DEFAULTS.writers : writers,
+    topic: toText(sent.topic) || DEFAULTS.topic,
+    gradeLevel: toText(sent.gradeLevel),
+    melcCode: toNotes(sent.melcCode, ', '),
+    teacherName: toText(sent.teacherName),
+    schoolName: toText(sent.schoolName),
+    slides: slides.map((slide, position) => slideOf(readTexts(slide), slide, position)),
+  };
+}
+
+/** The same for a stored deck, whose texts stay as the teacher left them, also where she emptied a title or a part. */
+export function restorePresentation(value: unknown): Presentation {
+  const deck = normalizePresentation(value, undefined, undefined, textsOf);
+  deck.slides.forEach((slide, position) => {
+    const stored = (value as Presentation).slides[position];
+    if (stored?.title === '') slide.title = '';
+    if (stored?.part === '') slide.part = '';
+    slide.typed = stored?.typed && toTexts(stored.typed);
+  });
+  return deck;
+}
+
+export const newSlide = (position: number): Slide =>
+  slideOf(
+    textsOf({
+      part: 'Discussion',
+      title: 'Interactive Lesson Concept',
+      contentPoints: ['New educational notes added here.'],
+      visualDescription:
+        'Engaged learners studying around a classroom desk, modern clean educational vectors.',
+    }),
+    {},
+    position,
+  );
