@@ -45,9 +45,8 @@ async function checkQuality(deck: OpenDeck): Promise<void> {
     } else if (reply.success === true && isMap(reply.presentation)) {
       const fixesApplied = toTexts(reply.fixesApplied);
       report(15, `AI quality check: Applying ${fixesApplied.length} fixes...`);
-      const before = JSON.stringify(presentationData);
       mergeFixes(reply.presentation);
-      if (JSON.stringify(presentationData) !== before) void saveLateWork(deck);
+      void saveLateWork(deck);
       state.qualityCheckResult = { fixesApplied, provider: toText(reply.usedProvider) || 'unknown' };
       report(18, `AI quality check complete: ${fixesApplied.length} fixes applied`);
     } else skipCheck(toText(reply.error) || 'Unknown error', 'AI quality check unavailable (continuing)...');
@@ -77,7 +76,7 @@ export async function generatePPTX(): Promise<void> {
   report(0, 'Initializing PowerPoint...');
   try {
     const { writePptx } = await importWriter(() => import('./pptx/write-pptx'), { silent: true });
-    await checkQuality(deck);
+    if (!presentationData.isChecked) await checkQuality(deck);
 
     const presentation = structuredClone(presentationData);
     const pictures = presentationData.slides.map(picturesOf).map(({ visual, background }) => ({

@@ -321,6 +321,7 @@ describe('late replies', () => {
     await until(async () => (await answer()) === 'Corrected');
 
     await page.pptEditSavedPresentation(id);
+    page.pptHandleEditSlideTitle(1, 'Edited');
     release = hold('ppt-quality-check');
     exported = page.pptGeneratePPTX();
     await until(() => asked['ppt-quality-check'].length === 2);
@@ -328,6 +329,46 @@ describe('late replies', () => {
     release({ success: true, presentation: { slides: [{ answer: 'Too late' }] } });
     await exported;
     expect(await getSavedPresentations()).toEqual([]);
+  });
+
+  it("the check leaves a teacher's correction alone, also after a reload, and reads an unchanged deck once", async () => {
+    await generate();
+    vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
+    page.pptHandleEditSlideAnswer(13, 'C. Runoff');
+    page.pptHandleEditSlidePoints(2, 0, 'Mine');
+    await page.pptUpdateSavedPresentation();
+    const { id } = await newestRecord();
+    page.pptReset();
+    await page.pptEditSavedPresentation(id);
+
+    const wrong = {
+      contentPoints: ['Theirs'],
+      answer: 'A. Evaporation',
+      rationale: 'Theirs',
+      title: 'Theirs',
+    };
+    server['ppt-quality-check'] = ({ presentation }) => ({
+      success: true,
+      presentation: { slides: presentation.slides.map((slide: Row) => ({ ...slide, ...wrong })) },
+      fixesApplied: ['Corrected the answers'],
+    });
+    await page.pptGeneratePPTX();
+    const slides = () => state.deck!.presentationData.slides;
+    expect(slides()[13]).toMatchObject({
+      answer: 'C. Runoff',
+      contentPoints: ['A. Evaporation', 'B. Condensation', 'C. Runoff'],
+    });
+    expect(slides()[2].contentPoints[0]).toBe('Mine');
+    expect(slides()[0].contentPoints).toEqual(['Theirs']);
+
+    await until(async () => (await newestRecord()).presentationData!.slides[0].title === 'Theirs');
+    page.pptReset();
+    await page.pptEditSavedPresentation(id);
+    await page.pptGeneratePPTX();
+    expect(asked['ppt-quality-check']).toHaveLength(1);
+    page.pptHandleEditSlideTitle(0, 'Ours');
+    await page.pptGeneratePPTX();
+    expect([asked['ppt-quality-check'].length, slides()[0].title]).toEqual([2, 'Ours']);
   });
 
   it('a picture follows its slide, and goes with it', async () => {
@@ -437,6 +478,22 @@ describe('saving', () => {
     });
     await page.pptEditSavedPresentation((await newestRecord()).id);
     expect(cards()[0].style.cssText).toBe(colors);
+  });
+
+  it.each([
+    ['', 'Ana Cruz'],
+    ['Not specified', 'Ana Cruz'],
+    ['Jose Reyes', 'Jose Reyes'],
+  ])('a deck by "%s" is by %s where she is signed in', async (originalWriters, author) => {
+    onTestFinished(() => {
+      for (const key of [KEYS.teacherSession, KEYS.firstTeacher]) localStorage.removeItem(key);
+      openRecordsOf('');
+    });
+    localStorage.setItem(KEYS.teacherSession, JSON.stringify({ email: 'cora@school.ph', name: 'Ana Cruz' }));
+    openRecordsOf('cora@school.ph');
+    server['ppt-generate'] = () => ({ success: true, presentation: { ...sampleDeck(), originalWriters } });
+    await generate();
+    expect(element('ppt-authors').textContent).toBe(author);
   });
 
   it('writes the last edit before Reset, and says when the storage refuses one', async () => {
@@ -657,7 +714,9 @@ it('the slideshow follows keys and swipes within the deck, and hides the answer 
   page.initPresentationTools();
   page.pptStartPresentation();
   const counter = () => element('ppt-slide-counter').textContent;
-  await userEvent.keyboard('{ArrowLeft} {ArrowRight}');
+  await userEvent.keyboard('{ArrowLeft} {PageDown}');
+  expect(counter()).toBe('Slide 3 of 14');
+  await userEvent.keyboard('{ArrowRight}{PageUp}');
   expect(counter()).toBe('Slide 3 of 14');
   for (const clientX of [140, 139]) {
     page.pptHandleTouchStart({ touches: [{ clientX: 200 }] } as never);

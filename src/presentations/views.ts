@@ -25,6 +25,7 @@ function checkView({ skipped, error, fixesApplied, provider = '' }: QualityCheck
   return html`<div class="ppt-fixes ok">
     ✓ ${name} applied ${fixesApplied.length} fix(es):
     <ul>${lines.map(line => html`<li>${line}</li>`)}</ul>
+    What you typed yourself stays as it is.
   </div>`;
 }
 

@@ -1,8 +1,16 @@
-import { DEFAULTS, newSlide, type Slide } from '../../domain/presentations/deck';
+import { DEFAULTS, type Slide } from '../../domain/presentations/deck';
+import { markTyped } from '../../domain/presentations/quality-check';
+import { newSlide } from '../../domain/presentations/read-deck';
 import { autoSavePresentation } from '../saved/save-deck';
 import { openSlides, picturesOf, render, state } from '../state';
 
 /** Every operation ignores a position that names no slide or no point. */
+
+function edited(slide?: Slide, field?: keyof Slide): void {
+  if (slide && field) markTyped(slide, field);
+  state.deck!.presentationData.isChecked = false;
+  autoSavePresentation();
+}
 
 /** Typing draws nothing: the field already shows the text. */
 const fieldEditor =
@@ -11,7 +19,7 @@ const fieldEditor =
     const slide = openSlides()[position];
     if (!slide) return;
     slide[field] = text;
-    autoSavePresentation();
+    edited(slide, field);
   };
 
 export const handleEditSlideTitle = fieldEditor('title');
@@ -21,26 +29,27 @@ export const handleEditSlideNotes = fieldEditor('speakerNotes');
 export const handleEditSlideAnswer = fieldEditor('answer');
 export const handleEditSlideRationale = fieldEditor('rationale');
 
-const pointsWith = (position: number, point: number): string[] | undefined => {
-  const points = openSlides()[position]?.contentPoints;
-  return points?.[point] === undefined ? undefined : points;
-};
-
-export function handleEditSlidePoints(position: number, point: number, text: string): void {
-  if (pointsWith(position, point)?.splice(point, 1, text)) autoSavePresentation();
+/** Puts `texts` in the place of a point. */
+function replacePoint(position: number, point: number, ...texts: string[]): void {
+  const slide = openSlides()[position];
+  if (slide?.contentPoints[point] === undefined) return;
+  slide.contentPoints.splice(point, 1, ...texts);
+  edited(slide, 'contentPoints');
 }
 
-function changed(): void {
-  render();
-  autoSavePresentation();
-}
+export const handleEditSlidePoints = (position: number, point: number, text: string): void =>
+  replacePoint(position, point, text);
 
 export function addPointToSlide(position: number): void {
-  if (openSlides()[position]?.contentPoints.push(DEFAULTS.point)) changed();
+  const slide = openSlides()[position];
+  if (!slide?.contentPoints.push(DEFAULTS.point)) return;
+  edited(slide, 'contentPoints');
+  render();
 }
 
 export function removePointFromSlide(position: number, point: number): void {
-  if (pointsWith(position, point)?.splice(point, 1)) changed();
+  replacePoint(position, point);
+  render();
 }
 
 function rearrange(change: (slides: Slide[]) => unknown): void {
@@ -50,7 +59,8 @@ function rearrange(change: (slides: Slide[]) => unknown): void {
     slide.slideNumber = position + 1;
   });
   state.currentSlideIndex = Math.min(state.currentSlideIndex, slides.length - 1);
-  changed();
+  edited();
+  render();
 }
 
 export function addNewSlide(): void {
