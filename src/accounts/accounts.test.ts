@@ -444,6 +444,7 @@ describe('the link of an e-mail', () => {
     (byId('update-password-owner') as HTMLInputElement).value = '';
     page.openEmailLink();
     expect((byId('update-password-owner') as HTMLInputElement).value).toBe('ana@school.ph');
+    expect(byId('update-password-owner').checkVisibility()).toBe(true);
     page.closeUpdatePasswordModal();
     expect(sessionStorage.getItem(KEYS.passwordReset)).toBeNull();
   });

@@ -21,7 +21,7 @@ const recovery = () => readJson<Recovery>('sessionStorage', KEYS.passwordReset);
 const LINK_OVER =
   'This link no longer works. Please close this, press "Forgot Password?" on the teachers’ login and use the newest link.';
 
-/** Whose password it is, so that a password manager changes the right entry. */
+/** Whose password it is: on a shared computer nobody else could tell, nor could a password manager. */
 function ownerOf({ access_token }: Recovery): string {
   const claims = access_token.split('.')[1]?.replace(/-/g, '+').replace(/_/g, '/');
   try {
@@ -36,7 +36,9 @@ export function showUpdatePasswordModal(link = recovery()): void {
   if (link) writeKey('sessionStorage', KEYS.passwordReset, JSON.stringify(link));
   if (!openModal('update-password-modal')) return;
   form('update-password-form').reset();
-  fill('update-password-owner', link ? ownerOf(link) : '');
+  const owner = link ? ownerOf(link) : '';
+  fill('update-password-owner', owner);
+  document.getElementById('update-password-owner')!.parentElement!.hidden = !owner;
   showError('update-password-error', '');
   showFormNotice('update-password-success', '');
 }
