@@ -96,7 +96,8 @@ export function showAddLessonModal(): boolean {
 }
 
 export function leaveLessonEditor(): void {
-  if (mayLeave()) page.closeModal();
+  // Back and Escape also come while the lesson is being saved.
+  if (!editorDialog().inert && mayLeave()) page.closeModal();
 }
 
 /** Every closing dialog leaves the editor ready for the next lesson. */
