@@ -44,6 +44,7 @@ function area(type: PageType, pageType: PageType, number: number, isActive: bool
           <summary>📋 Format Rules:</summary>
           <ul>
             ${format.rules.map(({ caption, text }) => html`<li>${caption ? html`<strong>${caption}:</strong> ` : nothing}${text}</li>`)}
+            <li>Students get the questions in different orders: a reading passage must stand in each question that needs it</li>
           </ul>
         </details>
         ${type === 'essay' ? essayNote : nothing}

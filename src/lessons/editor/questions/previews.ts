@@ -59,9 +59,9 @@ function identification(questions: Question[]): TemplateResult {
 
 function fillBlanks(questions: Question[]): TemplateResult {
   const cards = questions.map(({ question, answer = '' }, index) => {
-    const [before, after] = question.split('_____');
+    const [before, ...after] = question.split(/_{5,}/);
     return card(
-      html`${index + 1}. ${before}<span class="preview-blank">${field('?')}</span>${after}`,
+      html`${index + 1}. ${before}<span class="preview-blank">${field('?')}</span>${after.join('_____')}`,
       correct(answer),
     );
   });
