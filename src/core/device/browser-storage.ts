@@ -1,5 +1,5 @@
 import { placeOf } from './places';
-import { KEYS, PROGRESS_PREFIX } from './storage-keys';
+import { KEYS, lessonDraftKey, PROGRESS_PREFIX } from './storage-keys';
 import { holdKey, keysOf, readText, removeText, type StoreName, storeText } from './stores';
 
 export { holdKey, isStorageBlocked, keysOf, type StoreName } from './stores';
@@ -9,14 +9,13 @@ export const readKey = (name: StoreName, key: string): string | null => readText
 
 export const removeKey = (name: StoreName, key: string): void => removeText(name, placeOf(key));
 
-/** Progress copies of other attempts are the first to go when the device is full; unsent records never do. */
-function oldestProgressCopy(keep: string): string | undefined {
+function oldestWith(prefix: string, keep: string): string | undefined {
   const savedAt = (key: string) => {
-    const [, time] = /"timestamp":(\d+)\}$/.exec(readKey('localStorage', key) ?? '') ?? [];
+    const [, time] = /"(?:timestamp|keptAt)":(\d+)\}$/.exec(readKey('localStorage', key) ?? '') ?? [];
     return Number(time ?? 0);
   };
   return keysOf('localStorage')
-    .filter(key => key.startsWith(PROGRESS_PREFIX) && key !== keep)
+    .filter(key => key.startsWith(prefix) && key !== keep)
     .sort((a, b) => savedAt(a) - savedAt(b))[0];
 }
 
@@ -42,12 +41,15 @@ export function writeKey(name: StoreName, key: string, text: string): boolean {
 }
 
 /**
- * Writes to the device's storage, deleting other attempts' progress copies when it is full. Only the session's
- * save and the outbox may: nothing else is worth a student's answers.
+ * Writes to the device's storage. When it is full, the oldest lesson drafts go, and then other attempts' progress copies;
+ * unsent records never do. A draft takes the place of drafts only: it is not worth a student's answers.
  */
 export function writeKeyMakingRoom(key: string, text: string): boolean {
+  const drafts = lessonDraftKey();
   while (!writeKey('localStorage', key, text)) {
-    const old = oldestProgressCopy(attemptKey || key);
+    const old =
+      oldestWith(drafts, key) ??
+      (key.startsWith(drafts) ? undefined : oldestWith(PROGRESS_PREFIX, attemptKey || key));
     if (!old) return false;
     removeKey('localStorage', old);
   }

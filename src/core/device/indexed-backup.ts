@@ -31,7 +31,7 @@ export function startBackupWorker(): void {
 /**
  * Browsers bring their key-value storage to disk up to a minute late, so one that is killed, or a phone whose
  * battery dies, forgets that minute. What the indexed store has taken is on disk, so the few keys that nobody
- * may lose lie there too: the running attempt, and what has not been sent yet.
+ * may lose lie there too: the running attempt, what has not been sent yet, and lesson drafts.
  */
 export function backUpKey(key: string, text: string | null, { atOnce = false } = {}): void {
   if (wanted.get(key) === text) return;
@@ -82,7 +82,7 @@ function parse(text: string | null): Copy {
 }
 
 function savedAt({ timestamp, keptAt }: Copy): number {
-  const time = Number(timestamp ?? keptAt ?? 0);
+  const time = Number(keptAt ?? timestamp) || 0;
   noteSaveTime(time);
   return time;
 }

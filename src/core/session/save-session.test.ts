@@ -95,10 +95,11 @@ it('a timer’s save writes only what is new, unless another tab has written', (
   expect(write).toHaveBeenCalledTimes(8);
 });
 
-it('a full device gives up the oldest attempts first, never what waits to be sent, and says when nothing helps', () => {
+it('a full device gives up lesson drafts and then the oldest attempts, never what waits to be sent, and says when nothing helps', () => {
   const full = vi.fn();
   document.addEventListener('device-full', full);
   localStorage.setItem('ovrana_unsent_result_1', 'x'.repeat(1000));
+  localStorage.setItem('ovrana_lesson_draft_autosave_1', '{}');
   begin({ assessmentStarted: true, student: { lrn: '9' } });
   saveSession();
   localStorage.setItem('ovrana_assessment_progress_old_A', `{"x":"${'x'.repeat(1000)}","timestamp":1}`);
@@ -115,6 +116,7 @@ it('a full device gives up the oldest attempts first, never what waits to be sen
   expect(keys()).toContain('ovrana_assessment_progress_136728140987_SCI10');
   expect(keys()).toContain('ovrana_assessment_progress_9_SCI10');
   expect(keys()).toContain('ovrana_unsent_result_1');
+  expect(keys()).not.toContain('ovrana_lesson_draft_autosave_1');
   expect(isDeviceFull()).toBe(false);
 
   room = 0;

@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { loadAllData } from '../../core/class-data/load-data';
+import { recoverFromBackup } from '../../core/device/indexed-backup';
 import { KEYS, lessonDraftKey } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
@@ -62,7 +64,7 @@ test('questions stay in the draft when their page gets another type', async () =
 test('a tab closed half-way: the draft waits beside a clean dialog and brings every part back', async () => {
   write();
   dispatchEvent(new Event('pagehide'));
-  await reopenLater(14 * DAY_MS);
+  await reopenLater(99 * DAY_MS);
   expect(find('#lesson-title-input').value).toBe('');
   expect(offers()).toHaveLength(1);
   type('#lesson-title-input', 'Typed meanwhile');
@@ -99,10 +101,39 @@ test('a tab closed while it saves leaves no draft to save a second time', async 
   expect(offers()).toHaveLength(1);
 });
 
-test('after 15 days, or to another teacher, nothing is offered', async () => {
+test('a killed browser forgets its last minute, but no draft', async () => {
   write();
   page.saveLessonAutoSave();
-  await reopenLater(15.1 * DAY_MS);
+  const [{ id }] = keptDrafts();
+  await until(async () => {
+    localStorage.clear();
+    await recoverFromBackup();
+    return keptDrafts().some(draft => draft.id === id && draft.title === 'Ang Araw');
+  });
+  page.clearLessonAutoSave();
+  localStorage.clear();
+  await recoverFromBackup();
+  expect(keptDrafts().filter(draft => draft.id === id)).toEqual([]);
+});
+
+test('a full device has room for a new draft in place of an older one', () => {
+  write();
+  page.saveLessonAutoSave();
+  const [draft] = keptDrafts();
+  const { setItem } = Storage.prototype;
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, text) {
+    if (this.length) throw new DOMException('full', 'QuotaExceededError');
+    setItem.call(this, key, text);
+  });
+  keepDraft('newer', { ...draft, title: 'Newer' });
+  full.mockRestore();
+  expect(keptDrafts().map(({ title }) => title)).toContain('Newer');
+});
+
+test('after 100 days, or to another teacher, nothing is offered', async () => {
+  write();
+  page.saveLessonAutoSave();
+  await reopenLater(100.1 * DAY_MS);
   expect(offers()).toHaveLength(0);
 
   write();
@@ -201,6 +232,21 @@ test('opening a stored lesson leaves the draft of the new one alone, and its own
 
   page.showAddLessonModal();
   expect(offers()[0].textContent).toContain('Next');
+});
+
+test('Back on a phone closes the editor, which asks first as its buttons do', async () => {
+  write();
+  await page.createLesson('draft');
+  const browser = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Android 12');
+  page.editLesson(storage.lessons[0].id);
+  type('#lesson-title-input', 'Changed');
+  asked.mockClear().mockReturnValueOnce(false);
+  // A desktop browser takes Escape for the same request.
+  await userEvent.keyboard('{Escape}');
+  expect([asked.mock.calls.length, editorDialog().classList.contains('active')]).toEqual([1, true]);
+  await userEvent.keyboard('{Escape}');
+  expect(editorDialog().classList.contains('active')).toBe(false);
+  browser.mockRestore();
 });
 
 test('asks before closing a new lesson that a full device could not keep', async () => {

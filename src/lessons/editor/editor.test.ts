@@ -383,7 +383,10 @@ test.each<[PageType, string, string[]]>([
   expect(answers.map(({ textContent }) => textContent?.trim())).toEqual(expected);
 });
 
-test('the preview leaves out what will not be asked', () => {
+test('the preview shows sentences whole, and leaves out what will not be asked', () => {
+  writePage(1, 'fill-blanks', 'FILL: Ice is __________ water that _____ floats.\nANSWER: frozen');
+  page.previewFillBlanks(1);
+  expect(find('#fill-blanks-preview-content-1 li').textContent).toContain('water that _____ floats.');
   writePage(1, 'enumeration', 'ENUM: Name H2O parts\n- a\nENUM: Name H2O parts\nANSWERS:\n* b\nc');
   page.previewEnumeration(1);
   expect(find('#enumeration-preview-content-1').textContent).toContain('✅ Found 1 enumeration question!');

@@ -1,4 +1,6 @@
-import { keysOf, readJson, removeKey, writeKey } from '../../core/device/browser-storage';
+import { keysOf, readJson, removeKey, writeKeyMakingRoom } from '../../core/device/browser-storage';
+import { backUpKey, removeBackedUpKey } from '../../core/device/indexed-backup';
+import { nextSaveTime } from '../../core/device/save-time';
 import { KEYS, lessonDraftKey } from '../../core/device/storage-keys';
 import { confirmedTime, serverNow } from '../../core/platform-time';
 import { storage } from '../../core/store';
@@ -31,15 +33,22 @@ export interface KeptDraft extends LessonDraft {
   id: string;
 }
 
-const KEPT_MS = 15 * DAY_MS;
+/** Over the long holidays */
+const KEPT_MS = 100 * DAY_MS;
 
 export const newDraftId = (): string => `${Date.now()}${Math.random().toString(36).slice(2, 8)}`;
 
 /** Answers whether the device had room. */
-export const keepDraft = (id: string, draft: LessonDraft): boolean =>
-  writeKey('localStorage', lessonDraftKey(id), JSON.stringify(draft));
+export function keepDraft(id: string, draft: LessonDraft): boolean {
+  const text = JSON.stringify({ ...draft, keptAt: nextSaveTime() });
+  backUpKey(lessonDraftKey(id), text, { atOnce: true });
+  return writeKeyMakingRoom(lessonDraftKey(id), text);
+}
 
-export const dropDraft = (id: string): void => removeKey('localStorage', lessonDraftKey(id));
+export function dropDraft(id: string): void {
+  removeKey('localStorage', lessonDraftKey(id));
+  removeBackedUpKey(lessonDraftKey(id));
+}
 
 /** Earlier releases kept one current draft and a list of others. */
 function takeOverOldDrafts(): void {
