@@ -1,6 +1,7 @@
 import cross from 'icon:xmark';
 import { html, render } from 'lit-html';
 import { readDataUrl } from '../../core/files/read-file';
+import { shrinkPicture } from '../../core/files/shrink-picture';
 import { extensionOf, sizeInMb } from '../../domain/documents/reference-files';
 import { byId } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
@@ -79,7 +80,8 @@ export function renderImagesGrid(): void {
   );
 }
 
-async function addImage(file: File): Promise<void> {
+async function addImage(photo: File): Promise<void> {
+  const file = await shrinkPicture(photo, MAX_IMAGE_BYTES);
   if (file.size > MAX_IMAGE_BYTES) {
     return alert(`${file.name} is over 1.8 MB and was skipped. Please use a smaller image.`);
   }

@@ -5,10 +5,15 @@ import { html, render } from 'lit-html';
 import { takeChosenFiles } from '../../core/files/choose-file';
 import { OldWordFileError, pdfPages, wordText } from '../../core/files/file-text';
 import { readBase64 } from '../../core/files/read-file';
+import { shrinkPicture } from '../../core/files/shrink-picture';
 import { MEBIBYTE } from '../../domain/documents/reference-files';
 import { attachedText, type PromptPart } from '../../domain/tools/quiz-prompt';
 import { byId } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
+
+const MAX_BYTES = 10 * MEBIBYTE;
+/** The service takes 20 MB in all. */
+const MAX_PICTURE_BYTES = 2 * MEBIBYTE;
 
 interface Attachment {
   file: File;
@@ -48,7 +53,8 @@ function renderAttachments(): void {
 function addFiles(files: Iterable<File>): void {
   for (const file of files) {
     const kind = kindOf(file.name);
-    if (file.size > 10 * MEBIBYTE) alert(`${file.name} exceeds 10MB limit.`);
+    // A photo is made smaller before it is sent.
+    if (kind !== 'picture' && file.size > MAX_BYTES) alert(`${file.name} exceeds 10MB limit.`);
     else if (!kind) alert(`${file.name} is not a supported file type.`);
     else
       qgAttachedFiles.push({
@@ -92,7 +98,8 @@ async function extract({ file, kind }: Attachment): Promise<PromptPart | undefin
   if (kind === 'picture') {
     // The service refuses the whole request over one damaged picture.
     (await createImageBitmap(file)).close();
-    return { inlineData: { mimeType: file.type, data: await readBase64(file) } };
+    const picture = await shrinkPicture(file, MAX_PICTURE_BYTES);
+    return { inlineData: { mimeType: picture.type, data: await readBase64(picture) } };
   }
   const bytes = await file.arrayBuffer();
   const text = (

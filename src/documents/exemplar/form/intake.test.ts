@@ -61,6 +61,24 @@ it('sends no file that is still being read, and a removed one stays gone', async
   expect(byId('notes-attached-files-container').hidden).toBe(true);
 });
 
+it('makes a phone’s photo smaller, and keeps a page of a textbook readable', async () => {
+  const canvas = Object.assign(document.createElement('canvas'), { width: 4000, height: 3000 });
+  const noise = new ImageData(4000, 3000);
+  for (let at = 0; at < noise.data.length; at++) noise.data[at] = at % 4 === 3 ? 255 : Math.random() * 60;
+  canvas.getContext('2d')!.putImageData(noise, 0, 0);
+  const photo = await new Promise<Blob | null>(done => canvas.toBlob(done, 'image/png'));
+  await handleMultipleFilesUpload([new File([photo!], 'page.png', { type: 'image/png' })]);
+  const [{ mimeType, data }] = buildExemplarPayload().images;
+  const sent = Object.assign(new Image(), { src: `data:${mimeType};base64,${data}` });
+  await sent.decode();
+  expect([photo!.size > 2 * MEBIBYTE, mimeType, sent.naturalWidth, sent.naturalHeight]).toEqual([
+    true,
+    'image/jpeg',
+    2000,
+    1500,
+  ]);
+});
+
 it('takes images of up to 2 MB, and asks beyond 8 MB in all', async () => {
   const alert = vi.spyOn(window, 'alert').mockReturnValue();
   const confirm = vi.spyOn(window, 'confirm').mockReturnValue(false);

@@ -1,4 +1,5 @@
 import { readBase64 } from '../../../core/files/read-file';
+import { shrinkPicture } from '../../../core/files/shrink-picture';
 import { isWorkersEngine } from '../../../domain/ai';
 import { messageOf } from '../../../domain/basics/errors';
 import {
@@ -16,8 +17,10 @@ import { state } from '../state';
 import { clearAllNotesFiles, renderAttachedFilesList } from './attached-files';
 import { extractTextFromFile } from './extract-text';
 
+const MAX_IMAGE_BYTES = 2 * MEBIBYTE;
+
 function acceptsImage(name: string, size: number): boolean {
-  if (size > 2 * MEBIBYTE) {
+  if (size > MAX_IMAGE_BYTES) {
     alert(`"${name}" is too large (max 2 MB per image).`);
     return false;
   }
@@ -34,7 +37,9 @@ function acceptsImage(name: string, size: number): boolean {
 
 const nameOf = (file: File) => file.name || 'document';
 
-async function attachImage(file: File, filename: string, mimeType: string): Promise<void> {
+async function attachImage(photo: File, filename: string, type: string): Promise<void> {
+  const file = await shrinkPicture(photo, MAX_IMAGE_BYTES);
+  const mimeType = file === photo ? type : file.type;
   if (!acceptsImage(filename, file.size)) return;
   try {
     const data = await readBase64(file);
