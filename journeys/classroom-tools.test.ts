@@ -229,7 +229,7 @@ test('a rubric prints its texts without its controls', async () => {
   expect((await downloadBy(page, 'Export CSV')).name).toBe('Assessment Rubric.csv');
 });
 
-test('a quiz prints with its key on a sheet of its own, and the key alone in a window', async () => {
+test('a quiz prints without its key, and the key alone in a window', async () => {
   const page = await open('quiz-generator', 'phone');
   await page.fill('#qg-api-key', 'any');
   await page.selectOption('#qg-subject', 'Science');
@@ -240,7 +240,7 @@ test('a quiz prints with its key on a sheet of its own, and the key alone in a w
   expect(await screenProblems(page)).toEqual([]);
   const texts = (await printed(page)).map(({ text }) => text);
   expect(texts[0]).toMatch(/^Quiz on Plants/);
-  expect(texts.find(text => text.includes('Answer Key'))).toMatch(/^Answer Key/);
+  expect(texts.join()).not.toContain('Answer Key');
 
   const [key] = await Promise.all([page.waitForEvent('popup'), press(page, 'Print Answer Key')]);
   await expect.poll(() => key.textContent('.qg-total')).toBe('Total20');
