@@ -4,6 +4,10 @@ import { withAdvice } from './ai-advice';
 it.each([
   ['API key not valid. Please pass a valid API key.', 'Check your API key, or choose another AI engine.'],
   ['API error: 401', 'Check your API key, or choose another AI engine.'],
+  [
+    'API key quota exceeded',
+    'The quota of this AI engine is used up: choose another engine, or try again later.',
+  ],
   ['Request too large', 'Try again with a shorter text or fewer files.'],
   ['Failed to fetch', 'Check your internet connection and try again.'],
   ['The model is overloaded. Please try again later.', 'What you entered is still here.'],

@@ -1,6 +1,9 @@
+import { QUOTA_WORDS } from './ai';
+
 export const UNREADABLE_REPLY = "The server's reply could not be read.";
 
 const ADVICE: [failure: RegExp, advice: string][] = [
+  [QUOTA_WORDS, 'The quota of this AI engine is used up: choose another engine, or try again later.'],
   [
     /api.?key|\[key hidden|unauthori[sz]ed|forbidden|\b40[13]\b/i,
     'Check your API key, or choose another AI engine.',

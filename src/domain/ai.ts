@@ -13,13 +13,22 @@ export type AiProviderId =
 export const isWorkersEngine = (id: unknown): boolean =>
   id === 'workers' || id === 'workers-ai' || id === 'cloudflare';
 
-const QUOTA_WORDS = /quota|429|resource_exhausted|rate limit|daily free allocation|limit reached/i;
+export const QUOTA_WORDS = /quota|429|resource_exhausted|rate limit|daily free allocation|limit reached/i;
 
 /** Whether a failure (an error, a reply or a text) reads as a used-up quota or a rate limit. */
 export function isQuotaError(failure: unknown): boolean {
   if (!failure) return false;
   const { message, error } = failure as { message?: unknown; error?: unknown };
   return QUOTA_WORDS.test(typeof failure === 'string' ? failure : String(message || error || ''));
+}
+
+export type AiEngine = 'Google Gemini' | 'Workers AI' | 'Groq';
+
+/** The engine behind a quota failure. Our server goes on with Workers AI where a Gemini key is used up. */
+export function usedUpEngine(provider: unknown, failure: unknown): AiEngine {
+  const message = String((failure as { message?: unknown } | undefined)?.message ?? failure);
+  if (isWorkersEngine(provider) || /daily free allocation|neurons/i.test(message)) return 'Workers AI';
+  return provider === 'groq' ? 'Groq' : 'Google Gemini';
 }
 
 /** Anything shorter is a typing slip, and hiding it would garble ordinary words. */
@@ -32,6 +41,8 @@ export const redactKeys = (text: string, keys: string[]): string =>
 /** What a tool hands to the quota dialog. The teacher's choice runs its handler, and `onRetry` 200 ms later. */
 export interface QuotaHandlers {
   toolName?: string;
+  /** Gemini if none is named */
+  usedUp?: AiEngine;
   onUseWorkers?(): unknown;
   onUseGroq?(key: string): unknown;
   onKeyUpdated?(key: string): unknown;

@@ -1,20 +1,28 @@
 import './keys.css';
 import { html, type TemplateResult } from 'lit-html';
 
-export const KEY_PREFIXES = { Gemini: 'AIza', Groq: 'gsk_' };
-
 interface KeyForm {
-  service: keyof typeof KEY_PREFIXES;
+  service: 'Gemini' | 'Groq';
   fieldId: string;
   buttonId: string;
   label: string;
   isPrimary?: boolean;
+  /** a key that the teacher already has */
+  value?: string;
   /** gets the trimmed key, never an empty one */
   onSave(key: string): void;
 }
 
 /** A masked key field with its button. */
-export function keyForm({ service, fieldId, buttonId, label, isPrimary, onSave }: KeyForm): TemplateResult {
+export function keyForm({
+  service,
+  fieldId,
+  buttonId,
+  label,
+  isPrimary,
+  value = '',
+  onSave,
+}: KeyForm): TemplateResult {
   const submit = (event: SubmitEvent) => {
     event.preventDefault();
     const field = (event.currentTarget as HTMLFormElement).querySelector('input')!;
@@ -25,7 +33,7 @@ export function keyForm({ service, fieldId, buttonId, label, isPrimary, onSave }
   };
   return html`<form class="key-form" @submit=${submit}>
     <input id=${fieldId} class="input" type="password" autocomplete="off" spellcheck="false"
-      aria-label="${service} API key" placeholder="Paste your key (${KEY_PREFIXES[service]}...)" />
+      aria-label="${service} API key" placeholder=${service === 'Groq' ? 'Paste your key (gsk_...)' : 'Paste your key...'} .value=${value} />
     <button id=${buttonId} class="btn ${isPrimary ? 'btn-primary' : ''}" type="submit">${label}</button>
   </form>`;
 }

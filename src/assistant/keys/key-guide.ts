@@ -9,7 +9,7 @@ import { GEMINI_KEY_PAGE_URL } from '../../core/settings';
 import { showDialog } from '../../ui/dialogs/dialog';
 import { drawDialog } from '../../ui/dialogs/draw-dialog';
 import { closeGuideModal, KEY_GUIDE } from './dialogs';
-import { KEY_PREFIXES, keyForm } from './key-form';
+import { keyForm } from './key-form';
 import { syncKeyToPage } from './sync-to-page';
 
 const FIELD = 'modal-gemini-key-input';
@@ -56,7 +56,7 @@ const view = (status: Status) => html`
       </li>
       <li>
         <h3>Copy Your API Key</h3>
-        <p class="hint">Click the Copy icon to copy your secret key string. It begins with <code>${KEY_PREFIXES.Gemini}...</code></p>
+        <p class="hint">Click the Copy icon to copy your secret key string.</p>
       </li>
       <li>
         <h3>Paste Key Below & Save</h3>

@@ -1,4 +1,4 @@
-import { isQuotaError } from '../../domain/ai';
+import { isQuotaError, usedUpEngine } from '../../domain/ai';
 import type { Teacher } from '../../domain/people/teacher';
 import { page } from '../page';
 import { noteReplyDate } from '../platform-time';
@@ -16,8 +16,12 @@ const isAiEndpoint = (endpoint: string) =>
 
 function reportQuota(endpoint: string, { status, responseData }: RestError): void {
   if (!status || !isAiEndpoint(endpoint)) return;
-  if (status === 429 || isQuotaError(responseData?.error || responseData?.message)) {
-    page.SharedApiKey?.handleQuotaExceeded({ toolName: 'Ovrana Online AI Service' });
+  const failure = responseData?.error || responseData?.message;
+  if (status === 429 || isQuotaError(failure)) {
+    page.SharedApiKey?.handleQuotaExceeded({
+      toolName: 'Ovrana Online AI Service',
+      usedUp: usedUpEngine('', failure),
+    });
   }
 }
 

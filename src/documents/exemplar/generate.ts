@@ -1,5 +1,5 @@
 import { page } from '../../core/page';
-import { isQuotaError } from '../../domain/ai';
+import { isQuotaError, usedUpEngine } from '../../domain/ai';
 import { withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import type { Row } from '../../domain/basics/wire';
@@ -49,10 +49,11 @@ function showResult(exemplar: Row, request: ExemplarRequest, warning: string, su
   else showStatusMessage(success, 'success');
 }
 
-function reportFailure(error: unknown): void {
+function reportFailure(error: unknown, { provider }: ExemplarRequest): void {
   if (page.SharedApiKey && isQuotaError(error)) {
     page.SharedApiKey.handleQuotaExceeded({
       toolName: 'MATATAG Lesson Exemplar Generator',
+      usedUp: usedUpEngine(provider, error),
       onUseWorkers: () => chooseEngine('workers-ai'),
       onUseGroq: chooseGroq,
       onKeyUpdated(key) {
@@ -107,7 +108,7 @@ export async function handleGenerate(): Promise<void> {
     stopPreviewProgress();
     turnBackToForm();
     keepFocusInPreview();
-    reportFailure(error);
+    reportFailure(error, request);
   } finally {
     setGenerating(false);
   }

@@ -113,6 +113,13 @@ it.each([
   },
 );
 
+it('names a used-up quota as such', async () => {
+  enter('f-competency', 'Add fractions');
+  await planReply(ENDPOINT, { error: 'You exceeded your current quota' }, 429);
+  await handleGenerate();
+  expect(shownText('plan-notice')).toContain('The quota of this AI engine is used up');
+});
+
 it('asks before it makes a plan over one that is in no Word file', async () => {
   enter('f-competency', 'Add fractions');
   await handleGenerate();
