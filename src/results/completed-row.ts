@@ -1,38 +1,11 @@
 import { getUniqueDeviceId } from '../core/device/browser-storage';
 import type { UnsentResult } from '../core/outbox/unsent-result';
-import { currentSession } from '../core/session/session';
-import { storage } from '../core/store';
-import { reportOf } from '../domain/attempts/violation-report';
 import { parseStartTimeMs } from '../domain/basics/dates';
-import type { Lesson } from '../domain/lessons/lesson';
 import { assignedSetOf } from '../domain/results/result-row';
-import type { Result } from '../domain/results/result-types';
-
-/**
- * Takes from the session all that sending its result will ever need: by the time it is sent, somebody else may
- * be signed in here.
- */
-export function recordOf(result: Result, lesson: Lesson): UnsentResult {
-  const { student, deviceSwitched, deviceSwitchCount } = currentSession;
-  const report = reportOf(result);
-  const teacherId =
-    lesson.teacher_id ??
-    lesson.teacherId ??
-    student?.teacher_id ??
-    student?.teacherId ??
-    storage.currentTeacher?.id;
-  const { id, title, code, quizTimer } = lesson;
-  return {
-    result,
-    lesson: { id, title, code, quizTimer, teacherId },
-    deviceSwitched: Boolean(deviceSwitched || report?.deviceSwitched),
-    deviceSwitchCount: deviceSwitchCount || report?.deviceSwitchCount || 0,
-  };
-}
 
 /** In seconds, from start to hand-in. A page that was closed meanwhile makes no attempt longer than its lesson allows. */
-function timeTaken({ result, lesson, attempt }: UnsentResult): number | null {
-  if (!attempt?.startedAt) return null;
+export function timeTaken({ result, lesson, attempt }: UnsentResult): number | null {
+  if (!attempt?.startedAt) return result.timeTaken ?? null;
   const seconds = Math.max(0, Math.floor((parseStartTimeMs(result.date) - attempt.startedAt) / 1000));
   return Math.min(seconds, Number(lesson.quizTimer) * 60 || seconds);
 }

@@ -42,7 +42,8 @@ export async function verifySyncStatus(
     const row = rows.find(({ status }) => status === 'completed') ?? rows[0];
     if (row?.status === 'completed') return true;
     // Stored and gone: the teacher has deleted it.
-    if (!row && isLast && unsentResultOf(result.studentLrn, lesson.id)?.record.isStored) return false;
+    if (!row && isLast && unsentResultOf(result.studentLrn, lesson.id)?.record.stage === 'stored')
+      return false;
     reason = new Error(
       row
         ? `Status sync failed after ${CHECKS} attempts: Student completed but still shows in-progress`

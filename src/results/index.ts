@@ -1,9 +1,10 @@
 import './results.css';
 import { publish } from '../core/page';
 import { calculateScoreFromAnswers, gradeAndNormalizeAnswers } from '../domain/results/grading';
-import { saveResultToCloud } from './cloud-save';
+import './advance';
 import { triggerDashboardUpdate } from './dashboard-message';
 import { forceTeacherDashboardSync, verifySyncStatus } from './dashboard-sync';
+import { saveResultToCloud } from './hand-in';
 import { saveResultToSupabase } from './mirror';
 import { showResults } from './results-page';
 import * as submission from './submission';

@@ -2,10 +2,7 @@ import { apiClient, type RestError } from '../core/api/client';
 import { getUniqueDeviceId } from '../core/device/browser-storage';
 import { isRefusal } from '../core/outbox/outbox';
 import type { UnsentResult } from '../core/outbox/unsent-result';
-import { page } from '../core/page';
-import { attemptOnDevice } from '../core/session/attempt-on-device';
-import { currentSession } from '../core/session/session';
-import { lessonText, wholeLesson } from '../core/session/stored-lesson';
+import { wholeLesson } from '../core/session/stored-lesson';
 import { withTimeout } from '../core/with-timeout';
 import { withKeysOf } from '../domain/attempts/asked-questions';
 import { type Progress, type Reconciled, reconcileAttempt } from '../domain/attempts/reconcile';
@@ -13,23 +10,12 @@ import { deviceSwitch, reportOf, violationCount } from '../domain/attempts/viola
 import { parseStartTimeMs } from '../domain/basics/dates';
 import type { Row } from '../domain/basics/wire';
 import { exactCode, type Lesson, readLesson } from '../domain/lessons/lesson';
-import { assignedSetOf, isAttemptOf } from '../domain/results/result-row';
-import type { GradedList, Result } from '../domain/results/result-types';
+import { assignedSetOf } from '../domain/results/result-row';
+import type { Result } from '../domain/results/result-types';
 import { gradesOf } from './attempt-result';
 import { rowsOf } from './dashboard-sync';
 
 const LESSON_MS = 15_000;
-
-/** The session's attempt as it ends, for the record that waits to be sent. */
-export function endedAttempt(lesson: Lesson): UnsentResult['attempt'] {
-  const { progress, startedAt, rowAnswers } = attemptOnDevice();
-  return {
-    progress: structuredClone(progress),
-    startedAt,
-    rowAnswers,
-    lesson: JSON.parse(lessonText(lesson)),
-  };
-}
 
 /** Reads the rows of a result that was handed in here, and weighs it against them. Fails without a reading. */
 export async function reconcileResult(record: UnsentResult): Promise<Reconciled> {
@@ -47,22 +33,8 @@ export async function reconcileResult(record: UnsentResult): Promise<Reconciled>
   });
 }
 
-const given = ({ answers }: Result) =>
-  JSON.stringify(
-    (answers as GradedList).map(answer => [answer?.selected, answer?.isCorrect, answer?.essayScore]),
-  );
-
-/** The student may be looking at a score that was graded from what this device alone knows. */
-export function updateShownResult(result: Result): void {
-  const shown = currentSession.completedResult;
-  if (!shown || !isAttemptOf(shown, result.studentLrn, result.lessonId)) return;
-  if (given(shown) !== given(result)) page.showResults(Object.assign(shown, result));
-}
-
 function gradeAgain(result: Result, lesson: Lesson, { answers, set }: Progress): void {
-  const grades = gradesOf(wholeLesson({ ...lesson }, set), answers, set);
-  updateShownResult({ ...result, ...grades });
-  Object.assign(result, grades);
+  Object.assign(result, gradesOf(wholeLesson({ ...lesson }, set), answers, set));
 }
 
 /** Puts into the record what the row knows beyond it: later answers, violations and changes of device. */

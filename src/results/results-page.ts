@@ -12,9 +12,9 @@ import { lessonOf, type ResultSummary, summarizeResult } from '../domain/results
 import type { Result } from '../domain/results/result-types';
 import { hideLoading } from '../ui/waiting/busy';
 import { answerReview } from './answer-review';
-import { renewShownResult } from './cloud-save';
 import { readLessonAnew } from './reconcile-result';
 import { showSaveState } from './save-notice';
+import { renewShownResult } from './shown-result';
 
 const AWAY = [
   '#sticky-timer',

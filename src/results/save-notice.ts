@@ -1,9 +1,8 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
-import { isOnDevice, type Unsent } from '../core/outbox/outbox';
+import { isBeingSent, isOnDevice, type Unsent } from '../core/outbox/outbox';
 import { UNSENT_RESULT, type UnsentResult, unsentResultOf } from '../core/outbox/unsent-result';
 import { currentSession } from '../core/session/session';
 import type { Result } from '../domain/results/result-types';
-import { isBeingSaved } from './cloud-save';
 
 /** The result that was last seen waiting: its arrival is news. */
 let waited: Result | null = null;
@@ -35,7 +34,7 @@ function notice(result: Result): TemplateResult | typeof nothing {
   }
   const kept = unsentResultOf(result.studentLrn, result.lessonId);
   if (kept) {
-    if (isBeingSaved(kept.id) && result.cloudSaved !== false) {
+    if (isBeingSent(UNSENT_RESULT, kept.id) && result.cloudSaved !== false) {
       return html`<p class="notice info">
         <span class="spinner" aria-hidden="true"></span> Sending your answers to your teacher… ${whereKept(kept.id)}
       </p>`;

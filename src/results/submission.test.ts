@@ -13,7 +13,7 @@ import type { Row } from '../domain/basics/wire';
 import type { QuestionPage } from '../domain/question-format/question';
 import { newClassroom } from '../testing/classroom';
 import { showScreen, until } from '../testing/screen';
-import { renewShownResult } from './cloud-save';
+import { renewShownResult } from './shown-result';
 
 const questionPages = [
   {

@@ -1,32 +1,22 @@
 import { html } from 'lit-html';
-import type { Reply } from '../core/api/client';
-import { resultSaved } from '../core/device/storage-keys';
-import { forgetUnsent, keepUnsent } from '../core/outbox/outbox';
-import { UNSENT_RESULT, type UnsentResult, unsentResultId } from '../core/outbox/unsent-result';
+import { sendUnsent } from '../core/outbox/outbox';
 import { page } from '../core/page';
 import { handedInResult } from '../core/session/handed-in-result';
-import { saveSession } from '../core/session/save-session';
 import {
   currentSession,
   isAssessmentInProgress,
   type Session,
   stopSessionTimers,
 } from '../core/session/session';
-import { wipe } from '../core/session/wipe';
-import { storage } from '../core/store';
 import type { ViolationReport } from '../domain/attempts/violation-report';
 import { type Lesson, questionItems } from '../domain/lessons/lesson';
-import { isAttemptOf } from '../domain/results/result-row';
 import type { Result } from '../domain/results/result-types';
 import { showBanner } from '../ui/messages';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
 import { gradeToResult, takeAnswersOnScreen } from './attempt-result';
-import { saveResultToCloud, sendSoon, storedResult, whileSaving } from './cloud-save';
-import { recordOf } from './completed-row';
 import { triggerDashboardUpdate } from './dashboard-message';
-import { endedAttempt } from './reconcile-result';
+import { saveResultToCloud } from './hand-in';
 import { leaveAssessment } from './results-page';
-import { showSaveState } from './save-notice';
 
 /** A form's submit event, a key press, or what the timer and the monitor pass in its place. */
 interface Submission {
@@ -42,9 +32,8 @@ interface Reason {
 const reasonOf = (event?: Submission): Reason =>
   (event?.target as { dataset?: Reason } | undefined)?.dataset ?? {};
 
-const idOf = ({ result, lesson }: UnsentResult) => unsentResultId(result.studentLrn, lesson.id);
-
 const PATIENCE_MS = 5000;
+const RETRY_MS = 3000;
 
 const submitting = html`
   <span class="loading-title">Submitting your answers...</span>
@@ -83,45 +72,6 @@ function grade(session: Session, lesson: Lesson, report: ViolationReport | undef
   }
 }
 
-function forgetAttempt({ result, lesson }: UnsentResult): void {
-  wipe(resultSaved({ lrn: result.studentLrn, lessonId: lesson.id, lessonCode: lesson.code }));
-}
-
-/** From here on the attempt is handed in, whatever happens to the connection, the page or the browser. */
-function handIn(session: Session, record: UnsentResult): void {
-  // First: saving the ended session replaces the attempt's copy on the disk.
-  const keep = () => keepUnsent(UNSENT_RESULT, idOf(record), record);
-  if (!keep()) {
-    // On a full device the result takes the place of the attempt that it was made of.
-    forgetAttempt(record);
-    keep();
-  }
-  session.showingResults = true;
-  session.completedResult = record.result;
-  saveSession();
-}
-
-/** Only what the platform shows has arrived. Then the kept result goes, and all that the device knows of it. */
-async function confirm(record: UnsentResult, isLive: () => boolean): Promise<void> {
-  if (!(await storedResult(record))) throw new Error('The platform took it but does not show it');
-  record.result.cloudSaved = true;
-  forgetUnsent(UNSENT_RESULT, idOf(record));
-  if (isLive()) page.markDeviceFreshForNextLogin();
-}
-
-function noteFailure(result: Result, error: Error): void {
-  console.warn('☁️ The result waits to be sent:', error.message);
-  result.cloudSaved = false;
-  result.cloudSaveError = error.message;
-  result.cloudSaveAttempts = Number(result.cloudSaveAttempts ?? 0) + 1;
-  sendSoon();
-}
-
-function keepHere(result: Result): void {
-  const others = storage.results.filter(row => !isAttemptOf(row, result.studentLrn, result.lessonId));
-  storage.results = [...others, result];
-}
-
 /**
  * Ends the attempt of this page: grades it, hands it in and shows the result. Only what belongs to the same
  * session is touched once the save has ended: the student may have logged out, and another one signed in.
@@ -129,7 +79,6 @@ function keepHere(result: Result): void {
 export async function submitQuiz(event?: Submission): Promise<void> {
   event?.preventDefault?.();
   const session = currentSession;
-  const isLive = () => session === currentSession;
   if (session.isSubmitting || session.showingResults) return;
   session.isSubmitting = true;
   const report = stopAttempt();
@@ -156,39 +105,20 @@ export async function submitQuiz(event?: Submission): Promise<void> {
   }
 
   const { autoSubmit: kind = 'manual', autoSubmitReason: reason = '' } = reasonOf(event);
-  const showsFirst = kind === 'timer' || kind === 'violation';
-  const record = { ...recordOf(result, lesson), attempt: endedAttempt(lesson) };
-  await whileSaving(idOf(record), async () => {
-    handIn(session, record);
-    let isShown = false;
-    const show = () => {
-      if (isLive() && !isShown) page.showResults(result);
-      isShown = true;
-    };
-    // The result is safe by now, so nobody waits for a line that has stopped half-way.
-    const showing = setTimeout(show, PATIENCE_MS);
-    if (showsFirst) show();
-    let reply: Reply;
-    try {
-      reply = await saveResultToCloud(result, lesson, record);
-    } catch (error) {
-      noteFailure(result, error as Error);
-      if (isLive()) keepHere(result);
-      show();
-      return;
-    } finally {
-      clearTimeout(showing);
-    }
-    if (isLive()) {
-      forgetAttempt(record);
-      saveSession();
-    }
-    // Without a reply, an earlier result of this attempt is on the screen: the one that the teacher has.
-    if (reply) show();
-    await triggerDashboardUpdate(result, kind, reason);
-    await confirm(record, isLive).catch(error => noteFailure(result, error));
-  });
-  showSaveState();
+  const saving = saveResultToCloud(result, lesson);
+  let isShown = false;
+  const show = () => {
+    if (!isShown && session === currentSession) page.showResults(result);
+    isShown = true;
+  };
+  if (kind === 'timer' || kind === 'violation') show();
+  // The result is safe by now, so nobody waits for a line that has stopped half-way.
+  const showing = setTimeout(show, PATIENCE_MS);
+  const isSaved = await saving;
+  clearTimeout(showing);
+  show();
+  if (isSaved) await triggerDashboardUpdate(result, kind, reason);
+  else setTimeout(sendUnsent, RETRY_MS);
 }
 
 const automatic = (autoSubmit: string, autoSubmitReason: string): Submission => ({

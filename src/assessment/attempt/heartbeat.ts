@@ -51,7 +51,7 @@ async function write(created: AttemptRecord, updated: AttemptRecord): Promise<vo
     }
   }
   id ??= await create(created);
-  if (id) {
+  if (id && !currentSession.showingResults) {
     currentSession.rowAnswers = answerMapOf(updated);
     keepOwnRow(id, {
       ...updated,

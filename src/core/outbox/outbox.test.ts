@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { fillStorage } from '../../testing/device';
-import { keepUnsent, registerSender, sendUnsent, unsentOf } from './outbox';
+import { keepUnsent, registerSender, sendNow, sendUnsent, unsentOf } from './outbox';
 
 const send = vi.fn<(record: unknown, id: string) => Promise<void>>();
 registerSender('note', send);
@@ -22,6 +22,13 @@ it('what could not be sent is sent again until it arrives, then once only', asyn
     [{ text: 'Magandang umaga' }, 'a'],
     [{ text: 'Magandang umaga' }, 'a'],
   ]);
+  expect(unsentOf('note')).toEqual([]);
+});
+
+it('a record that was sent at once is not sent a second time by whoever sends all', async () => {
+  keepUnsent('note', 'a', 1);
+  await Promise.all([sendNow('note', 'a'), sendUnsent()]);
+  expect(send).toHaveBeenCalledOnce();
   expect(unsentOf('note')).toEqual([]);
 });
 

@@ -89,11 +89,13 @@ export function unsentOf<T>(kind: string): Unsent<T>[] {
 export const isRefusal = ({ status = 0 }: { status?: number }): boolean =>
   status === 200 || (status >= 400 && status < 500 && status !== 408 && status !== 429);
 
-async function sendOne(kind: string, kept: Unsent<unknown>): Promise<void> {
-  const key = keyOf(kind, kept.id);
+async function sendOne(kind: string, id: string): Promise<void> {
+  const key = keyOf(kind, id);
+  const kept = read(key);
+  if (!kept || kept.refused) return;
   try {
-    await (senders.get(kind) as Sender<unknown>)(kept.record, kept.id);
-    if (read(key)?.keptAt === kept.keptAt) forgetUnsent(kind, kept.id);
+    await (senders.get(kind) as Sender<unknown>)(kept.record, id);
+    if (read(key)?.keptAt === kept.keptAt) forgetUnsent(kind, id);
   } catch (error) {
     console.warn(`☁️ A ${kind} waits to be sent`, (error as Error).message);
     if (!isRefusal(error as RestError)) return;
@@ -102,9 +104,21 @@ async function sendOne(kind: string, kept: Unsent<unknown>): Promise<void> {
   }
 }
 
+const underWay = new Map<string, Promise<void>>();
+
+export const isBeingSent = (kind: string, id: string): boolean => underWay.has(keyOf(kind, id));
+
+/** Sends one record, whatever else waits. Whoever asks while it is on its way waits for the same try. */
+export function sendNow(kind: string, id: string): Promise<void> {
+  const key = keyOf(kind, id);
+  const sending = underWay.get(key) ?? sendOne(kind, id).finally(() => underWay.delete(key));
+  underWay.set(key, sending);
+  return sending;
+}
+
 async function sendAll(): Promise<void> {
   for (const kind of senders.keys()) {
-    for (const kept of unsentOf(kind)) if (!kept.refused) await sendOne(kind, kept);
+    for (const { id } of unsentOf(kind)) await sendNow(kind, id);
   }
 }
 

@@ -12,13 +12,24 @@ export interface LessonOfResult {
   teacherId?: unknown;
 }
 
+/**
+ * How far a handed-in result has come:
+ * - `kept` on this device, which sends it;
+ * - `stored` by the platform, where progress that was late may still open the attempt again;
+ * - `confirmed`: the platform shows it, and this device forgets it;
+ * - `deleted` by the teacher after it was stored: it isn't sent again.
+ */
+export type Stage = 'kept' | 'stored' | 'confirmed' | 'deleted';
+
 /** A finished attempt that the platform has not confirmed yet, with all that sending it needs. */
 export interface UnsentResult {
+  /** not in what older releases have kept */
+  stage?: Stage;
   result: Result;
   lesson: LessonOfResult;
   deviceSwitched: boolean;
   deviceSwitchCount: number;
-  /** The platform has taken it over a row that was there. Once there is none, the teacher has deleted the result. */
+  /** what older releases have kept of a `stored` one */
   isStored?: boolean;
   /** what it was graded from: the platform may hold later answers, and it is then graded again */
   attempt?: Pick<AttemptOnDevice, 'progress' | 'startedAt' | 'rowAnswers'> & { lesson: Lesson };

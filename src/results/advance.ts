@@ -1,0 +1,130 @@
+import { apiClient, type Reply, type RestError } from '../core/api/client';
+import { amendUnsent, registerSender } from '../core/outbox/outbox';
+import { UNSENT_RESULT, type UnsentResult, unsentResultId } from '../core/outbox/unsent-result';
+import { page } from '../core/page';
+import { withTimeout } from '../core/with-timeout';
+import type { Reconciled } from '../domain/attempts/reconcile';
+import type { Row } from '../domain/basics/wire';
+import { completedRow } from './completed-row';
+import { forceTeacherDashboardSync } from './dashboard-sync';
+import { saveResultToSupabase } from './mirror';
+import { mergeRow, readLessonAnew, reconcileResult, takeKeys } from './reconcile-result';
+import { followResult, noteFailure } from './shown-result';
+
+const STEP_LIMIT_MS = 15_000;
+const LESSON_PATIENCE_MS = 90_000;
+
+async function write(row: Row | undefined, body: Row): Promise<Reply> {
+  let reply: Reply;
+  try {
+    reply = row ? await apiClient.updateResult(row.id, body) : await apiClient.submitResult(body);
+  } catch (error) {
+    // Without an answer the row may well have been written; a refused one is gone, and a new one takes its place.
+    if (!row || !(error as RestError).status) throw error;
+    reply = await apiClient.submitResult(body);
+  }
+  if (!reply?.success && !reply?.id) throw new Error('Failed to update result status to completed');
+  return reply;
+}
+
+/** The result as the platform shows it. A success reply is not enough: the write may still be lost. */
+async function storedResult(record: UnsentResult): Promise<Row | undefined> {
+  const { verdict, row } = await reconcileResult(record);
+  return verdict === 'completed' ? row : undefined;
+}
+
+/** Writes the result. Answers whether its row was seen: some platforms reply with success, and store nothing. */
+async function store(record: UnsentResult, row: Row | undefined): Promise<boolean> {
+  try {
+    const reply = await write(row, completedRow(record));
+    return Boolean(reply.student_lrn || (row && row.id === (reply.id ?? row.id)));
+  } catch (error) {
+    // The reply alone may be lost.
+    if (await storedResult(record).catch(() => undefined)) return true;
+    throw error;
+  }
+}
+
+/** Left beside the new result, the old one would be counted and shown as well. */
+async function removeOutdated({ outdated = [] }: Reconciled): Promise<void> {
+  for (const { id } of outdated) {
+    await apiClient.deleteResult(id).catch((error: RestError) => {
+      if (error.status !== 404) throw error;
+    });
+  }
+}
+
+/** When each result, by the time of its hand-in, first waited for nothing but its lesson. */
+const missingSince = new Map<string, number>();
+
+/**
+ * A slow line, or a platform with a fault, may never bring a lesson and yet take a result. So after a while the result
+ * goes with the keys that it was graded by.
+ */
+async function unlessMissing<T>({ result }: UnsentResult, lesson?: Promise<T>): Promise<T | undefined> {
+  try {
+    return await lesson;
+  } catch (error) {
+    const since = missingSince.get(result.date) ?? performance.now();
+    missingSince.set(result.date, since);
+    if (performance.now() - since < LESSON_PATIENCE_MS) throw error;
+  }
+}
+
+/** What asking again can't change. Anything else, a school's sign-in page for instance, passes. */
+const GONE = 410;
+const REFUSALS = [400, GONE, 413, 422];
+
+/**
+ * Takes a handed-in result from the stage that it has reached to `confirmed`, or to `deleted`. Fails where it has to
+ * wait; the outbox calls it again. Whoever is signed in by then, nothing of theirs is used or touched.
+ */
+async function advance(record: UnsentResult): Promise<void> {
+  record.stage ??= record.isStored ? 'stored' : 'kept';
+  // Progress that lands after the result would open the attempt again.
+  await page.progressWritten();
+  const reading = record.attempt && readLessonAnew(record.attempt.lesson);
+  reading?.catch(() => {});
+  const reconciled = await reconcileResult(record);
+  const { verdict, row } = reconciled;
+  const isThere = verdict === 'completed';
+  if (!isThere) {
+    const lesson = await unlessMissing(record, reading);
+    if (verdict === 'missing' && lesson === 'deleted') {
+      throw Object.assign(new Error('This lesson was deleted.'), { status: GONE });
+    }
+    if (verdict === 'missing' && record.stage === 'stored') {
+      record.stage = 'deleted';
+      followResult(record);
+      return;
+    }
+    if (verdict === 'laterAttempt') throw new Error('A later attempt is under way');
+    if (lesson !== 'deleted') takeKeys(record, lesson);
+    if (row) mergeRow(record, row, reconciled);
+    followResult(record);
+  }
+  if (isThere || (await store(record, row))) {
+    record.stage = 'stored';
+    const { result, lesson, stage } = record;
+    amendUnsent<UnsentResult>(UNSENT_RESULT, unsentResultId(result.studentLrn, lesson.id), { stage });
+  }
+  await removeOutdated(reconciled);
+  // One that was handed in before, from another device or tab, is the one that counts.
+  if (!isThere || row!.submitted_at === record.result.date) {
+    // Neither the copy nor the notice to open dashboards can undo the save.
+    await withTimeout(STEP_LIMIT_MS, saveResultToSupabase(completedRow(record))).catch(() => {});
+    await withTimeout(STEP_LIMIT_MS, forceTeacherDashboardSync(record.result, record.lesson)).catch(() => {});
+  }
+  // Progress that a closed page had sent may land this late. A failed reading is no refusal.
+  const stored = await storedResult(record).catch(() => undefined);
+  if (!stored) throw new Error('The platform took it but does not show it');
+  record.stage = 'confirmed';
+  followResult(record, stored);
+}
+
+registerSender<UnsentResult>(UNSENT_RESULT, record =>
+  advance(record).catch((error: RestError) => {
+    noteFailure(record, error);
+    throw REFUSALS.includes(error.status ?? 0) ? error : new Error(error.message);
+  }),
+);
