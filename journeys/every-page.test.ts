@@ -12,6 +12,10 @@ test.each(PAGES)('%s opens under the policy, fits a phone and passes axe, light 
   const missing: string[] = [];
   page.on('response', response => response.status() === 404 && missing.push(response.url()));
   await page.goto(`${school.platform.url}/${name}`, { waitUntil: 'networkidle' });
+  const listing = page.locator(
+    'meta[name=robots][content*=noindex], meta[name=description]:not([content=""])',
+  );
+  expect(await listing.count(), 'left out by search engines, or described for them').toBe(1);
   const controls = page.locator('[data-action]');
   const dead = await controls.evaluateAll(all =>
     all.map(({ dataset }) => dataset.action!).filter(action => typeof window[action as never] !== 'function'),
