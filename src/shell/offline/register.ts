@@ -5,21 +5,28 @@ import { showUpdateToast } from '../dock/update-notice';
 const FIRST_CHECK_MS = 10_000;
 const LONGEST_PAUSE_MS = 120_000;
 
-function announceUpdate(this: ServiceWorkerRegistration): void {
-  const worker = this.installing;
-  worker?.addEventListener('statechange', () => {
+/** By now the new release's worker has renewed the stored pages. This one may have come with the same release. */
+async function runsOldRelease(page: string): Promise<boolean> {
+  const stored = await (await caches.match(page))?.text();
+  const entry = document.querySelector('head script[src]')?.getAttribute('src');
+  return Boolean(entry && stored && !stored.includes(entry));
+}
+
+function announceUpdate(worker: ServiceWorker | null, page: string): void {
+  worker?.addEventListener('statechange', async () => {
     // The very first worker is no update.
     if (worker.state !== 'installed' || !navigator.serviceWorker.controller) return;
+    if (!(await runsOldRelease(page))) return;
     console.log('✨ [Ovrana 2.0] New update available - caching assets');
     showUpdateToast();
   });
 }
 
-async function register(): Promise<ServiceWorkerRegistration | undefined> {
+async function register(page: string): Promise<ServiceWorkerRegistration | undefined> {
   try {
     const registration = await navigator.serviceWorker.register('./sw.js');
     console.log(`⚡ [Ovrana 2.0] Service Worker registered successfully (scope: ${registration.scope})`);
-    registration.addEventListener('updatefound', announceUpdate);
+    registration.addEventListener('updatefound', () => announceUpdate(registration.installing, page));
     return registration;
   } catch (error) {
     console.warn('⚠️ [Ovrana 2.0] Service Worker registration skipped:', error);
@@ -27,7 +34,7 @@ async function register(): Promise<ServiceWorkerRegistration | undefined> {
 }
 
 async function keepPage(page: string): Promise<void> {
-  if (!(await register())) return;
+  if (!(await register(page))) return;
   const { waiting, active } = await navigator.serviceWorker.ready;
   // A message would wake the old worker, and Chromium then leaves the new one waiting for minutes.
   (waiting ?? active)?.postMessage({ type: 'KEEP_PAGE', page });
