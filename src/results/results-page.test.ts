@@ -58,6 +58,17 @@ describe('the score', () => {
   });
 });
 
+it('says that the monitor has ended the attempt, and above the score whether the teacher has the answers', () => {
+  const result = show([correct]);
+  const isSaid = () => text('.results-card > p').some(line => /automatically after 5 violations/.test(line));
+  expect(isSaid()).toBe(false);
+  const violationReport = JSON.stringify({ totalViolations: 5, maxViolationsReached: true });
+  page.showResults({ ...result, violationReport });
+  expect(isSaid()).toBe(true);
+  expect(text('#cloud-save-warning ~ .score-circle')).toEqual(['100%']);
+  expect(text('#cloud-save-warning')).toEqual(['Your teacher has your answers.']);
+});
+
 describe('the review', () => {
   it('is locked until the lesson ends', () => {
     show([correct], '2099-03-09');

@@ -5,6 +5,7 @@ import { confirmedTime, confirmTime, isLessonExpired } from '../core/platform-ti
 import { saveSession } from '../core/session/save-session';
 import { currentSession, stopSessionTimers } from '../core/session/session';
 import { storage } from '../core/store';
+import { reportOf, violationCount } from '../domain/attempts/violation-report';
 import { formatDay, lessonEnd } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 import { matchingPairs } from '../domain/results/matching-pairs';
@@ -116,6 +117,14 @@ const reportButton = html`
   </button>
 `;
 
+/** Also after a sign-in on another device: the platform has the report. */
+function endedByMonitor(result: Partial<Result>): TemplateResult | typeof nothing {
+  const report = reportOf(result);
+  if (!report?.maxViolationsReached) return nothing;
+  const count = violationCount(report);
+  return html`<p>Your assessment was submitted automatically after ${count} violations of its rules.</p>`;
+}
+
 function card(result: Partial<Result>, summary: ResultSummary, review: TemplateResult, section: HTMLElement) {
   const { count, total, percent, essayPending } = summary;
   const whose = [result.lessonTitle, result.studentName].filter(Boolean).join('\n');
@@ -123,11 +132,12 @@ function card(result: Partial<Result>, summary: ResultSummary, review: TemplateR
     <div class="card stack results-card">
       <h1 id="results-title" tabindex="-1">Assessment Complete!</h1>
       ${whose ? html`<p class="soft results-whose">${whose}</p>` : nothing}
+      <div id="cloud-save-warning" class="no-print" role="status"></div>
       ${ring(percent)} ${essayPending ? essayNote : nothing}
       <p id="score-text">
         ${count} out of ${total} correct${essayPending ? ' (essay pending review)' : ''}
       </p>
-      <div id="cloud-save-warning" class="no-print" role="status"></div>
+      ${endedByMonitor(result)}
       <div class="row no-print results-actions">
         <button class="btn btn-primary" type="button" data-action="studentLogout">Logout</button>
         ${'report' in section.dataset ? reportButton : nothing}

@@ -51,7 +51,7 @@ function notice(result: Result): TemplateResult | typeof nothing {
   return html`<p class="notice ok">Your teacher has your answers.</p>`;
 }
 
-/** Says under the score whether the teacher has the result. */
+/** Says above the score whether the teacher has the result. */
 export function showSaveState(): void {
   const place = document.getElementById('cloud-save-warning');
   const { completedResult } = currentSession;
