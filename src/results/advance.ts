@@ -1,6 +1,6 @@
 import { apiClient, type Reply, type RestError } from '../core/api/client';
 import { amendUnsent, registerSender } from '../core/outbox/outbox';
-import { UNSENT_RESULT, type UnsentResult, unsentResultId } from '../core/outbox/unsent-result';
+import { type Stage, UNSENT_RESULT, type UnsentResult, unsentResultId } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
 import { withTimeout } from '../core/with-timeout';
 import type { Reconciled } from '../domain/attempts/reconcile';
@@ -75,12 +75,20 @@ async function unlessMissing<T>({ result }: UnsentResult, lesson?: Promise<T>): 
 const GONE = 410;
 const REFUSALS = [400, GONE, 413, 422];
 
+/** Notes the stage for the next try, should this one be cut off, and for the screen. */
+function reach(stage: Stage, record: UnsentResult, row?: Row): void {
+  record.stage = stage;
+  const { result, lesson } = record;
+  amendUnsent<UnsentResult>(UNSENT_RESULT, unsentResultId(result.studentLrn, lesson.id), { stage });
+  followResult(record, row);
+}
+
 /**
  * Takes a handed-in result from the stage that it has reached to `confirmed`, or to `deleted`. Fails where it has to
  * wait; the outbox calls it again. Whoever is signed in by then, nothing of theirs is used or touched.
  */
 async function advance(record: UnsentResult): Promise<void> {
-  record.stage ??= record.isStored ? 'stored' : 'kept';
+  const wasStored = record.stage ? record.stage !== 'kept' : record.isStored;
   // Progress that lands after the result would open the attempt again.
   await page.progressWritten();
   const reading = record.attempt && readLessonAnew(record.attempt.lesson);
@@ -93,21 +101,12 @@ async function advance(record: UnsentResult): Promise<void> {
     if (verdict === 'missing' && lesson === 'deleted') {
       throw Object.assign(new Error('This lesson was deleted.'), { status: GONE });
     }
-    if (verdict === 'missing' && record.stage === 'stored') {
-      record.stage = 'deleted';
-      followResult(record);
-      return;
-    }
+    if (verdict === 'missing' && wasStored) return reach('deleted', record);
     if (verdict === 'laterAttempt') throw new Error('A later attempt is under way');
     if (lesson !== 'deleted') takeKeys(record, lesson);
     if (row) mergeRow(record, row, reconciled);
-    followResult(record);
   }
-  if (isThere || (await store(record, row))) {
-    record.stage = 'stored';
-    const { result, lesson, stage } = record;
-    amendUnsent<UnsentResult>(UNSENT_RESULT, unsentResultId(result.studentLrn, lesson.id), { stage });
-  }
+  if (isThere || (await store(record, row))) reach('stored', record);
   await removeOutdated(reconciled);
   // One that was handed in before, from another device or tab, is the one that counts.
   if (!isThere || row!.submitted_at === record.result.date) {
@@ -118,8 +117,7 @@ async function advance(record: UnsentResult): Promise<void> {
   // Progress that a closed page had sent may land this late. A failed reading is no refusal.
   const stored = await storedResult(record).catch(() => undefined);
   if (!stored) throw new Error('The platform took it but does not show it');
-  record.stage = 'confirmed';
-  followResult(record, stored);
+  reach('confirmed', record, stored);
 }
 
 registerSender<UnsentResult>(UNSENT_RESULT, record =>
