@@ -12,6 +12,7 @@ const SHELL = ['/src/shell/index.ts', '/src/shell/palette/index.ts'];
 const CLASSROOM = [
   '/src/pages/classroom/student-bundle.ts',
   '/src/pages/classroom/lazy-actions.ts',
+  '/src/assessment/attempt/not-you.ts',
   '/src/student/lesson/video/index.ts',
   '/src/student/demo/index.ts',
   '/src/shell/support/index.ts',

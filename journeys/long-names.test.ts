@@ -108,5 +108,5 @@ test('a phone shows whose lesson, attempt and laboratory it is, also after a lon
   await enterLesson(page, school.platform.signIns!.student.code, username);
   await expectWhole('#student-name-display');
   await startAssessment(page);
-  await expectWhole('.attempt-student');
+  await expectWhole('#attempt-student');
 });

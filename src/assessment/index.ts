@@ -2,6 +2,7 @@ import './questions/question-screen.css';
 import './questions/question-card.css';
 import './attempt/attempt.css';
 import { publish } from '../core/page';
+import { retryImport } from '../core/retry-import';
 import { initializeAssessmentProtection } from './anti-cheat/copy-protection';
 import { antiCheatLifecycle } from './anti-cheat/lifecycle';
 import { antiCheat } from './anti-cheat/monitor';
@@ -27,7 +28,16 @@ import { setFinalAnswer } from './questions/set-answer';
 import { renderSetAnswerActionBar } from './questions/set-answer-bar';
 import { getQuestionStatusBadge } from './questions/status-badge';
 
+/** Few attempts need it, and the questions don't wait for it. */
+const offerNotYou = (): void => {
+  retryImport(() => import('./attempt/not-you'), { silent: true }).then(
+    module => module.offerNotYou(),
+    () => {},
+  );
+};
+
 const actions = {
+  offerNotYou,
   ...questionSets,
   loadQuiz,
   loadQuizPage,

@@ -4,7 +4,7 @@ import { page } from '../core/page';
 import { restoreClockOffset } from '../core/platform-time';
 import { startOfKept } from '../core/session/attempt-on-device';
 import { type SessionSnapshot, saveSession } from '../core/session/save-session';
-import { currentSession, LESSON_ENDED } from '../core/session/session';
+import { currentSession, isAssessmentInProgress, LESSON_ENDED } from '../core/session/session';
 import { wholeLesson } from '../core/session/stored-lesson';
 import { storage } from '../core/store';
 import { lifelineCount } from '../domain/attempts/attempt';
@@ -66,6 +66,7 @@ function restoreStudent({ currentSession: kept, leastTime }: SessionSnapshot): b
   saveSession();
   // The lesson page goes on to the results, the running attempt or its submission by itself.
   page.loadLessonPage();
+  if (isAssessmentInProgress() && !page.isDemoSession()) page.offerNotYou();
   return true;
 }
 

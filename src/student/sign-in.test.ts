@@ -7,6 +7,7 @@ import '../navigation';
 import '../pages/classroom/student-bundle';
 import { apiClient } from '../core/api/client';
 import { getUniqueDeviceId } from '../core/device/browser-storage';
+import { progressKey } from '../core/device/storage-keys';
 import { keepUnsent } from '../core/outbox/outbox';
 import { UNSENT_RESULT, unsentResultId } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
@@ -352,9 +353,10 @@ describe('a lesson that the teacher mends after the sign-in', () => {
 });
 
 describe('logging out', () => {
-  it('leaves nothing of the student on the device but what waits to be sent', async () => {
+  it('leaves nothing of the student on the device but what waits to be sent, and what is a sister’s', async () => {
     localStorage.setItem('ovrana_device_id', 'this one');
     keepUnsent('result', 'somebody_1', { answers: 'kept' });
+    localStorage.setItem(progressKey('sister', 'CODE'), 'not sent yet');
     leaveAttempt(null, { 'question-0': '0' });
     await signIn();
     replaceSession({ ...currentSession, assessmentStarted: false });
@@ -364,6 +366,7 @@ describe('logging out', () => {
     await until(() => shown() === 'student-login-page');
 
     expect(Object.keys(localStorage).sort()).toEqual([
+      progressKey('sister', 'CODE'),
       'ovrana_device_id',
       'ovrana_logged_out',
       'ovrana_unsent_result_somebody_1',

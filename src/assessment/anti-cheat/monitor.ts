@@ -170,19 +170,21 @@ class AntiCheat {
     document.getElementById('sticky-timer')?.toggleAttribute('hidden', true);
   }
 
+  private note(type: string, details: string, devices = {}): ViolationLogEntry {
+    const timestamp = new Date(serverNow()).toISOString();
+    const entry = { type, details, timestamp, count: this.violations, ...devices };
+    this.violationLog.push(entry);
+    this.saveViolations();
+    return entry;
+  }
+
   recordViolation(type: string, details = ''): void {
     if (!this.isActive || !areQuestionsOnDisplay()) return;
     const now = Date.now();
     if (type === this.last.type && Math.abs(now - this.last.time) < SAME_MS) return;
     this.last = { type, time: now };
     this.violations += 1;
-    this.violationLog.push({
-      type,
-      details,
-      timestamp: new Date(serverNow()).toISOString(),
-      count: this.violations,
-    });
-    this.saveViolations();
+    this.note(type, details);
     if (document.hidden) this.markPage('counted');
     void page.saveAssessmentProgress();
     this.updateViolationCounter();
@@ -194,15 +196,15 @@ class AntiCheat {
   recordDeviceSwitch(oldDeviceId?: string | null, newDeviceId?: string | null, switchCount = 1): void {
     currentSession.deviceSwitched = true;
     currentSession.deviceSwitchCount = switchCount;
-    this.violationLog.push({
-      type: 'device_switch',
-      details: `Transferred to new device (Switch #${switchCount})`,
-      timestamp: new Date(serverNow()).toISOString(),
+    this.note('device_switch', `Transferred to new device (Switch #${switchCount})`, {
       oldDeviceId: oldDeviceId?.slice(0, 12) || 'Device A',
       newDeviceId: newDeviceId?.slice(0, 12) || 'Device B',
-      count: this.violations,
     });
-    this.saveViolations();
+  }
+
+  /** So is a shared phone, which somebody else has opened. */
+  recordOtherStudent(): ViolationLogEntry {
+    return this.note('Not you?', 'Another student opened this device and left the test to its owner');
   }
 
   getViolationReport(): ViolationReport {

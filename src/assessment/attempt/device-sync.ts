@@ -81,15 +81,19 @@ function syncAnswers(merged: Progress): void {
 }
 
 /**
- * The attempt goes on on another device. This one forgets it and leaves its row alone. Answers that the row doesn't
+ * The attempt goes on elsewhere or later. This device forgets it and leaves its row alone. Answers that the row doesn't
  * have stay here, for the student who comes back to them.
  */
-function leaveAttempt(hasMore: boolean): void {
+export function forgetAttempt(hasMore = false): void {
   const { student, lesson } = currentSession;
   if (hasMore) saveSession();
   stopSession();
   if (!hasMore) removeKey('localStorage', progressKey(student!.lrn, lesson!.code));
   wipe('leaseLost');
+}
+
+function leaveAttempt(hasMore: boolean): void {
+  forgetAttempt(hasMore);
   showBusy(
     'Assessment Active on Another Device',
     'Your assessment was continued on another device.',

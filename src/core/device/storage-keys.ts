@@ -86,13 +86,16 @@ export interface Profile {
   device?: Keys;
   tab?: Keys;
   memory?: Memory[];
+  /** removes the progress copies of the session's student; what others have not sent yet stays for them */
+  ownProgress?: boolean;
   /** the mark that a person logged out here on purpose */
   loggedOut?: 'set' | 'removed';
 }
 
 const sessionCopies: string[] = [KEYS.session, KEYS.backup, KEYS.legacyData];
 const loggedOutStudent = {
-  device: { names: sessionCopies, prefixes: [PROGRESS_PREFIX, LEGACY_VIOLATIONS_PREFIX] },
+  device: { names: sessionCopies, prefixes: [LEGACY_VIOLATIONS_PREFIX] },
+  ownProgress: true,
   tab: 'all',
   loggedOut: 'set',
 } satisfies Profile;

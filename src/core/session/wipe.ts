@@ -1,8 +1,8 @@
 import { keysOf, readKey, removeKey, type StoreName, writeKey } from '../device/browser-storage';
 import { endBackedUpAttempt } from '../device/indexed-backup';
-import { KEYS, PROFILES, type Profile } from '../device/storage-keys';
+import { KEYS, PROFILES, type Profile, progressKey } from '../device/storage-keys';
 import { changed, storage } from '../store';
-import { emptySession, replaceSession, stopSessionTimers } from './session';
+import { currentSession, emptySession, replaceSession, stopSessionTimers } from './session';
 
 function clear(store: StoreName, keys: Profile['device']): void {
   if (!keys) return;
@@ -21,6 +21,8 @@ function clear(store: StoreName, keys: Profile['device']): void {
 export function wipe(way: keyof typeof PROFILES | Profile, { keepSignedIn = false } = {}): void {
   const profile: Profile = typeof way === 'string' ? PROFILES[way] : way;
   clear('localStorage', profile.device);
+  const { student } = currentSession;
+  if (profile.ownProgress && student) clear('localStorage', { prefixes: [progressKey(student.lrn, '')] });
   if (profile.device && readKey('localStorage', KEYS.backup) === null) endBackedUpAttempt();
   clear('sessionStorage', profile.tab);
   if (profile.loggedOut === 'set' && !keepSignedIn) writeKey('localStorage', KEYS.loggedOut, 'true');

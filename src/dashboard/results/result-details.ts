@@ -161,21 +161,22 @@ function essays(result: Result, answers: Answer[]): TemplateResult | typeof noth
 function violations(result: Result): TemplateResult {
   const report = reportOf(result);
   const count = violationCount(report);
-  if (!count) return html`<p class="notice ok">✅ No anti-cheat violations recorded</p>`;
   const entries = violationLog(report).map(
     ({ type, details, timestamp }) => html`
       <li>${type || 'Violation'} - ${details}<br /><span class="small">${formatDateTime(timestamp, 'Unknown time')}</span></li>
     `,
   );
+  const log = html`<ul class="violation-log">${entries}</ul>`;
+  // A change of device, or another student at a shared one, is told and costs nothing.
+  if (!count)
+    return html`<p class="notice ok">✅ No anti-cheat violations recorded</p>${entries.length ? log : nothing}`;
   return html`
     <section class="notice danger plain">
       <h3>
         🚨 Anti-Cheat Violations: ${count}
         ${report?.maxViolationsReached ? '(Max violations reached - auto-submitted)' : ''}
       </h3>
-      <ul class="violation-log">
-        ${entries}
-      </ul>
+      ${log}
     </section>
   `;
 }

@@ -1,0 +1,87 @@
+import './not-you.css';
+import { html } from 'lit-html';
+import { delay } from '../../core/delay';
+import { page } from '../../core/page';
+import { readOwnRows } from '../../core/session/own-rows';
+import { currentSession, isAssessmentInProgress, sessionLife } from '../../core/session/session';
+import { withTimeout } from '../../core/with-timeout';
+import { reportOf, violationLog } from '../../domain/attempts/violation-report';
+import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
+import { drawDialog } from '../../ui/dialogs/draw-dialog';
+import { findById } from '../../ui/elements';
+import { showToastNotification } from '../../ui/messages';
+import { hideLoading, showLoading } from '../../ui/waiting/busy';
+import { antiCheat } from '../anti-cheat/monitor';
+import { forgetAttempt } from './device-sync';
+import { saveAssessmentProgress } from './heartbeat';
+
+const ID = 'not-you-modal';
+const SENDING_MS = 15_000;
+
+/** Sends the attempt with a note for the teacher. A row with that note has all that the device had. */
+async function isAllSent(): Promise<boolean> {
+  // A heartbeat under way may have been put together before the last answer.
+  while (currentSession.isSavingProgress) await sessionLife.during(delay(100));
+  const { timestamp } = antiCheat.recordOtherStudent();
+  await saveAssessmentProgress();
+  const rows = (await readOwnRows()) ?? [];
+  return rows.some(row => violationLog(reportOf(row)).some(entry => entry.timestamp === timestamp));
+}
+
+async function leave(): Promise<void> {
+  hideDialog(findById(ID));
+  showLoading('Sending the answers...');
+  const isSent = await sessionLife.during(withTimeout(SENDING_MS, isAllSent()).catch(() => false));
+  // The time may have run out meanwhile.
+  if (!isAssessmentInProgress() || currentSession.isSubmitting) return;
+  hideLoading();
+  if (!isSent) {
+    showToastNotification(
+      'Not all answers could be sent, so this test stays open. Try again once there is a connection.',
+      'warning',
+    );
+    return;
+  }
+  forgetAttempt();
+  page.showPage('student-login-page');
+  showToastNotification('All answers are sent. You can sign in now.', 'success');
+}
+
+function ask(): void {
+  const { fullName, lrn } = currentSession.student!;
+  const cancel = () => hideDialog(findById(ID));
+  const content = html`
+    <div class="modal-body stack">
+      <h2 id="${ID}-title">Leave this test to ${fullName || lrn}?</h2>
+      <p>The answers are sent, and the time goes on. ${fullName || lrn} can go on with it by signing in again.</p>
+    </div>
+    <div class="modal-footer">
+      <button class="btn" type="button" data-close @click=${cancel}>Cancel</button>
+      <button class="btn btn-primary" type="button" @click=${leave}>Leave it</button>
+    </div>
+  `;
+  showDialog(drawDialog(ID, content, 'close'));
+}
+
+/** Beside each place of the name, until somebody answers or the session ends. */
+export function offerNotYou(): void {
+  const buttons = ['student-name-display', 'attempt-student'].map(id => {
+    const button = document.createElement('button');
+    button.type = 'button';
+    button.className = 'btn btn-quiet not-you';
+    button.textContent = 'Not you?';
+    button.onclick = ask;
+    findById(id)?.after(button);
+    return button;
+  });
+  sessionLife.signal.addEventListener('abort', () => {
+    for (const button of buttons) button.remove();
+  });
+  // Its place stays, or a long name would move the questions under the thumb.
+  const withdraw = ({ target }: Event) => {
+    if (!(target as Element).closest('button, label, input, textarea')) return;
+    for (const { style } of buttons) style.visibility = 'hidden';
+  };
+  findById('quiz-questions')?.addEventListener('input', withdraw);
+  findById('quiz-questions')?.addEventListener('click', withdraw);
+}
