@@ -6,16 +6,18 @@ const LOWERED = `sub, [${ATTRIBUTE}*="vertical-align:sub"]`;
 
 /** The content security policy refuses styles also in a document that nobody sees. */
 const withoutStyles = (html: string): string =>
-  html.replace(/<[^>]+>/g, tag =>
-    tag.replace(/\sstyle\s*=/i, ` ${ATTRIBUTE}=`).replace(/vertical-align:\s+/i, 'vertical-align:'),
-  );
+  html
+    .replace(/<style[\s\S]*?<\/style>/gi, '')
+    .replace(/<[^>]+>/g, tag =>
+      tag.replace(/\sstyle\s*=/i, ` ${ATTRIBUTE}=`).replace(/vertical-align:\s+/i, 'vertical-align:'),
+    );
 
 function textNodes(html: string): Text[] {
   const { body } = new DOMParser().parseFromString(withoutStyles(html), 'text/html');
   const walker = document.createTreeWalker(body, NodeFilter.SHOW_TEXT);
   const nodes: Text[] = [];
   while (walker.nextNode()) nodes.push(walker.currentNode as Text);
-  return nodes.filter(node => !node.parentElement?.closest('style, script'));
+  return nodes;
 }
 
 /** What the browser draws in front of a numbered line. */

@@ -1,0 +1,84 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { agree, openSchool } from './school';
+import { answerQuestions, enterLesson, startAssessment } from './student';
+import { choose, openDashboard } from './teacher';
+
+const school = openSchool();
+
+/** A numbered line as Word puts it on the clipboard. */
+const numbered = (number: number, html: string) =>
+  `<p class=MsoListParagraph style='text-indent:-.25in;mso-list:l0 level1 lfo1'><![if !supportLists]><span
+  style='mso-list:Ignore'>${number}.<span style='font:7.0pt "Times New Roman"'>&nbsp;&nbsp; </span></span><![endif]>${html}<o:p></o:p></p>`;
+const line = (html: string) => `<p class=MsoNormal>${html}<o:p></o:p></p>`;
+
+const HTML = `<html xmlns:o="urn:schemas-microsoft-com:office:office"><head><style><!-- p.MsoNormal {margin:0in;} --></style></head><body><!--StartFragment-->
+${line('Name: __________')}${line('<b>I. Multiple Choice.</b> Encircle the letter of the correct answer.')}
+${numbered(1, 'What is 10<sup>3</sup>?')}${line('a. 30 b. 103 c. 1,000')}
+${numbered(2, 'Which unit measures area?')}${line('a. m b. m<sup>2</sup> c. m<sup>3</sup>')}
+${line('<b>II. True or False</b>')}${numbered(3, 'H<sub>2</sub>O is water.')}
+${line('<b>III. Identification</b>')}${numbered(4, 'How dense is aluminium?')}
+${line('Answer key: 1. C 2. B 3. True 4. 2.7 g/cm<sup>3</sup>')}<!--EndFragment--></body></html>`;
+
+const TEXT = `Name: __________
+I. Multiple Choice. Encircle the letter of the correct answer.
+1.\tWhat is 103?
+a. 30 b. 103 c. 1,000
+2.\tWhich unit measures area?
+a. m b. m2 c. m3
+II. True or False
+3.\tH2O is water.
+III. Identification
+4.\tHow dense is aluminium?
+Answer key: 1. C 2. B 3. True 4. 2.7 g/cm3
+`;
+
+const ANSWERS: Record<string, string> = {
+  'What is 10³?': '1,000',
+  'Which unit measures area?': 'm²',
+  'H₂O is water.': 'True',
+  'How dense is aluminium?': '2.7 g/cm3',
+};
+
+async function copyInWord(page: Page): Promise<void> {
+  await page.evaluate(
+    ([html, text]) => {
+      const fill = (event: ClipboardEvent) => {
+        event.clipboardData!.setData('text/html', html);
+        event.clipboardData!.setData('text/plain', text);
+        event.preventDefault();
+      };
+      document.addEventListener('copy', fill, { once: true });
+      document.execCommand('copy');
+    },
+    [HTML, TEXT],
+  );
+}
+
+test('a test pasted whole from Word reaches a student as it was meant', async () => {
+  const teacher = await openDashboard(school, 'computer');
+  const said = agree(teacher);
+  await choose(teacher, 'Lessons');
+  await teacher.getByRole('button', { name: 'Create Lesson' }).click();
+  const editor = teacher.getByRole('dialog', { name: 'Create New Lesson' });
+  await editor.getByLabel('Lesson Title').fill('Measures');
+  await editor.getByLabel('Subject').fill('Science');
+  await editor.getByLabel('Unique Lesson Code').fill('PASTED');
+  await editor.getByLabel('Start Date & Time').fill('2020-01-01T08:00');
+  await editor.getByLabel('End Date & Time').fill('2090-01-01T08:00');
+  await copyInWord(teacher);
+  await editor.getByRole('textbox', { name: 'Multiple Choice Questions' }).press('Control+V');
+  await editor.getByText('3 questions understood').waitFor();
+  await editor.getByText('Ready to publish').waitFor();
+  await editor.getByRole('button', { name: 'Publish Lesson' }).click();
+  await teacher.getByText('CODE: PASTED').waitFor();
+  expect(said.filter(text => /[❌⚠]/u.test(text))).toEqual([]);
+
+  const student = await school.open('student-portal', 'phone');
+  agree(student);
+  await enterLesson(student, 'PASTED', school.platform.signIns!.student.username);
+  await startAssessment(student);
+  await answerQuestions(student, question => ANSWERS[question]);
+  await student.getByRole('button', { name: 'Submit Assessment' }).click();
+  await student.getByText('4 out of 4 correct').waitFor();
+});
