@@ -52,7 +52,6 @@ export function sampleExemplar(request: Row): Row {
       quarter: text(request.quarter),
       lessonNumber: `Lesson ${/\d+/.exec(week)?.[0] ?? 1}`,
       weeks: week,
-      schoolYear: 'SY 2026-2027',
       writer: SAMPLE_NOTICE,
       writerSchool: text(request.school) || 'Not named',
       validator: 'Not validated',

@@ -16,8 +16,9 @@ import { startExemplar } from '.';
 import markup from './exemplar.html?markup';
 import { handleGenerate, regenerateSection } from './generate';
 import { renderSavedList } from './history';
-import { renderExemplarTable } from './preview/preview';
+import { documentRoot, renderExemplarTable } from './preview/preview';
 import { state } from './state';
+import { cleanCopy } from './word/clean-copy';
 
 const GENERATE = 'lesson-exemplar-generate';
 const history = (): Row[] => JSON.parse(localStorage.getItem(TEACHER_KEYS.exemplars) ?? '[]');
@@ -398,6 +399,17 @@ describe('the document', () => {
         formativeAssessment: { multipleChoiceQuestions: [{ answer: 'B' }, { answer: 'B' }] },
       },
     });
+  });
+
+  it('leaves room in the Word file where teachers write by hand', async () => {
+    renderExemplarTable({ sectionI: {} });
+    const copy = await cleanCopy(documentRoot()!);
+    const read = (name: string) => copy.querySelector(`[data-field$="${name}"]`)!.textContent.trim();
+    expect(['integration', 'others.effectivePractices', 'waysForward'].map(read)).toEqual([
+      'None provided',
+      '',
+      '',
+    ]);
   });
 
   it('bears the name that is typed after it was made, but not what is for the next lesson', async () => {

@@ -1,6 +1,8 @@
 import { page } from '../../core/page';
+import { serverNow } from '../../core/platform-time';
 import { isQuotaError, usedUpEngine } from '../../domain/ai';
 import { withAdvice } from '../../domain/ai-advice';
+import { lessonFieldValue, schoolYearOf } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import type { Row } from '../../domain/basics/wire';
 import {
@@ -88,7 +90,8 @@ export async function handleGenerate(): Promise<void> {
     if (!hasSections(written)) throw new Error(GENERATION_FAILED);
     // A name may have been typed while the exemplar was written.
     const form = buildExemplarPayload();
-    const exemplar = withRequestedLesson(written, isSameLesson(request, form) ? form : request);
+    const schoolYear = schoolYearOf(lessonFieldValue(new Date(serverNow())));
+    const exemplar = withRequestedLesson(written, isSameLesson(request, form) ? form : request, schoolYear);
     await completePreviewProgress();
     const isQuotaHit = reply.gemini_quota_hit === true;
     const empty = emptySections(exemplar).join(' and ');

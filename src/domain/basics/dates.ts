@@ -70,6 +70,13 @@ export function isDueForDeletion(lesson: Dated, now: number): boolean {
 export const lessonFieldValue = (date: Date): string =>
   new Date(date.getTime() + MANILA_MS).toISOString().slice(0, 16);
 
+/** "2026-2027" for 2026-06-01: Philippine school years begin in June. */
+export function schoolYearOf(date: string): string {
+  const [year, month] = date.split('-').map(Number);
+  const start = month >= 6 ? year : year - 1;
+  return `${start}-${start + 1}`;
+}
+
 const dayFormat = new Intl.DateTimeFormat(undefined, { timeZone: MANILA });
 
 /** A day in Manila, as this browser writes days. */

@@ -1,10 +1,12 @@
 import { expect, it } from 'vitest';
 import {
+  type ExemplarRequest,
   exemplarNames,
   hasSections,
   normalizeExemplarData,
   OBJECTIVES_PATH,
   withNewSection,
+  withRequestedLesson,
   writeField,
 } from './exemplar';
 import { captionOf, extensionOf, imageTypeOf, truncateDocumentText } from './reference-files';
@@ -75,6 +77,14 @@ it('writes edits so that the next drawing shows them beside the rest', () => {
     },
     section4_evaluation: { teacherRemarks: { others: { effectivePractices: 'a\nb' } } },
   });
+});
+
+it.each([
+  [{}, 'SY 2027-2028'],
+  [{ sy: 'SY 2025-2026' }, 'SY 2025-2026'],
+])('takes the school year of %j, or else that of the date', (meta, expected) => {
+  const exemplar = withRequestedLesson({ meta }, {} as ExemplarRequest, '2027-2028');
+  expect(normalizeExemplarData(exemplar).meta!.schoolYear).toBe(expected);
 });
 
 it('keeps what a model wrote as plain text, or as JSON in a fence, and lets it be edited', () => {

@@ -86,7 +86,7 @@ const writtenMeta = (exemplar: Row): Row =>
  * Names the lesson as the form does. Models leave these out, for which the defaults would name another grade and
  * subject, or write the week of their example.
  */
-export function withRequestedLesson(exemplar: Row, request: ExemplarRequest): Row {
+export function withRequestedLesson(exemplar: Row, request: ExemplarRequest, schoolYear: string): Row {
   const meta = { ...writtenMeta(exemplar) };
   for (const name of [
     'gradeLevel',
@@ -101,6 +101,7 @@ export function withRequestedLesson(exemplar: Row, request: ExemplarRequest): Ro
     meta[name] = request[name] || meta[name];
   // One lesson a week.
   const lessonNumber = meta.lessonNumber || meta.lesson_number || `Lesson ${/\d+/.exec(request.week)}`;
+  meta.schoolYear ||= meta.sy || `SY ${schoolYear}`;
   return { ...exemplar, meta: { ...meta, weeks: request.week, lessonNumber } };
 }
 

@@ -1,4 +1,5 @@
 import { dateFieldValue } from '../basics/clock';
+import { schoolYearOf } from '../basics/dates';
 import type { TemplateId } from './certificate-templates';
 
 export const MAX_PAGES = 100;
@@ -55,13 +56,6 @@ export interface CertificatePage extends Record<TextField, string> {
 }
 
 export const DEFAULT_LABEL = 'IS PROUDLY PRESENTED TO';
-
-/** Philippine school years begin in June. */
-function schoolYearOf(date: string): string {
-  const [year, month] = date.split('-').map(Number);
-  const start = month >= 6 ? year : year - 1;
-  return `${start}-${start + 1}`;
-}
 
 /** The description of a new certificate with this date. */
 export const defaultDescription = (date: string): string =>

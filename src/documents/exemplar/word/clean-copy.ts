@@ -26,6 +26,8 @@ export async function cleanCopy(root: HTMLElement): Promise<HTMLElement> {
     markCell(cell, false);
     cell.classList.remove('editable-cell');
   }
+  for (const placeholder of copy.querySelectorAll('[data-field*=".teacherRe"] .ex-none'))
+    placeholder.remove();
   for (const picture of copy.querySelectorAll('img')) {
     const address = picture.src;
     picture.src = (address.endsWith('.svg') && (await svgToPngDataUri(address))) || address;
