@@ -1,7 +1,4 @@
 export interface TemplateStyle {
-  name: string;
-  /** the colour of its card's icon */
-  cardColor: string;
   background: string;
   border?: string;
   /** 10 px inside the edge */
@@ -31,8 +28,6 @@ const gradient = (angle: number, ...colors: string[]) => `linear-gradient(${angl
 const styles = {
   classic: {
     ...ON_LIGHT,
-    name: 'Classic',
-    cardColor: '#b8860b',
     background: '#fff',
     border: '3px double #b8860b',
     frame: '2px solid #b8860b',
@@ -44,8 +39,6 @@ const styles = {
   },
   modern: {
     ...ON_DARK,
-    name: 'Modern',
-    cardColor: '#1e293b',
     background: gradient(135, '#1e293b', '#334155'),
     corners: 'arcs',
     titleFont: 'Josefin Sans',
@@ -55,8 +48,6 @@ const styles = {
   },
   gala: {
     ...ON_LIGHT,
-    name: 'Gala',
-    cardColor: '#d4af37',
     background: gradient(180, '#fefdf5', '#fdf8e8'),
     border: '3px solid #c0a060',
     frame: '1px solid #d4af37',
@@ -68,8 +59,6 @@ const styles = {
   },
   creative: {
     ...ON_DARK,
-    name: 'Creative',
-    cardColor: '#7c3aed',
     background: gradient(135, '#4f46e5', '#7c3aed', '#06b6d4'),
     corners: 'arcs',
     titleFont: 'Poppins',
@@ -82,8 +71,6 @@ const styles = {
   },
   simple: {
     ...ON_LIGHT,
-    name: 'Simple',
-    cardColor: '#1e293b',
     background: '#fff',
     border: '1px solid #e2e8f0',
     frame: '2px solid #1e293b',
@@ -94,8 +81,6 @@ const styles = {
   },
   elegant: {
     ...ON_LIGHT,
-    name: 'Elegant',
-    cardColor: '#c9a96e',
     background: '#fefcf7',
     border: '2px solid #1a1a2e',
     frame: '1px solid #c9a96e',
@@ -108,8 +93,6 @@ const styles = {
   },
   royal: {
     ...ON_DARK,
-    name: 'Royal',
-    cardColor: '#1e3a5f',
     background: gradient(180, '#0f1b2d', '#1a2d4a'),
     border: '3px solid #1e3a5f',
     frame: '1px solid #c9a84c',
@@ -121,8 +104,6 @@ const styles = {
   },
   nature: {
     ...ON_LIGHT,
-    name: 'Nature',
-    cardColor: '#2d6a4f',
     background: gradient(135, '#f0fdf4', '#ecfdf5', '#f0f9ff'),
     border: '3px solid #2d6a4f',
     frame: '2px solid #52b788',
@@ -135,8 +116,6 @@ const styles = {
   },
   corporate: {
     ...ON_LIGHT,
-    name: 'Corporate',
-    cardColor: '#2563eb',
     background: '#fff',
     border: '1px solid #cbd5e1',
     stripes: [gradient(90, '#0ea5e9', '#2563eb'), gradient(90, '#2563eb', '#0ea5e9')],
@@ -148,8 +127,6 @@ const styles = {
   },
   graduate: {
     ...ON_LIGHT,
-    name: 'Graduate',
-    cardColor: '#7c3aed',
     background: gradient(180, '#faf5ff', '#f3e8ff'),
     border: '2px solid #581c87',
     frame: '1px solid #a855f7',
@@ -161,8 +138,6 @@ const styles = {
   },
   trophy: {
     ...ON_LIGHT,
-    name: 'Trophy',
-    cardColor: '#f59e0b',
     background: gradient(180, '#fffbeb', '#fef3c7', '#fff7ed'),
     border: '3px solid #b45309',
     frame: '2px solid #f59e0b',
@@ -174,8 +149,6 @@ const styles = {
   },
   floral: {
     ...ON_LIGHT,
-    name: 'Floral',
-    cardColor: '#e11d48',
     background: gradient(180, '#fff1f2', '#fef2f2', '#fdf2f8'),
     border: '2px solid #e11d48',
     frame: '1px solid #fb7185',
@@ -188,8 +161,6 @@ const styles = {
   },
   ocean: {
     ...ON_LIGHT,
-    name: 'Ocean',
-    cardColor: '#0369a1',
     background: gradient(180, '#f0f9ff', '#e0f2fe', '#f0f9ff'),
     border: '3px solid #0369a1',
     frame: '1px solid #38bdf8',
@@ -204,7 +175,6 @@ const styles = {
 export type TemplateId = keyof typeof styles;
 
 export const TPL_STYLES: Record<TemplateId, TemplateStyle> = styles;
-export const TEMPLATES = Object.keys(styles) as TemplateId[];
 
 /** Every typeface on offer, with the generic family that stands in for it. */
 export const TYPEFACES: Record<string, string> = {

@@ -6,12 +6,12 @@ export const MAX_PAGES = 100;
 
 /** In pixels, 96 to the inch. */
 export const SIZES = {
-  'letter-landscape': { button: 'Letter LS', width: 1056, height: 816, label: '8.5″ × 11″ Landscape' },
-  'letter-portrait': { button: 'Letter PT', width: 816, height: 1056, label: '8.5″ × 11″ Portrait' },
-  'a4-landscape': { button: 'A4 LS', width: 1122, height: 794, label: 'A4 Landscape' },
-  'a4-portrait': { button: 'A4 PT', width: 794, height: 1122, label: 'A4 Portrait' },
-  legal: { button: 'Legal', width: 816, height: 1344, label: 'Legal 8.5″ × 14″' },
-  a5: { button: 'A5', width: 559, height: 794, label: 'A5' },
+  'letter-landscape': { width: 1056, height: 816, label: '8.5″ × 11″ Landscape' },
+  'letter-portrait': { width: 816, height: 1056, label: '8.5″ × 11″ Portrait' },
+  'a4-landscape': { width: 1122, height: 794, label: 'A4 Landscape' },
+  'a4-portrait': { width: 794, height: 1122, label: 'A4 Portrait' },
+  legal: { width: 816, height: 1344, label: 'Legal 8.5″ × 14″' },
+  a5: { width: 559, height: 794, label: 'A5' },
 };
 
 export type SizeId = keyof typeof SIZES;

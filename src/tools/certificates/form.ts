@@ -1,19 +1,6 @@
-import building from 'icon:building';
-import chessKing from 'icon:chess-king';
-import crown from 'icon:crown';
-import feather from 'icon:feather';
-import gem from 'icon:gem';
-import leaf from 'icon:leaf';
-import minus from 'icon:minus';
-import palette from 'icon:palette';
 import plus from 'icon:plus';
-import spa from 'icon:spa';
-import star from 'icon:star';
-import trophy from 'icon:trophy';
 import upload from 'icon:upload';
-import userGraduate from 'icon:user-graduate';
-import water from 'icon:water';
-import { html, nothing, render, type TemplateResult } from 'lit-html';
+import { html, nothing, render } from 'lit-html';
 import {
   type CertificatePage,
   DEFAULT_LABEL,
@@ -21,9 +8,9 @@ import {
   TEXT_FIELDS,
   type TextField,
 } from '../../domain/tools/certificate';
-import { TEMPLATES, type TemplateId, TPL_STYLES } from '../../domain/tools/certificate-templates';
 import { byId } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
+import { markChosen } from '../controls';
 import { certificates, currentPage } from './state';
 
 const FORM_FIELD_MAP: Record<TextField, string> = {
@@ -38,22 +25,6 @@ const FORM_FIELD_MAP: Record<TextField, string> = {
   sig2: 'cm-sig2',
   sig2t: 'cm-sig2-title',
   label: 'cm-label',
-};
-
-const TEMPLATE_ICONS: Record<TemplateId, TemplateResult> = {
-  classic: crown,
-  modern: gem,
-  gala: star,
-  creative: palette,
-  simple: minus,
-  elegant: feather,
-  royal: chessKing,
-  nature: leaf,
-  corporate: building,
-  graduate: userGraduate,
-  trophy,
-  floral: spa,
-  ocean: water,
 };
 
 export const controlOf = (field: TextField) =>
@@ -78,19 +49,9 @@ export function saveCurrentPage(): void {
   for (const field of TEXT_FIELDS) currentPage()[field] = controlOf(field).value;
 }
 
-export function renderTemplateAndSize({ template, size }: CertificatePage): void {
-  const cards = TEMPLATES.map(id => {
-    const { name, cardColor } = TPL_STYLES[id];
-    return html`<button class="btn" type="button" data-action="cmSetTemplate" data-arg=${id} aria-pressed=${id === template}>
-      <span .style=${`color: ${cardColor}`}>${TEMPLATE_ICONS[id]}</span> ${name}
-    </button>`;
-  });
-  const sizes = Object.entries(SIZES).map(
-    ([id, { button }]) =>
-      html`<button class="btn" type="button" data-action="cmSetSize" data-arg=${id} aria-pressed=${id === size}>${button}</button>`,
-  );
-  render(cards, byId('cm-templates'));
-  render(sizes, byId('cm-sizes'));
+export function markTemplateAndSize({ template, size }: CertificatePage): void {
+  markChosen('cmSetTemplate', template);
+  markChosen('cmSetSize', size);
   byId('cm-size-label').textContent = SIZES[size].label;
 }
 
@@ -132,7 +93,7 @@ export function renderPageTabs(): void {
 export function loadPageToForm(index: number): void {
   const page = certificates.pages[index];
   for (const field of TEXT_FIELDS) setControl(field, page[field] || (field === 'label' ? DEFAULT_LABEL : ''));
-  renderTemplateAndSize(page);
+  markTemplateAndSize(page);
   renderLogoSlots(page);
   byId('cm-counter').textContent = `${index + 1} of ${certificates.pages.length}`;
 }

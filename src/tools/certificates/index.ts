@@ -3,7 +3,7 @@ import { cmApplyToThisPage, cmDismissApply } from './canvas/apply-to-all';
 import { cmRebuildCanvas } from './canvas/canvas';
 import { cmElementMenu } from './canvas/editing';
 import { cmAlignText, cmToggleStyle } from './canvas/toolbar';
-import { cmExportDOCX, cmExportPDF } from './export/exports';
+import { cmExportDOCX, cmExportPDF } from './export/load';
 import { cmRedo, cmUndo } from './history';
 import * as logos from './logos';
 import * as pageActions from './page-actions';

@@ -2,7 +2,7 @@ import { createPage, MAX_PAGES, type SizeId } from '../../domain/tools/certifica
 import type { TemplateId } from '../../domain/tools/certificate-templates';
 import { applyChanges, onChanged } from './canvas/apply-to-all';
 import { cmRebuildCanvas, showCurrentPage } from './canvas/canvas';
-import { loadPageToForm, renderTemplateAndSize } from './form';
+import { loadPageToForm, markTemplateAndSize } from './form';
 import { pushHistory } from './history';
 import { certificates, currentPage, keepCurrentInRange } from './state';
 
@@ -33,7 +33,7 @@ export function cmDeletePage(index: number | string): void {
 
 function changeLook(change: { template: TemplateId } | { size: SizeId }): void {
   pushHistory();
-  renderTemplateAndSize(Object.assign(currentPage(), change));
+  markTemplateAndSize(Object.assign(currentPage(), change));
   cmRebuildCanvas();
   onChanged('template' in change ? 'template' : 'size');
 }

@@ -12,7 +12,8 @@ import { commitEditedText } from './canvas/commit-text';
 import { onPressOutsideCanvas, setUpEditing } from './canvas/editing';
 import { fitTexts } from './canvas/fit-texts';
 import { setUpToolbar } from './canvas/toolbar';
-import { fetchPdfWriter, loadTypefaces } from './export/exports';
+import { loadTypefaces } from './canvas/typefaces';
+import { prepareExport } from './export/load';
 import { controlOf, saveCurrentPage, setField } from './form';
 import {
   bringBack,
@@ -81,8 +82,7 @@ export function startCertificates(): void {
   keepFocusedInView(byId('cm-tabs'));
   askBeforeLeaving(hasUnsavedChanges);
   document.addEventListener('keydown', onHistoryKey);
-  const prepareExport = () => setTimeout(() => fetchPdfWriter().catch(() => {}), FETCH_WRITER_AFTER_MS);
-  document.addEventListener('input', prepareExport, { once: true });
+  document.addEventListener('input', () => setTimeout(prepareExport, FETCH_WRITER_AFTER_MS), { once: true });
   document.addEventListener('pointerdown', onPressOutsideCanvas);
   window.addEventListener('resize', fitCanvasToBackdrop);
   document.fonts.addEventListener('loadingdone', fitTexts);

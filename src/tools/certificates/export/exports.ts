@@ -10,6 +10,7 @@ import { showBanner } from '../../../ui/messages';
 import { elementToCanvas, fetchRenderer } from '../../../ui/print/picture';
 import { cmRebuildCanvas } from '../canvas/canvas';
 import { fitTexts, hasClippedText } from '../canvas/fit-texts';
+import { loadTypefaces } from '../canvas/typefaces';
 import { loadPageToForm } from '../form';
 import { markSaved } from '../history';
 import { cmSwitchPage } from '../page-actions';
@@ -19,15 +20,8 @@ import { certificates } from '../state';
 const PAUSE_MS = 100;
 const SCALE = 2;
 
-export const loadTypefaces = (silent = false): Promise<unknown> =>
-  retryImport(() => import('../canvas/typefaces.css'), { silent });
-
 const importPdfWriter = () => import('./pdf-file');
 
-/**
- * The certificates live in this page only. Once a new release has taken these files away, it would have to be
- * reloaded before an export.
- */
 export const fetchPdfWriter = (): Promise<unknown> =>
   Promise.all([retryImport(importPdfWriter, { silent: true }), fetchRenderer()]);
 
