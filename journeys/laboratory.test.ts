@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
+import { students } from '../platform/sample-class/people';
 import { screenProblems } from './problems';
 import { agree, downloadBy, openSchool } from './school';
 import { choose, signIn } from './teacher';
@@ -162,6 +163,7 @@ it('a teacher hands out a laboratory, a student works through it, and the teache
   await button(student, 'Enter Laboratory').waitFor();
 
   const { name, username } = school.platform.signIns!.student;
+  const { section } = students.find(student => student.username === username)!;
   const row = teacher.getByRole('row', { name });
   await expect
     .poll(async () => {
@@ -176,7 +178,7 @@ it('a teacher hands out a laboratory, a student works through it, and the teache
   await expectTidy(teacher);
   const { bytes } = await downloadBy(teacher, 'Export CSV');
   expect(bytes.toString().split('\n')[1]).toBe(
-    `"${code}","Video Editing using CapCut","${name}","${username}","100%","Yes","https://example.com/my-video","92","1","2","Magaling!"`,
+    `"${code}","Video Editing using CapCut","${name}","${username}","${section}","100%","Yes","https://example.com/my-video","92","1","2","Magaling!"`,
   );
 }, 240_000);
 
@@ -189,6 +191,7 @@ it('a step ticked without a connection arrives from another page, after the stud
 
   const device = await school.newDevice('phone');
   const page = await device.newPage();
+  const said = agree(page);
   await page.goto(`${url}/student-portal`);
   await enter(page, code);
   await page.getByText('Step 1 of 9').waitFor();
@@ -196,6 +199,8 @@ it('a step ticked without a connection arrives from another page, after the stud
   await page.getByRole('button', { name: 'FOLLOW' }).click();
   await page.getByLabel('Mark this step as complete').check();
   await button(page, 'Exit Laboratory').click();
+  await button(page, 'Enter Laboratory').waitFor();
+  expect(said).toEqual([expect.stringContaining('You are offline.')]);
   await page.close();
 
   await device.setOffline(false);
