@@ -101,7 +101,7 @@ const MARKED_CHOICE = new RegExp(
 
 const cutMark: Cut = line => {
   const [, after, before = after] = MARKED_CHOICE.exec(line) ?? [];
-  return [before ?? line, before ?? ''];
+  return before ? [before, before.match(/[A-H]/i)![0]] : [line, ''];
 };
 
 /** Takes what `cut` finds out of the points. Among several questions it tells the number of its own. */

@@ -7,14 +7,19 @@ const MYTH =
   '(?:common |popular )?(?:myths?|misconceptions?|beliefs?)|false|fiction|wrong|incorrect|mito|akala|sabi-? ?sabi|haka-? ?haka|pamahiin|mali(?:ng (?:akala|haka|paniniwala|kaisipan|kaalaman|impormasyon|pag-?unawa))?|(?:hindi|di)[ -]totoo';
 const FACT =
   'facts?(?: check)?|truth|reality|true|right|correct(?:ion)?|katotohanan|totoo|pagtatama|pagwawasto|(?:tama|wasto)(?:ng (?:paniniwala|kaisipan|kaalaman|impormasyon|pag-?unawa))?';
-const LABEL = String.raw`[^\p{L}]*(?:(?:the|ang|mga|scientific|siyentipikong) )*(?:(${MYTH})|(${FACT}))(?: ?\d+| ?[#(/][^:]{1,30})?\s*`;
+const LABEL = String.raw`(?:(?:the|ang|mga|scientific|siyentipikong) )*(?:(${MYTH})|(${FACT}))(?: ?\d+| ?[#(/][^:]{1,30})?\s*`;
 /** What a line says of itself: "Maling akala: …", "FACT - …", "✅ …". "True or false: …" says neither. */
-const OWN_LABEL = new RegExp(String.raw`^${LABEL}(?:[:–—]|[-.!](?=\s)|$)|^\s*(?:([❌✖✗✘])|([✅✔✓☑]))`, 'iu');
-const LABEL_ALONE = new RegExp(String.raw`^${LABEL}[:–—-]?\s*$`, 'iu');
+const OWN_LABEL = new RegExp(
+  String.raw`^[^\p{L}]*${LABEL}(?:[:–—]|[-.!](?=\s)|$)|^\s*(?:([❌✖✗✘])|([✅✔✓☑]))`,
+  'iu',
+);
+const LABEL_ALONE = new RegExp(String.raw`^[^\p{L}]*${LABEL}[:–—-]?\s*$`, 'iu');
 const NEXT_LABEL = new RegExp(
-  String.raw`(?:(?<=[.!?”"'|;→–—)])[\s|;→–—]*|\s+(?=[❌✖✗✘✅✔✓☑]))(?=${LABEL}:)`,
+  String.raw`(?:(?<=[.!?”"'|;→–—)])[\s|;→–—]*|\s+(?=[❌✖✗✘✅✔✓☑]))(?=[^\p{L}\p{N}]*${LABEL}:)`,
   'giu',
 );
+
+const WORD_AFTER_MARK = new RegExp(String.raw`^[^\p{L}\p{N}]+(?=${LABEL}[:–—])`, 'iu');
 
 export type Verdict = 'myth' | 'fact';
 
@@ -48,7 +53,9 @@ export function statementsOf(points: string[]): string[] {
   return lines.flatMap((line, at) => {
     if (at < lines.length - 1 && isLabelOf(line, lines[at + 1])) return [];
     const label = lines[at - 1];
-    return isLabelOf(label, line) ? `${label.replace(/[\s:–—-]+$/, '')}: ${line}` : line;
+    const statement = isLabelOf(label, line) ? `${label.replace(/[\s:–—-]+$/, '')}: ${line}` : line;
+    // The mark that the views draw: "❌ Myth: …"
+    return statement.replace(WORD_AFTER_MARK, '');
   });
 }
 
@@ -75,6 +82,8 @@ export const tableRows = (points: string[]): string[][] =>
       return cells.length > 2 && !cells[0] && !cells.at(-1) ? cells.slice(1, -1) : cells;
     });
 
+type Columns = Pick<Slide, 'title' | 'contentPoints'>;
+
 const countWords = (text: string) => text.split(/\s+/).length;
 export const isHeading = (text: string) => /:$/.test(text) || (countWords(text) <= 6 && /[^.!?]$/.test(text));
 
@@ -86,7 +95,8 @@ const areAlike = (first: string, second: string) =>
   );
 
 /** Where the second column begins. Models make columns of different lengths, and only their headings tell. */
-function secondColumnAt(title: string, [first = '', ...others]: string[]): number | undefined {
+export function secondColumnAt({ title, contentPoints }: Columns): number | undefined {
+  const [first = '', ...others] = contentPoints.map(point => point.trim().toLowerCase());
   const isNamed = (heading: string) => title.toLowerCase().includes(heading.replace(/:$/, ''));
   const signs: ((heading: string, at: number) => boolean)[] = [
     heading => first.endsWith(':') && heading.endsWith(':'),
@@ -101,14 +111,9 @@ function secondColumnAt(title: string, [first = '', ...others]: string[]): numbe
 }
 
 /** A two-column slide's columns, each with its heading first. Where nothing tells them apart, each has half. */
-export function columnsOf({
-  title,
-  contentPoints: points,
-}: Pick<Slide, 'title' | 'contentPoints'>): string[][] {
-  const second = secondColumnAt(
-    title,
-    points.map(point => point.trim().toLowerCase()),
-  );
+export function columnsOf(slide: Columns): string[][] {
+  const { contentPoints: points } = slide;
+  const second = secondColumnAt(slide);
   // Both headings come first, and then one point for each in turn.
   if (second === 1 && points.length > 3)
     return [0, 1].map(side => points.filter((_point, at) => at % 2 === side));

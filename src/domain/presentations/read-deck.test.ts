@@ -61,7 +61,7 @@ describe('answers and reasons go to their own fields, and never onto the workshe
         },
       ],
       ['Which one shines?\nA) Sun\nB) Moon'],
-      'A) Sun',
+      'A',
       '',
     ],
     [
@@ -92,7 +92,7 @@ describe('answers and reasons go to their own fields, and never onto the workshe
       'B',
       'Vapour cools.',
     ],
-    [['A. Evaporation', 'B. Condensation ✓'], ['A. Evaporation', 'B. Condensation'], 'B. Condensation', ''],
+    [['A. Evaporation', 'B. Condensation ✓'], ['A. Evaporation', 'B. Condensation'], 'B', ''],
     [['1. One?', '2. Two?', 'Susi sa Pagwawasto:', '1. B', '2. C'], ['1. One?', '2. Two?'], '1. B; 2. C', ''],
     [
       ['Piliin ang tamang sagot: A o B.', 'Sagot: ________', 'Reason: ________'],
@@ -163,8 +163,18 @@ describe('a myth and a fact are known by their own labels', () => {
 
   it.each([
     [
-      ['Myth: It is smoke. Fact: It is water.', 'Myth 2: It is salty → Reality: It is fresh'],
-      ['Myth: It is smoke.', 'Fact: It is water.', 'Myth 2: It is salty', 'Reality: It is fresh'],
+      [
+        'Myth: It is smoke. Fact: It is water.',
+        '❌ Myth 2: It is salty → Reality: It has 1.5 g.',
+        'MYTH: Gone.',
+      ],
+      [
+        'Myth: It is smoke.',
+        'Fact: It is water.',
+        'Myth 2: It is salty',
+        'Reality: It has 1.5 g.',
+        'MYTH: Gone.',
+      ],
     ],
     [
       ['Maling Akala:', 'Usok ito.', 'Katotohanan', 'Tubig ito.'],

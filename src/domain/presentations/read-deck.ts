@@ -4,7 +4,7 @@ import { fromReply, recordOf } from '../documents/values';
 import { labelOf, readableText } from '../readable-text';
 import { takeAnswers, withQuestionTexts } from './answers';
 import { DEFAULTS, isWorksheetSlide, type Presentation, type Slide, toText, toTexts } from './deck';
-import { isChoice, isHeading, isTable, isVerdict, statementsOf } from './points';
+import { columnsOf, isChoice, isHeading, isTable, isVerdict, secondColumnAt, statementsOf } from './points';
 
 /** Models also give notes as a list or by headings ("say", "ask"), and two right answers as a list. */
 const toNotes = (value: unknown, separator = '\n'): string =>
@@ -68,7 +68,10 @@ const IS_SIDE = new RegExp(`^(?:${SIDE})$`, 'i');
 const SIDE_LABEL = new RegExp(String.raw`^(?:${SIDE})\s*[:–-]\s*(?=\S)(.*?):?$`, 'i');
 const LABELLED = /^([^:\n]{1,40}):\s+(\S.*)$/s;
 
-/** A column that came as a record or a list. A colon marks its heading, however the teacher moves the points later. */
+/** A colon tells a heading from the points, also where both stand in one list. */
+const withHeading = ([heading, ...points]: string[]) => [`${heading.replace(/\s*:$/, '')}:`, ...points];
+
+/** A column that came as a record or a list. */
 function columnLines(column: object, at: number): string[] {
   const entries = Object.entries(column);
   const values =
@@ -78,8 +81,7 @@ function columnLines(column: object, at: number): string[] {
   const lines = values
     .flatMap(value => nonBlankLines(readableText(value)))
     .filter(line => !IS_SIDE.test(line));
-  const heading = isHeading(lines[0] ?? '') ? lines.shift()! : `Column ${at + 1}`;
-  return [`${heading.replace(/\s*:$/, '')}:`, ...lines];
+  return withHeading(isHeading(lines[0] ?? '') ? lines : [`Column ${at + 1}`, ...lines]);
 }
 
 function columnPoints(value: unknown): string[] {
@@ -135,6 +137,8 @@ export function readSlide(value: unknown): SlideTexts {
   const isInRows = points.length > 1 && points.every(point => / \| /.test(point));
   if (isInRows && (isAboutMyths || type === 'twoColumn')) texts.contentType = 'table';
   else if (isAboutMyths) texts.contentPoints = statementsOf(points);
+  else if (type === 'twoColumn' && secondColumnAt(texts))
+    texts.contentPoints = columnsOf(texts).flatMap(withHeading);
   // The list would number the choices, too.
   if (type === 'numbered' && points.some(isChoice)) texts.contentType = 'bullets';
   if (type === 'stepByStep') texts.contentPoints = points.filter(point => !STEP_ALONE.test(point));

@@ -300,12 +300,19 @@ export function areCramped(source: Slide, template: DesignTemplate, area: Box): 
 /** Of the usual size. */
 const SMALLEST_LIST_SCALE = 0.5;
 
-/** After how many points a list may go on with the next slide. A question keeps its choices. */
-function endsOf({ answer, contentPoints }: Slide, paragraphs: Paragraph[]): number[] {
-  // In other lists a point's place tells what it is.
-  if (!paragraphs.every(({ bullet }) => bullet)) return [];
-  const isQuiz = (answer.trim() || contentPoints.some(isChoice)) && paragraphs[0].bullet === 'dot';
-  return [...contentPoints.keys()].slice(1).filter(at => !isQuiz || isNumbered(contentPoints[at]));
+/** How many points stay on this slide. A question keeps its choices, and in some lists a point's place tells what it is. */
+function countShown({ answer, contentPoints }: Slide, all: Paragraph[], area: Box): number {
+  const isQuiz = Boolean(answer.trim()) || contentPoints.some(isChoice);
+  const ends = [...all.keys()].slice(1).filter(at => {
+    const { bullet } = all[at];
+    return bullet === 'number' || (bullet && (!isQuiz || isNumbered(contentPoints[at])));
+  });
+  let count = all.length;
+  for (let slides = 2; count > (ends[0] ?? count); slides++) {
+    if (scaleToFit(all.slice(0, count), area) >= (isQuiz ? READABLE_SCALE : SMALLEST_LIST_SCALE)) break;
+    count = ends.filter(end => end <= Math.ceil(all.length / slides)).at(-1) ?? ends[0];
+  }
+  return count;
 }
 
 /** Draws a slide's points into `area`, in the form that its content type asks for. */
@@ -314,22 +321,12 @@ export function drawPoints(slide: SlideWriter, { ...source }: Slide, area: Box):
   if (renderRichContent(slide, source, area)) return;
   if (hasAccentDots(source.contentType)) slide.mends.dotColor = slide.template.colors.accent;
   const all = buildContentObjects(source, slide.template, slide.groundAt(area));
-  const ends = endsOf(source, all);
-  let shown = all;
-  for (
-    let slides = 2;
-    shown.length > (ends[0] ?? all.length) && scaleToFit(shown, area) < SMALLEST_LIST_SCALE;
-    slides++
-  )
-    shown = all.slice(0, ends.filter(end => end <= Math.ceil(all.length / slides)).at(-1) ?? ends[0]);
-  if (shown.length < all.length) {
-    const [next, ...others] = source.contentPoints.slice(shown.length);
+  const count = countShown(source, all, area);
+  if (count < all.length) {
+    const [next, ...others] = source.contentPoints.slice(count);
     const { bullet, startAt = 1 } = all[0];
-    const isNumbered = bullet === 'number';
-    slide.pointsLeft = [
-      isNumbered ? `${startAt + shown.length}. ${withoutNumberPrefix(next)}` : next,
-      ...others,
-    ];
+    const numbered = bullet === 'number' ? `${startAt + count}. ${withoutNumberPrefix(next)}` : next;
+    slide.pointsLeft = [numbered, ...others];
   }
-  slide.text(area, shown, TOP);
+  slide.text(area, all.slice(0, count), TOP);
 }

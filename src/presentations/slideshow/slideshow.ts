@@ -10,14 +10,18 @@ import { pointsView } from '../points-view';
 import { getSelectedTemplate, type OpenDeck, picturesOf, state } from '../state';
 import { slideColors } from '../theme';
 
-const SMALLEST_SCALE = 0.5;
+const SMALLEST_SCALES = [0.7, 0.5];
 
-/** Nobody scrolls a projected slide: the type shrinks until the slide holds its text. */
+/** Nobody scrolls a projected slide: the type shrinks until the slide holds its text, in two columns at last. */
 export function fitSlide(): void {
   const content = getEl('ppt-slideshow-stage')?.querySelector<HTMLElement>('.ppt-show-content');
-  for (let scale = 1; content && scale >= SMALLEST_SCALE; scale -= 0.05) {
-    content.style.setProperty('--ppt-fit', String(scale));
-    if (content.scrollHeight <= content.clientHeight) break;
+  if (!content) return;
+  for (const [at, smallest] of SMALLEST_SCALES.entries()) {
+    content.classList.toggle('ppt-in-columns', at > 0);
+    for (let scale = 1; scale >= smallest; scale -= 0.05) {
+      content.style.setProperty('--ppt-fit', String(scale));
+      if (content.scrollHeight <= content.clientHeight) return;
+    }
   }
 }
 
