@@ -302,7 +302,7 @@ const SMALLEST_LIST_SCALE = 0.5;
 
 /** How many points stay on this slide. A question keeps its choices, and in some lists a point's place tells what it is. */
 function countShown({ answer, contentPoints }: Slide, all: Paragraph[], area: Box): number {
-  const isQuiz = Boolean(answer.trim()) || contentPoints.some(isChoice);
+  const isQuiz = Boolean(answer.trim()) || contentPoints.some(point => point.split('\n').some(isChoice));
   const ends = [...all.keys()].slice(1).filter(at => {
     const { bullet } = all[at];
     return bullet === 'number' || (bullet && (!isQuiz || isNumbered(contentPoints[at])));

@@ -173,7 +173,7 @@ it.each(['bullets', 'numbered'])(
     });
     expect([lists.length > 1, found]).toEqual([true, [1, 2, 3, 4, 5, 6]]);
     for (const list of lists)
-      expect(Math.min(...values(list, 'rPr', 'sz').map(Number))).toBeGreaterThanOrEqual(1100);
+      expect(Math.min(...values(list, 'rPr', 'sz').map(Number))).toBeGreaterThanOrEqual(1400);
     expect(shapeWith(slides[1], 'ANSWER: ').textContent).toContain('1. B; 2. B');
   },
 );
