@@ -1,10 +1,10 @@
 import { html, nothing, render } from 'lit-html';
-import { listsReadAt } from '../core/class-data/load-data';
+import { teacherClass } from '../core/class-data/teacher-class';
 import { storage } from '../core/store';
 
 function nextStep() {
   const { lessons, students, results } = storage;
-  if (!listsReadAt || results.length) return nothing;
+  if (!teacherClass.readAt || results.length) return nothing;
   if (!lessons.length) {
     return html`
       <p>Welcome! Start with a lesson: your questions, and videos or documents if you like.</p>

@@ -4,7 +4,7 @@ import { page } from '../page';
 import { noteReplyDate } from '../platform-time';
 import { retryImport } from '../retry-import';
 import { API_BASE_URL } from '../settings';
-import { storage } from '../store';
+import { storage, teacherLife } from '../store';
 import { type Reply, type RequestOptions, type RestError, refusal, request } from './http';
 import { unlessGone } from './unless-gone';
 
@@ -112,7 +112,8 @@ export class APIClient {
     const url = new URL(`${this.baseUrl}/${name}?teacher_id=${await teacherId()}${part}`, location.href);
     // Students read no whole lists, and their phones need not fetch what does.
     const { readList } = await retryImport(() => import('./polled-lists'));
-    const { reply, date } = await readList(url.href, name, part !== '', isLengthOnly);
+    const reading = readList(url.href, name, part !== '', isLengthOnly);
+    const { reply, date } = await teacherLife.during(reading);
     await noteReplyDate(date);
     return reply;
   }

@@ -77,7 +77,6 @@ async function read(asked: ListRequest): Promise<Partial<ListAnswer>> {
   const compared = asked.isLengthOnly && tellsLength ? before?.lengths : undefined;
   const isSame = compared && (await isAsLong(url, compared).catch(() => undefined));
   if (isSame) return { isComparable: true, isLengthOnly: true };
-  if (asked.isLengthOnly) postMessage({ id, isToCome: true } satisfies ListAnswer);
 
   const { reply, text, tag, date, bytes } = await request(url, {}, lists.get(url)?.stamp);
   const last = lists.get(url);

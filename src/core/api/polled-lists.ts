@@ -37,12 +37,6 @@ export let isComparable = false;
 export const readingOf = (list: object): Reading =>
   readings.get(list) ?? { order: lastId, bytes: 0, isLengthOnly: false };
 
-/** Whether a whole list is being read, and not only its length. */
-export const isListToCome = (name: string): boolean =>
-  [...waiting.values()].some(
-    ({ request }) => request.name === name && !request.isPart && !request.isLengthOnly,
-  );
-
 /** Begins anew: the worker, which knows what we know, goes too. */
 function restart(message: string): void {
   worker?.terminate();
@@ -60,10 +54,6 @@ function take({ data }: MessageEvent<ListAnswer>): void {
   isComparable = data.isComparable ?? isComparable;
   const asked = waiting.get(data.id);
   if (!asked) return;
-  if (data.isToCome) {
-    asked.request.isLengthOnly = false;
-    return;
-  }
   waiting.delete(data.id);
   const { request, settle } = asked;
   const { name, url, isPart } = request;

@@ -29,8 +29,6 @@ export type SentRow = Row | RowKey;
 export interface ListAnswer {
   /** 0 for what is said without a request */
   id: number;
-  /** No answer yet: a look at the length was not enough, and the list itself has been asked for. */
-  isToCome?: boolean;
   /** absent when the list is the same as last time */
   rows?: SentRow[];
   date?: number;

@@ -1,6 +1,5 @@
 import { publish } from '../page';
-import { cleanupOrphanedInProgressRecords, loadAllData } from './load-data';
-import { loadNews } from './load-news';
+import { cleanupOrphanedInProgressRecords, loadAllData, loadNews } from './load-data';
 import { handleSessionError, resetSessionErrorCount } from './session-errors';
 
 /** What only a teacher's page needs of the core. */

@@ -1,14 +1,23 @@
+import { nextReads, noteLook, type Read, WHOLE_LISTS } from '../../domain/next-reads';
+import { lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
-import { apiClient, type Reply } from '../api/client';
-import { readingOf } from '../api/polled-lists';
+import { apiClient, type Reply, type RestError } from '../api/client';
+import { isComparable, readingOf } from '../api/polled-lists';
 import { delay } from '../delay';
 import { removeKey } from '../device/browser-storage';
 import { KEYS } from '../device/storage-keys';
+import { confirmedTime } from '../platform-time';
 import { currentSession } from '../session/session';
-import { changeCount, changed, removeRecords, storage } from '../store';
-import { forgetLooks, type ListName, mayCompareLength, noteLook } from './looks';
+import { changeCount, removeRecords, storage, teacherLife } from '../store';
 import { handleSessionError, resetSessionErrorCount } from './session-errors';
-import { forgetClassData, leftoversIn, storeAllResults, storeLessons, storeStudents } from './store-lists';
+import {
+  leftoversIn,
+  storeAllResults,
+  storeLessons,
+  storeResultsOfLesson,
+  storeStudents,
+} from './store-lists';
+import { teacherClass } from './teacher-class';
 
 const RETRIES = 2;
 
@@ -31,27 +40,6 @@ function signOut(): void {
   afterSessionLost();
 }
 
-let owner: string | undefined;
-
-/** When the platform last told how the classes stand; 0 before all three lists have been read. */
-export let listsReadAt = 0;
-/** Whether it could not be asked since. */
-export let isCutOff = false;
-
-export function noteContact(isReached: boolean): void {
-  isCutOff = !isReached;
-  if (isReached) listsReadAt = Date.now();
-}
-
-function clearForNextTeacher(teacher?: string): void {
-  if (!teacher || teacher === owner) return;
-  if (owner) forgetClassData();
-  owner = teacher;
-  listsReadAt = 0;
-  forgetLooks();
-  changed();
-}
-
 /** Removes attempts under way that have a completed twin, here and on the platform. */
 export async function cleanupOrphanedInProgressRecords(): Promise<void> {
   const attemptOf = (result: Result) => `${result.studentLrn}_${result.lessonId}`;
@@ -66,99 +54,142 @@ export async function cleanupOrphanedInProgressRecords(): Promise<void> {
 }
 
 /** A list that can't be read stays as it was. Answers whether the session is to be given up. */
-function isLost(context: string, error: Error): boolean {
+function isLost(list: string, error: Error): boolean {
   if (!error.message.includes('No valid teacher session')) {
-    console.warn(`⚠️ ${context}: the list stays as it was`, error.message);
+    console.warn(`⚠️ The ${list} stay as they were`, error.message);
     return false;
   }
   const { student, assessmentStarted, showingResults } = currentSession;
   if (student && (assessmentStarted || showingResults)) return false;
-  return handleSessionError(context);
+  return handleSessionError(`get${list[0].toUpperCase()}${list.slice(1)}`);
 }
 
-const LISTS: [name: ListName, context: string, take: (reply: Reply) => void][] = [
-  ['students', 'getStudents', storeStudents],
-  ['lessons', 'getLessons', storeLessons],
-  ['results', 'getResults', storeAllResults],
-];
-
-/** A list of which only the length was looked at is older than what this page has changed in it since. */
-export function takeSent(reply: Reply, take: (reply: Reply) => void): void {
-  if (!readingOf(reply).isLengthOnly) take(reply);
+function request({ list, isLengthOnly }: Read): Promise<Reply> {
+  if (list === 'students') return apiClient.getStudents(isLengthOnly);
+  if (list === 'lessons') return apiClient.getLessons(isLengthOnly);
+  return apiClient.getResults(undefined, list === 'results' ? undefined : list, isLengthOnly);
 }
 
-/** Reads the three lists and tidies them up. What comes too late, for another teacher, is dropped. */
-async function readLists(isLengthOnly: boolean): Promise<'done' | 'overtaken' | 'lost'> {
-  const teacher = storage.currentTeacher?.email;
+/** Asks for a list, and notes what that took from the line. */
+async function ask(read: Read): Promise<Reply> {
+  const reply = await request(read);
+  const now = performance.now();
+  const { looks } = teacherClass;
+  const last = looks.get(read.list);
+  const isNew = last?.reply !== reply;
+  looks.set(read.list, { ...noteLook(last, now, readingOf(reply).bytes, isNew), reply });
+  if (read.list === 'results' && last && isNew) {
+    // An attempt that had been left may go on.
+    const known = new Set(last.reply.results);
+    for (const row of reply.results) {
+      const ofLesson = known.has(row) ? undefined : looks.get(lessonIdOf(row));
+      if (ofLesson) ofLesson.newsAt = now;
+    }
+  }
+  return reply;
+}
+
+function take(list: string, reply: Reply): void {
+  // A list of which only the length was looked at is older than what this page has changed in it since.
+  if (readingOf(reply).isLengthOnly) return;
+  if (list === 'students') storeStudents(reply);
+  else if (list === 'lessons') storeLessons(reply);
+  else if (list === 'results') storeAllResults(reply);
+  else storeResultsOfLesson(list, reply);
+}
+
+/** Reads the three lists and tidies them up. Answers false when no teacher is signed in for the platform any more. */
+async function readWhole(reads: Read[]): Promise<boolean> {
   const changes = changeCount();
-  const isFirst = !listsReadAt;
-  const replies = await Promise.allSettled([
-    apiClient.getStudents(isLengthOnly && mayCompareLength('students')),
-    apiClient.getLessons(isLengthOnly && mayCompareLength('lessons')),
-    apiClient.getResults(undefined, undefined, isLengthOnly && mayCompareLength('results')),
-  ]);
+  const isFirst = !teacherClass.readAt;
+  const replies = await teacherLife.during(Promise.allSettled(reads.map(ask)));
   // A big school's results take minutes. Whom the teacher has added meanwhile is in no list that was read before.
   if (isFirst && changeCount() !== changes) {
-    replies.splice(0, 2, ...(await Promise.allSettled([apiClient.getStudents(), apiClient.getLessons()])));
+    replies.splice(0, 2, ...(await teacherLife.during(Promise.allSettled(reads.slice(0, 2).map(ask)))));
   }
-  if (storage.currentTeacher?.email !== teacher) return 'overtaken';
-  noteContact(replies.every(({ status }) => status === 'fulfilled'));
-  for (const [index, reply] of replies.entries()) {
-    if (reply.status === 'fulfilled') noteLook(LISTS[index][0], reply.value);
-  }
+  teacherClass.noteContact(replies.every(({ status }) => status === 'fulfilled'));
   // A student deleted on this page meanwhile would come back until the next reading.
-  if (!isFirst && changeCount() !== changes) return 'done';
-  for (const [index, [, context, take]] of LISTS.entries()) {
-    const reply = replies[index];
-    if (reply.status === 'fulfilled') takeSent(reply.value, take);
-    else if (isLost(context, reply.reason)) return 'lost';
-    if (index === 0 && reply.status === 'fulfilled') resetSessionErrorCount();
+  if (!isFirst && changeCount() !== changes) return true;
+  for (const [index, reply] of replies.entries()) {
+    const { list } = reads[index];
+    if (reply.status === 'rejected') {
+      if (isLost(list, reply.reason)) return false;
+      continue;
+    }
+    take(list, reply.value);
+    if (list === 'students') resetSessionErrorCount();
   }
   // Putting off a lesson's end leaves the list as long as it was, and the lesson must not be deleted.
-  if (replies.some(reply => reply.status === 'fulfilled' && readingOf(reply.value).isLengthOnly))
-    return 'done';
+  if (replies.some(reply => reply.status === 'fulfilled' && readingOf(reply.value).isLengthOnly)) return true;
   // Lessons go with their results, so both must be known.
-  if (replies[1].status === 'fulfilled' && replies[2].status === 'fulfilled') {
-    await afterLoad();
-  }
+  if (replies[1].status === 'fulfilled' && replies[2].status === 'fulfilled') await afterLoad();
   await cleanupOrphanedInProgressRecords();
-  return 'done';
+  return true;
 }
 
-/**
- * Fills the store with the signed-in teacher's students, lessons and results. With `isLengthOnly`, lists that are as long
- * as before are left as they are for a while.
- */
-export async function loadAllData(forceReload = false, retryCount = 0, isLengthOnly = false): Promise<void> {
+/** Fills the store with the signed-in teacher's students, lessons and results. */
+export async function loadAllData(
+  forceReload = false,
+  retryCount = 0,
+  reads: Read[] = WHOLE_LISTS.map(list => ({ list, isLengthOnly: false })),
+): Promise<void> {
   if (storage.isLoading || (storage.isLoaded && !forceReload)) return;
-  const { id, email } = storage.currentTeacher ?? {};
+  const { id } = storage.currentTeacher ?? {};
   if (!id && !currentSession.student) return;
   if (id && !(Number.isInteger(id) && id >= 1)) {
     signOut();
     return;
   }
 
-  clearForNextTeacher(email);
+  const { signal } = teacherLife;
   storage.isLoading = true;
-  try {
-    const outcome = await readLists(isLengthOnly);
-    storage.isLoading = false;
-    if (outcome === 'lost') signOut();
-    if (outcome === 'overtaken' && storage.currentTeacher) return loadAllData(true);
-    storage.isLoaded = outcome === 'done' || storage.isLoaded;
-  } catch (error) {
-    storage.isLoading = false;
-    const { message } = error as Error;
+  teacherClass.loadAt = performance.now();
+  const outcome = await readWhole(reads).catch((error: Error) => error);
+  storage.isLoading = false;
+  // The next teacher's own load has found this one under way.
+  if (signal.aborted) return storage.currentTeacher ? loadAllData(true) : undefined;
+  if (outcome instanceof Error) {
+    const { message } = outcome;
     if (retryCount < RETRIES && /^Load failed$|fetch|network/.test(message)) {
       await delay(1000);
-      return loadAllData(forceReload, retryCount + 1, isLengthOnly);
+      return loadAllData(forceReload, retryCount + 1, reads);
     }
-    console.error('❌ The data could not be loaded', error);
+    console.error('❌ The data could not be loaded', outcome);
     if (!forceReload) {
       alert(
         `Failed to load data from cloud database. Error: ${message}\n\nPlease refresh the page or contact support if this persists.`,
       );
     }
-  }
+  } else if (outcome) storage.isLoaded = true;
+  else signOut();
   document.dispatchEvent(new Event('class-data-loaded'));
+}
+
+/** Reads a list by itself. Answers whether the platform could be asked. */
+async function readOne(read: Read): Promise<boolean> {
+  const changes = changeCount();
+  const reply = await ask(read).catch((error: RestError) => error);
+  // A lesson may have been deleted on another device; the next reading of the lessons tells.
+  if (reply instanceof Error) return (reply as RestError).status === 404;
+  // What was deleted on this page meanwhile would come back until the next reading.
+  if (changeCount() === changes) take(read.list, reply);
+  return true;
+}
+
+/** Brings the store up to date for a fraction of what `loadAllData` reads. A teacher who has `asked` waits for it. */
+export async function loadNews(asked = false): Promise<void> {
+  if (!storage.currentTeacher) return;
+  if (!teacherClass.readAt) return loadAllData(true);
+  const now = performance.now();
+  if (asked) teacherClass.askedAt = now;
+  const facts = { isComparable, isHidden: document.hidden, date: confirmedTime() };
+  const reads = nextReads({ ...storage, ...teacherClass, ...facts }, now);
+  if (reads.some(({ list }) => list === 'results')) return loadAllData(true, 0, reads);
+  const current = teacherClass;
+  if (current.isLooking || !reads.length) return;
+  current.isLooking = true;
+  const looking = Promise.all(reads.map(readOne)).finally(() => {
+    current.isLooking = false;
+  });
+  current.noteContact((await teacherLife.during(looking)).every(Boolean));
 }

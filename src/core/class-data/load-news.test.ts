@@ -6,8 +6,7 @@ import { planFault } from '../../testing/platform';
 import { apiClient, type Reply } from '../api/client';
 import { readingOf } from '../api/polled-lists';
 import { changed, storage } from '../store';
-import { loadAllData } from './load-data';
-import { loadNews } from './load-news';
+import { loadAllData, loadNews } from './load-data';
 
 const running = { status: 'in_progress', answers: '{}', start_time: new Date().toISOString() };
 
@@ -91,6 +90,16 @@ it('while nobody answers, the whole list is only asked whether it has changed', 
   await inOtherLesson(running);
   await pollAfter(9);
   expect(pagesOf(otherLesson)).toEqual([1]);
+});
+
+it('an attempt that was left is followed again once it goes on', async () => {
+  const attempt = await room.write(running);
+  await loadAllData(true);
+  await pollAfter(3);
+  expect([await pollAfter(130), await pollAfter(3)]).toEqual([['all'], []]);
+  await room.change(attempt.id, { current_page: 2 });
+  expect(await pollAfter(3)).toEqual(['all']);
+  for (const _ of [1, 2]) expect(await pollAfter(3)).toContain(room.lesson.id);
 });
 
 describe('where lists have no stamp', () => {

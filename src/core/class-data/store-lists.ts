@@ -5,30 +5,38 @@ import { readResult } from '../../domain/results/result';
 import { isEarlierResult, lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { apiClient, type Reply } from '../api/client';
-import { forgetLists, readingOf } from '../api/polled-lists';
+import { readingOf } from '../api/polled-lists';
 import { serverNow } from '../platform-time';
 import { changeCount, storage } from '../store';
+import { teacherClass } from './teacher-class';
 
 type Lists = Pick<typeof storage, 'students' | 'lessons' | 'results'>;
 
-interface Taken {
-  reply: Reply;
-  /** the list as it was left, to see whether somebody has touched it since */
-  list: unknown[];
-  length: number;
-  changes: number;
-  records: WeakMap<Row, object>;
-}
-
-const taken = new Map<keyof Lists, Taken>();
-
 /** What was taken last, unless somebody has changed the list or a record in it since. */
-function untouched(name: keyof Lists): Taken | undefined {
-  const last = taken.get(name);
+function untouched(name: keyof Lists) {
+  const last = teacherClass.taken.get(name);
   const isSame =
     last?.changes === changeCount() && last.list === storage[name] && last.length === storage[name].length;
   return isSame ? last : undefined;
 }
+
+/** Puts a list into the store, with the rows that its records were read from. */
+function put(name: keyof Lists, list: object[], records: WeakMap<Row, object>, reply?: Reply): void {
+  (storage[name] as object[]) = list;
+  teacherClass.taken.set(name, { reply, list, length: list.length, changes: changeCount(), records });
+}
+
+/** Each row that came again unchanged keeps its record. */
+const recordsOf = <Item extends object>(
+  rows: Row[],
+  records: WeakMap<Row, object>,
+  read: (row: Row) => Item,
+): Item[] =>
+  rows.map(row => {
+    const record = (records.get(row) as Item) ?? read(row);
+    records.set(row, record);
+    return record;
+  });
 
 interface How<Item> {
   read: (row: Row) => Item;
@@ -38,7 +46,7 @@ interface How<Item> {
 
 /**
  * Takes the rows of a reply into the store. While neither the platform nor the page has anything new, the
- * list stays the very same; otherwise each row that came again unchanged keeps its record.
+ * list stays the very same.
  */
 function storeList<Item extends object>(name: keyof Lists, reply: Reply, how: How<Item>): void {
   const { read, select = rows => rows, complete = list => list } = how;
@@ -47,23 +55,7 @@ function storeList<Item extends object>(name: keyof Lists, reply: Reply, how: Ho
 
   const records = last?.records ?? new WeakMap<Row, object>();
   const rows: Row[] = Array.isArray(reply?.[name]) ? reply[name] : [];
-  const list = complete(
-    select(rows).map(row => {
-      const record = (records.get(row) as Item) ?? read(row);
-      records.set(row, record);
-      return record;
-    }),
-  );
-  (storage[name] as object[]) = list;
-  taken.set(name, { reply, list, length: list.length, changes: changeCount(), records });
-}
-
-/** What one teacher has loaded is never shown to the next. */
-export function forgetClassData(): void {
-  Object.assign(storage, { students: [], lessons: [], results: [] });
-  taken.clear();
-  ofLessons.clear();
-  forgetLists();
+  put(name, complete(recordsOf(select(rows), records, read)), records, reply);
 }
 
 export const storeStudents = (reply: Reply): void => storeList('students', reply, { read: readStudent });
@@ -75,16 +67,13 @@ export function completeLessons(add: typeof addUnsent): void {
   addUnsent = add;
 }
 
-/** Lessons that are new or have changed since their results were read: answers are graded against them. */
-export const lessonsToRegrade = new Set<string>();
-
 export function storeLessons(reply: Reply): void {
   const before = storage.lessons;
-  const known = new Set<Row>(taken.get('lessons')?.reply?.lessons);
+  const known = new Set<Row>(teacherClass.taken.get('lessons')?.reply?.lessons);
   storeList('lessons', reply, { read: readLesson, complete: addUnsent });
-  if (storage.lessons !== before) taken.delete('results');
+  if (storage.lessons !== before) teacherClass.taken.delete('results');
   const rows: Row[] = reply?.lessons ?? [];
-  for (const row of rows) if (!known.has(row)) lessonsToRegrade.add(String(row.id));
+  for (const row of rows) if (!known.has(row)) teacherClass.toRegrade.add(String(row.id));
 }
 
 /** An attempt without a start would have a clock that never runs out. */
@@ -149,43 +138,33 @@ function withLesson<Item extends Row>(all: Item[], lessonId: string, ofLesson: I
   return [...left.values(), ...list];
 }
 
-/** Each lesson's results as they were last read by themselves. */
-const ofLessons = new Map<string, { order: number; rows: Row[] }>();
-let wholeOrder = 0;
-
 /** Takes all results of the teacher. Where those of a lesson have been read by themselves later, they stay. */
 export function storeAllResults(reply: Reply): void {
   const { order } = readingOf(reply);
-  const later = [...ofLessons].filter(([, ofLesson]) => ofLesson.order > order);
+  const later = [...teacherClass.ofLessons].filter(([, ofLesson]) => ofLesson.order > order);
   const select = (rows: Row[]) =>
     withoutLeftovers(later.reduce((all, [id, ofLesson]) => withLesson(all, id, ofLesson.rows), rows));
   storeList('results', reply, { read: resultReader(), select });
-  wholeOrder = order;
-  lessonsToRegrade.clear();
+  teacherClass.wholeOrder = order;
+  teacherClass.toRegrade.clear();
 }
 
 /** Takes the results of one lesson. Those of all others stay as they are. */
 export function storeResultsOfLesson(lessonId: string, reply: Reply): void {
   const { order } = readingOf(reply);
-  if (order < wholeOrder) return;
+  if (order < teacherClass.wholeOrder) return;
   // A platform that overlooked the filter would have sent all.
   const rows = (reply.results as Row[]).filter(row => lessonIdOf(row) === lessonId);
-  ofLessons.set(lessonId, { order, rows });
+  teacherClass.ofLessons.set(lessonId, { order, rows });
 
-  lessonsToRegrade.delete(lessonId);
+  teacherClass.toRegrade.delete(lessonId);
 
   const last = untouched('results');
   const records = last?.records ?? new WeakMap<Row, object>();
-  const read = resultReader();
-  const ofLesson = withoutLeftovers(rows).map(row => {
-    const record = (records.get(row) as Result) ?? read(row);
-    records.set(row, record);
-    return record;
-  });
+  const ofLesson = recordsOf(withoutLeftovers(rows), records, resultReader());
   const list = withLesson(storage.results, lessonId, ofLesson);
   const isSame =
     list.length === storage.results.length && list.every((item, n) => item === storage.results[n]);
   if (last && isSame) return;
-  storage.results = list;
-  taken.set('results', { reply: undefined, list, length: list.length, changes: changeCount(), records });
+  put('results', list, records);
 }

@@ -1,14 +1,14 @@
-import { isCutOff, listsReadAt } from '../../core/class-data/load-data';
+import { teacherClass } from '../../core/class-data/teacher-class';
 
 /** A reading may take its time on a weak connection. */
 const OLD_MS = 15_000;
 
 function words(): string {
-  if (listsReadAt && (!isCutOff || Date.now() - listsReadAt < OLD_MS)) return '';
-  if (!listsReadAt) {
+  if (teacherClass.readAt && (!teacherClass.isCutOff || Date.now() - teacherClass.readAt < OLD_MS)) return '';
+  if (!teacherClass.readAt) {
     return 'Your classes can’t be reached right now. They will appear here once the connection is back.';
   }
-  const readAt = new Date(listsReadAt);
+  const readAt = new Date(teacherClass.readAt);
   // Over a weekend, a time alone would seem to be this morning's.
   const isToday = readAt.toDateString() === new Date().toDateString();
   const time = readAt.toLocaleString([], { dateStyle: isToday ? undefined : 'medium', timeStyle: 'short' });
@@ -23,5 +23,5 @@ export function showConnection(): void {
   if (note.textContent !== text) note.textContent = text;
   note.classList.replace('info', 'warn');
   // Lists that were never read are not empty.
-  note.parentElement?.toggleAttribute('data-unread', !listsReadAt);
+  note.parentElement?.toggleAttribute('data-unread', !teacherClass.readAt);
 }

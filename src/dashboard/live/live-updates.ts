@@ -1,4 +1,4 @@
-import { listsReadAt } from '../../core/class-data/load-data';
+import { teacherClass } from '../../core/class-data/teacher-class';
 import { post } from '../../core/device/channel';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
@@ -68,9 +68,9 @@ let polledAt = 0;
 let wasUnread = false;
 
 function refreshSection(key: SectionKey): void {
-  if (wasUnread && listsReadAt && NOT_POLLED.includes(key)) void page.showDashboardSection(key);
+  if (wasUnread && teacherClass.readAt && NOT_POLLED.includes(key)) void page.showDashboardSection(key);
   else dashboardSync.refreshActiveTab(key);
-  wasUnread = !listsReadAt;
+  wasUnread = !teacherClass.readAt;
 }
 
 // The dashboard doesn't wait for a big school's lists. Until the next poll, it would say that there is nothing.
@@ -126,12 +126,12 @@ export const dashboardSync = {
     if (!dashboardSync.isActive || !teacher) return;
     polledAt = performance.now();
     try {
-      wasUnread ||= !listsReadAt;
+      wasUnread ||= !teacherClass.readAt;
       if (told?.changes !== changeCount()) told = count();
       await page.loadNews(asked);
       if (storage.currentTeacher !== teacher) return;
       // A load that hangs tells nothing before its time-out.
-      if (listsReadAt) showConnection();
+      if (teacherClass.readAt) showConnection();
       page.updateDashboardStats();
       repairScoresWhenIdle();
       startCountdowns();

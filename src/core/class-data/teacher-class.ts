@@ -1,0 +1,58 @@
+import type { Row } from '../../domain/basics/wire';
+import type { ListName, Look } from '../../domain/next-reads';
+import type { Reply } from '../api/client';
+import { forgetLists } from '../api/polled-lists';
+import { changed, storage, teacherLife } from '../store';
+
+/** A list as it was taken into the store. */
+interface Taken {
+  reply: Reply;
+  /** to see whether somebody has touched it since */
+  list: unknown[];
+  length: number;
+  changes: number;
+  records: WeakMap<Row, object>;
+}
+
+/** What this page knows of the signed-in teacher's class, beside the lists in `storage`. */
+class TeacherClass {
+  /** when the platform last told how the class stands; 0 before all three lists have been read */
+  readAt = 0;
+  /** whether it could not be asked since */
+  isCutOff = false;
+
+  looks = new Map<ListName, Look & { reply: Reply }>();
+  /** whether lists are being read one by one */
+  isLooking = false;
+  /** when the three lists were last asked for together */
+  loadAt = 0;
+  /** when the teacher last asked for news */
+  askedAt = 0;
+
+  taken = new Map<string, Taken>();
+  /** each lesson's results as they were last read by themselves */
+  ofLessons = new Map<string, { order: number; rows: Row[] }>();
+  /** of the reading that last brought all results */
+  wholeOrder = 0;
+  /** lessons that are new or have changed since their results were read: answers are graded against them */
+  toRegrade = new Set<string>();
+
+  noteContact(isReached: boolean): void {
+    this.isCutOff = !isReached;
+    if (isReached) this.readAt = Date.now();
+  }
+}
+
+export let teacherClass = new TeacherClass();
+
+/** What one teacher has loaded is never shown to the next. */
+function dropWithTeacher(): void {
+  teacherLife.signal.addEventListener('abort', () => {
+    dropWithTeacher();
+    teacherClass = new TeacherClass();
+    Object.assign(storage, { students: [], lessons: [], results: [] });
+    changed();
+    forgetLists();
+  });
+}
+dropWithTeacher();

@@ -1,0 +1,150 @@
+import { DAY_MS, isLessonExpired } from './basics/dates';
+import { groupBy } from './basics/group-by';
+import type { Lesson } from './lessons/lesson';
+import { lessonIdOf } from './results/result-row';
+import type { Result } from './results/result-types';
+
+/** One of the three whole lists, or the id of a lesson whose results are read by themselves. */
+export type ListName = 'students' | 'lessons' | 'results' | (string & {});
+
+export const WHOLE_LISTS: ListName[] = ['students', 'lessons', 'results'];
+
+export interface Read {
+  list: ListName;
+  /** whether a list of the same length will do for the same, where the platform tells no more */
+  isLengthOnly: boolean;
+}
+
+/** When a list was last read. */
+export interface Look {
+  at: number;
+  /** when it last brought something new */
+  newsAt: number;
+  /** when it last had to be sent, and how many bytes that took */
+  sentAt: number;
+  size: number;
+  /** when all that it took has been made up for */
+  paidAt: number;
+}
+
+export interface Facts {
+  lessons: Lesson[];
+  results: Result[];
+  /** of the whole lists at least */
+  looks: Map<ListName, Look>;
+  /** lessons that have changed since their results were read */
+  toRegrade: Iterable<string>;
+  /** whether the platform tells that a list is the same, so that it needn't be sent */
+  isComparable: boolean;
+  /** when a teacher last asked for news: now, if she waits for them */
+  askedAt: number;
+  /** when the whole lists were last asked for, and whether they are still on their way */
+  loadAt: number;
+  isLoading: boolean;
+  /** whether nobody sees the page */
+  isHidden: boolean;
+  /** the platform's time */
+  date: number;
+}
+
+/** Each somewhat below a multiple of the poll's 3 s, so that no poll is missed by a few milliseconds. */
+const LIVE_MS = 2000;
+const WATCH_MS = 5000;
+const OPEN_MS = 11_000;
+const WHOLE_MS = 59_000;
+
+/** A student's page writes every 5 s. An attempt that has been silent for so long was left. */
+const LEFT_MS = 120_000;
+
+/** What lists may take from the line, in bytes a second. A teacher often pays for each megabyte. */
+const LIVE_RATE = 10_000;
+const OPEN_RATE = 2000;
+const ASKED_RATE = 25_000;
+const WHOLE_RATE = 1000;
+const FREE_BYTES = 2000;
+
+/** All results of a big school may be sent twice in a row, and from then on at their rate. */
+const AHEAD_MS = 5_000_000;
+/** With each poll, of lessons in which nobody is answering: more would hold up what students do. */
+const POLL_BYTES = 60_000;
+
+/** A reading just now, which took so many bytes from the line: none where the platform could tell that nothing is new. */
+export function noteLook(last: Look | undefined, now: number, bytes: number, isNew: boolean): Look {
+  const sent = last && !bytes ? last : { sentAt: now, size: bytes };
+  const paidAt = Math.max(now, last?.paidAt ?? 0) + (bytes / WHOLE_RATE) * 1000;
+  return { ...sent, at: now, newsAt: last && !isNew ? last.newsAt : now, paidAt };
+}
+
+/** A phone that was offline may hand in a day after the end, and an end can be put off on another device. */
+const isInUse = (lesson: Lesson, date: number) =>
+  lesson.status !== 'draft' && !isLessonExpired(lesson, date - DAY_MS);
+
+/**
+ * What a dashboard reads at a poll. While students answer, that is their lessons' results each time, those of other
+ * lessons in use every 12 s, and all results once in a while. While nobody does, the whole lists are compared every 6 s.
+ * Where the platform can't compare, lessons are read by turns then too, ever more rarely.
+ */
+export function nextReads(facts: Facts, now: number): Read[] {
+  const { looks, askedAt, loadAt, isLoading, isComparable, isHidden } = facts;
+  const isAsked = askedAt === now;
+  const whole = looks.get('results')!;
+  const ofLessons = groupBy(facts.results, lessonIdOf);
+  /** One that was never read by itself is known from all results. */
+  const lookOf = (list: ListName): Look => {
+    const share = (ofLessons.get(list)?.length ?? 0) / (facts.results.length || 1);
+    return looks.get(list) ?? { ...whole, at: 0, size: whole.size * share };
+  };
+
+  const running = [...ofLessons.keys()].filter(id =>
+    ofLessons.get(id)!.some(({ status }) => status === 'in_progress'),
+  );
+  const live = running.filter(id => now - lookOf(id).newsAt < LEFT_MS);
+
+  const activeAt = Math.max(askedAt, ...[...looks.values()].map(({ newsAt }) => newsAt));
+  const pace = Math.max(1 / 20, Math.min(1, 60_000 / (now - activeAt)));
+  /** Whether it is so long since a list was sent that it has kept to its share of the line. */
+  const isPaid = ({ sentAt, size }: Look, rate: number, leastMs = 0) =>
+    now - sentAt >= Math.max(leastMs, ((size - FREE_BYTES) / rate) * 1000);
+
+  const isAffordable = whole.paidAt - now < AHEAD_MS;
+  const askedRate = isAffordable && !live.length ? ASKED_RATE : OPEN_RATE;
+  /** A corrected score can leave a list as long as it was. */
+  const isExactDue = (look: Look) =>
+    isAsked ? isPaid(look, askedRate, 5000) : !isHidden && isPaid(look, WHOLE_RATE * pace, WHOLE_MS / pace);
+  const compare = (list: ListName): Read => ({ list, isLengthOnly: !isExactDue(lookOf(list)) });
+
+  const isWatching = isComparable && isAffordable && !live.length;
+  const wholeMs = isAsked ? 0 : isWatching ? WATCH_MS : WHOLE_MS;
+  if (!isLoading && now - whole.at >= wholeMs && (isWatching || isExactDue(whole))) {
+    return WHOLE_LISTS.map(compare);
+  }
+
+  const isDue = (look: Look, everyMs: number, rate: number) => now - look.at >= everyMs && isPaid(look, rate);
+  const exact = new Set([
+    ...live.filter(id => isDue(lookOf(id), LIVE_MS, LIVE_RATE / live.length)),
+    ...facts.toRegrade,
+  ]);
+  const reads: Read[] = [...exact].map(list => ({ list, isLengthOnly: false }));
+  // Whole lists that are still on their way have changed, and it isn't known yet in which lesson.
+  if (isWatching && !isLoading) return reads;
+
+  const isTurn = (look: Look, rate: number) =>
+    isDue(look, look.at < Math.max(askedAt, isLoading ? loadAt : 0) ? LIVE_MS : OPEN_MS, rate);
+  const inUse = facts.lessons.filter(lesson => isInUse(lesson, facts.date)).map(({ id }) => String(id));
+  const open = new Set([...running, ...inUse]);
+  for (const id of [...live, ...exact]) open.delete(id);
+  const openRate = isComparable ? Number.POSITIVE_INFINITY : (OPEN_RATE * pace) / open.size;
+  let left = isHidden ? 0 : POLL_BYTES;
+  // Results come with the newest first, and so do their lessons: the one used last is often given again.
+  for (const id of new Set([...ofLessons.keys(), ...open])) {
+    const look = lookOf(id);
+    const cost = isComparable && looks.has(id) ? 0 : look.size;
+    if (!open.has(id) || !isTurn(look, openRate) || (cost > FREE_BYTES && left <= 0)) continue;
+    left -= cost;
+    reads.push({ list: id, isLengthOnly: true });
+  }
+  const lists = isHidden
+    ? []
+    : ['students', 'lessons'].filter(list => isTurn(lookOf(list), WHOLE_RATE * pace));
+  return [...reads, ...lists.map(compare)];
+}
