@@ -160,7 +160,8 @@ it('copies reminders for a student, a section, a grade, a lesson and all lessons
     '📚 Lesson: Fractions & "more" (FRAC11)',
   ];
   const date = '📅 Date Generated: Mar 7, 2026';
-  const students = ['1. Abad, <Ben> (Username: 1002)', '2. Cruz, Ana (Username: 1001)'];
+  // Whoever reads the lesson's code must not find a classmate's username beside it.
+  const students = ['1. Abad, <Ben>', '2. Cruz, Ana'];
   expect(await copy('Copy Section')).toEqual([
     ...head,
     "🏫 Grade & Section: Grade 7 - D'Amore",

@@ -20,11 +20,9 @@ const today = () =>
 
 const plural = ({ length }: unknown[]) => (length > 1 ? 's' : '');
 
-const studentLine = (name: string | undefined, username: string, index: number) =>
-  `${index + 1}. ${name || 'Unnamed Student'} (Username: ${username})`;
-
-const numbered = (students: Student[]) =>
-  students.map(({ name, lrn }, index) => studentLine(name, lrn, index));
+/** A class chat gets these beside the lesson's code: with a username as well, anybody could sign in as a classmate. */
+const numbered = (students: { name: string }[]) =>
+  students.map(({ name }, index) => `${index + 1}. ${name || 'Unnamed Student'}`);
 
 /** The lesson that a reminder is about; it may have been deleted since its card was drawn. */
 export interface Subject {
@@ -123,7 +121,7 @@ export const allLessonsText = ({ overallStats, lessonsData }: NotTakenView): str
         ...[...gradeGroups.values()].flatMap(({ sections }) =>
           [...sections.values()].flatMap(({ gradeLevel, section, students }) => [
             `   🏫 ${gradeLevel} - Section ${section} (${students.length} unassessed):`,
-            ...students.map(({ name, username }, index) => `      ${studentLine(name, username, index)}`),
+            ...numbered(students).map(line => `      ${line}`),
             '',
           ]),
         ),
