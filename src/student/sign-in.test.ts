@@ -13,6 +13,7 @@ import { UNSENT_RESULT, unsentResultId } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
 import { currentSession, emptySession, replaceSession } from '../core/session/session';
 import { storage } from '../core/store';
+import { teachersUsername } from '../domain/people/username';
 import type { QuestionPage } from '../domain/question-format/question';
 import { startUp } from '../navigation/start-up';
 import { newClassroom } from '../testing/classroom';
@@ -114,7 +115,7 @@ describe('signing in', () => {
   ])('takes the username %s for %s', async (written, username) => {
     const ask = vi.spyOn(apiClient, 'validateStudentAccess');
     await signIn(undefined, written);
-    expect(ask.mock.lastCall?.[1]).toBe(username);
+    expect(ask).toHaveBeenCalledWith(room.lesson.code, username);
   });
 
   it('tells a lab code apart, and leads to the Laboratory', async () => {
@@ -233,6 +234,30 @@ describe('coming back to a running attempt', () => {
     await until(() => isVisible('assessment-section'));
     expect(currentSession.currentAnswers).toEqual({ 'question-0': '0', 'question-1': '1' });
     expect(currentSession.currentQuizPage).toBe(2);
+  });
+
+  it('finds a student by her LRN, which another teacher’s student has as the username', async () => {
+    const lrn = `${Date.now()}`.slice(-12);
+    const add = (username: string, teacher_id: unknown) =>
+      fetch('/api/students', {
+        method: 'POST',
+        body: JSON.stringify({ username, lrn: username, fullName: 'Ana Reyes', teacher_id }),
+        headers: { 'Content-Type': 'application/json' },
+      });
+    await add(lrn, (await newClassroom(questionPages)).student.teacherId);
+    await signIn(undefined, lrn);
+    expect(message()).toContain('This lesson belongs to a different teacher');
+
+    const username = teachersUsername(lrn, room.student.teacherId);
+    await add(username, room.student.teacherId);
+    room.student.lrn = username;
+    leaveAttempt(null, { 'question-0': '0' });
+    await signIn(undefined, lrn);
+    await until(() => isVisible('assessment-section'));
+    expect([currentSession.student?.lrn, currentSession.currentAnswers]).toEqual([
+      username,
+      { 'question-0': '0' },
+    ]);
   });
 
   it('goes on with the questions that this device kept, whatever the teacher has changed', async () => {

@@ -7,7 +7,7 @@ import type { SessionSnapshot } from '../core/session/save-session';
 import { stopSession } from '../core/session/stop-session';
 import { wipe } from '../core/session/wipe';
 import { withoutInvisible } from '../domain/basics/invisible';
-import { tidyUsername } from '../domain/people/username';
+import { tidyUsername, usernamesAt } from '../domain/people/username';
 import { showError, showToastNotification } from '../ui/messages';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
 import { busyButton } from '../ui/waiting/submit-button';
@@ -39,7 +39,8 @@ function forgetLastSession(username: string, code: string): void {
   stopSession();
   wipe('studentSignIn');
   const kept = readJson<SessionSnapshot>('localStorage', KEYS.backup)?.currentSession;
-  if (!sameText(kept?.student?.lrn, username) || !sameText(kept?.lesson?.code, code)) {
+  const names = usernamesAt(kept?.lesson?.teacher_id, username);
+  if (!names.some(name => sameText(kept?.student?.lrn, name)) || !sameText(kept?.lesson?.code, code)) {
     removeKey('localStorage', KEYS.backup);
   }
 }
@@ -50,6 +51,14 @@ async function ask(code: string, username: string) {
   lesson.catch(() => undefined);
   const access: Reply = await apiClient.validateStudentAccess(code, username);
   return { code, access, lesson };
+}
+
+/** Where another teacher's student has the LRN, this lesson's teacher has put an ending behind it. */
+async function askByLrn({ code, lesson }: Awaited<ReturnType<typeof ask>>, lrn: string) {
+  const { teacher_id } = await lesson.catch((): Reply => ({}));
+  const [, username] = teacher_id ? usernamesAt(teacher_id, lrn) : [];
+  const access: Reply = username ? await apiClient.validateStudentAccess(code, username) : { success: false };
+  return access.success === false ? undefined : { code, lesson, access };
 }
 
 /** Teachers hand out both kinds of codes, and students type them where they first see a field. */
@@ -78,6 +87,7 @@ async function signIn(code: string, username: string): Promise<void> {
   // Copied from a message it comes with quotes, and two blanks after it become a full stop on phones.
   const joined = code.replace(/[^\p{L}\p{N}_-]/gu, '') || code;
   if (answer.access.success === false && joined !== code) answer = await ask(joined, username);
+  if (answer.access.success === false) answer = (await askByLrn(answer, username)) ?? answer;
 
   const { access } = answer;
   if (access.success === false) {

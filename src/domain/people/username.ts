@@ -1,4 +1,5 @@
 import { withoutInvisible } from '../basics/invisible';
+import { createSeededPRNG, hashStringSeed } from '../basics/seeded-random';
 
 /**
  * An LRN as its student types it. Lists write its twelve digits in groups, with an apostrophe that keeps it a text, or as
@@ -12,3 +13,27 @@ export function tidyUsername(username: string): string {
   if (/^\d{12}$/.test(digits)) return digits;
   return /^\d+$/.test(digits) ? number : text;
 }
+
+/**
+ * Students copy these endings from a board, where O and 0, I and 1 look alike. They end in a letter: of digits and a
+ * hyphen alone, the next import would make another LRN. And they have another one before that, unlike the numbers of
+ * some schools.
+ */
+function ending(seed: string): string {
+  const text = createSeededPRNG(hashStringSeed(seed))().toString(36).slice(2, 6).toUpperCase();
+  return /^[^01IO]{4}$/.test(text) && /[A-Z].*[A-Z]$/.test(text) ? text : ending(`${seed}.`);
+}
+
+/**
+ * A username belongs to one teacher's student. Where another teacher has the number, the import adds an ending that
+ * follows from the teacher's id: the lesson names it too, so the student signs in with her LRN everywhere.
+ */
+export const teachersUsername = (number: string, teacherId: unknown, tries = 0): string =>
+  `${number}-${ending([teacherId, number, tries].join())}`;
+
+/**
+ * Whom a student may mean who types this in a teacher's lesson. Only an LRN is one learner's everywhere: two schools both
+ * have a "2026-0001".
+ */
+export const usernamesAt = (teacherId: unknown, typed: string): string[] =>
+  /^\d{12}$/.test(typed) ? [typed, teachersUsername(typed, teacherId)] : [typed];
