@@ -384,7 +384,9 @@ describe('the class list', () => {
     });
     await page.deleteStudentSection('Grade 7 - Rizal');
     expect(said).toEqual([
-      'Are you sure you want to delete ALL students in section "Grade 7 - Rizal"?\n\nThis action cannot be undone.',
+      expect.stringMatching(
+        /delete ALL students in section "Grade 7 - Rizal"\?\n\nTheir results stay\. To move/,
+      ),
       'Successfully deleted 2 of 3 student(s) from section "Grade 7 - Rizal".',
     ]);
     await page.loadAllData(true);

@@ -4,6 +4,7 @@ import { listenForActions } from '../core/actions';
 import { apiClient } from '../core/api/client';
 import { page } from '../core/page';
 import { storage } from '../core/store';
+import { usernamesAt } from '../domain/people/username';
 import type { QuestionPage } from '../domain/question-format/question';
 import type { Result } from '../domain/results/result-types';
 import { chooseFiles } from '../testing/device';
@@ -162,7 +163,7 @@ describe('class lists', () => {
     const taken = `Student with Username "${mine}" already exists: Juan Dela Cruz`;
     expect(said.slice(0, 2)).toEqual([
       `⚠️ Found 3 error(s):\n\nRow 4: ${missing}\nRow 6: ${taken}\nRow 7: ${missing}`,
-      `📊 Ready to import 3 student(s).\n\n⚠️ 3 row(s) will be skipped due to errors.\n\nDo you want to continue?`,
+      `📊 Ready to import 3 student(s).\n\nGrade 7 - A: 3\n\n⚠️ 3 row(s) will be skipped due to errors.\n\nDo you want to continue?`,
     ]);
     expect(said[2]).toContain(
       `Successful: 2\nFailed: 1\nSkipped: 3\n\nRows 4, 7: ${missing}\nRow 6: ${taken}\nRow 2: Request timed out.\n\n⚠️ AUTO-GENERATED USERNAMES (1):`,
@@ -214,6 +215,45 @@ describe('class lists', () => {
     expect(await importAnew(taken)).toEqual([next[0], ...taken.slice(1)]);
   });
 
+  it('let students whose LRN another teacher has sign in with it', async () => {
+    const lrn = `${Date.now()}`.slice(-12);
+    await apiClient.addStudent(lrn, 'Ana', '', 'Grade 7', 'A');
+    await openDashboard(pages);
+    await importFile(`LRN,Name,Grade,Section\n${lrn},Ana,7,A`, 'list.csv');
+    expect(said.at(-1)).toMatch(/They simply sign in with their LRN\.$/);
+    expect((await roster()).at(-1)?.lrn).toBe(usernamesAt(storage.currentTeacher?.id, lrn)[1]);
+  });
+
+  it('ask for a class without a name and for learners who have left, and tell who comes into which class', async () => {
+    const number = Date.now();
+    const lines = [
+      ...['GRADE 7 - ROSAL', 'LRN,Name,Remarks', `${number}1,"Abad, Ana",`, `${number}2,"Cruz, Ben",T/O`],
+      ...['ILANG-ILANG', 'LRN,Name,Remarks', `${number}3,"Diaz, Eva",`, `${number}4,"Lim, Dan",`],
+      ...['Adviser: R. Cruz', 'LRN,Name,Remarks', `${number}5,"Ong, Fe",`],
+    ];
+    const answers = ['Ilang-Ilang', 'Grade 7 - Ilang-Ilang', null];
+    const ask = vi.spyOn(window, 'prompt').mockImplementation(() => answers.shift()!);
+    vi.mocked(window.confirm).mockImplementation(text => said.push(text!) > 1);
+    await importFile(lines.join('\n'), 'list.csv');
+    expect(ask.mock.calls.map(([question, proposed]) => [question?.split('\n')[0], proposed])).toEqual([
+      ['Which class is this? Row 5 says "ILANG-ILANG".', 'Grade 7 - ILANG-ILANG'],
+      ['Which class is this? Row 5 says "ILANG-ILANG".', 'Ilang-Ilang'],
+      ['Which class is this? Row 9 says "Adviser: R. Cruz".', 'Grade 7'],
+    ]);
+    expect(said[0]).toContain('Marked as transferred out or dropped: Cruz, Ben.');
+    expect(said[1].split('\n\n').slice(0, 4)).toEqual([
+      '📊 Ready to import 3 student(s).',
+      'Grade 7 - ROSAL: 1\nGrade 7 - Ilang-Ilang: 2',
+      'Left out, because their class has no name: row(s) 11',
+      'Left out, because they are marked as transferred out or dropped: Cruz, Ben',
+    ]);
+    expect((await roster()).slice(1).map(({ name, section }) => [name, section])).toEqual([
+      ['Abad, Ana', 'ROSAL'],
+      ['Diaz, Eva', 'Ilang-Ilang'],
+      ['Lim, Dan', 'Ilang-Ilang'],
+    ]);
+  });
+
   it('leave each result with its student, though two have one number by mistake', async () => {
     const { lrn } = room.student;
     const list = `LRN,Name,Grade,Section\n${lrn}1,Ana,7,A\n${lrn}1,Ben,7,A`;
@@ -243,7 +283,7 @@ describe('class lists', () => {
     const remark = 'In another class in your class list, and not moved from there: Ben (Grade 7 - Rizal)';
     await importFile(list, 'list.csv');
     expect(said).toEqual([expect.stringMatching(/nobody new to add\.\n\nIn another/)]);
-    expect(said[0].endsWith(remark)).toBe(true);
+    expect(said[0]).toContain(`${remark}\n\nTo move students, delete them in your class list and import`);
     await importFile(`${list}\n${lrn}c,Cara,7,Mabini`, 'list.csv');
     expect(said.at(-1)).toContain(remark);
     // Her LRN came late.

@@ -8,14 +8,17 @@ import { serverNow } from '../../core/platform-time';
 import { PageUpdatedError } from '../../core/retry-import';
 import { changed, storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
-import { createSeededPRNG, hashStringSeed } from '../../domain/basics/seeded-random';
+import { groupBy } from '../../domain/basics/group-by';
 import { type ClassList, readClassList } from '../../domain/people/class-list/class-list';
 import type { ListedStudent, ListRow } from '../../domain/people/class-list/list-types';
 import { inRosterOf, numberBehind } from '../../domain/people/in-roster';
 import { isSameLearner } from '../../domain/people/learner-names';
 import { classLabel, inKnownClasses, type Student } from '../../domain/people/student';
+import { teachersUsername, usernamesAt } from '../../domain/people/username';
+import { studentOf } from '../../domain/results/result-row';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
+import { askAboutLearners, firstOf, ranges } from './ask-about-learners';
 import { readRoster } from './student-on-platform';
 
 const SHOWN = 5;
@@ -45,31 +48,22 @@ interface Outcome {
 }
 
 /**
- * The ending of a made-up username, the same for the same seed. Students copy it from a board, where O and 0, I and 1
- * look alike. It ends in a letter: of digits and a hyphen alone, the next import would make another LRN. And it has
- * another one before that, unlike the numbers of some schools.
- */
-function suffix(seed: string): string {
-  const text = createSeededPRNG(hashStringSeed(seed))().toString(36).slice(2, 6).toUpperCase();
-  return /^[^01IO]{4}$/.test(text) && /[A-Z].*[A-Z]$/.test(text) ? text : suffix(`${seed}.`);
-}
-
-/**
  * The usernames to try for a student, the best first. Whoever has results under a made-up one keeps it. Else it is the
- * one in the list. If somebody else has that, its number gets an ending, which is the same each time that this teacher
- * imports it. An ending from a colleague's import gives way to hers.
+ * one in the list. If somebody else has that, its number gets this teacher's ending; one from a colleague's import gives
+ * way to hers.
  */
 function usernamesFor({ lrn, name }: ListedStudent): string[] {
   const number = numberBehind(lrn);
-  const madeUp = Array.from(
-    { length: TRIES },
-    (_, tries) => `${number}-${suffix([storage.currentTeacher?.email, number, tries].join())}`,
-  );
-  const hasResults = (username: string) =>
-    storage.results.some(
-      ({ studentLrn, studentName }) => studentLrn === username && isSameLearner(studentName, name),
+  const withResults = storage.results.find(result => {
+    const username = studentOf(result);
+    return (
+      username !== number && numberBehind(username) === number && isSameLearner(result.studentName, name)
     );
-  return [...madeUp.filter(hasResults), lrn, ...madeUp];
+  });
+  const madeUp = Array.from({ length: TRIES }, (_, tries) =>
+    teachersUsername(number, storage.currentTeacher?.id, tries),
+  );
+  return [...(withResults ? [studentOf(withResults)] : []), lrn, ...madeUp];
 }
 
 /** Tabs that import one list at once take turns, or each would add a learner whom the other is just adding. */
@@ -150,10 +144,20 @@ function byReason(failures: Outcome['failures']): string[] {
   return [...rows].map(([reason, list]) => `Row${list.length > 1 ? 's' : ''} ${list.join(', ')}: ${reason}`);
 }
 
-function newUsernames(replacements: Replacement[]): string[] {
-  if (!replacements.length) return [];
+/** The sign-in tries such a username by itself. */
+const isFoundByLrn = (username: string) =>
+  usernamesAt(storage.currentTeacher?.id, numberBehind(username)).includes(username);
+
+function newUsernames(all: Replacement[]): string[] {
+  const replacements = all.filter(({ to }) => !isFoundByLrn(to));
+  const found = all.length - replacements.length;
+  const byLrn = found
+    ? ['', `${found} student(s) are in another teacher's class too. They simply sign in with their LRN.`]
+    : [];
+  if (!replacements.length) return byLrn;
   const more = replacements.length - SHOWN;
   return [
+    ...byLrn,
     '',
     `⚠️ AUTO-GENERATED USERNAMES (${replacements.length}):`,
     'The following students had duplicate usernames.',
@@ -168,34 +172,21 @@ function newUsernames(replacements: Replacement[]): string[] {
   ];
 }
 
-/** "4, 9-12" */
-function ranges(rows: number[]): string {
-  const starts = rows.filter(row => !rows.includes(row - 1));
-  return starts
-    .map(start => {
-      let end = start;
-      while (rows.includes(end + 1)) end += 1;
-      return end > start ? `${start}-${end}` : `${start}`;
-    })
-    .join(', ');
-}
-
-function firstOf(names: string[]): string {
-  const more = names.length > SHOWN ? ` and ${names.length - SHOWN} more` : '';
-  return names.slice(0, SHOWN).join('; ') + more;
-}
-
 /** The import only adds. Whoever has moved a student in the file must not believe that it was taken over. */
 function notMoved({ errors }: ClassList, roster: Student[]): string[] {
   const inRoster = inRosterOf(roster);
   const moved = errors.flatMap(({ known }) => {
-    const student = known && inRoster(known);
+    const student = known && !known.title && inRoster(known);
     if (!student) return [];
     const [here, there] = inKnownClasses([student, known], roster).map(each => classLabel(each));
     return here === there ? [] : `${student.name} (${here})`;
   });
   if (!moved.length) return [];
-  return [`In another class in your class list, and not moved from there: ${firstOf(moved)}`];
+  const names = firstOf(moved);
+  return [
+    `In another class in your class list, and not moved from there: ${names}`,
+    'To move students, delete them in your class list and import this file again. Their results stay with their usernames.',
+  ];
 }
 
 /** A transferee whose LRN came late has been added by hand, under a made-up username. */
@@ -270,7 +261,7 @@ function classListIn(rows: ListRow[], others: string[], roster: Student[]): Clas
     const samples = isAlone ? [] : list.students.filter(isSample);
     const students = list.students.filter(student => !samples.includes(student));
     const notes = [...samples.map(({ row }) => row), ...list.notes];
-    return { ...list, notes, students: inKnownClasses(students, roster) };
+    return { ...list, notes, students };
   } catch (error) {
     // The class list may stand behind a cover sheet.
     throw new Error([messageOf(error), ...leftOut(nothing, others)].join('\n\n'));
@@ -286,19 +277,34 @@ async function importFile(file: File): Promise<void> {
     alert(ROSTER_UNREAD);
     return;
   }
-  const list = classListIn(rows, others, roster);
-  const { students, errors } = list;
-  if (!students.length && !errors.length) {
+  const found = classListIn(rows, others, roster);
+  if (!found.students.length && !found.errors.length) {
     alert('⚠️ The Excel file is empty. Please add student data.');
     return;
   }
-  const remarks = [...leftOut(list, others), ...notMoved(list, roster), ...perhapsTwice(list, roster)];
+  const asked = askAboutLearners(found.students);
+  const list = { ...found, students: inKnownClasses(asked.students, roster) };
+  const { students, errors } = list;
+  const remarks = [
+    ...asked.remarks,
+    ...leftOut(list, others),
+    ...notMoved(list, roster),
+    ...perhapsTwice(list, roster),
+  ];
   if (errors.length) showErrors(list, remarks);
   if (!students.length) return;
-  const skipped = errors.length ? `⚠️ ${errors.length} row(s) will be skipped due to errors.\n\n` : '';
-  const notes = remarks.map(line => `${line}\n\n`).join('');
-  const question = `📊 Ready to import ${students.length} student(s).\n\n${skipped}${notes}Do you want to continue?`;
-  if (!confirm(question)) return;
+  const classes = [...groupBy(students, student => classLabel(student))].map(
+    ([label, members]) => `${label}: ${members.length}`,
+  );
+  const skipped = errors.length ? [`⚠️ ${errors.length} row(s) will be skipped due to errors.`] : [];
+  const question = [
+    `📊 Ready to import ${students.length} student(s).`,
+    classes.join('\n'),
+    ...skipped,
+    ...remarks,
+    'Do you want to continue?',
+  ];
+  if (!confirm(question.join('\n\n'))) return;
 
   const outcome = await addAll(students);
   page.loadStudentsTable();

@@ -17,6 +17,9 @@ const NOT_SIGNED_IN = '❌ Teacher authentication required. Please log in again.
 const NO_TEACHER_ID =
   '❌ Authentication error: Please log out and log in again to resolve teacher ID issues.';
 
+const RESULTS_STAY =
+  'Their results stay. To move these students to another class, add them there afterwards with the same usernames.';
+
 const contact = (what: string, message: string) =>
   `❌ Failed to ${what} student: ${message}\n\nPlease try again or contact support if this persists.`;
 
@@ -164,7 +167,7 @@ export async function deleteStudentSection(label: string): Promise<void> {
     alert(NOT_SIGNED_IN);
     return;
   }
-  const question = `Are you sure you want to delete ALL students in section "${label}"?\n\nThis action cannot be undone.`;
+  const question = `Are you sure you want to delete ALL students in section "${label}"?\n\n${RESULTS_STAY}\n\nThis action cannot be undone.`;
   if (!confirm(question)) return;
   const selected = storage.students.filter(student => classLabel(student) === label);
   if (!selected.length) {

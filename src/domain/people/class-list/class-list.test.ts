@@ -33,9 +33,11 @@ function outcomeOf(list: string): string {
       lrn === 'known' ? { lrn, name } : undefined,
     );
     const outcomes = [
-      ...students.map(({ row, ...student }) => ({
+      ...students.map(({ row, lrn, name, gradeLevel, section, email, title, hasLeft }) => ({
         row,
-        text: Object.values(student).filter(Boolean).join(' | '),
+        text: [lrn, name, gradeLevel, section, email, title && `below "${title.text}"`, hasLeft && 'has left']
+          .filter(Boolean)
+          .join(' | '),
       })),
       ...errors.map(({ row, reason }) => ({ row, text: `Error: ${reason}` })),
       ...notes.map(row => ({ row, text: 'No student' })),

@@ -2,6 +2,7 @@ import { isSameLearner, nameKey } from '../learner-names';
 import type { Student } from '../student';
 import type { ListedStudent, ListRow } from './list-types';
 import { readRows } from './rows';
+import { gradeName } from './school-class';
 import { findTables } from './tables';
 
 export interface ClassList {
@@ -12,9 +13,12 @@ export interface ClassList {
   notes: number[];
 }
 
-function problemWith({ lrn, name, gradeLevel, section }: ListedStudent): string | undefined {
-  if (!lrn || !name || !gradeLevel || !section) {
+function problemWith({ lrn, name, gradeLevel, section, title }: ListedStudent): string | undefined {
+  if (!lrn || !name || !(title || (gradeLevel && section))) {
     return 'Missing required fields (Username, Full Name, Grade Level, or Section)';
+  }
+  if (gradeLevel && !gradeName(gradeLevel)) {
+    return `"${gradeLevel}" is no grade level. It is a number from 1 to 12, or Kinder`;
   }
   if (/^\d(\.\d+)?E\+\d+$/i.test(lrn)) {
     return `The username was cut short to ${lrn}. Format the column as text and enter it again`;
@@ -60,9 +64,10 @@ export function readClassList(
     }
   }
 
-  for (const { isRemark, student } of readRows(findTables(rows))) {
+  const { blocks, remarks } = findTables(rows);
+  for (const { isRemark, student } of readRows(blocks)) {
     if (isRemark) list.notes.push(student.row);
     else judge(student);
   }
-  return { ...list, notes: [...new Set(list.notes)] };
+  return { ...list, notes: [...new Set([...list.notes, ...remarks.map(({ number }) => number)])] };
 }

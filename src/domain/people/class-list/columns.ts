@@ -3,18 +3,18 @@
  * several are filled, the first of them counts.
  */
 const HEADER_WORDS = {
-  lrn: `username lrn learnerreferencenumber learnerreferenceno lrnnumber lrnno learnerusername learnerlrn learnerid
-    learnernumber learnerno userid idnumber idno`,
-  name: `fullname name learnerfullname learnername nameoflearner fullnameoflearner completename lastnamefirstname
-    lastnamefirstnamemiddlename lastnamefirstnamemiddleinitial lastnamefirstnamemi learner pangalanngmagaaral pangalan`,
+  lrn: 'username lrn learnerreferencenumber lrnnumber learnerusername learnerlrn learnerid learnernumber userid idnumber',
+  name: `fullname name learnerfullname learnername namelearner fullnamelearner completename learnercompletename
+    lastnamefirstname lastnamefirstnamemiddlename lastnamefirstnamemiddleinitial lastnamefirstnamemi learner
+    pangalanlearner buongpangalan pangalan`,
   lastName: 'lastname surname familyname apelyido last',
   firstName: 'firstname givenname unangpangalan first given',
   middleName: 'middlename middleinitial mi gitnangpangalan middle',
   extension: 'nameextension extensionname nameext extname extension ext suffix',
   gradeLevel: 'gradelevel grade yearlevel gradeyearlevel gradeyear level baitang',
   section: 'section sectionname classsection class pangkat seksyon',
-  gradeAndSection: `gradesection gradeandsection gradelevelsection gradelevelandsection grsection grsec yearsection
-    yearandsection yearsec baitangatpangkat baitangatseksyon`,
+  gradeAndSection:
+    'gradesection gradelevelsection yearsection yearlevelsection baitangpangkat baitangseksyon',
   email: 'email emailaddress learneremail mail depedemail',
 };
 
@@ -25,14 +25,23 @@ export const HEADERS = Object.fromEntries(
   Object.entries(HEADER_WORDS).map(([field, words]) => [field, words.split(/\s+/)]),
 ) as Record<Field, string[]>;
 
-/** "LEARNERS' NAMES", "Student's Name" and "Pupil name" are the same. */
-export const bare = (header = '') =>
+const LONG_FORMS: Record<string, string> = {
+  ref: 'reference',
+  no: 'number',
+  gr: 'grade',
+  sec: 'section',
+  yr: 'year',
+  names: 'name',
+};
+
+/** "LEARNERS' NAMES", "Student's Name" and "Pupil name" are the same, and so are "Gr. & Sec." and "Grade and Section". */
+export const bare = (header = ''): string =>
   header
     .toLowerCase()
     .replace(/\(.*?\)/gs, '')
-    .replace(/(student|learner|pupil)(['’`]?s\b['’`]?)?/g, 'learner')
-    .replace(/\bnames\b/g, 'name')
-    .replace(/\byr\b/g, 'year')
+    .replace(/(student|learner|pupil|mag-?aaral)(['’`]?s\b['’`]?)?/g, 'learner')
+    .replace(/\b(?:and|at|of|ng)\b/g, '')
+    .replace(/\b[a-z]+\b/g, word => LONG_FORMS[word] ?? word)
     .replace(/[^\p{L}\d]/gu, '');
 
 export const isHeader = (text: string) => Object.values(HEADERS).some(names => names.includes(text));
@@ -48,10 +57,22 @@ export function columnsOf(headers: string[], start = 0): Columns {
   }
   // In two tables side by side, each may name its column after those who stand in it.
   const sex = headers.findIndex(
-    (text, column) => column >= start && /^(nameof)?(boys|girls|(fe)?males?)(name)?$/.test(text),
+    (text, column) => column >= start && /^(name)?(boys|girls|(fe)?males?|lalaki|babae)(name)?$/.test(text),
   );
   if (columns.lrn && !columns.name && !columns.lastName && sex >= 0) columns.name = [sex];
   return columns;
 }
 
 export const namesStudents = ({ lrn, name, lastName }: Columns) => Boolean(lrn && (name || lastName));
+
+/** Formulas that point to an empty cell give 0. */
+export const textIn = (cells: string[] = [], columns: number[] = []): string =>
+  columns.map(column => cells[column]?.trim()).find(value => value && value !== '0') ?? '';
+
+const SEX = '((fe)?males?|boys|girls|lalaki|babae)';
+const SUM = new RegExp(
+  `^(grand)?(total(number)?(${SEX}|learner)?|${SEX}(total)?|combined(total)?|page)\\d*$`,
+);
+
+/** School Form 1 sums up its boys and girls between the names: "<=== TOTAL MALE", "COMBINED". Long lists number their pages. */
+export const isSum = (text: string): boolean => SUM.test(bare(text));

@@ -1,12 +1,12 @@
 import { bare, type Columns, columnsOf, HEADERS, isHeader, namesStudents } from './columns';
 import type { ListRow } from './list-types';
-import { classIn } from './school-class';
+import { classInRow } from './school-class';
 
 const NAME_PARTS = ['lastname', 'firstname', 'middlename', 'nameextension'];
 
 /** "Grade: 7, Section: Rizal" is a title, though a header may hold both words. */
 const namesClass = (cells: string[]) =>
-  cells.some(cell => /:\s*$/.test(cell)) || /\d/.test(classIn([cells]).gradeLevel);
+  cells.some(cell => /:\s*$/.test(cell)) || Boolean(classInRow(cells).gradeLevel);
 
 /** "NAME" may stand over "Last Name", "First Name" and "M.I.", and "GUARDIAN" over another "Name". */
 function joinLines(rows: ListRow[], index: number): string[] | undefined {
@@ -48,7 +48,7 @@ function splitName(rows: ListRow[], index: number): string[] {
 }
 
 /** Boys may stand on the left and girls on the right: where the headers begin again, so does a table. */
-function tablesIn(headers: string[]): Header['tables'] {
+function tablesIn(headers: string[]): HeaderTable[] {
   const whole = columnsOf(headers);
   const starts = [0];
   let seen = new Set<string>();
@@ -71,11 +71,18 @@ function tablesIn(headers: string[]): Header['tables'] {
   }));
 }
 
+export interface HeaderTable {
+  start: number;
+  /** the column behind its last */
+  end?: number;
+  columns: Columns;
+}
+
 export interface Header {
   /** the number of its last line */
   row: number;
-  /** from left to right, each with its first column and the one behind its last */
-  tables: { start: number; end?: number; columns: Columns }[];
+  /** from left to right */
+  tables: HeaderTable[];
 }
 
 export function headerAt(rows: ListRow[], index: number): Header | undefined {

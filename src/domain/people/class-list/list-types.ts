@@ -8,6 +8,12 @@ export interface ListRow {
   spans?: number[];
 }
 
+/** A text above learners, in place of a class that we can read. */
+export interface Title {
+  row: number;
+  text: string;
+}
+
 export interface ListedStudent {
   row: number;
   lrn: string;
@@ -15,4 +21,8 @@ export interface ListedStudent {
   gradeLevel: string;
   section: string;
   email: string;
+  /** as School Form 1 marks who has left the class */
+  hasLeft?: boolean;
+  /** stands above a learner whose class only the teacher knows */
+  title?: Title;
 }

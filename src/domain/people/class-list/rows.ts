@@ -1,19 +1,16 @@
 import { withoutListNumber } from '../student';
 import { tidyUsername } from '../username';
-import { bare, type Columns, type Field } from './columns';
+import type { Table } from './class-above';
+import { type Columns, type Field, isSum, textIn } from './columns';
 import type { ListedStudent, ListRow } from './list-types';
 import { gradeName, type SchoolClass, splitClass } from './school-class';
-import type { Block, Table } from './tables';
+import type { Block } from './tables';
 
 interface FilledRow {
   student: ListedStudent;
   /** a title, a remark or a signature */
   isRemark: boolean;
 }
-
-/** Formulas that point to an empty cell give 0. */
-const textIn = (cells: string[] = [], columns: number[] = []) =>
-  columns.map(column => cells[column]?.trim()).find(value => value && value !== '0') ?? '';
 
 /** School Form 1 writes "REYES,MARK, -" for a learner without a middle name. */
 const tidyName = (name: string) =>
@@ -43,7 +40,11 @@ function nameIn(text: (field: Field) => string, { firstName }: Columns): string 
   return isNew ? `${name} ${extension}`.trim() : name;
 }
 
-function read({ number, cells, mergedFromAbove }: ListRow, { columns, above }: Table): ListedStudent {
+/** "T/O to Rizal High School, 8/15", "DRP" */
+const HAS_LEFT = /(?<![\p{L}\d])(?:T\s?\/\s?O|DRP|dropped|transferred out)(?![\p{L}\d])/iu;
+
+function read({ number, cells, mergedFromAbove }: ListRow, table: Table): ListedStudent {
+  const { start, end, columns, above, title } = table;
   const text = (field: Field) => textIn(cells, columns[field]);
   const lrn = isBlankMark(text('lrn')) ? '' : tidyUsername(text('lrn'));
   const name = nameIn(text, columns);
@@ -52,64 +53,45 @@ function read({ number, cells, mergedFromAbove }: ListRow, { columns, above }: T
     text(field) || (lrn || name ? textIn(mergedFromAbove, columns[field]) : '');
   const both = splitClass(shared('gradeAndSection'));
   // The signatures below a table are in no class.
+  const isUsername = /\d|^[a-z._-]+$/.test(lrn);
   const classOf = (field: keyof SchoolClass) =>
-    shared(field) || both[field] || (!columns[field] && /\d/.test(lrn) ? above[field] : '');
+    shared(field) || both[field] || (!columns[field] && isUsername ? above[field] : '');
+  const [gradeLevel, section] = [classOf('gradeLevel'), classOf('section')];
   return {
     row: number,
     lrn,
     name,
-    gradeLevel: gradeName(classOf('gradeLevel')),
-    section: classOf('section'),
+    gradeLevel: gradeName(gradeLevel) || gradeLevel,
+    section,
     email: isBlankMark(text('email')) ? '' : text('email'),
+    title: isUsername && !(gradeLevel && section) ? title : undefined,
+    hasLeft: cells.slice(start, end).some(cell => HAS_LEFT.test(cell)),
   };
 }
 
-/** School Form 1 sums up its boys and girls between the names: "<=== TOTAL MALE", "COMBINED". */
-const SUM_LABEL =
-  /^(grand)?(total(noof|numberof)?((fe)?males?|boys|girls|learner)?|((fe)?males?|boys|girls)(total)?|combined(total)?)\d*$/;
-
-function sumLabel({ lrn, name }: ListedStudent, cells: string[]): string | undefined {
-  if (/\p{L}/u.test(name)) return SUM_LABEL.test(bare(name)) ? bare(name) : undefined;
+function isSumOf({ lrn, name }: ListedStudent, cells: string[]): boolean {
+  if (/\p{L}/u.test(name)) return isSum(name);
   // A learner's sex may stand in a column of its own; "TOTAL" does so only in a sum.
-  return [lrn, ...cells]
-    .map(bare)
-    .find((text, index) => SUM_LABEL.test(text) && (!index || /total|comb/.test(text)));
+  return isSum(lrn) || cells.some(cell => isSum(cell) && /total|comb/i.test(cell));
 }
 
-const isComplete = ({ lrn, name, gradeLevel, section }: ListedStudent) =>
-  Boolean(lrn && name && gradeLevel && section);
-
-/** Reads the rows in and below the tables, and tells learners from titles, sums, remarks and signatures. */
+/** Reads the rows in and below the tables, and tells learners from sums, remarks and signatures. */
 export function readRows(blocks: Block[]): FilledRow[] {
-  const filled: FilledRow[] = [];
-  /** those behind the last learner: only the next header tells which are titles */
-  let doubtful: FilledRow[] = [];
   /** Below the last sum of a School Form 1 stand the form's remarks and signatures. */
   const ended = new Set<number>();
-
-  function take(row: ListRow, table: Table, place: number): void {
-    const student = read(row, table);
-    const { lrn, name, email } = student;
-    const sum = sumLabel(student, row.cells);
-    if (sum?.startsWith('combined')) ended.add(place);
-    // Printed forms number their empty lines, and may name the class in them.
-    if (sum || !(lrn || name || email)) return;
-    const isLearner = /^\d{6,}$/.test(lrn) || (!ended.has(place) && isComplete(student));
-    const entry = { student, isRemark: !isLearner && ended.has(place) };
-    filled.push(entry);
-    doubtful = isLearner ? [] : [...doubtful, entry];
-  }
-
-  for (const { tables, rows, hasHeader } of blocks) {
-    if (hasHeader) {
-      for (const entry of doubtful) {
-        const { name, gradeLevel, section } = entry.student;
-        entry.isRemark ||= !name || !(gradeLevel || section);
-      }
-      doubtful = [];
-      ended.clear();
-    }
-    for (const row of rows) for (const [place, table] of tables.entries()) take(row, table, place);
-  }
-  return filled;
+  return blocks.flatMap(({ tables, rows, hasHeader }) => {
+    if (hasHeader) ended.clear();
+    return rows.flatMap(row =>
+      tables.flatMap((table, place) => {
+        const student = read(row, table);
+        const { lrn, name, email } = student;
+        const isEmpty = isSumOf(student, row.cells);
+        if (isEmpty && row.cells.some(cell => /combined/i.test(cell))) ended.add(place);
+        // Printed forms number their empty lines, and may name the class in them.
+        if (isEmpty || !(lrn || name || email)) return [];
+        const isRemark = ended.has(place) ? !/^\d{6,}$/.test(lrn) : !name && !/\d/.test(lrn);
+        return { student, isRemark };
+      }),
+    );
+  });
 }

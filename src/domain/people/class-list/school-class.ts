@@ -1,59 +1,67 @@
-import { bare, type Field, HEADERS, isHeader } from './columns';
-import type { ListRow } from './list-types';
-
 export interface SchoolClass {
   gradeLevel: string;
   section: string;
 }
 
-/** "7", "GRADE 7", "Gr. 7" and "Grade 7 (Year I)" are one grade. */
-export const gradeName = (grade: string): string => {
-  const [, number] = /^(?:(?:grade|gr|g)[\s.-]*)?0*(\d+)(?:\.0)?\s*(?:\(.*\))?$/i.exec(grade) ?? [];
-  return number ? `Grade ${number}` : grade;
-};
+/** Elementary schools write "Grade IV" and "Grade Six" too. */
+const NUMERALS = 'kinder i ii iii iv v vi vii viii ix x xi xii'.split(' ');
+const WORDS = 'kindergarten one two three four five six seven eight nine ten eleven twelve'.split(' ');
+/** Neither a mark such as 85.5 nor a score such as 8/10. */
+const NUMBER = String.raw`(\d{1,2}(?![\d%]|[./]\d)|(?:${[...NUMERALS, ...WORDS].join('|')})(?!\p{L}))`;
+const PREFIX = String.raw`(?:(?:grade|gr|baitang|class|year|level)[^\p{L}\d]*|g[\s.-]?(?=\d))+`;
+const GRADE = new RegExp(String.raw`(?<!\p{L})(?:${PREFIX}|(?=kinder))${NUMBER}(.*)`, 'iu');
+/** "7 - Rizal" and "11 STEM A", but neither "7 Cruz, Ana" nor "12 June 2026" */
+const WITHOUT_PREFIX = /^(\d{1,2})(\s?[-–—:]\s?\p{L}[^,]*|\s\p{L}(?!.*\d{4})[^,]*)$/u;
+
+const SECTION_LABEL = String.raw`(?<!\p{L})(?:section|sec|pangkat|seksyon)(?!\p{L})`;
+const SECTION = new RegExp(String.raw`${SECTION_LABEL}[^\p{L}\d]*(.*)`, 'iu');
+/** "Grade & Section: 7 - Rizal", "Section: 7-Rizal" */
+const BOTH = new RegExp(
+  String.raw`(?:level|grade|gr|baitang|year|yr)[ .]*(?:and|at|[&/-])[ .]*${SECTION_LABEL}|${SECTION_LABEL}\W+(?=\d+\s?[-–—]\s?\p{L})`,
+  'giu',
+);
+
+/** What may stand behind a section's name: "S.Y. 2026-2027", "Adviser: R. Cruz", "1st Quarter". */
+const REMARK =
+  /[\t(,;|]|(?<!\p{L})(?:s\.?\s?y\.?(?=\W*\d)|school|adviser|advisory|teacher|mrs?\.|ms\.|master\s?list|(?:class\s)?(?:list|record)|learners?|students?|pupils?|(?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading)|room|subject|late|transfer\w*|nothing|grade|level|section|\d{4})(?!\p{L})/iu;
+const SUBJECT =
+  /^(?:english|filipino|math\w*|science|araling panlipunan|ap|mapeh|tle|esp|edukasyon.*|values.*|gmrc)$/i;
+
+const withoutRemarks = (text: string): string =>
+  text.split(REMARK, 1)[0].replace(/^[^\p{L}\d]+|[^\p{L}\d.]+$/gu, '');
+
+function gradeOf(number: string): string {
+  const text = number.toLowerCase();
+  const grade = Number(text) || Math.max(NUMERALS.indexOf(text), WORDS.indexOf(text));
+  if (grade < 0 || grade > 12) return '';
+  return grade ? `Grade ${grade}` : 'Kinder';
+}
+
+/** Reads "Section", "Rizal" in two cells as in School Form 1, "Section: Rizal" in one, and "GRADE 7 RIZAL (S.Y. 2026-2027)". */
+export function classInRow(cells: string[]): SchoolClass {
+  const parts = cells.flatMap(cell => cell.trim().split(/\s{2,}/)).filter(Boolean);
+  const text = parts.join('\t').replace(/\n/g, ' ').replace(BOTH, 'Grade ');
+  const alone = parts.length === 1 ? WITHOUT_PREFIX.exec(text) : null;
+  const [, number = '', rest = ''] = GRADE.exec(text) ?? alone ?? [];
+  const section = withoutRemarks(SECTION.exec(text)?.[1] ?? rest.replace(/^[ ,.:–—-]+/, ''));
+  return { gradeLevel: alone && !section ? '' : gradeOf(number), section };
+}
+
+/** The class that the titles above a table name. The nearest counts; a gradebook's "Grade 7 - Science" is none. */
+export function classIn(titles: string[][]): SchoolClass {
+  const found = titles.map(classInRow).reverse();
+  return {
+    gradeLevel: found.find(({ gradeLevel }) => gradeLevel)?.gradeLevel ?? '',
+    section: found.find(({ section }) => section && !SUBJECT.test(section))?.section ?? '',
+  };
+}
+
+/** "7", "GRADE 7", "Gr. 7", "VII" and "Grade 7 (Year I)" are one grade; a mark is none. */
+export const gradeName = (text: string): string =>
+  classInRow([`Grade ${text.replace(/\.0+$/, '')}`]).gradeLevel;
 
 /** "Grade 7 - Rizal", "7-Rizal", "11 STEM A" */
-export function splitClass(text: string): SchoolClass {
-  const [, gradeLevel = '', section = ''] = /^(\D*\d+)(?!\d)[^\p{L}\d]*(.+)$/u.exec(text) ?? [];
-  return { gradeLevel: gradeName(gradeLevel), section };
-}
+export const splitClass = (text: string): SchoolClass => classInRow([`Grade ${text}`]);
 
-/**
- * Many lists name the class once, above their table: "Section", "Rizal" in two cells as in School Form 1,
- * "Section: Rizal" in one, or "Grade 7 - Rizal" as a title. The nearest counts.
- */
-export function classIn(titles: string[][]): SchoolClass {
-  const lines = titles
-    .map(cells => cells.flatMap(cell => cell.split(/(?<=:)|\s{2,}/)).filter(part => part.trim()))
-    .reverse();
-  const named = (field: Field) => {
-    const isLabel = (part: string) => HEADERS[field].includes(bare(part));
-    const value = lines.map(parts => parts[parts.findIndex(isLabel) + 1 || parts.length]).find(Boolean) ?? '';
-    // Behind a label without a value comes the next label.
-    const isValue = !/:\s*$/.test(value) && !isHeader(bare(value));
-    return isValue ? value.replace(/\(.*\)/, '').trim() : '';
-  };
-  const title = lines.flat().find(part => /^\s*(grade|gr\.?)\s*\d+\s*[-–—]\s*\p{L}/iu.test(part)) ?? '';
-  const both = splitClass(named('gradeAndSection') || title.replace(/\(.*\)/, '').trim());
-  return {
-    gradeLevel: gradeName(named('gradeLevel')) || both.gradeLevel,
-    section: named('section') || both.section,
-  };
-}
-
-const CLASS_LABELS = [...HEADERS.gradeLevel, ...HEADERS.section, ...HEADERS.gradeAndSection];
-
-/** Among learners, "7 - Rizal" and "Grade 7 Rizal" name a class too; above them, "Grade 7 Masterlist" doesn't. */
-export function spellOutClass(row: ListRow): ListRow {
-  const parts = row.cells.filter(Boolean);
-  const [, grade, section] =
-    /^(?:grade|gr\.?|g)?\s*(\d{1,2})(?:\s*[-–—:]\s*|\s+)(\p{L}[^,]*)$/iu.exec(parts[0] ?? '') ?? [];
-  return grade && parts.length === 1 ? { ...row, cells: [`Grade ${grade} - ${section}`] } : row;
-}
-
-/** "Section: Rizal" or "Grade 7 - Rizal" between two tables. */
-export function isClassTitle({ cells }: ListRow): boolean {
-  const parts = cells.filter(Boolean);
-  const { gradeLevel, section } = parts.length < 3 ? classIn([parts]) : { gradeLevel: '', section: '' };
-  return Boolean(gradeLevel || section) || parts.some(part => CLASS_LABELS.includes(bare(part)));
-}
+/** What may be the section in a title, be it the school's name. */
+export const sectionIn = (title: string): string => classInRow([title]).section || withoutRemarks(title);

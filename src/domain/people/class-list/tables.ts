@@ -1,41 +1,60 @@
-import { bare, type Columns, columnsOf } from './columns';
+import { type Table, textsIn, withClass, withClassColumns } from './class-above';
+import { bare, type Columns, columnsOf, textIn } from './columns';
 import { type Header, headerAt } from './header';
 import type { ListRow } from './list-types';
-import { classIn, isClassTitle, type SchoolClass, spellOutClass } from './school-class';
+import { classIn, classInRow } from './school-class';
 
-export interface Table {
-  columns: Columns;
-  above: SchoolClass;
-}
-
-/** Tables side by side with the rows below them, up to the next header or the title of the next class. */
-export interface Block {
-  tables: Table[];
-  rows: ListRow[];
+/** Learners below a header or below the title of the next class. */
+interface Part {
+  header: Header;
   hasHeader: boolean;
+  titles: ListRow[];
+  rows: ListRow[];
 }
 
-/** What stands above one of two tables side by side is meant for it; else it is meant for both. */
-function tablesBelow(titles: ListRow[], { tables }: Header): Table[] {
-  const shared = classIn(titles.map(({ cells }) => cells));
-  return tables.map(({ start, end, columns }) => {
-    const own = classIn(titles.map(({ cells }) => cells.slice(start, end)));
-    const above = {
-      gradeLevel: own.gradeLevel || shared.gradeLevel,
-      section: own.section || shared.section,
+export interface Block extends Part {
+  /** from left to right */
+  tables: Table[];
+}
+
+const isNumber = (text: string) => /^[\d\s,.'’-]{6,}$/.test(text);
+
+/** A learner's row fills several of the header's columns; a title stands alone, has a colon, or names a class. */
+function isLearner({ cells }: ListRow, { tables }: Header, isAboveHeader: boolean): boolean {
+  return tables.some(({ start, end, columns }) => {
+    const own = cells.slice(start, end).filter(Boolean);
+    if (own.some(isNumber)) return true;
+    const ofClass = [columns.gradeLevel, columns.section, columns.gradeAndSection].flat();
+    const namesClass = (cell: string, column: number) => {
+      const { gradeLevel, section } = classInRow([cell]);
+      return gradeLevel && section && !ofClass.includes(column);
     };
-    return { columns, above };
+    if (own.some(cell => cell.includes(':')) || cells.some(namesClass)) return false;
+    const filled = Object.values(columns).filter(places => textIn(cells, places));
+    const name = textIn(cells, columns.name);
+    return filled.length > 1 || name.includes(',') || (!isAboveHeader && /\S\s+\S/.test(name));
   });
 }
 
-function missingColumns({ columns, above }: Table): string[] {
+/** Further right than the names, a long address may go on in a row of its own; and a gradebook has a row of highest scores. */
+function isTitle(row: ListRow, { tables }: Header): boolean {
+  const first = row.cells.findIndex(cell => /\p{L}/u.test(cell));
+  const isLeft = tables.some(
+    ({ start, columns: { name = [], lastName = [] } }) =>
+      first >= start && [...name, ...lastName].some(column => first <= column),
+  );
+  const isShort = row.cells.filter(Boolean).length < 3 || row.cells.some(cell => cell.includes(':'));
+  return isLeft && textsIn([row]).length > 0 && (isShort || classInRow(row.cells).section !== '');
+}
+
+function missingColumns({ columns, above, title }: Table): string[] {
   const { lrn, name, lastName, firstName, gradeLevel, section, gradeAndSection } = columns;
   const wanted = {
     Username: lrn,
     'Full Name': name ?? lastName,
     'First Name': name ?? firstName ?? !lastName,
-    'Grade Level': (gradeLevel ?? gradeAndSection) || above.gradeLevel,
-    Section: (section ?? gradeAndSection) || above.section,
+    'Grade Level': title ?? gradeLevel ?? gradeAndSection ?? (above.gradeLevel || undefined),
+    Section: title ?? section ?? gradeAndSection ?? (above.section || undefined),
   };
   return Object.entries(wanted).flatMap(([header, found]) => (found ? [] : `"${header}"`));
 }
@@ -49,7 +68,7 @@ function refuseWithout(tables: Table[], rows: ListRow[]): void {
     const { columns, index } = (withLrn.length ? withLrn : likely).reduce((best, line) =>
       count(line.columns) > count(best.columns) ? line : best,
     );
-    return { columns, above: classIn(rows.slice(0, index).map(({ cells }) => cells)) };
+    return { start: 0, columns, above: classIn(rows.slice(0, index).map(({ cells }) => cells)) };
   };
   const missing = (tables.length ? tables : [nearest()]).map(missingColumns);
   if (missing.some(({ length }) => !length)) return;
@@ -58,25 +77,49 @@ function refuseWithout(tables: Table[], rows: ListRow[]): void {
   throw new Error(`These columns are missing: ${first.join(', ')}.`);
 }
 
-/** Finds where classes begin. The next one may have a title only, and no headers of its own. */
-export function findTables(rows: ListRow[]): Block[] {
+function partsOf(rows: ListRow[]): Part[] {
+  const parts: Part[] = [];
+  let titles: ListRow[] = [];
+  const begin = (header: Header, hasHeader: boolean) => {
+    parts.push({ header, hasHeader, titles, rows: [] });
+    titles = [];
+  };
+  const headers = rows.map((_, index) => headerAt(rows, index));
+  for (const [index, row] of rows.entries()) {
+    const part = parts.at(-1);
+    const header = headers[index];
+    // Its second line may look like a header of its own.
+    if (part && row.number <= part.header.row) continue;
+    if (header) begin(header, true);
+    else if (!part) titles.push(row);
+    else if (isLearner(row, part.header, Boolean(headers[index + 1]))) {
+      if (titles.length) begin(part.header, false);
+      parts.at(-1)!.rows.push(row);
+    } else if (isTitle(row, part.header)) titles.push(row);
+    else part.rows.push(row);
+  }
+  const last = parts.at(-1);
+  if (last) begin(last.header, false);
+  return parts;
+}
+
+/** Finds where classes begin: at a header, or where a title stands among the learners. */
+export function findTables(rows: ListRow[]): { blocks: Block[]; remarks: ListRow[] } {
   const blocks: Block[] = [];
-  const titles: ListRow[] = [];
-  let lastHeader: Header | undefined;
-  for (let index = 0; index < rows.length; index += 1) {
-    const row = lastHeader ? spellOutClass(rows[index]) : rows[index];
-    const header = headerAt(rows, index);
-    lastHeader = header ?? lastHeader;
-    if (header && header.row > row.number) index += 1;
-    const isTitle = !header && (!lastHeader || isClassTitle(row));
-    if (isTitle) titles.push(row);
-    if (lastHeader && (header || isTitle)) {
-      blocks.push({ tables: tablesBelow(titles, lastHeader), rows: [], hasHeader: Boolean(header) });
-    } else blocks.at(-1)?.rows.push(row);
+  for (const part of partsOf(rows)) {
+    const before = blocks.at(-1)?.tables;
+    const tables = part.header.tables.map((table, place) =>
+      withClassColumns(
+        withClass(table, part.titles, part.hasHeader, before?.[place] ?? before?.[0]),
+        part.rows,
+      ),
+    );
+    blocks.push({ ...part, tables });
   }
   refuseWithout(
-    blocks.flatMap(({ tables }) => tables),
+    blocks.flatMap(block => (block.rows.length ? block.tables : [])),
     rows,
   );
-  return blocks;
+  const remarks = blocks.slice(1).flatMap(({ titles }) => titles);
+  return { blocks, remarks: remarks.filter(({ cells }) => !classInRow(cells).section) };
 }

@@ -1,0 +1,65 @@
+import { groupBy } from '../../domain/basics/group-by';
+import type { ListedStudent } from '../../domain/people/class-list/list-types';
+import { type SchoolClass, sectionIn, splitClass } from '../../domain/people/class-list/school-class';
+
+const SHOWN = 5;
+
+/** "4, 9-12" */
+export function ranges(rows: number[]): string {
+  const starts = rows.filter(row => !rows.includes(row - 1));
+  return starts
+    .map(start => {
+      let end = start;
+      while (rows.includes(end + 1)) end += 1;
+      return end > start ? `${start}-${end}` : `${start}`;
+    })
+    .join(', ');
+}
+
+export function firstOf(names: string[]): string {
+  const more = names.length > SHOWN ? ` and ${names.length - SHOWN} more` : '';
+  return names.slice(0, SHOWN).join('; ') + more;
+}
+
+const isWhole = ({ gradeLevel, section }: SchoolClass) => Boolean(gradeLevel && section);
+
+/** Asks until the answer names a grade and a section, or none is given. */
+function askForClass(learners: ListedStudent[]): SchoolClass | undefined {
+  const { title, gradeLevel, name } = learners[0];
+  const { row, text } = title!;
+  const question = [
+    `Which class is this? Row ${row} says "${text}".`,
+    `Below it stand ${learners.length} student(s), from ${name} to ${learners.at(-1)!.name}.`,
+    'Write the grade level and the section, such as Grade 7 - Rizal. Cancel leaves these students out.',
+  ].join('\n\n');
+  let answer: string | null = [gradeLevel, sectionIn(text)].filter(Boolean).join(' - ');
+  do answer = prompt(question, answer);
+  while (answer !== null && !isWhole(splitClass(answer)));
+  return answer === null ? undefined : splitClass(answer);
+}
+
+/** Asks what only the teacher knows: the classes that the list doesn't name, and whether she wants those who have left. */
+export function askAboutLearners(listed: ListedStudent[]): { students: ListedStudent[]; remarks: string[] } {
+  const remarks: string[] = [];
+  const titled = groupBy(listed, ({ title }) => title?.row);
+  const named = [...titled].flatMap(([row, learners]) => {
+    const schoolClass = row === undefined ? { gradeLevel: '', section: '' } : askForClass(learners);
+    if (schoolClass) {
+      return learners.map(({ gradeLevel, section, ...learner }) => ({
+        ...learner,
+        gradeLevel: gradeLevel || schoolClass.gradeLevel,
+        section: section || schoolClass.section,
+      }));
+    }
+    remarks.push(
+      `Left out, because their class has no name: row(s) ${ranges(learners.map(each => each.row))}`,
+    );
+    return [];
+  });
+  const left = named.filter(({ hasLeft }) => hasLeft);
+  const names = firstOf(left.map(({ name }) => name));
+  const question = `Marked as transferred out or dropped: ${names}.\n\nDo you want to add them too? Cancel leaves them out.`;
+  if (!left.length || confirm(question)) return { students: named, remarks };
+  remarks.push(`Left out, because they are marked as transferred out or dropped: ${names}`);
+  return { students: named.filter(({ hasLeft }) => !hasLeft), remarks };
+}

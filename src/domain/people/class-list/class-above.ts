@@ -1,0 +1,58 @@
+import { isSum, textIn } from './columns';
+import type { HeaderTable } from './header';
+import type { ListRow, Title } from './list-types';
+import { classIn, classInRow, gradeName, type SchoolClass, sectionIn, splitClass } from './school-class';
+
+export interface Table extends HeaderTable {
+  above: SchoolClass;
+  /** what stands above the table where the class should be named */
+  title?: Title;
+}
+
+export const textsIn = (rows: ListRow[]): Title[] =>
+  rows
+    .map(({ number, cells }) => ({ row: number, text: cells.filter(cell => cell && !isSum(cell)).join(' ') }))
+    .filter(({ text }) => /\p{L}/u.test(text));
+
+/** Without a new title the last class goes on. Of two tables side by side, the first may be titled for both. */
+export function withClass(table: HeaderTable, titles: ListRow[], hasHeader: boolean, before?: Table): Table {
+  const own = titles.map(row => ({ ...row, cells: row.cells.slice(table.start, table.end) }));
+  const [mine, shared] = [own, titles].map(rows => classIn(rows.map(({ cells }) => cells)));
+  const newGrade = mine.gradeLevel || shared.gradeLevel;
+  const gradeLevel = newGrade || before?.above.gradeLevel || '';
+  if (mine.section) return { ...table, above: { gradeLevel, section: mine.section } };
+  const isName = ({ text }: Title) => ![shared.section, ''].includes(sectionIn(text));
+  const beside = own[titles.findLastIndex(({ cells }) => classInRow(cells).section)];
+  const texts = textsIn(shared.section ? [beside] : [...titles, ...own]);
+  const isNew = !shared.section && (hasHeader || newGrade);
+  const title = texts.findLast(isName) ?? (isNew ? texts.at(-1) : undefined);
+  if (before && !title && !shared.section) return { ...table, above: before.above, title: before.title };
+  return { ...table, above: { gradeLevel, section: title ? '' : shared.section }, title };
+}
+
+const most = (texts: string[], test: (text: string) => unknown) =>
+  texts.filter(test).length > texts.length / 2;
+
+const hasBoth = (text: string) => {
+  const { gradeLevel, section } = splitClass(text);
+  return gradeLevel && section;
+};
+
+/** "Grade" is also what schools call a mark, and "Section" may hold "7-Rizal". */
+export function withClassColumns({ columns, ...table }: Table, rows: ListRow[]): Table {
+  const valuesIn = (places?: number[]) => rows.map(({ cells }) => textIn(cells, places)).filter(Boolean);
+  const { gradeLevel, section, gradeAndSection } = columns;
+  const whole = gradeAndSection ?? [section, gradeLevel].find(places => most(valuesIn(places), hasBoth));
+  const isTitled = table.above.gradeLevel && table.above.section && !section;
+  const hasOther = whole || table.above.gradeLevel || table.title;
+  const isMark = isTitled || (hasOther && most(valuesIn(gradeLevel), text => !gradeName(text)));
+  return {
+    ...table,
+    columns: {
+      ...columns,
+      gradeLevel: isMark || gradeLevel === whole ? undefined : gradeLevel,
+      section: section === whole ? undefined : section,
+      gradeAndSection: whole,
+    },
+  };
+}
