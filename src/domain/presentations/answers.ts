@@ -6,13 +6,13 @@ import { firstNumber, isNumbered } from './points';
 
 const NAMES = {
   question: /^(?:question(?:_?text)?|problem|(?:ka)?tanong(?:an)?)$/i,
-  choices: /^(?:options|choices|pagpipilian)$/i,
-  answer:
-    /^(?:(?:correct|right|expected|tamang?|wastong)_?)?(?:answers?|sagot)(?:_?(?:key|text|letter))?$|^(?:is_?)?correct(?:_?(?:option|choice))?$|^is_?true$/i,
-  reason: /^(?:rationale|explanation|reason(?:ing)?|justification|feedback|paliwanag|dahilan)$/i,
+  choices: /(?:options|choices|pagpipilian)$/i,
+  reason: /rationale|explanation|reason|justification|feedback|paliwanag|dahilan/i,
+  answer: /^(?!in|.*(?:type|format|lines?|space)$).*(?:answer|sagot|correct(?!ion))|^ans$|^is_?true$/i,
 };
+type Field = keyof typeof NAMES;
 
-const fieldOf = (name: string) => Object.entries(NAMES).find(([, names]) => names.test(name))?.[0];
+const fieldOf = (name: string) => (Object.keys(NAMES) as Field[]).find(field => NAMES[field].test(name));
 
 const isQuestion = (value: unknown): value is Record<string, unknown> =>
   isMap(value) && Object.keys(value).some(name => !['reason', undefined].includes(fieldOf(name)));
@@ -29,26 +29,23 @@ function choiceText(choice: unknown): unknown {
 }
 
 function questionText(record: Record<string, unknown>): string {
-  const has = (field: string) => Object.keys(record).some(name => fieldOf(name) === field);
-  const reasonLabel = has('answer') || has('choices') ? 'Rationale' : 'Answer';
-  const order = ['question', undefined, 'choices', 'answer', 'reason'];
-  return Object.entries(record)
-    .map(([name, value]) => ({ name, value, field: fieldOf(name) }))
-    .sort((a, b) => order.indexOf(a.field) - order.indexOf(b.field))
-    .map(({ name, value, field }) => {
-      switch (field) {
-        case 'question':
-          return readableText(value);
-        case 'choices':
-          return readableText({ choices: Array.isArray(value) ? value.map(choiceText) : value });
-        case 'answer':
-          return `Answer: ${onOneLine(value)}`;
-        case 'reason':
-          return `${reasonLabel}: ${onOneLine(value)}`;
-        default:
-          return readableText({ [name]: onOneLine(value) });
-      }
-    })
+  const fields = (field?: Field) => Object.entries(record).filter(([name]) => fieldOf(name) === field);
+  const answers = fields('answer').map(([name, value]) =>
+    /index$/i.test(name) ? String.fromCharCode(65 + Number(value)) : onOneLine(choiceText(value)),
+  );
+  const reasons = fields('reason').map(([, value]) => onOneLine(value));
+  const choices = fields('choices').map(([, value]) =>
+    Array.isArray(value) ? value.map(choiceText) : value,
+  );
+  // What explains an open question is its answer.
+  if (!answers.length && !choices.length) answers.push(...reasons.splice(0));
+  return [
+    ...fields('question').map(([, value]) => readableText(value)),
+    ...fields().map(([name, value]) => readableText({ [name]: onOneLine(value) })),
+    ...choices.map(value => readableText({ choices: value })),
+    ...(answers.length ? [`Answer: ${answers.join(', ')}`] : []),
+    ...(reasons.length ? [`Rationale: ${reasons.join(' ')}`] : []),
+  ]
     .filter(Boolean)
     .join('\n');
 }

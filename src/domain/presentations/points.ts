@@ -7,7 +7,7 @@ const MYTH =
   '(?:common |popular )?(?:myths?|misconceptions?|beliefs?)|false|fiction|wrong|incorrect|mito|akala|sabi-? ?sabi|haka-? ?haka|pamahiin|mali(?:ng (?:akala|haka|paniniwala|kaisipan|kaalaman|impormasyon|pag-?unawa))?|(?:hindi|di)[ -]totoo';
 const FACT =
   'facts?(?: check)?|truth|reality|true|right|correct(?:ion)?|katotohanan|totoo|pagtatama|pagwawasto|(?:tama|wasto)(?:ng (?:paniniwala|kaisipan|kaalaman|impormasyon|pag-?unawa))?';
-const LABEL = String.raw`(?:(?:the|ang|mga|scientific|siyentipikong) )*(?:(${MYTH})|(${FACT}))(?: ?\d+| ?[#(/][^:]{1,30})?\s*`;
+const LABEL = String.raw`(?:(?:the|ang|mga|scientific|siyentipikong) )*(?:(${MYTH})|(${FACT}))(?: ?\d+| ?[#(/][^:]{1,30})?["”’]?\s*`;
 /** What a line says of itself: "Maling akala: …", "FACT - …", "✅ …". "True or false: …" says neither. */
 const OWN_LABEL = new RegExp(
   String.raw`^[^\p{L}]*${LABEL}(?:[:–—]|[-.!](?=\s)|$)|^\s*(?:([❌✖✗✘])|([✅✔✓☑]))`,
@@ -94,6 +94,12 @@ const areAlike = (first: string, second: string) =>
     text.match(/\p{L}{4,}/gu)?.some(word => [second, first][at].includes(word)),
   );
 
+/** Headings of two columns that no word connects. */
+const OPPOSITES =
+  'pros/cons cause/effect before/after do/don needs/wants problem/solution similarities/differences strengths/weaknesses fact/opinion sanhi/bunga noon/ngayon dati/ngayon tama/mali mabuti/masama kabutihan/kasamaan kalakasan/kahinaan pagkakatulad/pagkakaiba suliranin/solusyon'.split(
+    ' ',
+  );
+
 /** Where the second column begins. Models make columns of different lengths, and only their headings tell. */
 export function secondColumnAt({ title, contentPoints }: Columns): number | undefined {
   const [first = '', ...others] = contentPoints.map(point => point.trim().toLowerCase());
@@ -102,6 +108,7 @@ export function secondColumnAt({ title, contentPoints }: Columns): number | unde
     heading => first.endsWith(':') && heading.endsWith(':'),
     heading => isNamed(first) && isNamed(heading),
     heading => areAlike(first, heading),
+    heading => OPPOSITES.some(pair => `${first}/${heading}`.startsWith(pair)),
     (_heading, at) => at > 1,
   ];
   const headings = others.flatMap((text, index) => (isHeading(text) ? { text, at: index + 1 } : []));

@@ -11,7 +11,7 @@ const PLANTS = [
     answer: 'B',
     explanation: 'They make food of it.',
   },
-  { question: 'Where does this happen?', options: { A: 'Roots', B: 'Leaves' }, correctAnswer: 'B' },
+  { question: 'Where does this happen?', options: { A: 'Roots', B: 'Leaves' }, correctAnswerIndex: 1 },
 ];
 
 describe('answers and reasons go to their own fields, and never onto the worksheet', () => {
@@ -144,7 +144,7 @@ describe('a myth and a fact are known by their own labels', () => {
       ['myth', 'myth', 'fact', undefined],
     ],
     [
-      ['SABI-SABI #1: Bawal maligo.', 'Sabi-sabi 2 - Bawal kumain.', 'Ang totoo: Puwede.'],
+      ['SABI-SABI #1: Bawal maligo.', '“Sabi-sabi”: Bawal kumain.', 'Ang totoo: Puwede.'],
       ['myth', 'myth', 'fact'],
     ],
     [
@@ -222,6 +222,7 @@ it.each([
     2,
   ],
   ['Up and Down', ['Evaporation', 'Needs heat', 'Rises', 'Condensation', 'Needs cold'], 3],
+  ['Buying online', ['Pros', 'Fast', 'Cheap', 'Open at night', 'Cons', 'Risky'], 4],
   ['', ['Left Column: Mitosis', 'Two cells', 'Growth', 'Equal', 'Right Column: Meiosis', 'Four cells'], 4],
   ['', ['Solid: has a shape', 'Liquid: flows', 'Solid: is hard', 'Solid: is heavy'], 4],
   [
@@ -245,6 +246,16 @@ it.each([
   const columns = columnsOf(read({ contentType: 'twoColumn', title, contentPoints }));
   expect(columns[0]).toHaveLength(count);
   expect(columns.every(([heading]) => /^\p{Lu}[\p{L} ]+:?$/u.test(heading))).toBe(true);
+});
+
+it('deals the points out where both headings come first', () => {
+  const contentPoints = ['Plant', 'Animal', 'Has a wall', 'Has none'];
+  expect(
+    columnsOf(read({ contentType: 'twoColumn', title: 'Plant and Animal Cells', contentPoints })),
+  ).toEqual([
+    ['Plant:', 'Has a wall'],
+    ['Animal:', 'Has none'],
+  ]);
 });
 
 it('keeps the bars of an absolute value in their cell', () => {
