@@ -89,6 +89,7 @@ beforeEach(async () => {
   await platform('usual');
   stopSession();
   vi.clearAllMocks();
+  vi.spyOn(navigator.userActivation, 'hasBeenActive', 'get').mockReturnValue(true);
   publish(others);
   localStorage.clear();
   sessionStorage.clear();
@@ -230,6 +231,21 @@ describe('another device', () => {
     const [row] = await rowsOf(currentSession);
     expect(answersIn(row)).toEqual(answers);
     expect(row).toMatchObject({ active_device_id: page.getUniqueDeviceId(), device_switch_count: 1 });
+  });
+
+  test('is at work on it: a page that was only opened waits for a press', async () => {
+    const session = await start();
+    await takeOver(session, { time_taken: 0, answers: JSON.stringify({ 'question-0': '1' }) });
+    const isPressed = vi.spyOn(navigator.userActivation, 'hasBeenActive', 'get').mockReturnValue(false);
+    reload();
+    page.restoreAssessment();
+    await isSaved();
+    await page.saveAssessmentProgress();
+    expect(await rowsOf(session)).toMatchObject([{ active_device_id: 'device_other' }]);
+    isPressed.mockReturnValue(true);
+    await page.saveAssessmentProgress();
+    expect(await rowsOf(session)).toMatchObject([{ active_device_id: page.getUniqueDeviceId() }]);
+    expect(currentSession.currentAnswers).toEqual({ 'question-0': '1' });
   });
 
   test('has begun it: Start goes on with it', async () => {

@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import { removeKey } from '../../core/device/browser-storage';
 import { progressKey } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
-import { toDeviceTime } from '../../core/platform-time';
+import { serverNow, toDeviceTime } from '../../core/platform-time';
 import { attemptOnDevice, noteRow, takeProgress } from '../../core/session/attempt-on-device';
 import { readOwnRows } from '../../core/session/own-rows';
 import { saveSession } from '../../core/session/save-session';
@@ -36,6 +36,8 @@ import { CLAIM_MS, READING_MS } from './intervals';
 import { keepOwnRow } from './own-row';
 
 const READINGS_TO_LEAVE = 2;
+/** By then, a device that still writes has done so since this page was opened. */
+const READINGS_UNTOUCHED = 6;
 const RECENT_MS = 30_000;
 
 const isRunning = () => isAssessmentInProgress() && !currentSession.isSubmitting;
@@ -69,6 +71,12 @@ function syncTimer(row: Row): void {
   session.quizStartTime = start;
   const left = secondsLeft(session.lesson?.quizTimer, start);
   if (left) startQuizTimerWithTime(left);
+}
+
+/** Some device has written the running attempt a moment ago. */
+function isAtWork({ status, start_time, time_taken }: Row): boolean {
+  const writtenAt = parseStartTimeMs(start_time) + time_taken * 1000;
+  return status === 'in_progress' && Boolean(start_time) && serverNow() - writtenAt < CLAIM_MS;
 }
 
 function syncViolations(row: Row): void {
@@ -218,30 +226,35 @@ class DeviceSync {
   }
 
   private async checkSubmissionStatus(rows: Row[] | null, askedAt: number): Promise<Verdict> {
+    const isFirstReading = !this.hasRead;
+    // Opening the page is no sign that the student wants to go on here.
+    const isUntouched = isFirstReading && navigator.userActivation?.hasBeenActive === false;
+    const waitsForPress = isUntouched && Boolean(rows?.some(isAtWork));
     const here = {
       ...attemptOnDevice(),
-      isFirstReading: !this.hasRead,
+      isFirstReading,
       isFreshClaim: Math.abs(Date.now() - this.lastClaimTime) < CLAIM_MS,
-      isIdle: this.isIdle,
+      isIdle: this.isIdle || waitsForPress,
     };
     const { verdict, row, progress, isAnew } = reconcileAttempt(rows, here);
     if (!rows) this.lineLostAt = performance.now();
     // Until the attempt has been on this device, a press can still bring it here.
     else if (verdict !== 'elsewhere' || this.hasRead) this.noteReading(askedAt);
     if (!row) {
-      const isUntouched = this.firstAnswers === JSON.stringify(currentSession.currentAnswers);
-      if (rows && here.isFirstReading && here.rowId && isUntouched) await openAfreshIfReset();
+      const isUnchanged = this.firstAnswers === JSON.stringify(currentSession.currentAnswers);
+      if (rows && isFirstReading && here.rowId && isUnchanged) await openAfreshIfReset();
       return verdict;
     }
 
     if (verdict === 'here') this.checkProgressUpdates(row, progress === here.progress ? null : progress);
     if (verdict === 'takeOver') await (isAnew ? takeLaterAttempt() : this.catchUp(row));
-    if (verdict === 'elsewhere' && ++this.conflictCounter >= READINGS_TO_LEAVE) {
+    const limit = waitsForPress ? READINGS_UNTOUCHED : READINGS_TO_LEAVE;
+    if (verdict === 'elsewhere' && ++this.conflictCounter >= limit) {
       const stored = answerMapOf(row);
       leaveAttempt(Object.entries(progress.answers).some(([key, answer]) => answer !== stored[key]));
     }
     if (verdict === 'completed') {
-      if (here.isFirstReading) page.showResults(lockResult(row));
+      if (isFirstReading) page.showResults(lockResult(row));
       else this.handleRemoteSubmission(row);
     }
     return verdict;
