@@ -151,6 +151,7 @@ test('an attempt stays on screen through Back, a lost connection and a wish to l
 
   await device.setOffline(true);
   await lost.waitFor();
+  await page.getByText(/^Time left: \d+:\d\d$/).waitFor();
   await device.setOffline(false);
   await lost.waitFor({ state: 'hidden' });
 

@@ -45,7 +45,6 @@ async function answerOnTwoPhones(page: Page, student: Student): Promise<Page> {
   await answerQuestions(page, student.answerTo, 6);
   await waitUntilSaved(page);
   const other = await enter(student);
-  // The message hides again after ten seconds.
   const told = page.getByText('Only one device is allowed at a time').waitFor();
   await Promise.all([told, answerQuestions(other, student.answerTo)]);
   return other;

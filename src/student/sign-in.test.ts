@@ -80,6 +80,20 @@ beforeEach(async () => {
   room = await newClassroom(questionPages);
 });
 
+it('where an attempt has gone on is said until somebody signs in', async () => {
+  vi.useFakeTimers();
+  const isShown = () => byId('student-login-error').classList.contains('show');
+  const stays = ['Please check the code.', 'This assessment is open in another tab.'].map(text => {
+    page.showStudentLoginError(text);
+    vi.advanceTimersByTime(60_000);
+    return isShown();
+  });
+  vi.useRealTimers();
+  expect(stays).toEqual([false, true]);
+  await signIn();
+  expect(isShown()).toBe(false);
+});
+
 describe('signing in', () => {
   it('opens the lesson for a code and a username as students type them', async () => {
     await signIn(

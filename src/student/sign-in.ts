@@ -15,13 +15,19 @@ import { busyButton } from '../ui/waiting/submit-button';
 const NOT_FETCHED = 'Failed to fetch lesson. Please check the lesson code.';
 const MESSAGE_MS = 10_000;
 
-/** Why a student is on the sign-in screen. What needs the teacher's help stays to be read out. */
+/**
+ * Why a student is on the sign-in screen. What needs the teacher's help stays to be read out, and so does where the
+ * attempt has gone on: whoever had put the phone away finds it later.
+ */
 export function showStudentLoginError(message: string | TemplateResult): void {
   const box = document.getElementById('student-login-error');
   if (!box) return;
   render(message, box);
   box.classList.add('show');
-  if (typeof message === 'string' && !/contact your teacher|different teacher/.test(message)) {
+  if (
+    typeof message === 'string' &&
+    !/contact your teacher|different teacher|another (device|tab)/.test(message)
+  ) {
     setTimeout(() => box.classList.remove('show'), MESSAGE_MS);
   }
 }

@@ -4,6 +4,7 @@ import { currentSession, stopSessionTimers } from '../../core/session/session';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { SAME_START_MS } from '../../domain/attempts/reconcile';
 import { formatMinutes } from '../../domain/basics/clock';
+import { updateElementText } from '../../ui/elements';
 import { announce } from '../questions/announce';
 
 const WARNING_SECONDS = 600;
@@ -12,6 +13,8 @@ const NOTICE_SECONDS = [60, DANGER_SECONDS, WARNING_SECONDS];
 let lastNotice: number | undefined;
 
 function write(text: string): void {
+  // "Connection Lost" covers the timer.
+  updateElementText('time-left-offline', text);
   const display = document.getElementById('timer-display');
   const node = display?.firstChild;
   // With a size of its own, and the same text node, a tick lays out nothing around it.

@@ -174,12 +174,14 @@ describe('videos', () => {
     const script = document.querySelector<HTMLScriptElement>('script[src*="iframe_api"]');
     script?.onerror?.(new Event('error'));
     expect(byId('video-trouble').textContent).toContain('You can go on without it');
+    expect(byId('lesson-status').textContent).toBe('Ready for Assessment');
     expect(isVisible('video-take-assessment-btn')).toBe(true);
     expect(isVisible('video-time'), 'the hint to watch it all').toBe(false);
 
     window.YT = { Player } as unknown as Window['YT'];
     press('Try the video again');
     await until(() => isVisible('youtube-player-container') && !isVisible('video-trouble'));
+    expect(byId('lesson-status').textContent).toBe('Watching Video...');
   });
 
   it("can be tried again when only the first of the player's two scripts came", () => {

@@ -1,6 +1,7 @@
 import { html, nothing, render } from 'lit-html';
 import { page } from '../../../core/page';
 import { currentSession } from '../../../core/session/session';
+import { updateElementText } from '../../../ui/elements';
 
 const PLAYER_TIMEOUT_MS = 12_000;
 
@@ -16,7 +17,9 @@ function tryAgain(): void {
 /** Says that a video can't be had, and that the lesson goes on without it. */
 export function showVideoTrouble(): void {
   const place = document.getElementById('video-trouble');
-  if (!place) return;
+  // The player may give up long after Start.
+  if (!place || currentSession.assessmentStarted) return;
+  updateElementText('lesson-status', 'Ready for Assessment');
   render(
     html`<p>This video can't be reached right now. You can go on without it.</p>
       <button class="btn" type="button" @click=${tryAgain}>Try the video again</button>`,

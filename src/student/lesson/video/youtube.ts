@@ -1,7 +1,7 @@
 import { saveSession } from '../../../core/session/save-session';
 import { currentSession, stopSessionTimers } from '../../../core/session/session';
 import { MEDIA_HOSTS, youTubeVideoId } from '../../../domain/links';
-import { findById } from '../../../ui/elements';
+import { findById, updateElementText } from '../../../ui/elements';
 import { showTakeAssessmentButtonBelowVideo } from '../next-step';
 import { showMobileRotateNotice } from './rotation';
 import { showVideoProgress } from './video-progress';
@@ -104,6 +104,7 @@ export function onYouTubePlayerReady(_event?: unknown): void {
     currentSession.youtubePlayer = null;
     return;
   }
+  updateElementText('lesson-status', 'Watching Video...');
   findById('youtube-player-container')?.toggleAttribute('hidden', false);
   setupYouTubeVideoPlayer();
 }
