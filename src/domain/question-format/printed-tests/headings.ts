@@ -16,16 +16,26 @@ const KINDS =
 const DIRECTIONS = '(?:general )?(?:directions?|instructions?)|(?:mga )?(?:panuto|direksi?yon|tagubilin)';
 const HEADING = new RegExp(`^${PART}(?:${KINDS}|(?:${DIRECTIONS})\\b)`, 'i');
 const NUMBERED_PART = /^(?:(?:test|part|bahagi|section)\s+(?:[IVX]+|[A-H]|\d)\b|[IVX]+[.:)–-])/i;
+const LETTERED_PART = /^[A-H][.)]\s/;
+const DIRECTIVE =
+  /^(?:choose|read|write|encircle|identify|solve|give|underline|complete|fill|arrange|tell|piliin|basahin|isulat|bilugan|tukuyin|sagutin|ibigay|salungguhitan|punan|kumpletuhin|lutasin)\b/i;
 
-const FOOTER =
-  /^\W*(?:prepared|checked|noted|reviewed|approved|inihanda|iwinasto|good ?luck|god bless|end of|wakas|page \d|-?\s*\d+\s*-?$)/i;
+/** Numbers of pages, wishes, and what is for teachers */
+const ASIDE =
+  /^\W*(?:good ?luck|god bless|end of|wakas|page \d|explanation|rationale|paliwanag|-?\s*\d+\s*-?$)/i;
+const SIGNED = /^\W*(?:prepared|checked|noted|reviewed|approved|inihanda|iwinasto|sinuri)\b/i;
 
-/** Statements of one question are numbered I, II and III too, so that alone makes a heading only between questions. */
-const isHeading = (line: string, isBetween: boolean): boolean =>
-  HEADING.test(line) || (isBetween && NUMBERED_PART.test(line));
+const isHeading = (line: string): boolean => HEADING.test(line) || NUMBERED_PART.test(line);
 
+/**
+ * Whether a line belongs to no question. The statements and steps of one can be numbered or begin like directions too,
+ * so these end it only once it is whole.
+ */
 export const endsQuestion = (line: string, isWhole: boolean): boolean =>
-  isHeading(line, isWhole) || FOOTER.test(line);
+  HEADING.test(line) ||
+  ASIDE.test(line) ||
+  SIGNED.test(line) ||
+  (isWhole && (NUMBERED_PART.test(line) || DIRECTIVE.test(line)));
 
 /** "For items 5-7" or "Para sa bilang 5 at 6" */
 const RANGE =
@@ -34,7 +44,7 @@ const SOURCE =
   /\b(?:read|refer|study|based on|basahin|suriin|batay|pag-aralan|unawain)\b.*\b(?:passage|selection|story|poem|paragraph|text|dialog(?:ue)?|situation|seleksi?yon|talata|kuwento|kwento|tula|teksto|sanaysay|usapan|sitwasyon)\b/i;
 
 const GENERAL =
-  /\b(?:letters?|titik|letra|answers?|sagot|carefully|mabuti|maigi|each|bawat|following|sumusunod|sheet|papel|erasures?|points?|puntos|encircle|bilugan|choice|panuto)\b/i;
+  /\b(?:letters?|titik|letra|answers?|sagot|carefully|mabuti|maigi|each|bawat|following|sumusunod|questions|tanong|sheet|papel|erasures?|points?|puntos|encircle|bilugan|choice|panuto)\b/i;
 const PARTICULAR =
   /\b(?:mean|opposite|synonym|antonym|underlin|kahulugan|kasingkahulugan|kasalungat|salungguhit|may salungguhit)/i;
 
@@ -53,34 +63,45 @@ export interface Section {
 
 const NO_SECTION: Section = { task: '', passage: '' };
 
+/** The sentences that say more than how to answer. */
+const taskIn = (text: string): string =>
+  (text.match(/[^.!?:]+[.!?:]?/g) ?? [])
+    .filter(sentence => /\S\s+\S+\s+\S/.test(sentence))
+    .filter(sentence => PARTICULAR.test(sentence) || !(GENERAL.test(sentence) || SOURCE.test(sentence)))
+    .join('')
+    .trim();
+
 /** Reads what stands between two questions, or above the first. `others` may be anything. */
 export function readSection(lines: string[], before = NO_SECTION): { section: Section; others: string[] } {
-  const filled = lines.filter(line => line && !FOOTER.test(line));
-  const headings = filled.filter(line => isHeading(line, true));
-  const section = headings.length ? readHeadings(headings.join(' ')) : before;
+  const filled = lines.filter(line => line && !ASIDE.test(line));
   const lead = filled.findIndex(line => RANGE.test(line) || SOURCE.test(line));
-  const texts = filled.slice(lead + 1).filter(line => !headings.includes(line));
+  const below = lead < 0 ? [] : filled.slice(lead + 1).filter(line => !isHeading(line));
+  const headings = filled.filter(
+    line => !below.includes(line) && (isHeading(line) || LETTERED_PART.test(line) || DIRECTIVE.test(line)),
+  );
+  const section = headings.length ? readHeadings(headings.join(' ')) : before;
   const [, from, to] = RANGE.exec(filled[lead] ?? '') ?? [];
-  const passage = texts.join(' ') || (from && filled[lead].replace(RANGE, ''));
-  if (lead < 0 || !passage) return { section, others: filled.filter(line => !headings.includes(line)) };
+  const passage = below.join(' ') || (from && taskIn(filled[lead].replace(RANGE, '')));
   return {
-    section: { ...section, passage, range: from ? [Number(from), Number(to)] : undefined },
-    others: filled.slice(0, lead).filter(line => !headings.includes(line)),
+    section: passage
+      ? { ...section, passage, range: from ? [Number(from), Number(to)] : undefined }
+      : section,
+    others: filled.filter((line, at) => at !== lead && !below.includes(line) && !headings.includes(line)),
   };
 }
 
 function readHeadings(text: string): Section {
   const truths = TRUTHS.find(([pattern]) => pattern.test(text))?.[1];
-  const sentences = text.replace(HEADING, '').match(/[^.!?:]+[.!?:]?/g) ?? [];
-  const task = sentences
-    .filter(sentence => /\S\s+\S+\s+\S/.test(sentence))
-    .filter(sentence => PARTICULAR.test(sentence) || !(GENERAL.test(sentence) || SOURCE.test(sentence)))
-    .join('')
-    .trim();
   const typed = IDENTIFICATION.test(text)
     ? 'identification'
     : FILL_BLANKS.test(text)
       ? 'fill-blanks'
       : undefined;
-  return { truths, typed, task: truths ? '' : task, passage: '' };
+  return { truths, typed, task: truths ? '' : taskIn(text.replace(HEADING, '')), passage: '' };
+}
+
+/** What may be a question or an answer behind the last one. Below the names of its makers, nothing is. */
+export function readEnd(lines: string[]): string[] {
+  const end = lines.findIndex(line => SIGNED.test(line));
+  return readSection(end < 0 ? lines : lines.slice(0, end)).others;
 }

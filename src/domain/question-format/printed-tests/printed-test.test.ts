@@ -60,6 +60,11 @@ test.each([
     ['Hot? [ice][*fire]', 'Malamig ang apoy. [Tama][*Mali]', 'Mainit ito. [*Tama][Mali]'],
   ],
   [
+    'parts with letters, what is for teachers, and their names',
+    'A. Choose the correct answer.\n1. Ice is\na. hot b. cold c. red d. blue\nExplanation: It is frozen.\nB. Write the plural.\n2. leaf\na. leafs\nb. leaves\nPrepared by:\nAna Cruz\nTeacher III\n\nAnswers: b, b',
+    ['Ice is [hot][*cold][red][blue]', 'Write the plural. leaf [leafs][*leaves]'],
+  ],
+  [
     'identification has a page of its own',
     '1. Hot?\na. ice\nb. fire\nII. Identification\n2. It falls from clouds.\n3. Frozen water is _____.\nAnswer key: 1. B 2. Rain 3. ice',
     [
@@ -93,9 +98,12 @@ test('sentences with a blank are such questions on their page', () => {
   ]);
 });
 
-test.each(['Bring a pen.\nGood luck!', '1. Give three colors.\n2. Explain rain.', '', '12. 5'])(
-  'is no test: %j',
-  text => {
-    expect(readPrintedTest(text, 'multiple-choice').size).toBe(0);
-  },
-);
+test.each([
+  'Bring a pen.\nGood luck!',
+  '1. 3 x 4?\nAnswer: ____',
+  '1. Give three colors.\n2. Explain rain.',
+  '',
+  '12. 5',
+])('is no test: %j', text => {
+  expect(readPrintedTest(text, 'multiple-choice').size).toBe(0);
+});

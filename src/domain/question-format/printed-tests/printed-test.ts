@@ -2,13 +2,14 @@ import type { PageType } from '../question';
 import { QUESTION_TYPES, tidyText } from '../question-types';
 import { splitAnswerKey } from './answer-key';
 import { type Choice, choiceLetter, readChoices, withoutChoices } from './choices';
-import { endsQuestion, readSection, type Section } from './headings';
+import { endsQuestion, readEnd, readSection, type Section } from './headings';
 
 /** "1.", "1)" or "(1)", also with a line for the answer in front: "__B__ 1." "3.14" and "1896." number nothing. */
 const ITEM =
-  /^(?:_+\s*(?:([A-Za-z]{1,8})\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})\s*(\.\)?|\)|:)(?!\d)\s*(.*)$/i;
+  /^\*?(?:_+\s*(?:([A-Za-z]{1,8})\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})\s*(\.\)?|\)|:)(?!\d)\s*(.*)$/i;
 const ANSWER =
-  /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer|ans|sagot|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(\S.*)$/i;
+  /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(\S.*)$/i;
+const NO_ANSWER = /^\W*(?:answer|ans|sagot)[\W_]*$/i;
 
 interface Item {
   number: number;
@@ -20,6 +21,14 @@ interface Item {
   section: Section;
   /** lines above it that may be anything */
   others: string[];
+}
+
+/** Not the "B. Write the plural form" below a question that has its choice B. */
+function isNextChoice(line: string, choices: string[]): boolean {
+  const letter = choiceLetter(line) ?? '';
+  if (!letter || !choices.length) return letter === 'A' || letter === 'B';
+  const hasAll = readChoices(choices).length > 3;
+  return hasAll ? letter > 'D' : !choices.some(choice => choiceLetter(choice) === letter);
 }
 
 /** Cuts a test into its numbered questions. What follows the last one comes by itself. */
@@ -44,16 +53,16 @@ function readItems(lines: string[]): { items: Item[]; rest: string[] } {
       items.push(item);
       between = [];
     } else if (!item || between.length) between.push(line);
-    else if (!line) continue;
+    else if (!line || NO_ANSWER.test(line)) continue;
     else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (endsQuestion(line, !isOpen())) between.push(line);
-    else if (choiceLetter(line) && (item.choices.length || /^\W*[ab]/i.test(line))) item.choices.push(line);
+    else if (isNextChoice(line, item.choices)) item.choices.push(line);
     else if (!item.choices.length && !item.answer) item.question += ` ${line}`;
     // Text that was no paragraph is cut within a sentence.
     else if (/^\p{Ll}/u.test(line) && !item.answer) item.choices.push(`${item.choices.pop()} ${line}`);
     else between.push(line);
   }
-  return { items, rest: readSection(between).others };
+  return { items, rest: readEnd(between) };
 }
 
 const SAYS = [
@@ -148,7 +157,7 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
     add(last ?? type, item.others);
     add(type, lines);
     last = type;
-    isUnderstood ||= lines.length > 1;
+    isUnderstood ||= lines.length > 1 || Boolean(item.section.typed);
   }
   add(last ?? pageType, rest);
   return new Map(isUnderstood ? [...parts].map(([type, texts]) => [type, texts.join('\n\n')]) : []);

@@ -50,7 +50,7 @@ function area(type: PageType, pageType: PageType, number: number, isActive: bool
         ${type === 'essay' ? essayNote : nothing}
       </div>
       <div class="stack">
-        <div class="question-check" role="status"></div>
+        <div class="question-check stack" role="status"></div>
         <section id=${preview.box} class="question-preview" tabindex="0" aria-label="Preview of Page ${number}" hidden>
           <h5>📋 Preview - How Students Will See:</h5>
           <div id=${preview.content}></div>

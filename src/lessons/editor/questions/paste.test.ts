@@ -63,7 +63,8 @@ a. 3\tb. 4
 a. 6\tb. 7
 II. Identification
 3. Who wrote Noli Me Tangere?
-Answer key: 1. B 2. A 3. Rizal`;
+Answer key: 1. B 2. A 3. Rizal
+`;
 
 test('a printed test becomes the format, and Undo brings back what was pasted', async () => {
   const text = paste(printed);

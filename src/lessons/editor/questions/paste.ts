@@ -1,11 +1,22 @@
 import { readPrintedTest } from '../../../domain/question-format/printed-tests/printed-test';
 import { hasKeyword } from '../../../domain/question-format/question-types';
+import { escapeHtml } from '../../../ui/helpers';
 import { areaType, numberOf, questionArea, typeOf } from './builder-pages';
 import { clipboardText } from './clipboard-text';
 import { addOtherType, choosePageType, switchPage } from './page-builder';
 
-/** By command, so that Undo takes it back. */
-const insert = (text: string): boolean => document.execCommand(text ? 'insertText' : 'delete', false, text);
+/**
+ * By command, so that Undo takes it back. In Chromium `insertText` takes a second for each hundred lines; as HTML the same
+ * text is there at once.
+ */
+function insert(text: string): boolean {
+  // A line break at the end counts for nothing in HTML.
+  const html = escapeHtml(text).replace(/\n/g, '<br>').replace(/<br>$/, '$&$&');
+  return (
+    document.execCommand(text ? 'insertHTML' : 'delete', false, html) ||
+    document.execCommand('insertText', false, text)
+  );
+}
 
 /**
  * Pastes into a page's questions what the clipboard's plain text lacks, and puts a printed test into the text format.
@@ -16,10 +27,10 @@ export function pasteQuestions(event: ClipboardEvent): void {
   let area = event.target as HTMLTextAreaElement;
   const page = area.closest<HTMLElement>('.assessment-page');
   if (!data || !page || !area.matches('textarea')) return;
-  const text = clipboardText(data);
+  const text = clipboardText(data).replace(/\r\n?/g, '\n');
   const isOnOwnLine = /(^|\n)\s*$/.test(area.value.slice(0, area.selectionStart));
   const parts = isOnOwnLine && !hasKeyword(text) ? readPrintedTest(text, areaType(typeOf(page))) : new Map();
-  if (!parts.size && text === data.getData('text/plain')) return;
+  if (!parts.size && text === data.getData('text/plain').replace(/\r\n?/g, '\n')) return;
 
   const [first] = parts.keys();
   if (first && !parts.has(areaType(typeOf(page))) && !area.value.trim()) {
@@ -32,7 +43,7 @@ export function pasteQuestions(event: ClipboardEvent): void {
   event.preventDefault();
   if (!parts.size) return;
   const own = areaType(typeOf(page));
-  area.setSelectionRange(start, area.selectionEnd);
+  area.setSelectionRange(start, start + text.trimEnd().length);
   insert(parts.get(own) ?? '');
   parts.delete(own);
   for (const [type, others] of parts) {
