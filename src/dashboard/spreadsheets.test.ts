@@ -397,6 +397,21 @@ describe('the results workbook', () => {
     ]);
   });
 
+  it('has the names of a class in the order of a class record, and counts the essays without a score', async () => {
+    const essay = [{ type: 'essay', selected: 'So.' }];
+    const names = ['Ñepomuceno, Al', 'Reyes, Eva', 'abad, Ben'];
+    const results = names.map((studentName, id) =>
+      result({ id, studentName, lessonTitle: 'Quiz', ...(id ? {} : { answers: essay }) }),
+    );
+    page.showExportSelectionModal({ Quiz: results }, results);
+    page.selectAllLessons();
+    await page.proceedWithExport({ Quiz: results });
+    const { Sheets } = read(await lastFile().arrayBuffer());
+    const rows = utils.sheet_to_json<unknown[]>(Sheets.Quiz, { header: 1 });
+    expect(rows.slice(6, 9).map(([, name]) => name)).toEqual(['abad, Ben', 'Ñepomuceno, Al', 'Reyes, Eva']);
+    expect(said.at(-1)).toContain('⚠️ 1 result(s) have essays without a score.');
+  });
+
   it('keeps lessons of one title apart in their sheet', async () => {
     storage.students = [];
     storage.lessons = [];

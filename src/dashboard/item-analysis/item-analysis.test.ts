@@ -87,6 +87,18 @@ test('tells which topics to teach again, for the lesson or one section of it', (
   expect(cards()).toEqual([]);
 });
 
+test('says that essays are not analysed, also in the workbook', async () => {
+  const answers = [{ type: 'essay', question: 'Why?', selected: 'So.', essayPending: true }];
+  storage.results = storage.results.map(result => ({ ...result, answers }) as unknown as Result);
+  page.filterItemAnalysis();
+  const reason = 'Essays are not analysed, and these results have no other answers.';
+  expect([textOf(byId('ia-content')), textOf(byId('ia-remedial'))]).toEqual([reason, '']);
+  const offer = vi.spyOn(URL, 'createObjectURL');
+  await page.exportItemAnalysisReport();
+  const { Sheets } = read(await (offer.mock.calls[0][0] as Blob).arrayBuffer());
+  expect(utils.sheet_to_json<unknown[]>(Sheets['Remedial Items'], { header: 1 })[1][1]).toBe(reason);
+});
+
 test('lists each lesson once, whatever it was called, and tells those of one title apart', () => {
   const lessons = () => [...(byId('ia-lesson-filter') as HTMLSelectElement).options].map(({ text }) => text);
   storage.results[0].lessonTitle = 'Another title';

@@ -11,6 +11,7 @@ import {
   displayItemAnalysisTable,
   displayRemedialRecommendations,
   displaySummaryCards,
+  noItems,
   showNoAnalysis,
 } from './view';
 
@@ -90,6 +91,10 @@ export function filterItemAnalysis(): void {
     showNoAnalysis(
       lessonId ? 'No completed results found for this selection' : 'Select a lesson to view item analysis',
     );
+    return;
+  }
+  if (!currentAnalysisData.totalItems) {
+    showNoAnalysis(noItems(currentAnalysisData));
     return;
   }
   displaySummaryCards(currentAnalysisData);

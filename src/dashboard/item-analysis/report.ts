@@ -7,7 +7,7 @@ import { fileNamePart } from '../../domain/basics/text';
 import type { ItemAnalysisData, ItemStatistic } from '../../domain/reports/item-analysis';
 import { percentage } from '../../domain/results/grading';
 import { currentAnalysisData, filterItemAnalysis } from './item-analysis';
-import { reasonOf } from './view';
+import { noItems, reasonOf } from './view';
 
 type Column<Item> = [heading: string, width: number, value: (item: Item) => Cell];
 
@@ -82,9 +82,10 @@ const REMEDIAL_COLUMNS: Column<ItemStatistic>[] = [
   ['Reason', 40, item => reasonOf(item, LIMITS)],
 ];
 
-function remedial(items: ItemStatistic[]): Sheet {
-  const sheet = listSheet('Remedial Items', REMEDIAL_COLUMNS, items);
-  if (!items.length) sheet.rows.push(['', 'No items need remedial teaching.', '', '', '', '', '', '']);
+function remedial(analysis: ItemAnalysisData): Sheet {
+  const sheet = listSheet('Remedial Items', REMEDIAL_COLUMNS, analysis.remedialItems);
+  const reason = analysis.totalItems ? 'No items need remedial teaching.' : noItems(analysis);
+  if (!analysis.remedialItems.length) sheet.rows.push(['', reason, '', '', '', '', '', '']);
   return sheet;
 }
 
@@ -118,7 +119,7 @@ export async function exportItemAnalysisReport(): Promise<void> {
   const sheets = [
     summary(analysis, lesson.text, section),
     listSheet('Item Analysis', ITEM_COLUMNS, analysis.items),
-    remedial(analysis.remedialItems),
+    remedial(analysis),
     listSheet('Student Scores', STUDENT_COLUMNS, analysis.studentDetails),
   ];
   try {

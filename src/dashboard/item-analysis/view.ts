@@ -13,6 +13,12 @@ export function showNoAnalysis(reason: string): void {
   draw('ia-remedial', nothing);
 }
 
+/** Results of older files may hold a score without any answers. */
+export const noItems = ({ studentDetails }: ItemAnalysisData): string =>
+  studentDetails.length
+    ? 'Essays are not analysed, and these results have no other answers.'
+    : 'These results have no answers to analyse.';
+
 const card = (caption: string, value: number | string): TemplateResult =>
   html`<li class="card"><h3>${value}</h3><p class="soft">${caption}</p></li>`;
 

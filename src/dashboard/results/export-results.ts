@@ -7,7 +7,7 @@ import { resultFileEntry } from '../../domain/results/result-file';
 import type { Result } from '../../domain/results/result-types';
 import { lessonTitles } from './loaded-results';
 import { reloadBeforeExport } from './reload-results';
-import { summaryOf } from './summaries';
+import { summaryOf, unscoredEssays } from './summaries';
 
 /** The export also says how far an attempt has come, and whose it is. */
 function entryOf(result: Result, lessonTitle: string) {
@@ -51,7 +51,7 @@ Includes:
 • Violation reports (if any)
 • Complete metadata
 
-File: ${name}`);
+File: ${name}${unscoredEssays(results)}`);
 }
 
 const HEADER = 'Username,Name,Lesson,Lesson Code,Score %,Correct,Total,Status,Time Taken (seconds),Date';
@@ -82,5 +82,5 @@ export async function exportResultsCSV(): Promise<void> {
   alert(`✅ Exported ${storage.results.length} result(s) as CSV!
 
 Note: CSV format only includes summary data.
-For complete data with detailed answers, use JSON export.`);
+For complete data with detailed answers, use JSON export.${unscoredEssays(storage.results)}`);
 }

@@ -12,6 +12,7 @@ import { drawDialog } from '../../ui/dialogs/draw-dialog';
 import { completedResults, lessonTitles } from './loaded-results';
 import { reloadBeforeExport } from './reload-results';
 import { type LessonGroups, writeResults } from './results-workbook';
+import { unscoredEssays } from './summaries';
 
 const DIALOG = 'exportSelectionModal';
 
@@ -104,6 +105,7 @@ export async function proceedWithExport(lessonGroups: LessonGroups | string): Pr
     const groups: LessonGroups = typeof lessonGroups === 'string' ? JSON.parse(lessonGroups) : lessonGroups;
     const titles = [...selectedLessonsForExport].filter(title => groups[title]).sort(byCharacters);
     const fileName = await writeResults(titles, groups);
+    const essays = unscoredEssays(titles.flatMap(title => groups[title]));
     alert(`✅ Successfully exported results to Excel!
 
 📊 Details:
@@ -112,7 +114,7 @@ export async function proceedWithExport(lessonGroups: LessonGroups | string): Pr
 
 📁 File: ${fileName}
 
-💡 Each tab represents a lesson with sections grouped for easy score recording.`);
+💡 Each tab represents a lesson with sections grouped for easy score recording.${essays}`);
     closeExportModal();
   } catch (error) {
     alert(`❌ Failed to export results to Excel:\n${messageOf(error)}`);

@@ -1,4 +1,5 @@
 import { storage } from '../../core/store';
+import { byAlphabet } from '../../domain/basics/order';
 import { isCompleted, lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 
@@ -14,6 +15,9 @@ export function lessonTitles(): (result: Result) => string {
   const titles = new Map(storage.lessons.map(({ id, title }) => [String(id), title]));
   return result => titles.get(lessonIdOf(result)) || result.lessonTitle || 'Unknown Lesson';
 }
+
+export const byStudentName = (a: Result, b: Result): number =>
+  byAlphabet(a.studentName || '', b.studentName || '');
 
 export const completedResults = (): Result[] => storage.results.filter(isCompleted);
 

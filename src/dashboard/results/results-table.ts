@@ -11,7 +11,7 @@ import type { Column } from '../../ui/tables/columns';
 import { type Group, GroupedTable } from '../../ui/tables/grouped-table';
 import { deviceBadge, violationsBadge, violationsText } from '../cells';
 import { removeDemoRows } from '../live/demo-rows';
-import { lessonNames, lessonTitles } from './loaded-results';
+import { byStudentName, lessonNames, lessonTitles } from './loaded-results';
 import { repairScoresWhenIdle } from './repair-scores';
 import { summaryOf } from './summaries';
 
@@ -155,9 +155,7 @@ export function loadResultsTable(): void {
         items: [result],
       });
   }
-  for (const { items } of groups.values()) {
-    items.sort((a, b) => byAlphabet(a.studentName || '', b.studentName || ''));
-  }
+  for (const { items } of groups.values()) items.sort(byStudentName);
   table.draw(
     [...groups.values()].sort(
       (a, b) => byAlphabet(a.sectionInfo, b.sectionInfo) || byAlphabet(a.lessonTitle, b.lessonTitle),

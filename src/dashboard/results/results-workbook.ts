@@ -11,7 +11,7 @@ import { classLabel, rosterIndex } from '../../domain/people/student';
 import { lessonIdOf, studentOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
-import { lessonCodeOf } from './loaded-results';
+import { byStudentName, lessonCodeOf } from './loaded-results';
 import { summaryOf } from './summaries';
 
 /** Completed results by the title of their lesson. */
@@ -52,7 +52,9 @@ function rowOf(result: Result): Cell[] {
 }
 
 function blocks(results: Result[], inRoster: ReturnType<typeof rosterIndex>): Cell[][] {
-  const classes = groupBy(results, result => classLabel(inRoster(studentOf(result))));
+  // Class records are in the order of the names, and teachers copy whole columns of scores.
+  const sorted = [...results].sort(byStudentName);
+  const classes = groupBy(sorted, result => classLabel(inRoster(studentOf(result))));
   return [...classes.keys()]
     .sort(byCharacters)
     .flatMap(label => [[`Section: ${label}`], [], HEADERS, ...classes.get(label)!.map(rowOf), []]);

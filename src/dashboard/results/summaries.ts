@@ -1,5 +1,5 @@
 import { storage } from '../../core/store';
-import { assignedSetOf } from '../../domain/results/result-row';
+import { assignedSetOf, isCompleted } from '../../domain/results/result-row';
 import { lessonOf, type ResultSummary, summarizeResult } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
 
@@ -15,4 +15,12 @@ export function summaryOf(result: Result): ResultSummary {
   // Without graded answers, the numbers stored with the result count; those may change by themselves.
   if (Array.isArray(answers) && made.answers.length) known.set(answers, made);
   return made;
+}
+
+/** Files hold scores without the badge that the dashboard shows beside them. */
+export function unscoredEssays(results: Result[]): string {
+  const { length } = results.filter(result => isCompleted(result) && summaryOf(result).essayPending);
+  return length
+    ? `\n\n⚠️ ${length} result(s) have essays without a score. These count as 0 until you score them.`
+    : '';
 }
