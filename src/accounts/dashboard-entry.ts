@@ -6,7 +6,7 @@ import { KEYS } from '../core/device/storage-keys';
 import { sendUnsent } from '../core/outbox/outbox';
 import { page } from '../core/page';
 import { saveSession } from '../core/session/save-session';
-import { storage } from '../core/store';
+import { storage, teacherLife } from '../core/store';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
 
 const RETENTION_CHECK_MS = 2000;
@@ -55,8 +55,7 @@ export async function showTeacherDashboard(section = 'overview'): Promise<void> 
   document.getElementById('teacher-name-display')!.textContent = teacher.name;
   saveSession();
   const loading = page.loadAllData(true);
-  await Promise.race([loading, delay(PATIENCE_MS)]);
-  if (storage.currentTeacher !== teacher) return;
+  await teacherLife.during(Promise.race([loading, delay(PATIENCE_MS)]));
 
   // What waits for this teacher could not be sent while nobody was signed in.
   void sendUnsent();

@@ -1,6 +1,6 @@
 import { apiClient } from '../core/api/client';
 import { saveSession } from '../core/session/save-session';
-import { storage } from '../core/store';
+import { storage, teacherLife } from '../core/store';
 import { withTimeout } from '../core/with-timeout';
 import type { Row } from '../domain/basics/wire';
 import type { Teacher } from '../domain/people/teacher';
@@ -132,12 +132,12 @@ const settling = new WeakMap<Teacher, Promise<void>>();
 async function settle(waiting: Teacher): Promise<void> {
   const { email, name, ...profile } = waiting;
   const account = { email, user_metadata: { ...profile, fullName: name } };
-  const { id } = await findOrCreateTeacher(account).catch(() => {
+  const finding = findOrCreateTeacher(account).catch(() => {
     throw new Error(
       'Your account can’t be reached yet. Please check your internet connection and try again.',
     );
   });
-  if (storage.currentTeacher !== waiting) return;
+  const { id } = await teacherLife.during(finding);
   waiting.id = id;
   delete waiting.isTemporary;
   saveSession();

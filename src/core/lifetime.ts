@@ -31,6 +31,15 @@ export class Lifetime {
       if (signal.aborted) throw new Ended();
     });
   }
+
+  /** The items one after another, until this ends. */
+  *each<T>(items: Iterable<T>): Generator<T> {
+    const { signal } = this;
+    for (const item of items) {
+      if (signal.aborted) return;
+      yield item;
+    }
+  }
 }
 
 addEventListener('unhandledrejection', event => {

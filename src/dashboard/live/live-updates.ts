@@ -2,7 +2,7 @@ import { teacherClass } from '../../core/class-data/teacher-class';
 import { post } from '../../core/device/channel';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
-import { changeCount, storage } from '../../core/store';
+import { changeCount, storage, teacherLife } from '../../core/store';
 import { submittedAt } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { whenIdle } from '../../ui/when-idle';
@@ -122,14 +122,12 @@ export const dashboardSync = {
    * ones leave out what has been read lately.
    */
   async performDashboardSync(asked = true): Promise<void> {
-    const teacher = storage.currentTeacher;
-    if (!dashboardSync.isActive || !teacher) return;
+    if (!dashboardSync.isActive || !storage.currentTeacher) return;
     polledAt = performance.now();
     try {
       wasUnread ||= !teacherClass.readAt;
       if (told?.changes !== changeCount()) told = count();
-      await page.loadNews(asked);
-      if (storage.currentTeacher !== teacher) return;
+      await teacherLife.during(page.loadNews(asked));
       // A load that hangs tells nothing before its time-out.
       if (teacherClass.readAt) showConnection();
       page.updateDashboardStats();

@@ -4,7 +4,7 @@ import { delay } from '../../core/delay';
 import { postReset } from '../../core/device/channel';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
-import { changed, removeRecords, storage } from '../../core/store';
+import { changed, removeRecords, storage, teacherLife } from '../../core/store';
 import { alignRow } from '../../domain/attempts/asked-questions';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
@@ -84,13 +84,11 @@ const BACK_AFTER_MS = 15_000;
 
 /** The row that comes back has the start of the one that was deleted; a new attempt has another. */
 async function tellIfItGoesOn(result: Result): Promise<void> {
-  const teacher = storage.currentTeacher;
-  await delay(BACK_AFTER_MS);
-  if (storage.currentTeacher?.email !== teacher?.email) return;
+  await teacherLife.during(delay(BACK_AFTER_MS));
   const rows = await readAttemptRows({
     lrn: studentOf(result),
     lessonId: lessonIdOf(result),
-    teacherId: teacher?.id,
+    teacherId: storage.currentTeacher?.id,
   });
   const start = parseStartTimeMs(result.startTime);
   const isBack = rows.some(

@@ -4,7 +4,7 @@ import { readKey, removeKey } from '../../core/device/browser-storage';
 import { postReset } from '../../core/device/channel';
 import { KEYS, resultDeleted } from '../../core/device/storage-keys';
 import { wipe } from '../../core/session/wipe';
-import { removeRecords, storage } from '../../core/store';
+import { removeRecords, teacherLife } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { groupBy } from '../../domain/basics/group-by';
 import { isAttemptOf, lessonIdOf } from '../../domain/results/result-row';
@@ -95,10 +95,8 @@ ${lessonsAmong(ids)}
 This is permanent. Affected students will be able to retake the assessment.`;
   if (!confirm(question)) return;
 
-  const teacher = storage.currentTeacher?.email;
   const deleted = new Set<Result['id']>();
-  for (const [index, id] of ids.entries()) {
-    if (storage.currentTeacher?.email !== teacher) break;
+  for (const [index, id] of teacherLife.each(ids.entries())) {
     showLoading(html`
       <span class="loading-title">Deleting ${ids.length} ${plural(ids.length)}...</span>
       <span class="loading-subtitle">${index + 1} of ${ids.length}</span>

@@ -3,7 +3,7 @@ import { apiClient } from '../../core/api/client';
 import { withChosenFile } from '../../core/files/choose-file';
 import { plainText } from '../../core/files/file-text';
 import { page } from '../../core/page';
-import { changed, removeRecords, storage } from '../../core/store';
+import { changed, removeRecords, storage, teacherLife } from '../../core/store';
 import { parseStamp } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import { formatDateTime } from '../../domain/basics/format-date-time';
@@ -172,7 +172,6 @@ Do you want to continue?`;
 
   // Against a list that could not be read, every result would count as new and be stored a second time.
   await whileBusy('Reading your results…', reloadResults());
-  const teacher = storage.currentTeacher?.email;
   entries = underOwnUsernames(entries);
   const lessonIdFor = lessonOfImport(entries);
   const counts = {
@@ -185,8 +184,7 @@ Do you want to continue?`;
     failures: 0,
   };
   const imported = new Set<string>();
-  for (const [index, entry] of entries.entries()) {
-    if (storage.currentTeacher?.email !== teacher) break;
+  for (const [index, entry] of teacherLife.each(entries.entries())) {
     showLoading(html`Importing result ${index + 1} of ${entries.length}…`);
     // Whose lesson it is may be unknown for now. The other lessons' results come in all the same.
     const { lessonId, refused } = await lessonIdFor(entry).catch(() => ({

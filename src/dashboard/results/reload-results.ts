@@ -1,14 +1,12 @@
 import { apiClient, type Reply } from '../../core/api/client';
 import { storeAllResults, storeLessons, storeResultsOfLesson } from '../../core/class-data/store-lists';
-import { changeCount, storage } from '../../core/store';
+import { changeCount } from '../../core/store';
 import { whileBusy } from '../../ui/waiting/while-busy';
 
 /** Fails where the list could not be read: that would look like "no results". */
 async function read(list: () => Promise<Reply>): Promise<Reply> {
-  const teacher = storage.currentTeacher?.email;
   const changes = changeCount();
   const reply = await list();
-  if (storage.currentTeacher?.email !== teacher) throw new Error('Another teacher has signed in.');
   // What was deleted here while a long list was on its way would come back with it.
   return changeCount() === changes ? reply : read(list);
 }

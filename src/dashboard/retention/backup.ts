@@ -5,7 +5,7 @@ import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { downloadJson, fileDate } from '../../core/files/download';
 import { page } from '../../core/page';
 import { confirmedTime, serverNow } from '../../core/platform-time';
-import { removeRecords, storage } from '../../core/store';
+import { removeRecords, storage, teacherLife } from '../../core/store';
 import { isDueForDeletion, RETENTION_DAYS } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import type { Lesson } from '../../domain/lessons/lesson';
@@ -44,13 +44,11 @@ async function writeBackup(lessons: Lesson[], show: Show): Promise<string> {
   return name;
 }
 
-/** Deletes one lesson after another, for as long as their teacher is signed in. */
-async function deleteLessons(lessons: Lesson[], show: Show, isStillHere: () => boolean) {
+async function deleteLessons(lessons: Lesson[], show: Show) {
   const counts = { lessons: 0, results: 0 };
   show(95, 'Deleting expired lessons from database...');
   await delay(100);
-  for (const [index, lesson] of lessons.entries()) {
-    if (!isStillHere()) break;
+  for (const [index, lesson] of teacherLife.each(lessons.entries())) {
     show(95, `Deleting lesson ${index + 1} of ${lessons.length}: ${titleOf(lesson)}`);
     try {
       const reply = await apiClient.deleteLesson(lesson.id);
@@ -80,8 +78,7 @@ export const offerBackup = (lessons: Lesson[]): void => showDialog(drawRetention
 
 /** Answers what to tell the teacher at the end, or nothing when there is no outcome to report. */
 export async function backUpAndDelete(listed: Lesson[]): Promise<string | undefined> {
-  const teacher = storage.currentTeacher?.email;
-  const isStillHere = () => storage.currentTeacher?.email === teacher;
+  const { signal } = teacherLife;
   const show: Show = (percent, text) => drawRetentionDialog(listed, { percent, text });
 
   let lessons: Lesson[];
@@ -113,8 +110,8 @@ export async function backUpAndDelete(listed: Lesson[]): Promise<string | undefi
     return;
   }
 
-  const deleted = await deleteLessons(lessons, show, isStillHere);
-  if (!isStillHere()) {
+  const deleted = await deleteLessons(lessons, show);
+  if (signal.aborted) {
     hideDialog(drawRetentionDialog([]));
     return;
   }

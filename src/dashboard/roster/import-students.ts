@@ -6,7 +6,7 @@ import { readSpreadsheet, SpreadsheetsMissing } from '../../core/files/spreadshe
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
 import { PageUpdatedError } from '../../core/retry-import';
-import { changed, storage } from '../../core/store';
+import { changed, storage, teacherLife } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { groupBy } from '../../domain/basics/group-by';
 import { type ClassList, readClassList } from '../../domain/people/class-list/class-list';
@@ -111,20 +111,16 @@ function keep({ name, gradeLevel, section, email }: ListedStudent, lrn: string, 
 }
 
 async function addAll(students: ListedStudent[]): Promise<Outcome> {
-  const outcome: Outcome = { added: 0, failures: [], replacements: [], unsent: 0 };
-  const teacher = storage.currentTeacher?.email;
+  const outcome: Outcome = { added: 0, failures: [], replacements: [], unsent: students.length };
+  const { signal } = teacherLife;
   const sent = new Set<string>();
-  for (const [index, student] of students.entries()) {
-    // The next teacher's class list must stay as it is.
-    if (storage.currentTeacher?.email !== teacher) {
-      outcome.unsent = students.length - index;
-      break;
-    }
+  for (const [index, student] of teacherLife.each(students.entries())) {
+    outcome.unsent -= 1;
     showLoading(html`Adding student ${index + 1} of ${students.length}…`);
     try {
       const { username, id } = await inTurn(() => send(student, sent));
       sent.add(username);
-      if (storage.currentTeacher?.email === teacher) keep(student, username, id);
+      if (!signal.aborted) keep(student, username, id);
       outcome.added += 1;
       const { lrn, name } = student;
       if (username !== lrn) outcome.replacements.push({ from: lrn, to: username, name });

@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import { apiClient, type RestError } from '../../core/api/client';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
-import { changed, removeRecords, storage } from '../../core/store';
+import { changed, removeRecords, storage, teacherLife } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { classLabel, inKnownClasses, type Student } from '../../domain/people/student';
 import { tidyUsername } from '../../domain/people/username';
@@ -162,8 +162,7 @@ export async function deleteStudent(username: string): Promise<void> {
 
 /** Deletes a whole class, one student after another. */
 export async function deleteStudentSection(label: string): Promise<void> {
-  const teacher = storage.currentTeacher?.email;
-  if (!teacher) {
+  if (!storage.currentTeacher) {
     alert(NOT_SIGNED_IN);
     return;
   }
@@ -176,9 +175,7 @@ export async function deleteStudentSection(label: string): Promise<void> {
   }
 
   let deleted = 0;
-  for (const [index, { lrn }] of selected.entries()) {
-    // The next teacher's class list must stay whole.
-    if (storage.currentTeacher?.email !== teacher) break;
+  for (const [index, { lrn }] of teacherLife.each(selected.entries())) {
     showLoading(html`Deleting student ${index + 1} of ${selected.length}…`);
     try {
       await removeStudent(lrn);
