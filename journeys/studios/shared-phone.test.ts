@@ -176,6 +176,7 @@ test("a teacher's preview beside a pupil's admission shows and changes nothing o
 
   await teacher.goto(`${url}/student-portal`);
   await teacher.click('#tab-portal-mapeh');
+  await teacher.getByRole('button', { name: 'Continue' }).click();
   await teacher.locator('.mlab-step').waitFor();
   for (const page of [pupil, teacher]) {
     await openStudio(page);

@@ -238,6 +238,7 @@ test('edits that are not saved outlast a page that the phone drops, and one clos
     answerDialogs(page);
     await page.goto(`${school.platform.url}/student-portal`);
     await page.click('#tab-portal-mapeh');
+    await page.getByRole('button', { name: 'Continue' }).click();
     await page.locator('.mlab-step').waitFor();
     await openStudio(page);
     await expectMine();
