@@ -122,7 +122,7 @@ function endedByMonitor(result: Partial<Result>): TemplateResult | typeof nothin
   const report = reportOf(result);
   if (!report?.maxViolationsReached) return nothing;
   const count = violationCount(report);
-  return html`<p>Your assessment was submitted automatically after ${count} violations of its rules.</p>`;
+  return html`<p>Submitted automatically after ${count} violations.</p>`;
 }
 
 function card(result: Partial<Result>, summary: ResultSummary, review: TemplateResult, section: HTMLElement) {
