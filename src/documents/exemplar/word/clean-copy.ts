@@ -27,7 +27,7 @@ export async function cleanCopy(root: HTMLElement): Promise<HTMLElement> {
     cell.classList.remove('editable-cell');
   }
   for (const placeholder of copy.querySelectorAll('[data-field*=".teacherRe"] .ex-none'))
-    placeholder.remove();
+    placeholder.replaceChildren();
   for (const picture of copy.querySelectorAll('img')) {
     const address = picture.src;
     picture.src = (address.endsWith('.svg') && (await svgToPngDataUri(address))) || address;
