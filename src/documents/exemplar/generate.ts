@@ -22,6 +22,7 @@ import { useApiKey } from './form/api-key';
 import { askAboutOldFiles } from './form/attached-files';
 import { chooseEngine, chooseGroq } from './form/engine';
 import { buildExemplarPayload, getSubjectValue, unreadNotice, validateForm } from './form/form';
+import { imagesRead } from './form/intake';
 import { clearAutofilled } from './form/unpack';
 import { isSameLesson, mayReplaceExemplar, saveToStorage } from './history';
 import { markEditableCells } from './preview/editing';
@@ -81,6 +82,8 @@ export async function handleGenerate(): Promise<void> {
   setGenerating(true);
   startPreviewProgress(request);
   try {
+    await imagesRead;
+    request.images = buildExemplarPayload().images;
     const reply = await whileLoading(
       'generate-btn',
       'Synthesizing DepEd Standards & Unpacking Competency...',

@@ -81,11 +81,11 @@ export function renderImagesGrid(): void {
 }
 
 async function addImage(photo: File): Promise<void> {
-  const file = await shrinkPicture(photo, MAX_IMAGE_BYTES);
-  if (file.size > MAX_IMAGE_BYTES) {
-    return alert(`${file.name} is over 1.8 MB and was skipped. Please use a smaller image.`);
-  }
   try {
+    const file = await shrinkPicture(photo, MAX_IMAGE_BYTES);
+    if (file.size > MAX_IMAGE_BYTES) {
+      return alert(`${file.name} is over 1.8 MB and was skipped. Please use a smaller image.`);
+    }
     const url = await readDataUrl(file);
     // A second batch may have filled the list meanwhile.
     if (state.refImages.length === MAX_IMAGES) return;
@@ -96,7 +96,7 @@ async function addImage(photo: File): Promise<void> {
       data: url.slice(url.indexOf(',') + 1),
     });
   } catch {
-    alert(`Could not read image "${file.name}".`);
+    alert(`Could not read image "${photo.name}".`);
   }
 }
 
@@ -111,7 +111,12 @@ async function addImages(files: File[]): Promise<void> {
   renderImagesGrid();
 }
 
+/** A cheap phone takes a second for each photo, and a request made meanwhile waits for them. */
+export let imagesRead = Promise.resolve();
+
 export function startAttachments(): void {
   onFilesPicked('document-input', chooseDocument);
-  onFilesPicked('images-input', addImages);
+  onFilesPicked('images-input', files => {
+    imagesRead = imagesRead.then(() => addImages(files));
+  });
 }

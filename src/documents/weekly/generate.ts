@@ -14,7 +14,7 @@ import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
 import { byId, field } from '../../ui/elements';
 import { restoreLostFocus } from '../../ui/keep-focus';
 import { getProvider } from '../elements';
-import { askAboutOldAttachments } from './attachments';
+import { askAboutOldAttachments, imagesRead } from './attachments';
 import { fetchWordWriter } from './export';
 import { renderMatrix } from './matrix';
 import { readDocument } from './reference-document';
@@ -123,6 +123,9 @@ export async function handleGenerate(): Promise<void> {
   showError('');
   showExtractStatus('');
   try {
+    await imagesRead;
+    request.images = buildRequest().images;
+    madeFrom.images = [...state.refImages];
     const { document = null, unread } = file ? await readDocument(file, refImages.length) : {};
     request.file = document;
     if (unread && request.provider === 'workers-ai' && !hasCompetency) {

@@ -31,7 +31,10 @@ export async function generateContent(parts: PromptPart[], key: string): Promise
   }
   if (reply?.error) {
     const message = redactKeys(String(reply.error.message || 'API Error'), [key]).replace(/\.$/, '');
-    throw new Error(`${message}. Please check your API key and try again.`);
+    // The newest model is often busy.
+    const advice =
+      response.status === 503 ? 'Please try again in a minute' : 'Please check your API key and try again';
+    throw new Error(`${message}. ${advice}.`);
   }
   // A long reply comes in several parts.
   const written = [reply?.candidates?.[0]?.content?.parts].flat();

@@ -119,6 +119,10 @@ test.each([
     `Key [key hidden] expired. ${CHECK_KEY}`,
   ],
   [
+    { status: 503, json: { error: { message: 'The model is overloaded.' } } },
+    'The model is overloaded. Please try again in a minute.',
+  ],
+  [
     { status: 404, json: { error: { message: 'models/gemini-flash-latest is not found' } } },
     'The AI service doesn\'t offer the model "gemini-flash-latest". Your API key is not the cause: please tell whoever runs this site.',
   ],

@@ -8,7 +8,7 @@ import { byId } from '../../../ui/elements';
 import markup from '../exemplar.html?markup';
 import { clearAllNotesFiles } from './attached-files';
 import { buildExemplarPayload } from './form';
-import { handleMultipleFilesUpload } from './intake';
+import { handleMultipleFilesUpload, imagesRead } from './intake';
 
 const image = (size: number) => new File([new Uint8Array(size)], 'a_b.png', { type: 'image/png' });
 
@@ -67,7 +67,9 @@ it('makes a phone’s photo smaller, and keeps a page of a textbook readable', a
   for (let at = 0; at < noise.data.length; at++) noise.data[at] = at % 4 === 3 ? 255 : Math.random() * 60;
   canvas.getContext('2d')!.putImageData(noise, 0, 0);
   const photo = await new Promise<Blob | null>(done => canvas.toBlob(done, 'image/png'));
-  await handleMultipleFilesUpload([new File([photo!], 'page.png', { type: 'image/png' })]);
+  void handleMultipleFilesUpload([new File([photo!], 'page.png', { type: 'image/png' })]);
+  // What a request made at once waits for.
+  await imagesRead;
   const [{ mimeType, data }] = buildExemplarPayload().images;
   const sent = Object.assign(new Image(), { src: `data:${mimeType};base64,${data}` });
   await sent.decode();

@@ -38,10 +38,10 @@ function acceptsImage(name: string, size: number): boolean {
 const nameOf = (file: File) => file.name || 'document';
 
 async function attachImage(photo: File, filename: string, type: string): Promise<void> {
-  const file = await shrinkPicture(photo, MAX_IMAGE_BYTES);
-  const mimeType = file === photo ? type : file.type;
-  if (!acceptsImage(filename, file.size)) return;
   try {
+    const file = await shrinkPicture(photo, MAX_IMAGE_BYTES);
+    const mimeType = file === photo ? type : file.type;
+    if (!acceptsImage(filename, file.size)) return;
     const data = await readBase64(file);
     state.attachedImages.push({
       filename,
@@ -77,16 +77,22 @@ async function readDocument(file: File, entry: ReferenceFileEntry): Promise<void
   }
 }
 
+/** A cheap phone takes a second for each photo, and a request made meanwhile waits for them. */
+export let imagesRead = Promise.resolve();
+
 export async function handleMultipleFilesUpload(files: File[]): Promise<void> {
   const typeOf = (file: File) => imageTypeOf(nameOf(file), file.type);
   // All are listed before the first is read: an exemplar made meanwhile names those that it had to do without.
   const documents = files.filter(file => !typeOf(file)).map(file => ({ file, entry: entryOf(file) }));
   state.attachedReferenceFiles.push(...documents.map(({ entry }) => entry));
   renderAttachedFilesList();
-  for (const file of files) {
-    const imageType = typeOf(file);
-    if (imageType) await attachImage(file, nameOf(file), imageType);
-  }
+  imagesRead = imagesRead.then(async () => {
+    for (const file of files) {
+      const imageType = typeOf(file);
+      if (imageType) await attachImage(file, nameOf(file), imageType);
+    }
+  });
+  await imagesRead;
   renderAttachedFilesList();
   for (const { file, entry } of documents) {
     await readDocument(file, entry);
