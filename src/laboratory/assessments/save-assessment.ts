@@ -6,7 +6,7 @@ import {
   readAssessment,
 } from '../../domain/laboratory/assessment';
 import { canBeRight } from '../../domain/laboratory/question-rows';
-import { wholeNumber } from '../../domain/laboratory/records';
+import { isGrade, wholeNumber } from '../../domain/laboratory/records';
 import { findById } from '../../ui/elements';
 import { refuseBadInput } from '../../ui/refuse-bad-input';
 import { api, type LabReply, withQuery } from '../api';
@@ -64,6 +64,10 @@ export async function saveAssessment(
   const title = draft.title.trim();
   if (!title || !questions.length) {
     alert(title ? whenEmpty : 'Please enter an assessment title.');
+    return false;
+  }
+  if (draft.passing && !isGrade(draft.passing)) {
+    alert('The passing score is a whole number from 0 to 100.');
     return false;
   }
   const unanswerable = questions.filter(question => !canBeRight(question));

@@ -15,6 +15,8 @@ interface TeacherLabCache extends ResultLists {
   assessments: LabAssessment[];
   /** grades that are typed and not saved, for which link, by access id: every load draws the rows anew */
   drafts: Map<string, { score?: string; notes?: string; link?: string }>;
+  /** what is typed or ticked on the lab codes' cards and not saved, by the field's id */
+  fields: Map<string, Pick<HTMLInputElement, 'value' | 'checked'>>;
   /** the assessments' forms that the teacher has opened, by lab code id: they outlast a look at another tab */
   forms: Map<string, FormDraft>;
 }
@@ -28,6 +30,7 @@ const emptyCache = (teacher: string | null): TeacherLabCache => ({
   assessmentResults: [],
   assessments: [],
   drafts: new Map(),
+  fields: new Map(),
   forms: new Map(),
 });
 

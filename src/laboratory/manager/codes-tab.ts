@@ -13,7 +13,7 @@ import { api, withQuery } from '../api';
 import { loadFailure } from '../loading-line';
 import { fieldCode, fieldText, onSubmit } from '../screen';
 import { openTopic } from '../screens/topic-page';
-import { state } from '../state';
+import { signedInTeacher, state } from '../state';
 import { codeOfTopic, fetchCodes, teacherLabCache } from './cache';
 import { beginLoad, figures, topicEmblem } from './panel';
 import { remove, weigh, write } from './write';
@@ -48,7 +48,7 @@ function codeCard(topic: Topic) {
       aria-labelledby="code-title-${topic.id}"
       data-search=${searchText}
       @submit=${onSubmit(() => _saveLabCode(topic.id, codeId))}
-      @input=${markUnsaved}
+      @input=${keepTyped}
     >
       <div class="mlab-card-head">
         ${topicEmblem(topic)}
@@ -125,37 +125,32 @@ function renderTeacherLabCodes(codes: LabCode[]) {
   `;
 }
 
-/** What the teacher has typed or ticked here and not saved. */
-const unsavedIn = (part: ParentNode | null) =>
-  [...(part?.querySelectorAll('input') ?? [])].filter(
-    ({ value, defaultValue, checked, defaultChecked }) =>
-      value !== defaultValue || checked !== defaultChecked,
-  );
-
-const unsavedFields = () => unsavedIn(findById('mlab-codes-list'));
-askBeforeLeaving(() => unsavedFields().length > 0);
+askBeforeLeaving(() => Boolean(signedInTeacher()) && teacherLabCache().fields.size > 0);
 
 /** A laboratory whose box "Active" is empty looks closed, and is open until "Update". */
-function markUnsaved({ currentTarget }: Event): void {
-  const card = currentTarget as HTMLElement;
-  card.classList.toggle('mlab-unsaved', unsavedIn(card).length > 0);
+function keepTyped({ target }: Event): void {
+  const { fields } = teacherLabCache();
+  const { id, value, defaultValue, checked, defaultChecked, form } = target as HTMLInputElement;
+  if (value === defaultValue && checked === defaultChecked) fields.delete(id);
+  else fields.set(id, { value, checked });
+  const isUnsaved = [...form!.elements].some(field => fields.has(field.id));
+  form!.classList.toggle('mlab-unsaved', isUnsaved);
 }
 
-/** `focusOn` is the topic whose card the teacher was working on. */
-export async function loadTeacherLabCodes(
-  focusOn?: string,
-  unsaved = unsavedFields().filter(({ id }) => !id.endsWith(`-${focusOn}`)),
-): Promise<void> {
+/** `saved` is the topic whose card the teacher was working on. */
+export async function loadTeacherLabCodes(saved?: string): Promise<void> {
   const show = beginLoad('codes', 'Loading lab codes...');
-  const retry = () => loadTeacherLabCodes(focusOn, unsaved);
-  if (!(await fetchCodes())) return show(() => loadFailure('Failed to load lab codes.', retry));
+  const { fields } = teacherLabCache();
+  for (const name of ['inp', 'act']) fields.delete(`code-${name}-${saved}`);
+  if (!(await fetchCodes()))
+    return show(() => loadFailure('Failed to load lab codes.', () => loadTeacherLabCodes(saved)));
   show(() => renderTeacherLabCodes(teacherLabCache().codes));
-  for (const { id, value, checked } of unsaved) {
+  for (const [id, typed] of fields) {
     const field = findById(id);
-    Object.assign(field ?? {}, { value, checked });
+    Object.assign(field ?? {}, typed);
     field?.dispatchEvent(new Event('input', { bubbles: true }));
   }
-  if (focusOn) findById(`code-save-${focusOn}`)?.focus();
+  if (saved) findById(`code-save-${saved}`)?.focus();
 }
 
 export function _filterLabCodes(term: string): void {

@@ -71,6 +71,9 @@ describe('lab codes', () => {
       'MIKROPONO',
       false,
     ]);
+    await openPreview(0);
+    press('Back to Manager');
+    await until(() => find('#code-inp-av-podcast')?.value === 'MIKROPONO');
     const notSaved = () => textOf('#mlab-codes-list').match(/Not saved/g)?.length;
     expect(notSaved()).toBe(2);
     find('#code-act-av-capcut').click();
@@ -356,6 +359,17 @@ describe('assessments', () => {
     await shows('Failed to load assessments.');
     expect(find('#mlab-assessment-code option:last-child').disabled).toBe(true);
   });
+});
+
+it('an assessment takes no passing score above 100', async () => {
+  await school.addAssessment();
+  await school.signInTeacher();
+  press('Assessments');
+  await shows('Edit');
+  press('Edit');
+  type('#mlab-assessment-passing', '875');
+  press('Update Assessment');
+  expect(said.mock.lastCall?.[0]).toBe('The passing score is a whole number from 0 to 100.');
 });
 
 describe('results', () => {
