@@ -19,7 +19,9 @@ const nextLetter = (letter: string) => String.fromCharCode(letter.charCodeAt(0) 
 /** Where the choice with this letter begins within a line. */
 function placeOf(letter: string, line: string): number {
   const either = `[${letter}${letter.toLowerCase()}]`;
-  return line.search(new RegExp(String.raw`(?<=\s)${MARKER.replace('([A-Ha-h])', either)}\s*\S`, 'u'));
+  const marker = MARKER.replace('([A-Ha-h])', either);
+  // In "A. Group B. B. Group C." the second one counts.
+  return line.search(new RegExp(String.raw`(?<=^|\s)${marker}\s*(?!${either}[.)])\S`, 'u'));
 }
 
 /** "a. red b. blue c. green", where single blanks are all that parts them. */
@@ -56,7 +58,9 @@ export function readChoices(lines: string[]): Choice[] {
 export function withoutChoices(question: string, below: string[]): [question: string, choices: string[]] {
   const first = below.some(line => choiceLetter(line) === 'A') ? -1 : placeOf('A', question);
   const choices = question.slice(first);
-  return first < 0 || (!below.length && readChoices([choices]).length < 2)
+  // "A. Mabini and B. Aquino" are people.
+  const fewest = /\t|\s{2}/.test(question.slice(Math.max(0, first - 2), first)) || !first ? 2 : 3;
+  return first < 0 || (!below.length && readChoices([choices]).length < fewest)
     ? [question, []]
     : [question.slice(0, first).trim(), [choices]];
 }

@@ -12,30 +12,32 @@ const FILL_BLANKS = /\b(?:fill[ -]in|punan)/i;
 
 const PART = String.raw`(?:(?:test|part|set|bahagi|pagsusulit|gawain|section)\s*)?(?:\b(?:[IVX]+|[A-H]|\d)\b)?\s*[.:)–-]*\s*`;
 const KINDS =
-  'multiple[ -]?choice|maramihang pagpili|true or false|modified true|tama o mali|identif|pagkilala|enumera|pag-?iisa-?isa|matching|pagtatapat|fill[ -]in|essay|sanaysay|problem solving|vocabulary|reading comprehension|pag-unawa|talasalitaan';
+  'multiple[ -]?choice|maramihang pagpili|true or false|modified true|tama o mali|identification|pagkilala|enumeration|pag-?iisa-?isa|matching|pagtatapat|fill[ -]in|essay|sanaysay|problem solving|vocabulary|reading comprehension|pag-unawa|talasalitaan';
 const DIRECTIONS = '(?:general )?(?:directions?|instructions?)|(?:mga )?(?:panuto|direksi?yon|tagubilin)';
 const HEADING = new RegExp(`^${PART}(?:${KINDS}|(?:${DIRECTIONS})\\b)`, 'i');
-const NUMBERED_PART = /^(?:(?:test|part|bahagi|section)\s+(?:[IVX]+|[A-H]|\d)\b|[IVX]+[.:)–-])/i;
+const NUMBERED_PART = /^(?:(?:test|part|bahagi|section)\s+(?:[IVX]+|[A-H]|\d)\b)/i;
+const ROMAN_PART = /^[IVX]+(?:[.:)]|\s?[–-]\s)/;
 const LETTERED_PART = /^[A-H][.)]\s/;
 const DIRECTIVE =
   /^(?:choose|read|write|encircle|identify|solve|give|underline|complete|fill|arrange|tell|piliin|basahin|isulat|bilugan|tukuyin|sagutin|ibigay|salungguhitan|punan|kumpletuhin|lutasin)\b/i;
 
-/** Numbers of pages, wishes, and what is for teachers */
-const ASIDE =
-  /^\W*(?:good ?luck|god bless|end of|wakas|page \d|explanation|rationale|paliwanag|-?\s*\d+\s*-?$)/i;
-const SIGNED = /^\W*(?:prepared|checked|noted|reviewed|approved|inihanda|iwinasto|sinuri)\b/i;
+/** Wishes, and what is for teachers */
+const ASIDE = /^\W*(?:good ?luck|god bless|end of|wakas|page \d|explanation|rationale|paliwanag)/i;
+const PAGE_NUMBER = /^\W*\d+\W*$/;
+const SIGNED =
+  /^\W*(?:(?:prepared|checked|noted|reviewed|approved|submitted)\b.{0,20}\bby\b|inihanda|iwinasto|sinuri ni)/i;
 
-const isHeading = (line: string): boolean => HEADING.test(line) || NUMBERED_PART.test(line);
+const isHeading = (line: string): boolean =>
+  [HEADING, NUMBERED_PART, ROMAN_PART].some(pattern => pattern.test(line));
 
 /**
  * Whether a line belongs to no question. The statements and steps of one can be numbered or begin like directions too,
  * so these end it only once it is whole.
  */
 export const endsQuestion = (line: string, isWhole: boolean): boolean =>
-  HEADING.test(line) ||
-  ASIDE.test(line) ||
-  SIGNED.test(line) ||
-  (isWhole && (NUMBERED_PART.test(line) || DIRECTIVE.test(line)));
+  !/^\p{Ll}/u.test(line) &&
+  ([HEADING, ASIDE, SIGNED].some(pattern => pattern.test(line)) ||
+    (isWhole && (isHeading(line) || DIRECTIVE.test(line) || PAGE_NUMBER.test(line))));
 
 /** "For items 5-7" or "Para sa bilang 5 at 6" */
 const RANGE =
@@ -54,14 +56,15 @@ export interface Section {
   truths?: [string, string];
   /** students write the answers of its questions */
   typed?: 'identification' | 'fill-blanks';
-  /** what its questions ask, where they don't say so themselves */
+  directions: string;
+  /** what of them its questions need, where these ask nothing themselves */
   task: string;
   /** a text to read, and the numbers of its questions if they are told */
   passage: string;
   range?: [number, number];
 }
 
-const NO_SECTION: Section = { task: '', passage: '' };
+const NO_SECTION: Section = { directions: '', task: '', passage: '' };
 
 /** The sentences that say more than how to answer. */
 const taskIn = (text: string): string =>
@@ -73,7 +76,7 @@ const taskIn = (text: string): string =>
 
 /** Reads what stands between two questions, or above the first. `others` may be anything. */
 export function readSection(lines: string[], before = NO_SECTION): { section: Section; others: string[] } {
-  const filled = lines.filter(line => line && !ASIDE.test(line));
+  const filled = lines.filter(line => line && !ASIDE.test(line) && !PAGE_NUMBER.test(line));
   const lead = filled.findIndex(line => RANGE.test(line) || SOURCE.test(line));
   const below = lead < 0 ? [] : filled.slice(lead + 1).filter(line => !isHeading(line));
   const headings = filled.filter(
@@ -90,6 +93,12 @@ export function readSection(lines: string[], before = NO_SECTION): { section: Se
   };
 }
 
+const withoutTitle = (text: string): string =>
+  text
+    .replace(HEADING, '')
+    .replace(/^(?:(?:test|part|bahagi|section)\s+)?(?:[IVX]+|[A-H]|\d)\s*[.:)–-]/i, '')
+    .replace(/^[\W_]+/, '');
+
 function readHeadings(text: string): Section {
   const truths = TRUTHS.find(([pattern]) => pattern.test(text))?.[1];
   const typed = IDENTIFICATION.test(text)
@@ -97,7 +106,9 @@ function readHeadings(text: string): Section {
     : FILL_BLANKS.test(text)
       ? 'fill-blanks'
       : undefined;
-  return { truths, typed, task: truths ? '' : taskIn(text.replace(HEADING, '')), passage: '' };
+  // "II. Multiple Choice. Directions: …"
+  const directions = withoutTitle(withoutTitle(text));
+  return { truths, typed, directions, task: truths ? '' : taskIn(directions), passage: '' };
 }
 
 /** What may be a question or an answer behind the last one. Below the names of its makers, nothing is. */

@@ -46,8 +46,12 @@ test.each([
   ],
   [
     'numbered statements within a question',
-    '1. Which is true?\nI. Cats fly.\nII. Dogs bark.\na. I\nb. II\nAnswer: b\n2. First?\n1) eat\n2) cook\na. 1\nb. 2\nAnswer: b',
-    ['Which is true? I. Cats fly. II. Dogs bark. [I][*II]', 'First? 1) eat 2) cook [1][*2]'],
+    '1. Which is true?\nI. Cats fly.\nII. Dogs bark.\na. I\nb. II\nAnswer: b\n2. First?\n1) eat\n2) cook\na. 1\nb. 2\nAnswer: b\n3. Look at the sum.\n25\nIdentify the last digit.\na. 2\nb. 5 *',
+    [
+      'Which is true? I. Cats fly. II. Dogs bark. [I][*II]',
+      'First? 1) eat 2) cook [1][*2]',
+      'Look at the sum. 25 Identify the last digit. [2][*5]',
+    ],
   ],
   [
     'the answer on the line in front, and as chats write it',
@@ -63,6 +67,16 @@ test.each([
     'parts with letters, what is for teachers, and their names',
     'A. Choose the correct answer.\n1. Ice is\na. hot b. cold c. red d. blue\nExplanation: It is frozen.\nB. Write the plural.\n2. leaf\na. leafs\nb. leaves\nPrepared by:\nAna Cruz\nTeacher III\n\nAnswers: b, b',
     ['Ice is [hot][*cold][red][blue]', 'Write the plural. leaf [leafs][*leaves]'],
+  ],
+  [
+    'numbered directions, and answers behind a question or its choices',
+    'Directions:\n1. Read well.\n2. Do not cheat.\n1. What is 2 + 2?\na. 3 b. 4 c. 5  Answer: b\n2. What comes after a? a. c b. d c. b (Sagot: c)\n3. Who wrote it? Answer: Rizal',
+    ['What is 2 + 2? [3][*4][5]', 'What comes after a? [c][d][*b]', 'Who wrote it? identification: RIZAL'],
+  ],
+  [
+    'questions that are only choices, and a letter that is no answer',
+    'II. Which sentence is right?\n1. a. She go.\nb. She goes.\nIII. Hanay A at B\n2. Luzon\nSusi: 1. b 2. c',
+    ['Which sentence is right? [She go.][*She goes.]', '? 2 Q: Luzon'],
   ],
   [
     'identification has a page of its own',

@@ -45,9 +45,17 @@ function readItems(lines: string[]): { items: Item[]; rest: string[] } {
     (number === item.number + 1 && (sign === item.sign || !isOpen())) ||
     (!isOpen() && (number === 1 || (number > item.number && number < item.number + 6)));
 
+  /** Above the questions, directions can have numbers of their own. */
+  const areDirections = () =>
+    items.length > 1 && isOpen() && items.every(({ choices, answer }) => !choices.length && !answer);
+
   for (const line of lines) {
     const [, answer = '', digits, sign, question] = ITEM.exec(line) ?? [];
     const number = Number(digits);
+    if (number === 1 && areDirections()) {
+      between = items.splice(0).flatMap(({ question, others }) => [...others, question]);
+      item = undefined;
+    }
     if (digits && isNext(number, sign)) {
       item = { number, sign, question, choices: [], answer, ...readSection(between, item?.section) };
       items.push(item);
@@ -75,13 +83,12 @@ function truthsNamedBy(answer: string): string[] | undefined {
   return /^(?:tama|mali)$/i.test(answer) ? ['Tama', 'Mali'] : undefined;
 }
 
-/** The letter of the right choice. An answer can also name its text, or the first letter of a word such as "Fact". */
+/** The letter of the right choice. An answer can also name its text: "Manila" or "B. Manila". */
 function rightLetter(answer: string, choices: Choice[]): string | undefined {
-  const given = answer.toLowerCase();
-  const byText = choices.find(({ text }) => text.toLowerCase() === given);
-  if (byText) return byText.letter;
-  const letter = /^\W*([a-h])(?:\W|$)/i.exec(answer)?.[1].toUpperCase();
-  return choices.find(choice => choice.letter === letter)?.letter;
+  const letter = /^\W*([a-h])(?:[\W]|$)/i.exec(answer)?.[1].toUpperCase();
+  const byText = choices.find(({ text }) => text.toLowerCase() === answer.toLowerCase());
+  const byLetter = choices.find(choice => choice.letter === letter);
+  return (/^\W*\w\W*$/.test(answer) ? (byLetter ?? byText) : (byText ?? byLetter))?.letter;
 }
 
 function rightTruth(answer: string, truths: string[]): number {
@@ -91,9 +98,10 @@ function rightTruth(answer: string, truths: string[]): number {
 
 /** What students need to read with the question, wherever it comes in their order. */
 function inFull(question: string, { number, section }: Item, hasChoices: boolean): string {
-  const { passage, range: [from, to] = [0, Number.POSITIVE_INFINITY], task } = section;
+  const { passage, range: [from, to] = [0, Number.POSITIVE_INFINITY], task, directions } = section;
   const isWhole = /[?_:]/.test(question) || !hasChoices;
-  return [passage && number >= from && number <= to ? passage : '', isWhole ? '' : task, question]
+  const asked = isWhole ? '' : question ? task : directions;
+  return [passage && number >= from && number <= to ? passage : '', asked, question]
     .filter(Boolean)
     .join(' ');
 }
@@ -112,12 +120,14 @@ function markedChoices(choices: Choice[], truths: string[] | undefined, answer: 
 /** One question in the format of the page type that it fits. */
 function write(item: Item, listed: string | undefined, pageType: PageType): [PageType, string[]] {
   const { section } = item;
-  const [text, inline] = withoutChoices(item.question, item.choices);
+  const [text, inline] = section.truths ? [item.question, []] : withoutChoices(item.question, item.choices);
   const choices = readChoices([...inline, ...item.choices]);
   const hasChoices = choices.length > 1;
   const said = section.truths && !hasChoices ? SAID.exec(text) : null;
   const question = inFull(said ? text.slice(0, said.index) : text, item, hasChoices);
-  const answer = item.answer || said?.[1] || listed || '';
+  const given = item.answer || said?.[1] || listed || '';
+  // A letter alone names a choice, here perhaps of a list that the whole part has.
+  const answer = hasChoices || section.truths || !/^\W*[a-z]\W*$/i.test(given) ? given : '';
   const bare = answer.replace(/[\s.]+$/, '');
   const truths = hasChoices ? undefined : (section.truths ?? truthsNamedBy(bare));
   if (hasChoices || truths) {
@@ -130,18 +140,23 @@ function write(item: Item, listed: string | undefined, pageType: PageType): [Pag
   return [type, [`${QUESTION_TYPES[type].keyword} ${blanks}`, ...(answer ? [`ANSWER: ${answer}`] : [])]];
 }
 
-/** "Question 1", perhaps on a line of its own, and choices behind the dashes of a list. */
-const tidyLine = (line: string): string =>
-  line
-    .trim()
-    .replace(/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. ')
-    .replace(/^[-•·]\s+(?=\(?[a-h][.)])/i, '');
+const ANSWER_BEHIND = /\s+\(?(?=(?:correct |tamang )?(?:answer|ans|sagot)\s*[:.] *[^\s_])/i;
+
+/** An answer behind a question or its choices gets a line of its own, and "Question 1" its number. */
+const tidyLines = (text: string): string[] =>
+  text.split('\n').flatMap(raw => {
+    const line = raw
+      .trim()
+      .replace(/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. ')
+      .replace(/^[-•·]\s+(?=\(?[a-h][.)])/i, '');
+    return /^\W*(?:\d+|[a-h])[.)]/i.test(line) ? line.split(ANSWER_BEHIND) : line;
+  });
 
 /**
  * A test as it stands on paper, in the text format of the page types that it needs. Empty if the text is no such test.
  */
 export function readPrintedTest(text: string, pageType: PageType): Map<PageType, string> {
-  const { test, key } = splitAnswerKey(tidyText(text).split('\n').map(tidyLine));
+  const { test, key } = splitAnswerKey(tidyLines(tidyText(text)));
   const { items, rest } = readItems(test);
   const parts = new Map<PageType, string[]>();
   const add = (type: PageType, lines: string[]) => {

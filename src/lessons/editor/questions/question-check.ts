@@ -47,7 +47,7 @@ function view(page: HTMLElement) {
   if (!questions.length && !problems.length) {
     return others.length
       ? others
-      : html`<p class="soft">Type or paste the questions. The sample shows how: copy it, paste it here and change its words.</p>`;
+      : html`<p class="soft">Paste a test as it stands in Word, or type the questions. The sample shows how: copy it, paste it here and change its words.</p>`;
   }
   const count = `${questions.length} ${questions.length === 1 ? 'question' : 'questions'}`;
   const unclear = problems.filter(({ isMinor }) => !isMinor);
