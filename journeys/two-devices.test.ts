@@ -246,7 +246,7 @@ test.concurrent.for(['this phone', 'another one'])(
     await shared.getByText('All answers are sent').waitFor(SLOW);
     expect(await sent()).toBe(4);
     const { start_time } = await row();
-
+    await shared.reload();
     await enter(shared, brother);
     await startAssessment(shared);
     expect(await shared.getByText('Not you?').count()).toBe(0);
