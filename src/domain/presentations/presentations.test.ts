@@ -6,7 +6,7 @@ import { markdownOutline, outlineFileName, planSections, pptxFileName } from './
 import { slideNotes, titleNotes } from './notes';
 import { getVisualSuggestedPrompt } from './pictures';
 import { printedPoints, withoutNumberPrefix } from './points';
-import { prepareQualityCheck } from './quality-check';
+import { markTyped, prepareQualityCheck } from './quality-check';
 import { scoreDeck } from './quality-score';
 import { normalizePresentation, restorePresentation } from './read-deck';
 import { effectiveTemplate, suggestTemplateForSubject } from './template-choice';
@@ -190,16 +190,18 @@ it('knows the parts of a Filipino deck', () => {
   ]);
 });
 
-it('fixes reach the slides that were sent, and only fields unchanged since', () => {
+it('fixes reach the slides that were sent, and no field typed since', () => {
   const deck = deckOf(['A', 'B', 'C'].map(title => ({ title, contentPoints: [title] })));
   const { mergeFixes } = prepareQualityCheck(deck);
   deck.slides.reverse();
   deck.slides[1].title = 'mine';
-  deck.slides[2].contentPoints[0] = 'mine too';
+  markTyped(deck.slides[1], 'title');
+  deck.slides[2].speakerNotes = 'mine too';
+  markTyped(deck.slides[2], 'speakerNotes');
   mergeFixes({
     topic: 'Fixed',
     slides: [
-      { title: 'a', contentPoints: ['a'], answer: 0 },
+      { title: 'a', contentPoints: ['a'], answer: 0, speakerNotes: 'a' },
       { title: 'b', contentPoints: [] },
       { title: '' },
       {},
@@ -209,7 +211,7 @@ it('fixes reach the slides that were sent, and only fields unchanged since', () 
   expect(deck.slides).toMatchObject([
     { title: 'C', contentPoints: ['C'] },
     { title: 'mine', contentPoints: ['B'] },
-    { title: 'a', contentPoints: ['mine too'], answer: '0' },
+    { title: 'a', contentPoints: ['a'], answer: '0', speakerNotes: 'mine too' },
   ]);
 });
 

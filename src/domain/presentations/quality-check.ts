@@ -1,51 +1,23 @@
 import { isMap, type Row } from '../basics/wire';
 import { type Presentation, type Slide, toText } from './deck';
-import { readSlide, toSlideNumber } from './read-deck';
-
-const FIELDS = [
-  'slideNumber',
-  'part',
-  'title',
-  'contentPoints',
-  'visualDescription',
-  'speakerNotes',
-  'answer',
-  'rationale',
-  'contentType',
-] as const;
+import { readSlide } from './read-deck';
 
 /** An answer is right only for the question and the choices that it was typed for. */
 const ANSWERED = ['title', 'contentPoints', 'contentType', 'answer', 'rationale'];
 
-/** Notes that the teacher has written a field. */
+/** Notes that the teacher has written a field: no check changes it, not even one that was asked before. */
 export function markTyped(slide: Slide, field: keyof Slide): void {
   const fields = ['contentPoints', 'answer', 'rationale'].includes(field) ? ANSWERED : [field];
   slide.typed = slide.typed && [...new Set([...slide.typed, ...fields])];
 }
 
-/** Takes a fix unless it is missing, or the field has changed since it was sent. */
-function fix<Item, Field extends keyof Item>(
-  item: Item,
-  field: Field,
-  sent: Item[Field],
-  fixed?: Item[Field],
-): void {
-  if (fixed && JSON.stringify(item[field]) === JSON.stringify(sent)) item[field] = fixed;
-}
-
-/**
- * A copy of the deck for the server's check, and the way to merge its reply. The reply may take minutes, so
- * it is matched to the slides as they stood when they were sent.
- */
+/** What the server's check is to read of the deck, and the way to merge its reply, which may take minutes. */
 export function prepareQualityCheck(deck: Presentation) {
   const { subject, originalWriters, topic, gradeLevel, melcCode, teacherName, schoolName } = deck;
+  // The reply is matched to the slides as they stand now.
   const slides = [...deck.slides];
   const sent = slides.map(
-    slide =>
-      structuredClone(Object.fromEntries(FIELDS.map(field => [field, slide[field]]))) as Pick<
-        Slide,
-        (typeof FIELDS)[number]
-      >,
+    ({ webResearch: _text, imageLinks: _links, researchSources: _sources, typed: _typed, ...texts }) => texts,
   );
 
   function mergeFixes(checked: Row): void {
@@ -54,23 +26,19 @@ export function prepareQualityCheck(deck: Presentation) {
     const isNumbered =
       fixes.length !== slides.length && fixes.every(fixed => isMap(fixed) && fixed.slideNumber);
     slides.forEach((slide, position) => {
-      const before = sent[position];
       const found = isNumbered
-        ? fixes.find(({ slideNumber }) => String(slideNumber) === String(before.slideNumber))
+        ? fixes.find(({ slideNumber }) => String(slideNumber) === String(sent[position].slideNumber))
         : fixes[position];
       if (!isMap(found)) return;
-      const { contentPoints, ...texts } = readSlide({ ...before, ...found });
-      const fixed = {
-        ...texts,
-        slideNumber: toSlideNumber(found.slideNumber),
-        // An emptied slide is no correction.
-        contentPoints: contentPoints.some(point => point.trim()) ? contentPoints : undefined,
-      };
-      for (const field of FIELDS)
-        if (slide.typed?.includes(field) === false) fix(slide, field, before[field], fixed[field]);
+      const fixed = Object.entries(readSlide({ ...sent[position], ...found })).filter(
+        // An emptied field is no correction.
+        ([field, value]) =>
+          slide.typed?.includes(field) === false && [value].flat().some(text => text.trim()),
+      );
+      Object.assign(slide, Object.fromEntries(fixed));
     });
-    fix(deck, 'subject', subject, toText(checked.subject));
-    fix(deck, 'topic', topic, toText(checked.topic));
+    deck.subject = toText(checked.subject) || subject;
+    deck.topic = toText(checked.topic) || topic;
     deck.isChecked = true;
   }
 
