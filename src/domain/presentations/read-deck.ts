@@ -43,7 +43,7 @@ const toContentType = (value: unknown): string => {
   return CONTENT_TYPES.find(type => lettersOf(type) === lettersOf(sent)) ?? sent;
 };
 
-export const toSlideNumber = (value: unknown): number | string | undefined =>
+const toSlideNumber = (value: unknown): number | string | undefined =>
   (typeof value === 'number' || typeof value === 'string') && value ? value : undefined;
 
 /** What a slide says. A field that is missing is empty. */
