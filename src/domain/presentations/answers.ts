@@ -11,6 +11,8 @@ const NAMES = {
   answer: /^(?!in|.*(?:type|format|lines?|space)$).*(?:answer|sagot|correct(?!ion))|^ans$|^is_?true$/i,
 };
 type Field = keyof typeof NAMES;
+/** Only the question's number says something to pupils. */
+const BOOKKEEPING = /(?:number|type|level|difficulty|points?)$|^(?:item|no|id|score)$|^bloom/i;
 
 const fieldOf = (name: string) => (Object.keys(NAMES) as Field[]).find(field => NAMES[field].test(name));
 
@@ -41,7 +43,9 @@ function questionText(record: Record<string, unknown>): string {
   if (!answers.length && !choices.length) answers.push(...reasons.splice(0));
   return [
     ...fields('question').map(([, value]) => readableText(value)),
-    ...fields().map(([name, value]) => readableText({ [name]: onOneLine(value) })),
+    ...fields().map(([name, value]) =>
+      BOOKKEEPING.test(name) && typeof value !== 'object' ? '' : readableText({ [name]: onOneLine(value) }),
+    ),
     ...choices.map(value => readableText({ choices: value })),
     ...(answers.length ? [`Answer: ${answers.join(', ')}`] : []),
     ...(reasons.length ? [`Rationale: ${reasons.join(' ')}`] : []),
@@ -50,8 +54,12 @@ function questionText(record: Record<string, unknown>): string {
     .join('\n');
 }
 
+const withLongNames = (value: unknown): unknown =>
+  isMap(value) && value.q && value.a ? { question: value.q, answer: value.a } : value;
+
 /** The same value with a text for each record that is a question. Of several, each has its number. */
-export function withQuestionTexts(value: unknown): unknown {
+export function withQuestionTexts(sent: unknown): unknown {
+  const value = Array.isArray(sent) ? sent.map(withLongNames) : withLongNames(sent);
   if (isQuestion(value)) return questionText(value);
   if (isMap(value))
     return Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, withQuestionTexts(inner)]));
@@ -60,11 +68,14 @@ export function withQuestionTexts(value: unknown): unknown {
   return value.map(item => {
     const text = withQuestionTexts(item);
     const isPlain = questions.length < 2 || !isQuestion(item) || isNumbered(String(text));
-    return isPlain ? text : `${Number(item.number) || questions.indexOf(item) + 1}. ${text}`;
+    if (isPlain) return text;
+    const [, number] =
+      Object.entries(item).find(([name, own]) => /number|^(?:item|no|id)$/i.test(name) && Number(own)) ?? [];
+    return `${number ?? questions.indexOf(item) + 1}. ${text}`;
   });
 }
 
-const ANSWER = String.raw`(?:(?:correct|right|expected|possible|sample|suggested|tamang|wastong|mga) )*(?:answers?|ans\.?|sagot)(?: key)?|susi sa pagwawasto`;
+const ANSWER = String.raw`(?:(?:correct|right|expected|possible|sample|suggested|tamang|wastong|mga) )*(?:answers?|ans\.?|sagot)(?: key)?|susi sa pagwawasto|(?:the )?correct answer is|(?:ang )?tamang sagot ay`;
 const REASON = 'rationale|explanation|reason(?:ing)?|justification|paliwanag|dahilan';
 
 /** What follows it on its slide are all answers. */
@@ -78,7 +89,7 @@ type Cut = (line: string) => [rest: string, found: string];
  */
 function cutAt(label: string): Cut {
   const labelled = new RegExp(
-    String.raw`^(|.*?(?:[.?!)_"”]\s+|[([]\s*|\s[–—→-]+\s*))[^\p{L}\p{N}([_]*(?:${label})\s*[:=]\s*(?!_)(?=.*[\p{L}\p{N}])(.+)$`,
+    String.raw`^(|.*?(?:[.?!)_"”]\s+|[([]\s*|\s[–—→-]+\s*))[^\p{L}\p{N}([_]*(?:${label})(?:\s*[:=]|(?<= is| ay)\s)\s*(?!_)(?=.*[\p{L}\p{N}])(.+)$`,
     'iu',
   );
   return line => {
@@ -90,7 +101,7 @@ function cutAt(label: string): Cut {
   };
 }
 
-const MARK = String.raw`[✅✔✓☑]\uFE0F?|\((?:correct|tama|(?:correct |tamang )?(?:answer|sagot))\)`;
+const MARK = String.raw`\(?[✅✔✓☑]\uFE0F?\)?|[(←–—-]+\s*(?:correct|tama|(?:correct |tamang )?(?:answer|sagot))\)?`;
 const MARKED_CHOICE = new RegExp(
   String.raw`^(?=\W*[A-H][.)]\s)(?:(?:${MARK})\s*(.+)|(.+?)\s*(?:${MARK})\s*)$`,
   'iu',

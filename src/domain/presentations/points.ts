@@ -147,13 +147,16 @@ export function printedPoints(slide: Slide): string[] {
   return slide.contentPoints.map((point, position) => withVerdict(point, verdicts[position]));
 }
 
-const NUMBER = /^\s*(\d+)(?:\.(?!\d)|\))/;
+/** "1.", "2)", "Step 3:", "Tanong 4 -". "3.14 m" has none. */
+const NUMBER = /^\s*(?:(\d+)(?:\.(?!\d)|\))|(?:step|hakbang|question|tanong|item|q) ?#?(\d+)\s*[:.)–—-])\s*/i;
 export const isNumbered = (point: string): boolean => NUMBER.test(point);
 export const isChoice = (point: string): boolean => /^\s*\(?[A-Ha-h][.)]\s/.test(point);
 
 /** A list may go on from another slide. */
-export const firstNumber = ([first = '']: string[]): number => Number(NUMBER.exec(first)?.[1]) || 1;
+export function firstNumber([first = '']: string[]): number {
+  const [, number, ofItem] = NUMBER.exec(first) ?? [];
+  return Number(number ?? ofItem) || 1;
+}
 
-/** A point without the "1.", "1)" or "Step 1:" that its list draws anyway. "3.14 m" has none. */
-export const withoutNumberPrefix = (point: string): string =>
-  point.replace(/^\s*(?:\d+(?:\.(?!\d)|\))|(?:step|hakbang) ?#?\d+\s*[:.)–—-])\s*/i, '');
+/** A point without the number that its list draws anyway. */
+export const withoutNumberPrefix = (point: string): string => point.replace(NUMBER, '');

@@ -29,7 +29,7 @@ describe('answers and reasons go to their own fields, and never onto the workshe
       {
         instructions: 'Choose one.',
         questions: [
-          { number: 6, question: 'Six?', answer: 'A' },
+          { question_number: 6, question: 'Six?', difficulty: 'easy', answer: 'A' },
           { number: 7, question: 'Seven?', answer: 7 },
         ],
       },
@@ -93,6 +93,13 @@ describe('answers and reasons go to their own fields, and never onto the workshe
       'Vapour cools.',
     ],
     [['A. Evaporation', 'B. Condensation ✓'], ['A. Evaporation', 'B. Condensation'], 'B', ''],
+    [[{ q: 'One?', a: 'Yes' }], ['One?'], 'Yes', ''],
+    [
+      ['Tanong 1: Ano?', 'B. Dog ← correct', 'Tanong 2: Alin?', 'Ang tamang sagot ay C'],
+      ['Tanong 1: Ano?', 'B. Dog', 'Tanong 2: Alin?'],
+      '2. C',
+      '',
+    ],
     [['1. One?', '2. Two?', 'Susi sa Pagwawasto:', '1. B', '2. C'], ['1. One?', '2. Two?'], '1. B; 2. C', ''],
     [
       ['Piliin ang tamang sagot: A o B.', 'Sagot: ________', 'Reason: ________'],
