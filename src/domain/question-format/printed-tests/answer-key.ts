@@ -1,5 +1,6 @@
+/** "Answer Key (English 8)" or "Key to Correction: 1. B", but "Answers" and "Sagot" only by themselves */
 const KEY_HEADING =
-  /^\W*(?:answers?(?:\s*keys?)?|keys?(?:\s+to\s+corrections?)?|susi(?:\s+sa\s+pag\w+)?|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan))\s*(?:[:.\-–]|$)/i;
+  /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|[^\d:]*$)?\s*[:.–-]?|(?:answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan))\s*(?:[:.–-]|$))/i;
 
 /** "1. B 2. C", "1-B, 2-C" or "1 B"; "3.14" is no number of an item. */
 const NUMBER = String.raw`\d{1,3}(?:\s*[.):\-–]+(?!\d)\s*|\s+(?=[A-Ha-hTFMtfm]\b))`;

@@ -22,7 +22,8 @@ const DIRECTIVE =
   /^(?:choose|read|write|encircle|identify|solve|give|underline|complete|fill|arrange|tell|piliin|basahin|isulat|bilugan|tukuyin|sagutin|ibigay|salungguhitan|punan|kumpletuhin|lutasin)\b/i;
 
 /** Wishes, and what is for teachers */
-const ASIDE = /^\W*(?:good ?luck|god bless|end of|wakas|page \d|explanation|rationale|paliwanag)/i;
+const ASIDE =
+  /^\W*(?:good ?luck|god bless|end\W*$|end of|nothing follows|wakas|page \d|explanation|rationale|paliwanag)/i;
 const PAGE_NUMBER = /^\W*\d+\W*$/;
 const SIGNED =
   /^\W*(?:(?:prepared|checked|noted|reviewed|approved|submitted)\b.{0,20}\bby\b|inihanda|iwinasto|sinuri ni)/i;
@@ -76,7 +77,10 @@ const taskIn = (text: string): string =>
 
 /** Reads what stands between two questions, or above the first. `others` may be anything. */
 export function readSection(lines: string[], before = NO_SECTION): { section: Section; others: string[] } {
-  const filled = lines.filter(line => line && !ASIDE.test(line) && !PAGE_NUMBER.test(line));
+  const signed = lines.findIndex(line => SIGNED.test(line));
+  // Below "Prepared by" stand names.
+  const own = signed < 0 ? lines : lines.slice(0, signed);
+  const filled = own.filter(line => line && !ASIDE.test(line) && !PAGE_NUMBER.test(line));
   const lead = filled.findIndex(line => RANGE.test(line) || SOURCE.test(line));
   const below = lead < 0 ? [] : filled.slice(lead + 1).filter(line => !isHeading(line));
   const headings = filled.filter(
@@ -109,10 +113,4 @@ function readHeadings(text: string): Section {
   // "II. Multiple Choice. Directions: …"
   const directions = withoutTitle(withoutTitle(text));
   return { truths, typed, directions, task: truths ? '' : taskIn(directions), passage: '' };
-}
-
-/** What may be a question or an answer behind the last one. Below the names of its makers, nothing is. */
-export function readEnd(lines: string[]): string[] {
-  const end = lines.findIndex(line => SIGNED.test(line));
-  return readSection(end < 0 ? lines : lines.slice(0, end)).others;
 }

@@ -65,7 +65,7 @@ test.each([
   ],
   [
     'parts with letters, what is for teachers, and their names',
-    'A. Choose the correct answer.\n1. Ice is\na. hot b. cold c. red d. blue\nExplanation: It is frozen.\nB. Write the plural.\n2. leaf\na. leafs\nb. leaves\nPrepared by:\nAna Cruz\nTeacher III\n\nAnswers: b, b',
+    'A. Choose the correct answer.\n1. Ice is\na. hot b. cold c. red d. blue\nExplanation: It is frozen.\nB. Write the plural.\n2. leaf\na. leafs\nb. leaves\n- END -\nPrepared by:\nAna Cruz\nTeacher III\n\nAnswer Key (English 4)\nb, b',
     ['Ice is [hot][*cold][red][blue]', 'Write the plural. leaf [leafs][*leaves]'],
   ],
   [

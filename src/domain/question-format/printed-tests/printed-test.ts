@@ -2,7 +2,7 @@ import type { PageType } from '../question';
 import { QUESTION_TYPES, tidyText } from '../question-types';
 import { splitAnswerKey } from './answer-key';
 import { type Choice, choiceLetter, readChoices, withoutChoices } from './choices';
-import { endsQuestion, readEnd, readSection, type Section } from './headings';
+import { endsQuestion, readSection, type Section } from './headings';
 
 /** "1.", "1)" or "(1)", also with a line for the answer in front: "__B__ 1." "3.14" and "1896." number nothing. */
 const ITEM =
@@ -70,7 +70,7 @@ function readItems(lines: string[]): { items: Item[]; rest: string[] } {
     else if (/^\p{Ll}/u.test(line) && !item.answer) item.choices.push(`${item.choices.pop()} ${line}`);
     else between.push(line);
   }
-  return { items, rest: readEnd(between) };
+  return { items, rest: readSection(between).others };
 }
 
 const SAYS = [

@@ -41,6 +41,11 @@ test.each([
     '<ol><li>Who?<ol type="a"><li>Rizal</li><li>Luna</li></ol></li><li>Why?</li></ol>',
     'Q: Who?\nA) Rizal\nB) Luna\n\nQ: Why?',
   ],
+  [
+    'Q: What does the underlined word mean? An arid land.\nA) dry B) wet',
+    'Q: What does the underlined word mean? An <u>arid </u>land.<br>A) <u>dry</u> B) wet',
+    'Q: What does the underlined word mean? An “arid” land.\nA) dry B) wet',
+  ],
   ['Q: 103', 'Q: other 10<sup>3</sup>', 'as the browser does'],
   ['Q: 103', '<b>Q: 103</b>', 'as the browser does'],
 ])('what only the HTML of %j tells is pasted too', (plain, html, expected) => {
