@@ -104,8 +104,8 @@ describe('class lists', () => {
 
   it('are found behind empty and hidden sheets, and looked for behind a cover', async () => {
     const classes = utils.aoa_to_sheet([
-      ['LRN', 'Name', 'Grade', 'Section'],
-      [Date.now() * 10, 'Abad, Ben', 'Grade 7', 'Rizal'],
+      ['LRN', 'Name'],
+      [Date.now() * 10, 'Abad, Ben'],
     ]);
     const cover = utils.aoa_to_sheet([['How to fill in this form']]);
     const book = (Hidden: 0 | 1) => ({
@@ -117,6 +117,7 @@ describe('class lists', () => {
     expect(said.at(-1)).toContain('Only the first sheet was read, not "7-A".');
     await importFile(write(book(1), { type: 'array' }), 'hidden.xlsx');
     expect(said.at(-1)).toContain('Successful: 1\nFailed: 0');
+    expect((await roster()).at(-1)).toMatchObject({ gradeLevel: 'Grade 7', section: 'A' });
   });
 
   it('come in from what other programs write', async () => {

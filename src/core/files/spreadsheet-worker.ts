@@ -22,6 +22,7 @@ export interface SheetRow {
 }
 
 export interface ReadSheet {
+  name: string;
   rows: SheetRow[];
   /** the names of the workbook's other visible sheets that hold anything */
   others: string[];
@@ -140,7 +141,7 @@ function readRows(file: ArrayBuffer): ReadSheet {
       row.mergedFromAbove[start.c] = top?.cells[start.c] ?? '';
     }
   }
-  return { rows: [...rows.values()], others };
+  return { name: first, rows: [...rows.values()], others };
 }
 
 addEventListener('message', ({ data }: MessageEvent<Job>) => {

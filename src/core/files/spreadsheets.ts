@@ -6,7 +6,7 @@ import { download } from './download';
 import type { Job, Outcome, ReadSheet, Sheet } from './spreadsheet-worker';
 import workerUrl from './spreadsheet-worker?worker&url';
 
-export type { Cell, Sheet } from './spreadsheet-worker';
+export type { Cell, ReadSheet, Sheet } from './spreadsheet-worker';
 
 const XLSX = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 

@@ -27,9 +27,10 @@ const isWhole = ({ gradeLevel, section }: SchoolClass) => Boolean(gradeLevel && 
 function askForClass(learners: ListedStudent[]): SchoolClass | undefined {
   const { title, gradeLevel, name } = learners[0];
   const { row, text } = title!;
+  const names = [...new Set([name, learners.at(-1)!.name])].join(' to ');
   const question = [
-    `Which class is this? Row ${row} says "${text}".`,
-    `Below it stand ${learners.length} student(s), from ${name} to ${learners.at(-1)!.name}.`,
+    `Which class is this? ${row ? `Row ${row} says` : "The sheet's name is"} "${text}".`,
+    `Below it: ${learners.length} student(s), ${names}.`,
     'Write the grade level and the section, such as Grade 7 - Rizal. Cancel leaves these students out.',
   ].join('\n\n');
   let answer: string | null = [gradeLevel, sectionIn(text)].filter(Boolean).join(' - ');

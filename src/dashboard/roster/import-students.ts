@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import { apiClient } from '../../core/api/client';
 import { isStorageBlocked } from '../../core/device/browser-storage';
 import { withChosenFile } from '../../core/files/choose-file';
-import { readSpreadsheet, SpreadsheetsMissing } from '../../core/files/spreadsheets';
+import { type ReadSheet, readSpreadsheet, SpreadsheetsMissing } from '../../core/files/spreadsheets';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
 import { PageUpdatedError } from '../../core/retry-import';
@@ -10,7 +10,7 @@ import { changed, storage, teacherLife } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { groupBy } from '../../domain/basics/group-by';
 import { type ClassList, readClassList } from '../../domain/people/class-list/class-list';
-import type { ListedStudent, ListRow } from '../../domain/people/class-list/list-types';
+import type { ListedStudent } from '../../domain/people/class-list/list-types';
 import { inRosterOf, numberBehind } from '../../domain/people/in-roster';
 import { isSameLearner } from '../../domain/people/learner-names';
 import { classLabel, inKnownClasses, type Student } from '../../domain/people/student';
@@ -246,11 +246,13 @@ function showErrors({ students, errors }: ClassList, remarks: string[]): void {
 const ROSTER_UNREAD =
   '❌ Your class list could not be read, so nobody was imported.\n\nCheck your connection, then choose the file again.';
 
-function classListIn(rows: ListRow[], others: string[], roster: Student[]): ClassList {
+function classListIn({ name, rows, others }: ReadSheet, roster: Student[]): ClassList {
   const nothing = { students: [], errors: [], notes: [] };
   if (!rows.length) return nothing;
+  // Workbooks with a sheet for each section often name the class nowhere else.
+  const title = /^sheet/i.test(name) ? [] : [{ number: 0, cells: [name] }];
   try {
-    const list = readClassList(rows, inRosterOf(roster));
+    const list = readClassList([...title, ...rows], inRosterOf(roster));
     const isSample = ({ lrn, name }: ListedStudent) => lrn === SAMPLE.lrn && name === SAMPLE.name;
     // The others may all be in the class list already.
     const isAlone = list.students.length + list.errors.length === 1;
@@ -265,7 +267,7 @@ function classListIn(rows: ListRow[], others: string[], roster: Student[]): Clas
 }
 
 async function importFile(file: File): Promise<void> {
-  const { rows, others } = await whileBusy(`Reading ${file.name}…`, readSpreadsheet(file));
+  const sheet = await whileBusy(`Reading ${file.name}…`, readSpreadsheet(file));
   // A student who is missing from an old or unread list would get a second account.
   const reading = readRoster().catch(() => null);
   const roster = await whileBusy('Reading your class list…', reading);
@@ -273,7 +275,7 @@ async function importFile(file: File): Promise<void> {
     alert(ROSTER_UNREAD);
     return;
   }
-  const found = classListIn(rows, others, roster);
+  const found = classListIn(sheet, roster);
   if (!found.students.length && !found.errors.length) {
     alert('⚠️ The Excel file is empty. Please add student data.');
     return;
@@ -283,7 +285,7 @@ async function importFile(file: File): Promise<void> {
   const { students, errors } = list;
   const remarks = [
     ...asked.remarks,
-    ...leftOut(list, others),
+    ...leftOut(list, sheet.others),
     ...notMoved(list, roster),
     ...perhapsTwice(list, roster),
   ];

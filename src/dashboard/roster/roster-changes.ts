@@ -5,7 +5,7 @@ import { serverNow } from '../../core/platform-time';
 import { changed, removeRecords, storage, teacherLife } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { classLabel, inKnownClasses, type Student } from '../../domain/people/student';
-import { tidyUsername } from '../../domain/people/username';
+import { tidyUsername, usernamesAt } from '../../domain/people/username';
 import { closeModal, openModal } from '../../ui/dialogs/dialog';
 import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
@@ -23,7 +23,10 @@ const RESULTS_STAY =
 const contact = (what: string, message: string) =>
   `❌ Failed to ${what} student: ${message}\n\nPlease try again or contact support if this persists.`;
 
-const taken = (username: string) => `❌ USERNAME ALREADY EXISTS!
+function taken(username: string): string {
+  // With this suffix, the sign-in finds the student by the LRN.
+  const [, own = `${username}-A`] = usernamesAt(storage.currentTeacher?.id, username);
+  return `❌ USERNAME ALREADY EXISTS!
 
 The username "${username}" is already taken.
 
@@ -36,8 +39,9 @@ This username may be:
 Please change the username to a different one and try again.
 
 💡 Suggestion:
-• Add a suffix like: ${username}-A, ${username}-2, etc.
+• Add a suffix like: ${own}, ${username}-2, etc.
 • Use a different unique identifier`;
+}
 
 /** When a reply is lost, browsers may repeat the request by themselves, and the second finds nobody. */
 async function removeStudent(lrn: string): Promise<void> {
