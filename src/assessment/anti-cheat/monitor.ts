@@ -170,7 +170,8 @@ class AntiCheat {
     document.getElementById('sticky-timer')?.toggleAttribute('hidden', true);
   }
 
-  private note(type: string, details: string, devices = {}): ViolationLogEntry {
+  /** Told to the teacher; costs nothing by itself. */
+  note(type: string, details: string, devices = {}): ViolationLogEntry {
     const timestamp = new Date(serverNow()).toISOString();
     const entry = { type, details, timestamp, count: this.violations, ...devices };
     this.violationLog.push(entry);
@@ -200,11 +201,6 @@ class AntiCheat {
       oldDeviceId: oldDeviceId?.slice(0, 12) || 'Device A',
       newDeviceId: newDeviceId?.slice(0, 12) || 'Device B',
     });
-  }
-
-  /** So is a shared phone, which somebody else has opened. */
-  recordOtherStudent(): ViolationLogEntry {
-    return this.note('Not you?', 'Another student opened this device and left the test to its owner');
   }
 
   getViolationReport(): ViolationReport {

@@ -22,7 +22,10 @@ const SENDING_MS = 15_000;
 async function isAllSent(): Promise<boolean> {
   // A heartbeat under way may have been put together before the last answer.
   while (currentSession.isSavingProgress) await sessionLife.during(delay(100));
-  const { timestamp } = antiCheat.recordOtherStudent();
+  const { timestamp } = antiCheat.note(
+    'Not you?',
+    'Another student opened this device and left the test to its owner',
+  );
   await saveAssessmentProgress();
   const rows = (await readOwnRows()) ?? [];
   return rows.some(row => violationLog(reportOf(row)).some(entry => entry.timestamp === timestamp));
