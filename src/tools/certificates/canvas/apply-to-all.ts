@@ -38,7 +38,7 @@ function fillsGaps(part: Part): boolean {
 
 const alsoOffered = () => [...changes.keys()].filter(part => part !== pending && fillsGaps(part));
 
-export function hideApplyWidget(): void {
+function hideApplyWidget(): void {
   clearTimeout(timer);
   pending = undefined;
   hideFloating('apply');
