@@ -20,14 +20,16 @@ export function withClass(table: HeaderTable, titles: ListRow[], hasHeader: bool
   const [mine, shared] = [own, titles].map(rows => classIn(rows.map(({ cells }) => cells)));
   const newGrade = mine.gradeLevel || shared.gradeLevel;
   const gradeLevel = newGrade || before?.above.gradeLevel || '';
-  if (mine.section) return { ...table, above: { gradeLevel, section: mine.section } };
-  const isName = ({ text }: Title) => ![shared.section, ''].includes(sectionIn(text));
-  const beside = own[titles.findLastIndex(({ cells }) => classInRow(cells).section)];
-  const texts = textsIn(shared.section ? [beside] : [...titles, ...own]);
-  const isNew = !shared.section && (hasHeader || newGrade);
-  const title = texts.findLast(isName) ?? (isNew ? texts.at(-1) : undefined);
-  if (before && !title && !shared.section) return { ...table, above: before.above, title: before.title };
-  return { ...table, above: { gradeLevel, section: title ? '' : shared.section }, title };
+  const below = (section: string, title?: Title) => ({ ...table, above: { gradeLevel, section }, title });
+  if (mine.section) return below(mine.section);
+  if (shared.section) {
+    const beside = own.filter((_, index) => classInRow(titles[index].cells).section === shared.section);
+    const title = textsIn(beside).find(({ text }) => ![shared.section, ''].includes(sectionIn(text)));
+    return title ? below('', title) : below(shared.section);
+  }
+  const texts = textsIn([...titles, ...own]).reverse();
+  const title = texts.find(({ text }) => sectionIn(text)) ?? (hasHeader || newGrade ? texts[0] : undefined);
+  return title || !before ? below('', title) : { ...table, above: before.above, title: before.title };
 }
 
 const most = (texts: string[], test: (text: string) => unknown) =>
