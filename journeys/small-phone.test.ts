@@ -225,6 +225,12 @@ test('a phone from 2021 takes an assessment, also where the platform hides its t
   const { code, students } = await newClassroom(school.platform.url, 'old', questionPages);
   const phone = await school.newDevice('phone');
   await phone.addInitScript(ofYear2021);
+  // An iPhone refuses the whole file for one pattern that looks back.
+  await phone.route('**/*.js', async route => {
+    const response = await route.fetch();
+    const body = (await response.text()).replace(/\(\?<[=!]/g, '(?<?');
+    await route.fulfill({ response, body });
+  });
   await phone.route('**/api/**', async route => {
     const response = await route.fetch();
     const { date: _, ...headers } = response.headers();

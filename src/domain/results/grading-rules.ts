@@ -22,7 +22,7 @@ export const plain = (text: string): string =>
     .normalize('NFC')
     // "10²" is typed as "10^2", "cm³" also as "cm3".
     .replace(/[²³¹⁰-ⁿ]+/g, power => `^${power.normalize('NFKC')}`)
-    .replace(/(?<=\p{L})\^(?=\d)/gu, '')
+    .replace(/(\p{L})\^(?=\d)/gu, '$1')
     .replace(/[‘’]/g, "'")
     .replace(/[“”]/g, '"')
     .replace(/[‐-―−]/g, '-')
