@@ -46,11 +46,12 @@ test.each([
   ],
   [
     'numbered statements within a question',
-    '1. Which is true?\nI. Cats fly.\nII. Dogs bark.\na. I\nb. II\nAnswer: b\n2. First?\n1) eat\n2) cook\na. 1\nb. 2\nAnswer: b\n3. Look at the sum.\n25\nIdentify the last digit.\na. 2\nb. 5 *',
+    '1. Which is true?\nI. Cats fly.\nII. Dogs bark.\na. I\nb. II\nAnswer: b\n2. First?\n1) eat\n2) cook\na. 1\nb. 2\nAnswer: b\n3. Look at the sum.\n25\nIdentify the last digit.\na. 2\nb. 5 *\n4. A. Cats fly.\nB. Dogs bark.\nWhich is true?\na. A\nb. B *',
     [
       'Which is true? I. Cats fly. II. Dogs bark. [I][*II]',
       'First? 1) eat 2) cook [1][*2]',
       'Look at the sum. 25 Identify the last digit. [2][*5]',
+      'A. Cats fly. B. Dogs bark. Which is true? [A][*B]',
     ],
   ],
   [

@@ -60,6 +60,11 @@ function readItems(lines: string[]): { items: Item[]; rest: string[] } {
       item = { number, sign, question, choices: [], answer, ...readSection(between, item?.section) };
       items.push(item);
       between = [];
+    } else if (item && /^\W*a/.test(line) && choiceLetter(line) && /^\W*[AB]/.test(item.choices[0] ?? '')) {
+      // "A. Cats fly. B. Dogs bark. Which is true?" comes before the choices.
+      item.question = [item.question, ...item.choices, ...between].join(' ').trim();
+      item.choices = [line];
+      between = [];
     } else if (!item || between.length) between.push(line);
     else if (!line || NO_ANSWER.test(line)) continue;
     else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
