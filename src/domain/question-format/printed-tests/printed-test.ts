@@ -131,8 +131,9 @@ function write(item: Item, listed: string | undefined, pageType: PageType): [Pag
   const said = section.truths && !hasChoices ? SAID.exec(text) : null;
   const question = inFull(said ? text.slice(0, said.index) : text, item, hasChoices);
   const given = item.answer || said?.[1] || listed || '';
-  // A letter alone names a choice, here perhaps of a list that the whole part has.
-  const answer = hasChoices || section.truths || !/^\W*[a-z]\W*$/i.test(given) ? given : '';
+  // A letter alone names a choice, which may stand in a list that the whole part shares.
+  const isAnswer = hasChoices || section.truths || section.typed || !/^\W*[a-h]\W*$/i.test(given);
+  const answer = isAnswer ? given : '';
   const bare = answer.replace(/[\s.]+$/, '');
   const truths = hasChoices ? undefined : (section.truths ?? truthsNamedBy(bare));
   if (hasChoices || truths) {

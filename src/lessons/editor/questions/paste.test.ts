@@ -85,11 +85,19 @@ test('a printed test becomes the format, and Undo brings back what was pasted', 
   expect(area().value).toBe('');
 });
 
-test('a test of another type chooses its type, and a second one goes below the first', () => {
+test('a test of another type chooses its type', () => {
   paste('1. Who?\nSagot: Rizal');
   const own = find('#identification-questions-input-1');
   expect([find('#assessment-type-1').value, own.value]).toEqual([
     'identification',
     'ID: Who?\nANSWER: Rizal',
   ]);
+});
+
+test('the second half of a test goes below the first, but a text within a question stays as it is', () => {
+  expect(paste('1. Hot?\na. ice\nb. fire *\n')).toBe('Q: Hot?\nA) ice\nB) fire [correct]\n');
+  expect(paste('2. Cold?\na. ice *\nb. fire')).toContain('[correct]\nQ: Cold?\nA) ice [correct]\nB) fire');
+  expect(paste('3. Dry?\na. sand *\nb. sea')).toContain('B) fire\n\nQ: Dry?\nA) sand [correct]');
+  area().setSelectionRange(4, 4);
+  expect(paste('1. Wet?\na. rain *\nb. fire')).toBe('as the browser does');
 });

@@ -28,8 +28,10 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const page = area.closest<HTMLElement>('.assessment-page');
   if (!data || !page || !area.matches('textarea')) return;
   const text = clipboardText(data).replace(/\r\n?/g, '\n');
-  const isOnOwnLine = /(^|\n)\s*$/.test(area.value.slice(0, area.selectionStart));
-  const parts = isOnOwnLine && !hasKeyword(text) ? readPrintedTest(text, areaType(typeOf(page))) : new Map();
+  const isNewLine = /(^|\n)\s*$/.test(area.value.slice(0, area.selectionStart));
+  const isBetweenLines = isNewLine || /^\s*(\n|$)/.test(area.value.slice(area.selectionEnd));
+  const parts =
+    isBetweenLines && !hasKeyword(text) ? readPrintedTest(text, areaType(typeOf(page))) : new Map();
   if (!parts.size && text === data.getData('text/plain').replace(/\r\n?/g, '\n')) return;
 
   const [first] = parts.keys();
@@ -38,13 +40,16 @@ export function pasteQuestions(event: ClipboardEvent): void {
     area = questionArea(page);
     area.focus();
   }
-  const start = area.selectionStart;
-  if (!insert(text)) return;
+  const above = parts.size && !isNewLine ? '\n\n' : '';
+  const start = area.selectionStart + above.length;
+  if (!insert(above + text)) return;
   event.preventDefault();
   if (!parts.size) return;
   const own = areaType(typeOf(page));
   area.setSelectionRange(start, start + text.trimEnd().length);
   insert(parts.get(own) ?? '');
+  const end = area.selectionEnd + text.length - text.trimEnd().length;
+  area.setSelectionRange(end, end);
   parts.delete(own);
   for (const [type, others] of parts) {
     const other = questionArea(page, type);
