@@ -16,8 +16,13 @@ const BOOKKEEPING = /(?:number|type|level|difficulty|points?)$|^(?:item|no|id|sc
 
 const fieldOf = (name: string) => (Object.keys(NAMES) as Field[]).find(field => NAMES[field].test(name));
 
+/** `{"correct": "their house", "incorrect": "there house"}` is none. */
 const isQuestion = (value: unknown): value is Record<string, unknown> =>
-  isMap(value) && Object.keys(value).some(name => !['reason', undefined].includes(fieldOf(name)));
+  isMap(value) &&
+  Object.keys(value).some(name => {
+    const field = fieldOf(name);
+    return field === 'question' || field === 'choices' || (field === 'answer' && !/^correct/i.test(name));
+  });
 
 const onOneLine = (value: unknown) => readableText(value).replace(/\s*\n\s*/g, ', ');
 
@@ -42,7 +47,9 @@ function questionText(record: Record<string, unknown>): string {
   // What explains an open question is its answer.
   if (!answers.length && !choices.length) answers.push(...reasons.splice(0));
   return [
-    ...fields('question').map(([, value]) => readableText(value)),
+    ...fields('question').map(([name, value]) =>
+      readableText({ [name === 'problem' ? name : 'question']: value }),
+    ),
     ...fields().map(([name, value]) =>
       BOOKKEEPING.test(name) && typeof value !== 'object' ? '' : readableText({ [name]: onOneLine(value) }),
     ),

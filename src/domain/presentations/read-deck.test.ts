@@ -66,7 +66,7 @@ describe('answers and reasons go to their own fields, and never onto the workshe
     ],
     [
       [{ problem: 'Solve 2x + 3 = 7.', solution: ['2x = 4', 'x = 2'] }],
-      ['Solve 2x + 3 = 7.'],
+      ['Problem: Solve 2x + 3 = 7.'],
       '2x = 4, x = 2',
       '',
     ],
@@ -128,6 +128,11 @@ describe('answers and reasons go to their own fields, and never onto the workshe
   it('leaves an example worked out and a cause explained in the discussion', () => {
     const contentPoints = ['Problem: 2x = 4', 'Solution: x = 2', 'Dahilan: pagputol ng puno'];
     expect(read({ part: 'Discussion', contentPoints })).toMatchObject({ contentPoints, answer: '' });
+    const words = [{ correct: 'their house', incorrect: 'there house' }];
+    expect(read({ part: 'Discussion', contentPoints: words }).contentPoints).toEqual([
+      'Correct: their house',
+      'Incorrect: there house',
+    ]);
   });
 
   it('changes nothing of that kind in a stored deck, where the teacher has typed it', () => {
