@@ -94,10 +94,8 @@ export function nextReads(facts: Facts, now: number): Read[] {
     const share = (ofLessons.get(list)?.length ?? 0) / (facts.results.length || 1);
     return looks.get(list) ?? { ...whole, at: 0, size: whole.size * share };
   };
-
-  const running = [...ofLessons.keys()].filter(id =>
-    ofLessons.get(id)!.some(({ status }) => status === 'in_progress'),
-  );
+  const isRunning = ({ status }: Result) => status === 'in_progress';
+  const running = [...ofLessons].filter(([, results]) => results.some(isRunning)).map(([id]) => id);
   const live = running.filter(id => now - lookOf(id).newsAt < LEFT_MS);
 
   const activeAt = Math.max(askedAt, ...[...looks.values()].map(({ newsAt }) => newsAt));
@@ -105,37 +103,35 @@ export function nextReads(facts: Facts, now: number): Read[] {
   /** Whether it is so long since a list was sent that it has kept to its share of the line. */
   const isPaid = ({ sentAt, size }: Look, rate: number, leastMs = 0) =>
     now - sentAt >= Math.max(leastMs, ((size - FREE_BYTES) / rate) * 1000);
+  const isDue = (look: Look, everyMs: number, rate: number) => now - look.at >= everyMs && isPaid(look, rate);
 
+  // The whole lists. Their length is often enough, but a corrected score can leave it as it was.
   const isAffordable = whole.paidAt - now < AHEAD_MS;
   const askedRate = isAffordable && !live.length ? ASKED_RATE : OPEN_RATE;
-  /** A corrected score can leave a list as long as it was. */
   const isExactDue = (look: Look) =>
-    isAsked ? isPaid(look, askedRate, 5000) : !isHidden && isPaid(look, WHOLE_RATE * pace, WHOLE_MS / pace);
-  const compare = (list: ListName): Read => ({ list, isLengthOnly: !isExactDue(lookOf(list)) });
-
+    !isHidden && (isAsked ? isPaid(look, askedRate, 5000) : isPaid(look, WHOLE_RATE * pace, WHOLE_MS / pace));
+  const readWhole = (list: ListName): Read => ({ list, isLengthOnly: !isExactDue(lookOf(list)) });
   const isWatching = isComparable && isAffordable && !live.length;
   const wholeMs = isAsked ? 0 : isWatching ? WATCH_MS : WHOLE_MS;
   if (!isLoading && now - whole.at >= wholeMs && (isWatching || isExactDue(whole))) {
-    return WHOLE_LISTS.map(compare);
+    return WHOLE_LISTS.map(readWhole);
   }
 
-  const isDue = (look: Look, everyMs: number, rate: number) => now - look.at >= everyMs && isPaid(look, rate);
-  const exact = new Set([
-    ...live.filter(id => isDue(lookOf(id), LIVE_MS, LIVE_RATE / live.length)),
-    ...facts.toRegrade,
-  ]);
+  // Lessons in which students are answering.
+  const due = live.filter(id => isDue(lookOf(id), LIVE_MS, LIVE_RATE / live.length));
+  const exact = new Set([...due, ...facts.toRegrade]);
   const reads: Read[] = [...exact].map(list => ({ list, isLengthOnly: false }));
-  // Whole lists that are still on their way have changed, and it isn't known yet in which lesson.
   if (isWatching && !isLoading) return reads;
 
-  const isTurn = (look: Look, rate: number) =>
-    isDue(look, look.at < Math.max(askedAt, isLoading ? loadAt : 0) ? LIVE_MS : OPEN_MS, rate);
+  // The others by turns. Whole lists that are still on their way have changed, and it isn't known yet in which lesson.
+  const alarmedAt = Math.max(askedAt, isLoading ? loadAt : 0);
+  const isTurn = (look: Look, rate: number) => isDue(look, look.at < alarmedAt ? LIVE_MS : OPEN_MS, rate);
   const inUse = facts.lessons.filter(lesson => isInUse(lesson, facts.date)).map(({ id }) => String(id));
   const open = new Set([...running, ...inUse]);
   for (const id of [...live, ...exact]) open.delete(id);
   const openRate = isComparable ? Number.POSITIVE_INFINITY : (OPEN_RATE * pace) / open.size;
   let left = isHidden ? 0 : POLL_BYTES;
-  // Results come with the newest first, and so do their lessons: the one used last is often given again.
+  // The newest results come first, and so do their lessons: the one used last is often given again.
   for (const id of new Set([...ofLessons.keys(), ...open])) {
     const look = lookOf(id);
     const cost = isComparable && looks.has(id) ? 0 : look.size;
@@ -143,8 +139,7 @@ export function nextReads(facts: Facts, now: number): Read[] {
     left -= cost;
     reads.push({ list: id, isLengthOnly: true });
   }
-  const lists = isHidden
-    ? []
-    : ['students', 'lessons'].filter(list => isTurn(lookOf(list), WHOLE_RATE * pace));
-  return [...reads, ...lists.map(compare)];
+  if (isHidden) return reads;
+  const lists = ['students', 'lessons'].filter(list => isTurn(lookOf(list), WHOLE_RATE * pace));
+  return [...reads, ...lists.map(readWhole)];
 }
