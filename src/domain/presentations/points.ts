@@ -4,13 +4,13 @@ import type { Slide } from './deck';
 /** How a slide's points are read by its content type: on the screen, on paper and in the file. */
 
 const MYTH =
-  '(?:common |popular )?(?:myths?|misconceptions?|beliefs?)|false|fiction|wrong|incorrect|mito|akala|sabi-? ?sabi|haka-? ?haka|pamahiin|mali(?:ng (?:akala|haka|paniniwala|kaisipan|kaalaman|impormasyon|pag-?unawa))?|(?:hindi|di)[ -]totoo';
+  '(?:common |popular )?(?:myths?|misconceptions?|beliefs?)|false|fiction|wrong|incorrect|mito|akala(?: ng \\p{L}+)?|sabi-? ?sabi|haka-? ?haka|pamahiin|mali(?:ng (?:akala|haka|paniniwala|kaisipan|kaalaman|impormasyon|pag-?unawa))?|(?:hindi|di)[ -]totoo';
 const FACT =
   'facts?(?: check)?|truth|reality|true|right|correct(?:ion)?|katotohanan|totoo|pagtatama|pagwawasto|(?:tama|wasto)(?:ng (?:paniniwala|kaisipan|kaalaman|impormasyon|pag-?unawa))?';
 const LABEL = String.raw`(?:(?:the|ang|mga|scientific|siyentipikong) )*(?:(${MYTH})|(${FACT}))(?: ?\d+| ?[#(/][^:]{1,30})?["”’]?\s*`;
-/** What a line says of itself: "Maling akala: …", "FACT - …", "✅ …". "True or false: …" says neither. */
+/** What a line says of itself: "Maling akala: …", "FACT - …", "Ang totoo ay …", "✅ …". "True or false: …" says neither. */
 const OWN_LABEL = new RegExp(
-  String.raw`^[^\p{L}]*${LABEL}(?:[:–—]|[-.!](?=\s)|$)|^\s*(?:([❌✖✗✘])|([✅✔✓☑]))`,
+  String.raw`^[^\p{L}]*${LABEL}(?:[:–—,]|[-.!](?=\s)|(?=(?:na|ay) )|$)|^\s*(?:([❌✖✗✘])|([✅✔✓☑]))`,
   'iu',
 );
 const LABEL_ALONE = new RegExp(String.raw`^[^\p{L}]*${LABEL}[:–—-]?\s*$`, 'iu');

@@ -168,6 +168,10 @@ describe('a myth and a fact are known by their own labels', () => {
       [undefined, 'myth', 'fact'],
     ],
     [
+      ['Ang totoo ay tubig ito.', 'Maling akala na usok ito.', 'Akala ng marami, bulak ito.'],
+      ['fact', 'myth', 'myth'],
+    ],
+    [
       ['Clouds are smoke.', 'They are droplets.', 'They are cotton.'],
       ['myth', 'fact', 'myth'],
     ],
