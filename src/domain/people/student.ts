@@ -47,7 +47,9 @@ function classKey({ gradeLevel = '', section = '' }: SchoolClass): string {
   const withoutGrade = own.replace(/^\s*(?:grade|gr\.?|g)?\s*(\d+)[^\p{L}\d]+/u, (start, number) =>
     number === /\d+/.exec(grade)?.[0] ? '' : start,
   );
-  return [grade, withoutGrade].map(text => text.replace(/[^\p{L}\d]/gu, '')).join();
+  return [grade.replace('kindergarten', 'kinder'), withoutGrade]
+    .map(text => text.replace(/[^\p{L}\d]/gu, ''))
+    .join();
 }
 
 /** Lists write one class as "Rizal", "RIZAL" and "7-Rizal". It keeps its first name. */

@@ -4,14 +4,12 @@
  */
 const HEADER_WORDS = {
   lrn: 'username lrn learnerreferencenumber lrnnumber learnerusername learnerlrn learnerid learnernumber userid idnumber',
-  name: `fullname name learnerfullname learnername namelearner fullnamelearner completename learnercompletename
-    lastnamefirstname lastnamefirstnamemiddlename lastnamefirstnamemiddleinitial lastnamefirstnamemi learner
-    pangalanlearner buongpangalan pangalan`,
+  name: 'fullname name learnerfullname learnername namelearner fullnamelearner learner pangalanlearner pangalan',
   lastName: 'lastname surname familyname apelyido last',
   firstName: 'firstname givenname unangpangalan first given',
   middleName: 'middlename middleinitial mi gitnangpangalan middle',
   extension: 'nameextension extensionname nameext extname extension ext suffix',
-  gradeLevel: 'gradelevel grade yearlevel gradeyearlevel gradeyear level baitang',
+  gradeLevel: 'gradelevel grade yearlevel gradeyearlevel gradeyear year level baitang',
   section: 'section sectionname classsection class pangkat seksyon',
   gradeAndSection:
     'gradesection gradelevelsection yearsection yearlevelsection baitangpangkat baitangseksyon',
@@ -31,6 +29,7 @@ const LONG_FORMS: Record<string, string> = {
   gr: 'grade',
   sec: 'section',
   yr: 'year',
+  lvl: 'level',
   names: 'name',
 };
 
@@ -40,7 +39,11 @@ export const bare = (header = ''): string =>
     .toLowerCase()
     .replace(/\(.*?\)/gs, '')
     .replace(/(student|learner|pupil|mag-?aaral)(['’`]?s\b['’`]?)?/g, 'learner')
-    .replace(/\b(?:and|at|of|ng)\b/g, '')
+    .replace(/\b(?:and|at|of|ng|mga)\b/g, '')
+    .replace(
+      /^\W*(?:last ?name|surname|family ?name|apelyido)\W*,.*|\b(?:complete name|buong pangalan)\b/s,
+      'full name',
+    )
     .replace(/\b[a-z]+\b/g, word => LONG_FORMS[word] ?? word)
     .replace(/[^\p{L}\d]/gu, '');
 

@@ -41,7 +41,8 @@ function nameIn(text: (field: Field) => string, { firstName }: Columns): string 
 }
 
 /** "T/O to Rizal High School, 8/15", "DRP" */
-const HAS_LEFT = /(?<![\p{L}\d])(?:T\s?\/\s?O|DRP|dropped|transferred out)(?![\p{L}\d])/iu;
+const HAS_LEFT =
+  /(?<![\p{L}\d])(?:T\s?\/\s?O|T\.O\.|DRP|dropped|drop-?out|transferred[\s-]out)(?![\p{L}\d])/iu;
 
 function read({ number, cells, mergedFromAbove }: ListRow, table: Table): ListedStudent {
   const { start, end, columns, above, title } = table;

@@ -24,7 +24,9 @@ function isLearner({ cells }: ListRow, { tables }: Header, isAboveHeader: boolea
   return tables.some(({ start, end, columns }) => {
     const own = cells.slice(start, end).filter(Boolean);
     if (own.some(isNumber)) return true;
-    const ofClass = [columns.gradeLevel, columns.section, columns.gradeAndSection].flat();
+    const ofClass = [columns.gradeLevel, columns.section, columns.gradeAndSection].flatMap(
+      each => each ?? [],
+    );
     const namesClass = (cell: string, column: number) => {
       const { gradeLevel, section } = classInRow([cell]);
       return gradeLevel && section && !ofClass.includes(column);
@@ -32,19 +34,26 @@ function isLearner({ cells }: ListRow, { tables }: Header, isAboveHeader: boolea
     if (own.some(cell => cell.includes(':')) || cells.some(namesClass)) return false;
     const filled = Object.values(columns).filter(places => textIn(cells, places));
     const name = textIn(cells, columns.name);
-    return filled.length > 1 || name.includes(',') || (!isAboveHeader && /\S\s+\S/.test(name));
+    const isFullName = name.includes(',') || (!isAboveHeader && /\S\s+\S/.test(name));
+    return filled.length > 1 || isFullName || textIn(cells, ofClass) !== '';
   });
 }
 
-/** Further right than the names, a long address may go on in a row of its own; and a gradebook has a row of highest scores. */
-function isTitle(row: ListRow, { tables }: Header): boolean {
+/** A gradebook has more in the row of its highest scores. */
+const isTitle = (row: ListRow): boolean =>
+  textsIn([row]).length > 0 &&
+  (row.cells.filter(Boolean).length < 3 ||
+    row.cells.some(cell => cell.includes(':')) ||
+    classInRow(row.cells).section !== '');
+
+/** Further right than the names, a long address may go on in a row of its own. */
+function beginsClass(row: ListRow, { tables }: Header): boolean {
   const first = row.cells.findIndex(cell => /\p{L}/u.test(cell));
   const isLeft = tables.some(
     ({ start, columns: { name = [], lastName = [] } }) =>
       first >= start && [...name, ...lastName].some(column => first <= column),
   );
-  const isShort = row.cells.filter(Boolean).length < 3 || row.cells.some(cell => cell.includes(':'));
-  return isLeft && textsIn([row]).length > 0 && (isShort || classInRow(row.cells).section !== '');
+  return isTitle(row) && (isLeft || classInRow(row.cells).section !== '');
 }
 
 function missingColumns({ columns, above, title }: Table): string[] {
@@ -79,24 +88,24 @@ function refuseWithout(tables: Table[], rows: ListRow[]): void {
 
 function partsOf(rows: ListRow[]): Part[] {
   const parts: Part[] = [];
-  let titles: ListRow[] = [];
+  let sinceLearner: ListRow[] = [];
   const begin = (header: Header, hasHeader: boolean) => {
+    const titles = parts.length ? sinceLearner.filter(isTitle) : sinceLearner;
+    parts.at(-1)?.rows.push(...sinceLearner.filter(row => !titles.includes(row)));
     parts.push({ header, hasHeader, titles, rows: [] });
-    titles = [];
+    sinceLearner = [];
   };
   const headers = rows.map((_, index) => headerAt(rows, index));
   for (const [index, row] of rows.entries()) {
-    const part = parts.at(-1);
-    const header = headers[index];
+    const header = parts.at(-1)?.header;
     // Its second line may look like a header of its own.
-    if (part && row.number <= part.header.row) continue;
-    if (header) begin(header, true);
-    else if (!part) titles.push(row);
-    else if (isLearner(row, part.header, Boolean(headers[index + 1]))) {
-      if (titles.length) begin(part.header, false);
-      parts.at(-1)!.rows.push(row);
-    } else if (isTitle(row, part.header)) titles.push(row);
-    else part.rows.push(row);
+    if (header && row.number <= header.row) continue;
+    if (headers[index]) begin(headers[index], true);
+    else if (header && isLearner(row, header, Boolean(headers[index + 1]))) {
+      if (sinceLearner.some(title => beginsClass(title, header))) begin(header, false);
+      parts.at(-1)!.rows.push(...sinceLearner, row);
+      sinceLearner = [];
+    } else sinceLearner.push(row);
   }
   const last = parts.at(-1);
   if (last) begin(last.header, false);
