@@ -34,6 +34,22 @@ it('where the keyboard shortens the page, the banner makes way for the field, an
   await until(() => visibility() === 'visible');
 });
 
+it.each(['cookie-banner', 'ios-pwa-banner'])(
+  'a %s covers no results, and is there again after them',
+  name => {
+    showScreen('<div class="page active"><section id="results-section" hidden></section></div>');
+    const banner = document.createElement('section');
+    banner.className = name;
+    addToDock(banner);
+    const isShown = () => banner.checkVisibility();
+    expect(isShown()).toBe(true);
+    find('#results-section').hidden = false;
+    expect(isShown()).toBe(false);
+    find('.page').classList.remove('active');
+    expect(isShown()).toBe(true);
+  },
+);
+
 it('a laptop zoomed in to 400 % scrolls the bars away, and the page keeps no room for them', async () => {
   await browser.viewport(320, 180);
   showScreen('<header class="navbar"></header>');
