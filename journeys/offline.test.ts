@@ -52,14 +52,21 @@ async function cutConnection(): Promise<void> {
 }
 
 /** Looks for a new worker, and answers how its installation ended. */
-const update = () =>
-  page.evaluate(async () => {
+async function update(): Promise<string> {
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('ServiceWorker.enable');
+  // While a driver is attached, a busy Chromium may never end an answer of the old worker, for which the new one waits.
+  const stuck = setTimeout(() => browser.send('ServiceWorker.stopAllWorkers'), 15_000);
+  const state = await page.evaluate(async () => {
     const registration = await navigator.serviceWorker.ready;
     await registration.update();
     const worker = registration.installing ?? registration.waiting ?? registration.active!;
     while (!/activated|redundant/.test(worker.state)) await new Promise(done => setTimeout(done, 50));
     return worker.state;
   });
+  clearTimeout(stuck);
+  return state;
+}
 
 /** A lesson of three questions in the sample class, and its first question on screen. */
 async function beginAttempt(code: string): Promise<() => Promise<Record<string, unknown>[]>> {
@@ -223,11 +230,12 @@ test('a new release comes whole or not at all, and is announced only after the a
   const notice = page.locator('.ovr-toast-update');
   await answer('Next');
   expect([await entry(), await notice.count()]).toEqual([oldEntry, 0]);
-  await answer('Submit');
+  // Once the time is over, the score is shown before the result has been sent.
+  await page.evaluate('void autoSubmitQuiz()');
   await notice.waitFor();
   await cutConnection();
   const refreshed = page.waitForEvent('load', { timeout: 15_000 });
-  await notice.getByRole('button', { name: 'Refresh' }).click();
+  await notice.getByRole('button', { name: 'Refresh' }).click({ noWaitAfter: true });
   // While a driver is attached, a busy Chromium can stop the old worker with its answer still due.
   await refreshed.catch(() => page.reload());
   await expect.poll(() => page.evaluate('window.__ovrRestoreDone')).toBe(true);
