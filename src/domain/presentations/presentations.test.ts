@@ -51,8 +51,12 @@ describe('a deck from the server', () => {
   );
 
   it('is found where a model wrote it as text, with words around it', () => {
-    const reply = 'Here it is:\n```json\n{"topic":"Rain","slides":[{"title":"Fog"}]}\n```\nEnjoy!';
-    expect(normalizePresentation(reply)).toMatchObject({ topic: 'Rain', slides: [{ title: 'Fog' }] });
+    const reply =
+      'Here it is:\n```json\n{"topic":"Rain","slides":[{"title":"Fog on $\\overline{AB}$"}]}\n```\nEnjoy!';
+    expect(normalizePresentation(reply)).toMatchObject({
+      topic: 'Rain',
+      slides: [{ title: 'Fog on segment AB' }],
+    });
   });
 
   it('keeps notes and answers that come as lists or by headings', () => {

@@ -55,10 +55,8 @@ function readItem(item: Row, index: number): QuizItem {
 
 function parseReply(json: string, prompt: string) {
   const withoutTags = tagRemover(prompt, json);
-  // A model that writes "\sqrt" forgets to double the backslash.
-  const escaped = json.replace(/\\(["\\/bfnrt]|u[\da-f]{4})?/gi, (found, known) => (known ? found : '\\\\'));
   try {
-    return JSON.parse(escaped, (_, value) =>
+    return JSON.parse(json, (_, value) =>
       typeof value === 'string' ? withoutTags(withoutLatex(value)) : value,
     );
   } catch {
