@@ -131,6 +131,21 @@ test('correcting one text on all pages replaces no other one', async () => {
   expect(certificates.pages.map(({ label }) => label === 'AWARDED TO')).toEqual([false, true, false]);
 });
 
+test('a correction for one kind of award replaces the other one only if the teacher agrees', async () => {
+  await userEvent.fill(byId('cm-desc'), 'WITH HONOR');
+  for (let added = 0; added < 2; added++) cmAddPage();
+  await userEvent.fill(byId('cm-desc'), 'WITH HIGH HONORS');
+  cmSwitchPage(0);
+  await retype('desc', 'WITH HONORS');
+  confirms.mockReturnValueOnce(false);
+  await press('Apply to All Pages');
+  expect(confirms).toHaveBeenLastCalledWith(expect.stringContaining('different on page 3 before.'));
+  expect(column('desc')).toEqual(['WITH HONORS', 'WITH HONORS', 'WITH HIGH HONORS']);
+  await userEvent.fill(byId('cm-desc'), 'Second quarter');
+  await press('Apply to All Pages');
+  expect(column('desc')).toEqual(Array(3).fill('Second quarter'));
+});
+
 test('template, paper and logos are offered to all pages', async () => {
   for (let added = 0; added < 2; added++) cmAddPage();
   cmSetTemplate('ocean');

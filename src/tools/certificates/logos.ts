@@ -14,12 +14,13 @@ import { currentPage } from './state';
 let target: { page: CertificatePage; slot: number } | undefined;
 
 function setLogo(page: CertificatePage, slot: number, picture: string | null): void {
+  const before = page.logos[slot];
   page.logos[slot] = picture;
   if (page !== currentPage()) return;
   commitEditedText(document.activeElement);
   renderLogoSlots(page);
   cmRebuildCanvas();
-  onChanged(slot);
+  onChanged(slot, before);
 }
 
 /** The longer side in pixels: sharp in print at the size of a logo. */

@@ -31,15 +31,16 @@ export function cmDeletePage(index: number | string): void {
   }
 }
 
-function changeLook(change: { template: TemplateId } | { size: SizeId }): void {
+function changeLook(part: 'template' | 'size', value: TemplateId | SizeId): void {
   pushHistory();
-  markTemplateAndSize(Object.assign(currentPage(), change));
+  const before = currentPage()[part];
+  markTemplateAndSize(Object.assign(currentPage(), { [part]: value }));
   cmRebuildCanvas();
-  onChanged('template' in change ? 'template' : 'size');
+  onChanged(part, before);
 }
 
-export const cmSetTemplate = (template: TemplateId): void => changeLook({ template });
-export const cmSetSize = (size: SizeId): void => changeLook({ size });
+export const cmSetTemplate = (template: TemplateId): void => changeLook('template', template);
+export const cmSetSize = (size: SizeId): void => changeLook('size', size);
 
 export function cmApplyToAll(): void {
   if (!applyChanges()) return;

@@ -37,9 +37,10 @@ function listenToForm(): void {
     const control = controlOf(field);
     control.addEventListener('focus', pushHistory);
     control.addEventListener('input', () => {
+      const before = currentPage()[field];
       saveCurrentPage();
       cmRebuildCanvas();
-      onChanged(field);
+      onChanged(field, before);
     });
   }
   byId('cm-logo-file').addEventListener('change', cmHandleLogoFile);

@@ -9,8 +9,8 @@ const CHECK_AFTER_MS = 500;
 /** What a page can give to all others. A number is a logo's slot. A recipient's name is that page's own. */
 type Part = Exclude<TextField, 'name'> | 'template' | 'size' | number;
 
-/** What the teacher has changed and not answered for, with the page that has it. */
-const changes = new Map<Part, CertificatePage>();
+/** What the teacher has changed and not answered for, with the page that has it and what stood there. */
+const changes = new Map<Part, { page: CertificatePage; before: string | null }>();
 let pending: Part | undefined;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -31,7 +31,7 @@ function copyPart(part: Part, from: CertificatePage, to: CertificatePage): void 
 
 /** Whether other pages lack this and none has another one, so that it can go along without replacing anything. */
 function fillsGaps(part: Part): boolean {
-  const value = valueIn(changes.get(part)!, part);
+  const value = valueIn(changes.get(part)!.page, part);
   const others = certificates.pages.map(page => valueIn(page, part)).filter(other => other !== value);
   return Boolean(value) && others.length > 0 && !others.some(Boolean);
 }
@@ -59,7 +59,7 @@ export function dockApplyWidgetIfInTheWay(): void {
 /** A page that is left keeps its texts for itself, but for those that the others lack. */
 export function forgetOtherPages(): void {
   hideApplyWidget();
-  for (const [part, page] of changes) {
+  for (const [part, { page }] of changes) {
     if (!certificates.pages.includes(page) || !fillsGaps(part)) changes.delete(part);
   }
 }
@@ -94,11 +94,15 @@ function showApplyWidget(part: Part): void {
 }
 
 /** Offers a change of the current page to all others, once the teacher pauses. */
-export function onChanged(part: Part | 'name'): void {
+export function onChanged(part: Part | 'name', before: string | null): void {
   if (part === 'name') return;
+  if (changes.get(part)?.page !== currentPage()) changes.set(part, { page: currentPage(), before });
+  offer(part);
+}
+
+function offer(part: Part): void {
   // When the timer fires, an export may have made another page current for the moment.
-  const page = currentPage();
-  changes.set(part, page);
+  const { page } = changes.get(part)!;
   clearTimeout(timer);
   timer = setTimeout(() => {
     const value = valueIn(page, part);
@@ -115,8 +119,8 @@ function close(answered: Part): void {
   changes.delete(answered);
   hideApplyWidget();
   if (isByKey) controlFor(answered).focus();
-  const next = [...changes].find(([, page]) => page === currentPage());
-  if (next) onChanged(next[0]);
+  const next = [...changes].find(([, { page }]) => page === currentPage());
+  if (next) offer(next[0]);
 }
 
 export function cmApplyToThisPage(): void {
@@ -125,8 +129,18 @@ export function cmApplyToThisPage(): void {
 
 export function cmDismissApply(): void {
   if (pending === undefined) return;
-  for (const [part, page] of changes) if (page === currentPage()) changes.delete(part);
+  for (const [part, { page }] of changes) if (page === currentPage()) changes.delete(part);
   close(pending);
+}
+
+/** Pages that had another text than this one, such as another award, get the change only if the teacher agrees. */
+function pagesToChange(part: Part): CertificatePage[] {
+  const { pages } = certificates;
+  const known = [null, '', changes.get(part)!.before, valueIn(currentPage(), part)];
+  const others = pages.filter(page => !known.includes(valueIn(page, part)));
+  const numbers = others.map(page => pages.indexOf(page) + 1).join(', ');
+  const question = `${labelOf(part)} was different on page ${numbers} before. Replace it there too? "Cancel" changes only the other pages.`;
+  return !others.length || confirm(question) ? pages : pages.filter(page => !others.includes(page));
 }
 
 /** Answers whether the current page has got something that was changed on another. */
@@ -134,9 +148,9 @@ export function applyChanges(): boolean {
   if (pending === undefined) return false;
   const gaps = alsoOffered();
   const isCurrentFilled = gaps.some(part => !valueIn(currentPage(), part));
-  for (const page of certificates.pages) {
-    copyPart(pending, currentPage(), page);
-    for (const part of gaps) copyPart(part, changes.get(part)!, page);
+  for (const page of pagesToChange(pending)) copyPart(pending, currentPage(), page);
+  for (const part of gaps) {
+    for (const page of certificates.pages) copyPart(part, changes.get(part)!.page, page);
   }
   for (const part of gaps) changes.delete(part);
   close(pending);

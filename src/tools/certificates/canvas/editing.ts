@@ -2,6 +2,7 @@ import { byId } from '../../../ui/elements';
 import { controlOf, setField } from '../form';
 import { pushHistory, recordBeforeFirstEdit } from '../history';
 import { cmRemoveLogo, cmUploadLogo } from '../logos';
+import { currentPage } from '../state';
 import { onChanged } from './apply-to-all';
 import { canvasState, cmRebuildCanvas } from './canvas';
 import { commitEditedText, fieldOf } from './commit-text';
@@ -47,7 +48,8 @@ function onTextLeft(event: FocusEvent): void {
   const element = canvasElementAt(event);
   const field = fieldOf(element);
   if (!field || canvasState.isLayingOut || !element?.isConnected) return;
-  if (commitEditedText(element)) onChanged(field);
+  const before = currentPage()[field];
+  if (commitEditedText(element)) onChanged(field, before);
   fitTexts();
   pushHistory();
 }

@@ -1,6 +1,6 @@
 import { AlignmentType, Document, type IRunOptions, Packer, Paragraph, TextRun } from 'docx';
 import { xmlSafe } from '../../../domain/basics/text';
-import { type CertificatePage, DEFAULT_LABEL, shownText } from '../../../domain/tools/certificate';
+import { type CertificatePage, shownText } from '../../../domain/tools/certificate';
 
 /** In twentieths of a point. */
 const LETTER_PORTRAIT = { width: 12240, height: 15840 };
@@ -22,13 +22,13 @@ const signatory = (name: string, title: string, after?: number) => [
   centred(title, { ...SOFT, size: 14 }, after),
 ];
 
-/** The same classic text layout for every page, whatever its template, size, logos and label. */
+/** The same classic text layout for every page, whatever its template, size and logos. */
 const paragraphsOf = (page: CertificatePage, index: number) => [
   ...(index ? [new Paragraph({ pageBreakBefore: true })] : []),
   centred(shownText(page, 'school'), { ...SOFT, bold: true, size: 20 }, 200),
   centred(`${page.emoji} `, {}),
   centred(page.type, { bold: true, size: 48, color: '8B6914', font: 'Playfair Display' }, 100),
-  centred(DEFAULT_LABEL, { ...SOFT, size: 18 }, 200),
+  centred(shownText(page, 'label'), { ...SOFT, size: 18 }, 200),
   centred(shownText(page, 'name'), { bold: true, size: 52, color: '1E293B', font: 'Dancing Script' }, 100),
   centred('—'.repeat(20), { color: 'B8860B' }, 200),
   centred(page.desc, { size: 22, color: '333333', font: 'Poppins' }, 200),
