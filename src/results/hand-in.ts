@@ -22,10 +22,9 @@ import { timeTaken } from './completed-row';
 
 /** What a result was graded from. Once the attempt has left the screen, the session doesn't know it any more. */
 function endedAttempt(lesson: Lesson): UnsentResult['attempt'] {
-  const { progress, startedAt, rowAnswers } = attemptOnDevice();
   if (!currentSession.assessmentStarted) return;
-  const asked = JSON.parse(lessonText(lesson));
-  return { progress: structuredClone(progress), startedAt, rowAnswers, lesson: asked };
+  const { progress, startedAt, rowAnswers } = attemptOnDevice();
+  return { progress, startedAt, rowAnswers, lesson: JSON.parse(lessonText(lesson)) };
 }
 
 /**

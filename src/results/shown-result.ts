@@ -47,7 +47,7 @@ export function followResult(record: UnsentResult, row?: Row): void {
   else if (!row) update(shown, record.result);
   else {
     updateFromRow(shown, row);
-    shown.cloudSaved = true;
+    Object.assign(shown, { id: row.id, cloudSaved: true });
     delete shown.cloudSaveError;
     // The next visit asks the platform: the teacher may have scored an essay by then, or allowed another try.
     const { studentLrn: lrn, lessonId, lessonCode } = shown;

@@ -94,7 +94,7 @@ describe('an attempt becomes one completed result', () => {
     const { id } = await started();
     await Promise.all([page.submitQuiz(), page.submitQuiz()]);
     expect(await theOneResult()).toMatchObject({ id, score: 2, total_questions: 3, time_taken: aMinute });
-    expect(currentSession.completedResult!.timeTaken).toEqual(aMinute);
+    expect(currentSession.completedResult).toMatchObject({ id, timeTaken: aMinute });
     expect(text('score-text')).toBe('2 out of 3 correct');
     expect(text('cloud-save-warning')).toBe('Your teacher has your answers.');
     page.saveSession();
