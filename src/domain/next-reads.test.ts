@@ -36,10 +36,10 @@ function dashboard(told: Told, earlier = 5000) {
   let now = 10_000;
   let bytes = 0;
 
-  function read({ list, isLengthOnly }: Read): void {
+  function read({ list, isLengthEnough }: Read): void {
     const version = versions.get(list) ?? 0;
     const isNew = known.get(list) !== version;
-    const isSent = isNew || told === 'nothing' || (told === 'its length' && !isLengthOnly);
+    const isSent = isNew || told === 'nothing' || (told === 'its length' && !isLengthEnough);
     const isOf = ({ lessonId }: Result) => list === 'results' || list === String(lessonId);
     const rows = isSent ? results.filter(isOf) : [];
     const size = isSent ? Math.max(20, rows.length * RESULT_BYTES) : 0;
@@ -48,7 +48,7 @@ function dashboard(told: Told, earlier = 5000) {
     facts.looks.set(list, noteLook(facts.looks.get(list), now, size, isNew));
     if (isNew) facts.results = [...rows, ...facts.results.filter(known => !isOf(known))];
   }
-  for (const list of ['students', 'lessons', 'results']) read({ list, isLengthOnly: false });
+  for (const list of ['students', 'lessons', 'results']) read({ list, isLengthEnough: false });
 
   return {
     facts,

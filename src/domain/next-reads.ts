@@ -12,7 +12,7 @@ export const WHOLE_LISTS: ListName[] = ['students', 'lessons', 'results'];
 export interface Read {
   list: ListName;
   /** whether a list of the same length will do for the same, where the platform tells no more */
-  isLengthOnly: boolean;
+  isLengthEnough: boolean;
 }
 
 /** When a list was last read. */
@@ -80,9 +80,16 @@ const isInUse = (lesson: Lesson, date: number) =>
   lesson.status !== 'draft' && !isLessonExpired(lesson, date - DAY_MS);
 
 /**
- * What a dashboard reads at a poll. While students answer, that is their lessons' results each time, those of other
- * lessons in use every 12 s, and all results once in a while. While nobody does, the whole lists are compared every 6 s.
- * Where the platform can't compare, lessons are read by turns then too, ever more rarely.
+ * What a dashboard reads at a poll, every 3 s:
+ *
+ * | results of                     | lessons with students at work | other lessons in use | all lessons         |
+ * |--------------------------------|-------------------------------|----------------------|---------------------|
+ * | while students answer          | each time                     | every 12 s           | once a minute       |
+ * | while nobody does              |                               |                      | compared every 6 s  |
+ * | where nothing can be compared  |                               | every 12 s, by turns | once a minute       |
+ *
+ * When the teacher asks, all is due at once. But what has to be sent waits until it has kept to its rate, which falls
+ * the longer nothing happens; and while nobody sees the page, only what is short is sent.
  */
 export function nextReads(facts: Facts, now: number): Read[] {
   const { looks, askedAt, loadAt, isLoading, isComparable, isHidden } = facts;
@@ -101,16 +108,18 @@ export function nextReads(facts: Facts, now: number): Read[] {
   const activeAt = Math.max(askedAt, ...[...looks.values()].map(({ newsAt }) => newsAt));
   const pace = Math.max(1 / 20, Math.min(1, 60_000 / (now - activeAt)));
   /** Whether it is so long since a list was sent that it has kept to its share of the line. */
-  const isPaid = ({ sentAt, size }: Look, rate: number, leastMs = 0) =>
+  const keepsTo = ({ sentAt, size }: Look, rate: number, leastMs = 0) =>
     now - sentAt >= Math.max(leastMs, ((size - FREE_BYTES) / rate) * 1000);
-  const isDue = (look: Look, everyMs: number, rate: number) => now - look.at >= everyMs && isPaid(look, rate);
+  const isDue = (look: Look, everyMs: number, rate: number) =>
+    now - look.at >= everyMs && keepsTo(look, rate);
 
   // The whole lists. Their length is often enough, but a corrected score can leave it as it was.
   const isAffordable = whole.paidAt - now < AHEAD_MS;
   const askedRate = isAffordable && !live.length ? ASKED_RATE : OPEN_RATE;
   const isExactDue = (look: Look) =>
-    !isHidden && (isAsked ? isPaid(look, askedRate, 5000) : isPaid(look, WHOLE_RATE * pace, WHOLE_MS / pace));
-  const readWhole = (list: ListName): Read => ({ list, isLengthOnly: !isExactDue(lookOf(list)) });
+    !isHidden &&
+    (isAsked ? keepsTo(look, askedRate, 5000) : keepsTo(look, WHOLE_RATE * pace, WHOLE_MS / pace));
+  const readWhole = (list: ListName): Read => ({ list, isLengthEnough: !isExactDue(lookOf(list)) });
   const isWatching = isComparable && isAffordable && !live.length;
   const wholeMs = isAsked ? 0 : isWatching ? WATCH_MS : WHOLE_MS;
   if (!isLoading && now - whole.at >= wholeMs && (isWatching || isExactDue(whole))) {
@@ -120,7 +129,7 @@ export function nextReads(facts: Facts, now: number): Read[] {
   // Lessons in which students are answering.
   const due = live.filter(id => isDue(lookOf(id), LIVE_MS, LIVE_RATE / live.length));
   const exact = new Set([...due, ...facts.toRegrade]);
-  const reads: Read[] = [...exact].map(list => ({ list, isLengthOnly: false }));
+  const reads: Read[] = [...exact].map(list => ({ list, isLengthEnough: false }));
   if (isWatching && !isLoading) return reads;
 
   // The others by turns. Whole lists that are still on their way have changed, and it isn't known yet in which lesson.
@@ -137,7 +146,7 @@ export function nextReads(facts: Facts, now: number): Read[] {
     const cost = isComparable && looks.has(id) ? 0 : look.size;
     if (!open.has(id) || !isTurn(look, openRate) || (cost > FREE_BYTES && left <= 0)) continue;
     left -= cost;
-    reads.push({ list: id, isLengthOnly: true });
+    reads.push({ list: id, isLengthEnough: true });
   }
   if (isHidden) return reads;
   const lists = ['students', 'lessons'].filter(list => isTurn(lookOf(list), WHOLE_RATE * pace));

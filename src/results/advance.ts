@@ -6,10 +6,10 @@ import { withTimeout } from '../core/with-timeout';
 import type { Reconciled } from '../domain/attempts/reconcile';
 import type { Row } from '../domain/basics/wire';
 import { completedRow } from './completed-row';
-import { forceTeacherDashboardSync } from './dashboard-sync';
 import { saveResultToSupabase } from './mirror';
 import { mergeRow, readLessonAnew, reconcileResult, takeKeys } from './reconcile-result';
 import { followResult, noteFailure } from './shown-result';
+import { forceTeacherDashboardSync } from './verify-completed';
 
 const STEP_LIMIT_MS = 15_000;
 const LESSON_PATIENCE_MS = 90_000;
@@ -110,7 +110,7 @@ async function advance(record: UnsentResult): Promise<void> {
   await removeOutdated(reconciled);
   // One that was handed in before, from another device or tab, is the one that counts.
   if (!isThere || row!.submitted_at === record.result.date) {
-    // Neither the copy nor the notice to open dashboards can undo the save.
+    // Neither the copy nor the check, which waits 3 s for a late write, can undo the save.
     await withTimeout(STEP_LIMIT_MS, saveResultToSupabase(completedRow(record))).catch(() => {});
     await withTimeout(STEP_LIMIT_MS, forceTeacherDashboardSync(record.result, record.lesson)).catch(() => {});
   }

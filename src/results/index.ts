@@ -3,12 +3,12 @@ import { publish } from '../core/page';
 import { calculateScoreFromAnswers, gradeAndNormalizeAnswers } from '../domain/results/grading';
 import './advance';
 import { triggerDashboardUpdate } from './dashboard-message';
-import { forceTeacherDashboardSync, verifySyncStatus } from './dashboard-sync';
 import { saveResultToCloud } from './hand-in';
 import { saveResultToSupabase } from './mirror';
 import { showResults } from './results-page';
 import * as submission from './submission';
 import { reportSyncBugToTeacher, showTeacherSyncBugNotification } from './sync-bug';
+import { forceTeacherDashboardSync, verifySyncStatus } from './verify-completed';
 
 const actions = {
   ...submission,

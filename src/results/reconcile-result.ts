@@ -13,7 +13,7 @@ import { exactCode, type Lesson, readLesson } from '../domain/lessons/lesson';
 import { assignedSetOf } from '../domain/results/result-row';
 import type { Result } from '../domain/results/result-types';
 import { gradesOf } from './attempt-result';
-import { rowsOf } from './dashboard-sync';
+import { rowsOf } from './verify-completed';
 
 const LESSON_MS = 15_000;
 

@@ -9,10 +9,10 @@ import type { Row } from '../domain/basics/wire';
 import { readOwnResult } from '../domain/results/result';
 import { isAttemptOf } from '../domain/results/result-row';
 import type { GradedList, Result } from '../domain/results/result-types';
-import { rowsOf } from './dashboard-sync';
 import { saveResultToCloud } from './hand-in';
 import { readLessonAnew } from './reconcile-result';
 import { showSaveState } from './save-notice';
+import { rowsOf } from './verify-completed';
 
 const given = ({ answers }: Result) =>
   JSON.stringify(

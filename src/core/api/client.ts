@@ -107,12 +107,12 @@ export class APIClient {
     }
   }
 
-  /** For a poll that takes a list of the same length for the same, `isLengthOnly` saves sending it. */
-  private async list(name: string, isLengthOnly: boolean, part = ''): Promise<Reply> {
+  /** For a poll that takes a list of the same length for the same, `isLengthEnough` saves sending it. */
+  private async list(name: string, isLengthEnough: boolean, part = ''): Promise<Reply> {
     const url = new URL(`${this.baseUrl}/${name}?teacher_id=${await teacherId()}${part}`, location.href);
     // Students read no whole lists, and their phones need not fetch what does.
     const { readList } = await retryImport(() => import('./polled-lists'));
-    const reading = readList(url.href, name, part !== '', isLengthOnly);
+    const reading = readList(url.href, name, part !== '', isLengthEnough);
     const { reply, date } = await teacherLife.during(reading);
     await noteReplyDate(date);
     return reply;
@@ -125,8 +125,8 @@ export class APIClient {
     return this.request(endpoint, { method, body: toBody(real, kind) });
   }
 
-  async getStudents(isLengthOnly = false): Promise<Reply> {
-    return this.list('students', isLengthOnly);
+  async getStudents(isLengthEnough = false): Promise<Reply> {
+    return this.list('students', isLengthEnough);
   }
 
   async checkStudentExists(username: string): Promise<Reply> {
@@ -151,8 +151,8 @@ export class APIClient {
     return this.request(endpoint, { method: 'DELETE' });
   }
 
-  async getLessons(isLengthOnly = false): Promise<Reply> {
-    return this.list('lessons', isLengthOnly);
+  async getLessons(isLengthEnough = false): Promise<Reply> {
+    return this.list('lessons', isLengthEnough);
   }
 
   async getLessonByCode(code: string): Promise<Reply> {
@@ -184,10 +184,10 @@ export class APIClient {
   async getResults(
     studentUsername?: string,
     lessonId?: number | string,
-    isLengthOnly = false,
+    isLengthEnough = false,
   ): Promise<Reply> {
     const lesson = lessonId ? `&lesson_id=${encode(lessonId)}` : '';
-    if (!studentUsername) return this.list('results', isLengthOnly, lesson);
+    if (!studentUsername) return this.list('results', isLengthEnough, lesson);
     const name = encode(studentUsername);
     const student = `&student_username=${name}&student_lrn=${name}`;
     return this.request(`results?teacher_id=${await teacherId()}${student}${lesson}`);

@@ -74,7 +74,7 @@ async function tryLength(url: string, lengths: number[]): Promise<void> {
 async function read(asked: ListRequest): Promise<Partial<ListAnswer>> {
   const { id, url, name } = asked;
   const before = lists.get(url);
-  const compared = asked.isLengthOnly && tellsLength ? before?.lengths : undefined;
+  const compared = asked.isLengthEnough && tellsLength ? before?.lengths : undefined;
   const isSame = compared && (await isAsLong(url, compared).catch(() => undefined));
   if (isSame) return { isComparable: true, isLengthOnly: true };
 

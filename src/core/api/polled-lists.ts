@@ -95,10 +95,10 @@ export async function readList(
   url: string,
   name: string,
   isPart: boolean,
-  isLengthOnly: boolean,
+  isLengthEnough: boolean,
 ): Promise<{ reply: List; date?: number }> {
   worker ??= start();
-  const request: ListRequest = { id: ++lastId, url, name, isPart, isLengthOnly };
+  const request: ListRequest = { id: ++lastId, url, name, isPart, isLengthEnough };
   const answer = await new Promise<ListAnswer>(settle => {
     waiting.set(request.id, { request, settle });
     worker!.postMessage(request);

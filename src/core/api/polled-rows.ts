@@ -11,7 +11,7 @@ export interface ListRequest {
   /** whether the address asks for some of the rows only */
   isPart: boolean;
   /** whether a list of the same length will do for the same */
-  isLengthOnly: boolean;
+  isLengthEnough: boolean;
 }
 
 export type RowKey = number | string;

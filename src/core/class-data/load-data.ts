@@ -64,10 +64,10 @@ function isLost(list: string, error: Error): boolean {
   return handleSessionError(`get${list[0].toUpperCase()}${list.slice(1)}`);
 }
 
-function request({ list, isLengthOnly }: Read): Promise<Reply> {
-  if (list === 'students') return apiClient.getStudents(isLengthOnly);
-  if (list === 'lessons') return apiClient.getLessons(isLengthOnly);
-  return apiClient.getResults(undefined, list === 'results' ? undefined : list, isLengthOnly);
+function request({ list, isLengthEnough }: Read): Promise<Reply> {
+  if (list === 'students') return apiClient.getStudents(isLengthEnough);
+  if (list === 'lessons') return apiClient.getLessons(isLengthEnough);
+  return apiClient.getResults(undefined, list === 'results' ? undefined : list, isLengthEnough);
 }
 
 /** Asks for a list, and notes what that took from the line. */
@@ -131,7 +131,7 @@ async function readWhole(reads: Read[]): Promise<boolean> {
 export async function loadAllData(
   forceReload = false,
   retryCount = 0,
-  reads: Read[] = WHOLE_LISTS.map(list => ({ list, isLengthOnly: false })),
+  reads: Read[] = WHOLE_LISTS.map(list => ({ list, isLengthEnough: false })),
 ): Promise<void> {
   if (storage.isLoading || (storage.isLoaded && !forceReload)) return;
   const { id } = storage.currentTeacher ?? {};
