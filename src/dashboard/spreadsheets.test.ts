@@ -253,6 +253,9 @@ describe('class lists', () => {
       ['Diaz, Eva', 'Ilang-Ilang'],
       ['Lim, Dan', 'Ilang-Ilang'],
     ]);
+    ask.mockReturnValue(null);
+    await importFile(`ROSAL\nLRN,Name\n${number}6,"Sy, Gil"`, 'list.csv');
+    expect(said.at(-1)).toMatch(/^Nobody was imported\.\n\nLeft out, because their class has no name/);
   });
 
   it('leave each result with its student, though two have one number by mistake', async () => {

@@ -290,7 +290,10 @@ async function importFile(file: File): Promise<void> {
     ...perhapsTwice(list, roster),
   ];
   if (errors.length) showErrors(list, remarks);
-  if (!students.length) return;
+  if (!students.length) {
+    if (asked.remarks.length) alert(['Nobody was imported.', ...asked.remarks].join('\n\n'));
+    return;
+  }
   const classes = [...groupBy(students, student => classLabel(student))].map(
     ([label, members]) => `${label}: ${members.length}`,
   );

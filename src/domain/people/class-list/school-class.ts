@@ -60,8 +60,12 @@ export function classIn(titles: string[][]): SchoolClass {
 export const gradeName = (text: string): string =>
   classInRow([`Grade ${text.replace(/\.0+$/, '')}`]).gradeLevel;
 
-/** "Grade 7 - Rizal", "7-Rizal", "11 STEM A" */
-export const splitClass = (text: string): SchoolClass => classInRow([`Grade ${text}`]);
+/** "Grade 7 - Rizal", "7-Rizal", "11 STEM A": who writes no title means every word. */
+export function splitClass(text: string): SchoolClass {
+  const [, number = '', rest = ''] = GRADE.exec(`Grade ${text.replace(/\(.*?\)/g, '')}`) ?? [];
+  const section = (SECTION.exec(rest)?.[1] ?? rest).replace(/^[^\p{L}\d]+/u, '').trim();
+  return { gradeLevel: gradeOf(number), section };
+}
 
 /** What may be the section in a title, be it the school's name. */
 export const sectionIn = (title: string): string => classInRow([title]).section || withoutRemarks(title);
