@@ -1,44 +1,12 @@
-import type { BrowserContext, Page } from 'playwright-core';
+import type { BrowserContext } from 'playwright-core';
 import { test } from 'vitest';
-import { agree, openSchool } from './school';
-import { answerQuestions, enterLesson, startAssessment, waitUntilSaved } from './student';
-import { MINUTES, newClassroom } from './submissions/classroom';
+import { answer, answersSet, attemptsAt, cutConnection, RESULTS, SLOW } from './attempts';
+import { openSchool } from './school';
+import { answerQuestions, startAssessment, waitUntilSaved } from './student';
+import { MINUTES } from './submissions/classroom';
 
 const school = openSchool({ empty: true });
-const SLOW = { timeout: 40_000 };
-const RESULTS = '**/api/results*';
-
-let lessons = 0;
-
-/** One student's lesson of six questions, and what the platform holds of the attempt. */
-async function newLesson() {
-  const { code, students, rowsOf } = await newClassroom(school.platform.url, `pair${++lessons}`);
-  const [lrn, brother] = students;
-  const row = async () => (await rowsOf(lrn))[0];
-  /** How many set answers have arrived. One that is only chosen would be asked again on another device. */
-  const sent = async () => {
-    const locks = Object.keys(JSON.parse(String((await row())?.locked_answers ?? '{}')));
-    return locks.filter(key => key.startsWith('question-')).length;
-  };
-  const enter = (page: Page, username = lrn) => enterLesson(page, code, username);
-  const signIn = async (device: BrowserContext) => {
-    const page = await openPortal(device);
-    await enter(page);
-    return page;
-  };
-  return { row, sent, signIn, enter, brother, rowsOf };
-}
-
-async function openPortal(device: BrowserContext): Promise<Page> {
-  const page = await device.newPage();
-  agree(page);
-  await page.goto(`${school.platform.url}/student-portal`);
-  return page;
-}
-
-const answer = (page: Page, count: number) => answerQuestions(page, text => text.split(' ')[1], count);
-const answersSet = (page: Page) => page.locator('.palette-answered').count();
-const cutConnection = (device: BrowserContext) => device.route(RESULTS, route => route.abort());
+const { newLesson, openPortal } = attemptsAt(school);
 
 async function failNextRead(device: BrowserContext): Promise<void> {
   await device.route(RESULTS, route => route.fulfill({ status: 500, json: {} }), { times: 1 });
@@ -217,55 +185,3 @@ test.concurrent('a choice changed offline outlives a short visit on another devi
   await waitUntilSaved(back);
   await expect.poll(stored, SLOW).toEqual(given);
 });
-
-async function sayNotYou(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Not you?' }).click();
-  await page.getByRole('button', { name: 'Leave it' }).click();
-}
-
-test.concurrent.for(['this phone', 'another one'])(
-  'a brother leaves an open test to his sister, who goes on at %s',
-  async (where, { expect }) => {
-    const { row, sent, signIn, enter, brother, rowsOf } = await newLesson();
-    const phone = await school.newDevice('phone');
-    const first = await signIn(phone);
-    await startAssessment(first);
-    await answer(first, 2);
-    await expect.poll(sent, SLOW).toBe(2);
-    await cutConnection(phone);
-    await answer(first, 2);
-    await first.waitForTimeout(1200);
-    await first.close();
-
-    const shared = await openPortal(phone);
-    await sayNotYou(shared);
-    await shared.getByText('Not all answers could be sent').waitFor(SLOW);
-    await expect.poll(() => answersSet(shared)).toBe(4);
-    await phone.unroute(RESULTS);
-    await sayNotYou(shared);
-    await shared.getByText('All answers are sent').waitFor(SLOW);
-    expect(await sent()).toBe(4);
-    const { start_time } = await row();
-    await shared.reload();
-    await enter(shared, brother);
-    await startAssessment(shared);
-    expect(await shared.getByText('Not you?').count()).toBe(0);
-    await answer(shared, 6);
-    await shared.click('#submit-quiz-btn');
-    await shared.getByText('Your teacher has your answers.').waitFor();
-    await shared.getByRole('button', { name: 'Logout' }).click();
-    await shared.getByLabel('Lesson code').waitFor();
-
-    const later = where === 'this phone' ? shared : await openPortal(await school.newDevice('phone'));
-    await enter(later);
-    await expect.poll(() => answersSet(later), SLOW).toBe(4);
-    await answer(later, 2);
-    await later.click('#submit-quiz-btn');
-    await later.getByText('Your teacher has your answers.').waitFor();
-    expect((await rowsOf(brother))[0]).toMatchObject({ status: 'completed', score: 6 });
-    expect(await row()).toMatchObject({ status: 'completed', score: 6, start_time });
-    const { totalViolations, violationLog } = JSON.parse(String((await row()).violation_report));
-    expect(totalViolations).toBe(0);
-    expect(violationLog).toContainEqual(expect.objectContaining({ type: 'Not you?' }));
-  },
-);

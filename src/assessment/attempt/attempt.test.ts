@@ -89,7 +89,7 @@ beforeEach(async () => {
   await platform('usual');
   stopSession();
   vi.clearAllMocks();
-  vi.spyOn(navigator.userActivation, 'hasBeenActive', 'get').mockReturnValue(true);
+  page.deviceSync.noteStudent();
   publish(others);
   localStorage.clear();
   sessionStorage.clear();
@@ -236,13 +236,13 @@ describe('another device', () => {
   test('is at work on it: a page that was only opened waits for a press', async () => {
     const session = await start();
     await takeOver(session, { time_taken: 0, answers: JSON.stringify({ 'question-0': '1' }) });
-    const isPressed = vi.spyOn(navigator.userActivation, 'hasBeenActive', 'get').mockReturnValue(false);
     reload();
+    page.deviceSync.isUntouched = true;
     page.restoreAssessment();
     await isSaved();
     await page.saveAssessmentProgress();
     expect(await rowsOf(session)).toMatchObject([{ active_device_id: 'device_other' }]);
-    isPressed.mockReturnValue(true);
+    document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }));
     await page.saveAssessmentProgress();
     expect(await rowsOf(session)).toMatchObject([{ active_device_id: page.getUniqueDeviceId() }]);
     expect(currentSession.currentAnswers).toEqual({ 'question-0': '1' });

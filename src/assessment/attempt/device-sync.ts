@@ -37,7 +37,9 @@ import { keepOwnRow } from './own-row';
 
 const READINGS_TO_LEAVE = 2;
 /** By then, a device that still writes has done so since this page was opened. */
-const READINGS_UNTOUCHED = 6;
+const READINGS_UNTOUCHED = 8;
+/** Two heartbeats on a slow line. */
+const AT_WORK_MS = 15_000;
 const RECENT_MS = 30_000;
 
 const isRunning = () => isAssessmentInProgress() && !currentSession.isSubmitting;
@@ -76,7 +78,7 @@ function syncTimer(row: Row): void {
 /** Some device has written the running attempt a moment ago. */
 function isAtWork({ status, start_time, time_taken }: Row): boolean {
   const writtenAt = parseStartTimeMs(start_time) + time_taken * 1000;
-  return status === 'in_progress' && Boolean(start_time) && serverNow() - writtenAt < CLAIM_MS;
+  return status === 'in_progress' && Boolean(start_time) && serverNow() - writtenAt < AT_WORK_MS;
 }
 
 function syncViolations(row: Row): void {
@@ -147,6 +149,8 @@ class DeviceSync {
   conflictCounter = 0;
   lastClaimTime = 0;
   private syncInterval?: ReturnType<typeof setInterval>;
+  /** nobody has pressed anything since the page load */
+  isUntouched = true;
   /** Times of `performance.now()`: the last press or key, and the last reading that failed. */
   private touchedAt = 0;
   private lineLostAt = 0;
@@ -187,6 +191,7 @@ class DeviceSync {
 
   noteStudent(forMs = 0): void {
     this.touchedAt = Math.max(this.touchedAt, performance.now() + forMs);
+    if (!forMs) this.isUntouched = false;
   }
 
   /** Nobody has pressed anything since the line came back: the student may be at another device. */
@@ -228,8 +233,7 @@ class DeviceSync {
   private async checkSubmissionStatus(rows: Row[] | null, askedAt: number): Promise<Verdict> {
     const isFirstReading = !this.hasRead;
     // Opening the page is no sign that the student wants to go on here.
-    const isUntouched = isFirstReading && navigator.userActivation?.hasBeenActive === false;
-    const waitsForPress = isUntouched && Boolean(rows?.some(isAtWork));
+    const waitsForPress = isFirstReading && this.isUntouched && Boolean(rows?.some(isAtWork));
     const here = {
       ...attemptOnDevice(),
       isFirstReading,
@@ -288,5 +292,13 @@ class DeviceSync {
 export const deviceSync = new DeviceSync();
 
 for (const event of ['pointerdown', 'keydown']) {
-  window.addEventListener(event, () => deviceSync.noteStudent(), { capture: true, passive: true });
+  window.addEventListener(
+    event,
+    ({ target }) => {
+      // Whoever presses "Not you?" is somebody else.
+      if (!(target instanceof Element && target.closest('.not-you, #not-you-modal')))
+        deviceSync.noteStudent();
+    },
+    { capture: true, passive: true },
+  );
 }

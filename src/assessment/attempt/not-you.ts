@@ -12,7 +12,7 @@ import { findById } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { antiCheat } from '../anti-cheat/monitor';
-import { forgetAttempt } from './device-sync';
+import { deviceSync, forgetAttempt } from './device-sync';
 import { saveAssessmentProgress } from './heartbeat';
 
 const ID = 'not-you-modal';
@@ -38,16 +38,17 @@ async function leave(): Promise<void> {
   // The time may have run out meanwhile.
   if (!isAssessmentInProgress() || currentSession.isSubmitting) return;
   hideLoading();
-  if (!isSent) {
+  // Where the owner is at work on another device, nothing is sent from here.
+  if (!isSent && !deviceSync.conflictCounter) {
     showToastNotification(
       'Not all answers could be sent, so this test stays open. Try again once there is a connection.',
       'warning',
     );
     return;
   }
-  forgetAttempt();
+  forgetAttempt(!isSent);
   page.showPage('student-login-page');
-  showToastNotification('All answers are sent. You can sign in now.', 'success');
+  showToastNotification('The test is left to its owner. You can sign in now.', 'success');
 }
 
 function ask(): void {

@@ -1,0 +1,80 @@
+import type { Page } from 'playwright-core';
+import { test } from 'vitest';
+import { answer, answersSet, attemptsAt, cutConnection, RESULTS, SLOW } from './attempts';
+import { openSchool } from './school';
+import { startAssessment } from './student';
+
+const school = openSchool({ empty: true });
+const { newLesson, openPortal } = attemptsAt(school);
+
+async function sayNotYou(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Not you?' }).click();
+  await page.getByRole('button', { name: 'Leave it' }).click();
+}
+
+test.concurrent.for(['this phone', 'another one'])(
+  'a brother leaves an open test to his sister, who goes on at %s',
+  async (where, { expect }) => {
+    const { row, sent, signIn, enter, brother } = await newLesson();
+    const phone = await school.newDevice('phone');
+    const first = await signIn(phone);
+    await startAssessment(first);
+    await answer(first, 1);
+    await expect.poll(sent, SLOW).toBe(1);
+    await cutConnection(phone);
+    await answer(first, 2);
+    await first.waitForTimeout(1200);
+    await first.close();
+
+    const shared = await openPortal(phone);
+    await sayNotYou(shared);
+    await shared.getByText('Not all answers could be sent').waitFor(SLOW);
+    expect(await answersSet(shared)).toBe(3);
+    await phone.unroute(RESULTS);
+    await sayNotYou(shared);
+    await shared.getByText('You can sign in now').waitFor(SLOW);
+    expect(await sent()).toBe(3);
+    const { start_time } = await row();
+
+    await shared.reload();
+    await enter(shared, brother);
+    await shared.getByRole('button', { name: 'Logout' }).click();
+    await shared.locator('#student-logout-modal').getByRole('button', { name: 'Logout' }).click();
+    await shared.getByLabel('Lesson code').waitFor();
+
+    const later = where === 'this phone' ? shared : await openPortal(await school.newDevice('phone'));
+    await enter(later);
+    await expect.poll(() => answersSet(later), SLOW).toBe(3);
+    await answer(later, 1);
+    await expect.poll(sent, SLOW).toBe(4);
+    expect(await later.getByRole('button', { name: 'Not you?' }).count()).toBe(0);
+    const { violation_report, ...now } = await row();
+    expect(now).toMatchObject({ status: 'in_progress', start_time });
+    const { totalViolations, violationLog } = JSON.parse(String(violation_report));
+    expect(totalViolations).toBe(0);
+    expect(violationLog).toContainEqual(expect.objectContaining({ type: 'Not you?' }));
+  },
+);
+
+test.concurrent('a brother at the old phone takes nothing from the one that his sister uses', async ({
+  expect,
+}) => {
+  const { row, sent, signIn } = await newLesson();
+  const old = await school.newDevice('phone');
+  const first = await signIn(old);
+  await startAssessment(first);
+  await answer(first, 1);
+  await expect.poll(sent, SLOW).toBe(1);
+  await first.close();
+  const inUse = await signIn(await school.newDevice('phone'));
+  await answer(inUse, 1);
+  await expect.poll(sent, SLOW).toBe(2);
+  const { active_device_id } = await row();
+
+  const shared = await openPortal(old);
+  await sayNotYou(shared);
+  await shared.getByText('You can sign in now').waitFor(SLOW);
+  await answer(inUse, 1);
+  await expect.poll(sent, SLOW).toBe(3);
+  expect(await row()).toMatchObject({ active_device_id });
+});
