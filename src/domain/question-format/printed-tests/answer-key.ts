@@ -2,8 +2,10 @@
 const KEY_HEADING =
   /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|[^\d:]*$)?\s*[:.–-]?|(?:answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan))\s*(?:[:.–-]|$))/i;
 
-/** "1. B 2. C", "1-B, 2-C" or "1 B"; "3.14" is no number of an item. */
-const NUMBER = String.raw`\d{1,3}(?:\s*[.):\-–]+(?!\d)\s*|\s+(?=[A-Ha-hTFMtfm]\b))`;
+/** "1. B 2. C", "1-B, 2-C" or "1 - Rizal"; but "3.14" and "12-hour" belong to an answer. */
+const NUMBER = String.raw`\d{1,3}\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b))\s*`;
+/** "1 B" or "1b 2c", where a line holds nothing else */
+const BARE_LETTERS = /^(?:\s*\d{1,3}\s*[A-HTFM]\b[\s,;]*)+$/i;
 const ANSWERS = new RegExp(String.raw`(?<![^\s,;])(${NUMBER})(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'gm');
 /** "1-5. B C A D A" */
 const SEVERAL = /(\d{1,3})\s?[-–]\s?\d{1,3}\s*[.):]?\s+((?:[A-H][\s,;]*){2,})(?!\w)/gi;
@@ -20,11 +22,16 @@ interface KeyedAnswer {
 
 function answersIn(text: string): KeyedAnswer[] {
   const numbered = LETTERS_ALONE.test(text.trim()) ? `1-9 ${text.trim()}` : text;
-  const single = numbered.replace(SEVERAL, (_, first: string, letters: string) =>
-    [...letters.replace(/[^a-h]/gi, '')]
-      .map((letter, index) => `${Number(first) + index}. ${letter}`)
-      .join('\n'),
-  );
+  const lines = numbered
+    .split('\n')
+    .map(line => (BARE_LETTERS.test(line) ? line.replace(/(\d)\s*(?=[a-z])/gi, '$1. ') : line));
+  const single = lines
+    .join('\n')
+    .replace(SEVERAL, (_, first: string, letters: string) =>
+      [...letters.replace(/[^a-h]/gi, '')]
+        .map((letter, index) => `${Number(first) + index}. ${letter}`)
+        .join('\n'),
+    );
   return [...single.matchAll(ANSWERS)].map(([, number, answer]) => ({
     number: Number.parseInt(number, 10),
     answer: answer.trim(),

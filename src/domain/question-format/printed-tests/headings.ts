@@ -12,7 +12,7 @@ const FILL_BLANKS = /\b(?:fill[ -]in|punan)/i;
 
 const PART = String.raw`(?:(?:test|part|set|bahagi|pagsusulit|gawain|section)\s*)?(?:\b(?:[IVX]+|[A-H]|\d)\b)?\s*[.:)–-]*\s*`;
 const KINDS =
-  'multiple[ -]?choice|maramihang pagpili|true or false|modified true|tama o mali|identification|pagkilala|enumeration|pag-?iisa-?isa|matching|pagtatapat|fill[ -]in|essay|sanaysay|problem solving|vocabulary|reading comprehension|pag-unawa|talasalitaan';
+  'multiple[ -]?choice|maramihang pagpili|true or false|modified true|tama o mali|identification|pagkilala|enumeration|pag-?iisa-?isa|matching|pagtatapat|fill[ -]in|essay|sanaysay|problem solving|vocabulary|reading comprehension|pag-unawa|talasalitaan|subukin|tayahin|pagsasanay';
 const DIRECTIONS = '(?:general )?(?:directions?|instructions?)|(?:mga )?(?:panuto|direksi?yon|tagubilin)';
 const HEADING = new RegExp(`^${PART}(?:${KINDS}|(?:${DIRECTIONS})\\b)`, 'i');
 const NUMBERED_PART = /^(?:(?:test|part|bahagi|section)\s+(?:[IVX]+|[A-H]|\d)\b)/i;

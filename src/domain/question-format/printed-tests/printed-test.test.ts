@@ -99,12 +99,41 @@ test.each([
     ],
   ],
   [
+    'an answer without its question is named',
+    '1. Hot?\na. ice\nb. fire\nAnswer key: 1. b 2. a',
+    ['Hot? [ice][*fire]', '? 1 Answer key: 2. a'],
+  ],
+  [
     'what has no key, a fifth choice and a loose line are named',
     '1. Hot?\na. ice\nb. fire\n2. Cold?\na. ice *\nb. b\nc. c\nd. d\ne. e\nBonus part\n3. Wet?\na. ice\nb. rain *',
     ['Cold? [*ice][b][c][d]', 'Wet? [ice][*rain]', '? 1 Q: Hot?', '? 2 E) e', '? 2 Bonus part'],
   ],
 ])('%s', (_, text, questions) => {
   expect(understood(text)).toEqual(questions);
+});
+
+test.each([
+  ['1 b\n2\tc', ['B', 'C']],
+  ['1a, 2b', ['A', 'B']],
+  ['1-3: b c a', ['B', 'C', 'A']],
+  ['1. (b) 2. c. three', ['B', 'C']],
+])('a key can be written as %j', (key, letters) => {
+  const test = letters.map((_, at) => `${at + 1}. Which?\na. one\nb. two\nc. three`).join('\n');
+  const right = understood(`${test}\nAnswer key\n${key}`).map(question =>
+    question.split('[').findIndex(one => one[0] === '*'),
+  );
+  expect(right.map(at => ' ABC'[at])).toEqual(letters);
+});
+
+test('numbers within a typed answer are no numbers of items', () => {
+  const answers = ['about 5 g', 'a 12-hour clock', '3.14', 'June 12, 1898'];
+  const list = answers.map((answer, at) => `${at + 1}. ${answer}`).join(' ');
+  expect(understood(`1. How?\n2. What?\n3. Which?\n4. When?\nAnswers: ${list}`).slice(0, 4)).toEqual([
+    'How? identification: ABOUT 5 G',
+    'What? identification: A 12-HOUR CLOCK',
+    'Which? identification: 3.14',
+    'When? identification: JUNE 12, 1898',
+  ]);
 });
 
 test('sentences with a blank are such questions on their page', () => {

@@ -181,5 +181,8 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
     isUnderstood ||= lines.length > 1 || Boolean(item.section.typed);
   }
   add(last ?? pageType, rest);
+  // An answer without its question tells that one was not recognised.
+  const unused = key.map(({ number, answer }) => `${number}. ${answer}`);
+  if (unused.length) add(last ?? pageType, [`Answer key: ${unused.join(' ')}`]);
   return new Map(isUnderstood ? [...parts].map(([type, texts]) => [type, texts.join('\n\n')]) : []);
 }
