@@ -199,6 +199,26 @@ describe('pupils who share a phone', () => {
     press('Save Project');
   });
 
+  test('save on the next day what they went on with after a save, and are not asked', async () => {
+    localStorage.setItem(KEYS.firstPupil, 'ana');
+    enterAs('fe');
+    await openStudio('pixel-art-studio');
+    press('+ Frame', 'Save Project', '+ Frame');
+    cleanupSimulations();
+    // A pupil that the page has not seen yet finds what a page of yesterday has left.
+    for (const key of Object.keys(localStorage).filter(key => key.endsWith('@fe')))
+      localStorage.setItem(key.replace('@fe', '@gina'), localStorage.getItem(key)!);
+    sessionStorage.clear();
+    enterAs('gina');
+    await openStudio('pixel-art-studio');
+    const asked = vi.spyOn(window, 'confirm');
+    press('Save Project');
+    const stored = localStorage.getItem(`${STUDIO_KEYS.pixelProject}@gina`)!;
+    expect([JSON.parse(stored).frames.length, asked.mock.calls.length]).toEqual([3, 0]);
+    enterAs('fe');
+    press('Save Project');
+  });
+
   test('are asked each before they replace what another tab has saved', async () => {
     const asked = vi.spyOn(window, 'confirm').mockReturnValue(false);
     enterAs('ana');
@@ -314,11 +334,11 @@ describe.each([
     expect(shown()).toEqual(saved);
   });
 
-  test('Save asks before it replaces what another tab has saved', async () => {
+  test('Save asks before it replaces what another tab has saved, also after a Load that was refused', async () => {
     await openStudio(simulation);
     work();
     press(save);
-    const theirs = localStorage.getItem(key)!.replace('{', '{"theirs":1,');
+    const theirs = JSON.stringify({ ...JSON.parse(localStorage.getItem(key)!), savedAt: 'theirs' });
     localStorage.setItem(key, theirs);
     dispatchEvent(new StorageEvent('storage', { key }));
     if (simulation === 'capcut') {
@@ -328,9 +348,10 @@ describe.each([
       press(save);
       expect(textOf('#slot')).not.toContain('Another tab');
     } else {
-      const asked = vi.spyOn(window, 'confirm').mockReturnValueOnce(false).mockReturnValueOnce(true);
-      press(save);
-      expect([asked.mock.calls.length, localStorage.getItem(key)]).toEqual([1, theirs]);
+      work();
+      const asked = vi.spyOn(window, 'confirm').mockReturnValueOnce(false).mockReturnValueOnce(false);
+      press(load, save);
+      expect([asked.mock.calls.length, localStorage.getItem(key)]).toEqual([2, theirs]);
       press(save);
     }
     expect(localStorage.getItem(key)).not.toContain('theirs');

@@ -1,8 +1,8 @@
+import { readJson, readKey, writeKeyOrThrow } from '../../core/device/browser-storage';
 import { placeOf } from '../../core/device/places';
 import { messageOf } from '../../domain/basics/errors';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { dropUnsaved, keepUnsaved, readUnsaved } from '../unsaved-copy';
-import { StoredText } from './stored-text';
 
 /** What a studio says about its one stored project. A failure's own text follows `refused` and `failed`. */
 interface Messages {
@@ -19,7 +19,7 @@ const edited = new Set<string>();
 askBeforeLeaving(() => edited.size > 0);
 
 const REPLACED =
-  'Another project is saved already. Replace it by what you see here? "Cancel" keeps it, and Load opens it.';
+  'This replaces the project that was saved here before. Go on? "Cancel" keeps it, and Load opens it.';
 const UNSAVED = 'What you made here is not saved, and will be lost. Go on?';
 
 /** Work that only the page holds. */
@@ -69,33 +69,53 @@ export function storedProject<Project>(
   check: (stored: unknown) => Project | null,
   say: Messages,
 ) {
-  const store = new StoredText(key);
-  const unsaved = unsavedWork(key, check);
+  /** When the project was saved that the work here goes on from, by its place. None other is replaced unasked. */
+  const origins = new Map<string, string | undefined>();
+  const followOrigin = (saved: unknown) => origins.set(placeOf(key), (saved as { savedAt?: string }).savedAt);
+  const savedAt = () => origins.get(placeOf(key));
+  const isAnotherStored = () => {
+    const stored = readJson<{ savedAt?: string }>('localStorage', key);
+    return stored !== null && (!savedAt() || stored.savedAt !== savedAt());
+  };
+  const unsaved = unsavedWork(key, draft => {
+    const project = check(draft);
+    if (project) followOrigin(draft);
+    return project;
+  });
   return {
     ...unsaved,
 
+    outlastPage: (record: () => object, assign: (project: Project) => void): void =>
+      unsaved.outlastPage(() => ({ ...record(), savedAt: savedAt() }), assign),
+
     /** For a preset, a template or an empty page: Save then asks before it replaces the project that was there before. */
-    beginAnother: () => store.forget(),
+    beginAnother: () => origins.delete(placeOf(key)),
 
     save(record: object): void {
-      if (store.isUnseen() && !confirm(REPLACED)) return;
+      if (isAnotherStored() && !confirm(REPLACED)) return;
+      const project = { ...record, savedAt: new Date().toISOString() };
+      const text = JSON.stringify(project);
       let message = say.saved;
       try {
-        store.write(JSON.stringify({ ...record, savedAt: new Date().toISOString() }));
+        writeKeyOrThrow('localStorage', key, text);
         unsaved.setEdited(false);
       } catch (error) {
         message = (say.refused ?? 'Could not save: ') + messageOf(error);
       }
+      // Where site data is blocked, the page holds the text although the write fails.
+      if (readKey('localStorage', key) === text) followOrigin(project);
       alert(message);
     },
 
     /** `assign` runs only for a project that has passed the check as a whole. */
     load(assign: (project: Project) => void): void {
+      let stored: unknown;
       let project: Project | null = null;
       let problem: string | undefined;
       try {
-        const text = store.read();
-        if (text) project = check(JSON.parse(text));
+        const text = readKey('localStorage', key);
+        stored = JSON.parse(text || 'null');
+        if (text) project = check(stored);
         problem = text ? say.invalid : say.missing;
       } catch (error) {
         problem = (say.failed ?? 'Could not load: ') + messageOf(error);
@@ -103,6 +123,7 @@ export function storedProject<Project>(
       if (project) {
         if (!unsaved.mayReplace()) return;
         assign(project);
+        followOrigin(stored);
         unsaved.setEdited(false);
       }
       alert(project ? say.loaded : problem);

@@ -24,17 +24,6 @@ export class StoredText {
     }
   }
 
-  /** What the page shows from now on has not come from the stored text. */
-  forget(): void {
-    this.#known.delete(placeOf(this.key));
-  }
-
-  /** Whether there is a text that this page has neither read nor written: another tab's, or an earlier visit's. */
-  isUnseen(): boolean {
-    const text = readKey('localStorage', this.key);
-    return text !== null && text !== this.#known.get(placeOf(this.key));
-  }
-
   hasChanged(): boolean {
     const known = this.#known.get(placeOf(this.key));
     return known !== undefined && readKey('localStorage', this.key) !== known;
@@ -42,6 +31,6 @@ export class StoredText {
 
   /** Whether something that this page doesn't know would be lost by a write. */
   isReplaced(): boolean {
-    return this.hasChanged() && this.isUnseen();
+    return this.hasChanged() && readKey('localStorage', this.key) !== null;
   }
 }
