@@ -189,6 +189,18 @@ describe('karaoke', () => {
     await until(() => isShown(box('.mlab-karaoke-line.active')));
   });
 
+  test('a song that is chosen after an uploaded track plays its own melody', async () => {
+    await openStudio('karaoke-studio');
+    chooseFiles('#karaoke-audio-upload', silence(1));
+    press('Use Uploaded Audio');
+    enter('#karaoke-song-select', 'magtanim');
+    const track = vi.spyOn(HTMLMediaElement.prototype, 'play');
+    press('Play / Pause', 'Save');
+    expect([track.mock.calls.length, JSON.parse(localStorage.mlab_karaoke_project).useUploadedAudio]).toEqual(
+      [0, false],
+    );
+  });
+
   test('a file that cannot be played says so and cannot be used', async () => {
     await openStudio('karaoke-studio');
     chooseFiles('#karaoke-audio-upload', new File(['noise'], 'song.mp3', { type: 'audio/mpeg' }));

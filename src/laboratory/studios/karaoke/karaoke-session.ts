@@ -33,7 +33,6 @@ const firstLook = () => ({
   /** what the lyrics box last held, for the next one */
   lyrics: '',
   upload: undefined as { name: string; url: string; isBroken: boolean } | undefined,
-  useUploadedAudio: false,
 });
 
 export const _karaokeState = firstLook();
@@ -105,8 +104,7 @@ export function onUnplayableUpload(): void {
 /** Starts the song from its beginning: with the metronome for timing lines, or as the preview. */
 function _karaokeSchedulePlayback(song: KaraokeSong, lines: string[], isPreview: boolean): void {
   _karaokeStopAudio();
-  const { useUploadedAudio, upload } = _karaokeState;
-  const player = useUploadedAudio && upload && audioPlayer();
+  const player = song === UPLOADED_SONG && _karaokeState.upload && audioPlayer();
   const run = player
     ? playUpload(player, onUnplayableUpload)
     : _karaokeScheduleNotes(_karaokeAudioCtx.open(timers, _karaokeStopAudio), song, !isPreview);
@@ -221,14 +219,14 @@ function _karaokeAudioUpload(input: HTMLInputElement): void {
 function _karaokeUseUploadedAudio(): void {
   if (!_karaokeState.upload || _karaokeState.upload.isBroken) return;
   if (_karaokeState.currentSong !== UPLOADED_SONG) stored.beginAnother();
-  update({ useUploadedAudio: true, currentSong: UPLOADED_SONG, listedSong: '', lit: UNLIT });
+  update({ currentSong: UPLOADED_SONG, listedSong: '', lit: UNLIT });
   alert('Uploaded audio is ready. Paste the lyrics, then click Play to sync.');
 }
 
 function project() {
-  const { currentSong, useUploadedAudio, lyrics, lineTimestamps, style } = _karaokeState;
+  const { currentSong, lyrics, lineTimestamps, style } = _karaokeState;
   const songId = currentSong && (currentSong.id ?? 'uploaded');
-  return { songId, useUploadedAudio, lyrics, lineTimestamps, style };
+  return { songId, useUploadedAudio: currentSong === UPLOADED_SONG, lyrics, lineTimestamps, style };
 }
 
 function _karaokeSaveProject(): void {
@@ -237,7 +235,7 @@ function _karaokeSaveProject(): void {
 }
 
 function restore({ songId, useUploadedAudio, lyrics, lineTimestamps, style }: KaraokeProject): void {
-  if (useUploadedAudio) update({ useUploadedAudio, currentSong: UPLOADED_SONG, listedSong: songId });
+  if (useUploadedAudio) update({ currentSong: UPLOADED_SONG, listedSong: '' });
   else _karaokeSelectSong(songId);
   if (lyrics !== undefined) writeLyrics(lyrics);
   if (lineTimestamps) update({ lineTimestamps, currentLine: lineTimestamps.length });

@@ -96,7 +96,7 @@ const lyricsBox = () => html`
     aria-label="Lyrics"
     rows="5"
     placeholder=${
-      _karaokeState.useUploadedAudio
+      _karaokeState.currentSong === UPLOADED_SONG
         ? 'Paste the lyrics for your uploaded song here (one line per line of lyrics)...'
         : 'Song lyrics will appear here after you select a song...'
     }
