@@ -199,9 +199,11 @@ test('a student edits and exports a film, and after a reload gives its clips the
   await studioButton(page, 'Save').click();
   expect(await stored()).toEqual(clips);
   expect(await problemsFromTop(page)).toEqual([]);
+  await page.setInputFiles('#cc-file-input', { ...files[0], name: 'today.png' });
+  await expect.poll(() => page.locator('.cc-media-item b').first().innerText()).toBe('today.png');
   await page.setInputFiles('#cc-file-input', files);
   await expect.poll(() => page.locator('.cc-clip.cc-gone').count()).toBe(0);
-  expect(await page.locator('.cc-media-item').count()).toBe(3);
+  expect(await page.locator('.cc-media-item').count()).toBe(4);
 });
 
 test('edits that are not saved outlast a page that the phone drops, and one closed with all apps', async () => {

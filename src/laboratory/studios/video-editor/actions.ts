@@ -149,10 +149,13 @@ export const onRename = (name: string): void =>
     saveProject();
   });
 
+const NEW_PROJECT =
+  'Start new project? Your film will be deleted, also the saved one: Load cannot bring it back. Your media stay.';
+
 export const onNewProject = (): void =>
   edit(() => {
     stopSim();
-    if (!confirm('Start new project? Unsaved changes will be lost.')) return;
+    if (!confirm(NEW_PROJECT)) return;
     Object.assign(sim, {
       clips: [],
       audioTracks: [],

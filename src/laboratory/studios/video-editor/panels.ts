@@ -32,10 +32,13 @@ function dragOverZone(event: DragEvent): void {
   if (event.type === 'drop') importAll(event.dataTransfer?.files);
 }
 
-function mediaRow({ id, name, type, duration, thumbnail }: EditorMedia) {
+const problemOf = ({ id, type }: EditorMedia) =>
+  isFileGone(id, type) ? 'File missing' : isUnreadable(id) ? 'This file cannot be read.' : '';
+
+function mediaRow(media: EditorMedia) {
+  const { id, name, type, duration, thumbnail } = media;
   const symbol = type === 'video' ? film : type === 'image' ? image : music;
-  const isUseless = isUnreadable(id);
-  const problem = isFileGone(id, type) ? 'File missing' : isUseless && 'This file cannot be read.';
+  const problem = problemOf(media);
   const add = html`
     <button type="button" class="cc-round" aria-label="Add ${name} to the timeline" @click=${() => addClipToTimeline(id)}>
       ${plus}
@@ -49,10 +52,14 @@ function mediaRow({ id, name, type, duration, thumbnail }: EditorMedia) {
         <span class="cc-hint">${type} · ${formatTime(duration)}</span>
         ${problem ? html`<span class="cc-problem">${warning} ${problem}</span>` : nothing}
       </span>
-      ${isUseless ? nothing : add}
+      ${isUnreadable(id) ? nothing : add}
     </div>
   `;
 }
+
+/** Yesterday's media have no files today. */
+const usableFirst = () =>
+  [...sim.media].sort((a, b) => Number(Boolean(problemOf(a))) - Number(Boolean(problemOf(b))));
 
 const importLine = ({ name, hasFailed }: (typeof sim.imports)[number]) =>
   hasFailed
@@ -67,7 +74,7 @@ export const renderMediaPanel = () => html`
       <input id="cc-file-input" class="visually-hidden" type="file" accept="video/*,image/*,audio/*" multiple @change=${importChosen} />
     </label>
     <div id="cc-media-list">
-      ${sim.media.length ? sim.media.map(mediaRow) : html`<p class="cc-hint">No media yet.<br />Import files to start.</p>`}
+      ${sim.media.length ? usableFirst().map(mediaRow) : html`<p class="cc-hint">No media yet.<br />Import files to start.</p>`}
       ${sim.imports.map(importLine)}
     </div>
   </fieldset>
