@@ -69,12 +69,13 @@ export const lineSpacingOf = ({ lineSpacing, size }: Paragraph): number | undefi
 
 /** How many points the paragraphs need, wrapped at `width` points. */
 export function heightOf(paragraphs: Paragraph[], width: number): number {
-  const heights = paragraphs.map((paragraph, index) => {
+  const heights = paragraphs.map(paragraph => {
     const { label, text, size, spaceAfter = 0 } = paragraph;
     const lineSpacing = lineSpacingOf(paragraph) ?? size * 1.2;
     const room = Math.max(size, width - bulletIndent(paragraph, paragraphs.length));
     const lines = `${label?.text ?? ''}${text}`.split('\n').map(line => countLines(line, paragraph, room));
-    return sum(lines) * lineSpacing + (index < paragraphs.length - 1 ? spaceAfter : 0);
+    // LibreOffice counts the space after the last one, too, and would shrink what doesn't leave it.
+    return sum(lines) * lineSpacing + spaceAfter;
   });
   return sum(heights);
 }
