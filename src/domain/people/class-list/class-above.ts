@@ -12,7 +12,7 @@ export interface Table extends HeaderTable {
 export const textsIn = (rows: ListRow[]): Title[] =>
   rows
     .map(({ number, cells }) => ({ row: number, text: cells.filter(cell => cell && !isSum(cell)).join(' ') }))
-    .filter(({ text }) => /\p{L}/u.test(text));
+    .filter(({ text }) => /\p{L}/u.test(text) || classInRow([text]).section);
 
 /** Without a new title the last class goes on. Of two tables side by side, the first may be titled for both. */
 export function withClass(table: HeaderTable, titles: ListRow[], hasHeader: boolean, before?: Table): Table {
@@ -21,7 +21,7 @@ export function withClass(table: HeaderTable, titles: ListRow[], hasHeader: bool
   const newGrade = mine.gradeLevel || shared.gradeLevel;
   const gradeLevel = newGrade || before?.above.gradeLevel || '';
   const below = (section: string, title?: Title) => ({ ...table, above: { gradeLevel, section }, title });
-  if (mine.section) return below(mine.section);
+  if (mine.section) return below(mine.section, gradeLevel ? undefined : textsIn(own).at(-1));
   if (shared.section) {
     const beside = own.filter((_, index) => classInRow(titles[index].cells).section === shared.section);
     const title = textsIn(beside).find(({ text }) => ![shared.section, ''].includes(sectionIn(text)));

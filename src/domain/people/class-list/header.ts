@@ -11,7 +11,7 @@ const namesClass = (cells: string[]) =>
 /** "NAME" may stand over "Last Name", "First Name" and "M.I.", and "GUARDIAN" over another "Name". */
 function joinLines(rows: ListRow[], index: number): string[] | undefined {
   const [row, next] = [rows[index], rows[index + 1]];
-  if (next?.number !== row.number + 1 || namesClass(row.cells)) return;
+  if (next?.number !== row.number + 1 || [row, next].some(({ cells }) => namesClass(cells))) return;
   const upper = row.cells.map(bare);
   const lower = next.cells.map(bare);
   const isData = (text: string, column: number) =>

@@ -11,7 +11,7 @@ const NUMBER = String.raw`(\d{1,2}(?![\d%]|[./]\d)|(?:${[...NUMERALS, ...WORDS].
 const PREFIX = String.raw`(?:(?:grade|gr|baitang|class|year|level)[^\p{L}\d]*|g[\s.-]?(?=\d))+`;
 const GRADE = new RegExp(String.raw`(?<!\p{L})(?:${PREFIX}|(?=kinder))${NUMBER}(.*)`, 'iu');
 /** "7 - Rizal" and "11 STEM A", but neither "7 Cruz, Ana" nor "12 June 2026" */
-const WITHOUT_PREFIX = /^(\d{1,2})(\s?[-–—:]\s?\p{L}[^,]*|\s\p{L}(?!.*\d{4})[^,]*)$/u;
+const WITHOUT_PREFIX = /^(\d{1,2})(\s?[-–—:]\s?(?:\p{L}[^,]*|\d{1,2}$)|\s\p{L}(?!.*\d{4})[^,]*)$/u;
 
 const SECTION_LABEL = String.raw`(?<!\p{L})(?:section|sec|pangkat|seksyon)(?!\p{L})`;
 const SECTION = new RegExp(String.raw`${SECTION_LABEL}[^\p{L}\d]*(.*)`, 'iu');

@@ -17,10 +17,10 @@ export interface Block extends Part {
   tables: Table[];
 }
 
-const isNumber = (text: string) => /^[\d\s,.'’-]{6,}$/.test(text);
+const isNumber = (text: string) => /^(?:[\s,.'’-]*\d){6,}[\s,.'’-]*$/.test(text);
 
 /** A learner's row fills several of the header's columns; a title stands alone, has a colon, or names a class. */
-function isLearner({ cells }: ListRow, { tables }: Header, isAboveHeader: boolean): boolean {
+function isLearner({ cells }: ListRow, { tables }: Header): boolean {
   return tables.some(({ start, end, columns }) => {
     const own = cells.slice(start, end).filter(Boolean);
     if (own.some(isNumber)) return true;
@@ -29,13 +29,13 @@ function isLearner({ cells }: ListRow, { tables }: Header, isAboveHeader: boolea
     );
     const namesClass = (cell: string, column: number) => {
       const { gradeLevel, section } = classInRow([cell]);
-      return gradeLevel && section && !ofClass.includes(column);
+      return gradeLevel && section && (own.length < 2 || !ofClass.includes(column));
     };
     if (own.some(cell => cell.includes(':')) || cells.some(namesClass)) return false;
     const filled = Object.values(columns).filter(places => textIn(cells, places));
     const name = textIn(cells, columns.name);
-    const isFullName = name.includes(',') || (!isAboveHeader && /\S\s+\S/.test(name));
-    return filled.length > 1 || isFullName || textIn(cells, ofClass) !== '';
+    const isNamed = name && (own.length > 1 || name.includes(','));
+    return filled.length > 1 || isNamed || textIn(cells, ofClass) !== '';
   });
 }
 
@@ -101,7 +101,7 @@ function partsOf(rows: ListRow[]): Part[] {
     // Its second line may look like a header of its own.
     if (header && row.number <= header.row) continue;
     if (headers[index]) begin(headers[index], true);
-    else if (header && isLearner(row, header, Boolean(headers[index + 1]))) {
+    else if (header && isLearner(row, header)) {
       if (sinceLearner.some(title => beginsClass(title, header))) begin(header, false);
       parts.at(-1)!.rows.push(...sinceLearner, row);
       sinceLearner = [];
