@@ -58,7 +58,11 @@ test('two teachers share a computer, and each finds only what is hers', async ()
   await page.getByRole('button', { name: 'Generate Lesson Exemplar' }).click();
   await page.locator('.exemplar-container').waitFor();
   const hers = await records(page);
-  expect(hers).toMatchObject({ key: 'AIza-the-key-of-ana-0123456789', hasExemplar: true });
+  expect(hers).toEqual({
+    key: 'AIza-the-key-of-ana-0123456789',
+    hasExemplar: true,
+    teacher: 'Maria Luisa R. Santos',
+  });
 
   const left = await device.newPage();
   await open(left, 'quiz-generator');

@@ -41,8 +41,9 @@ export const redactKeys = (text: string, keys: string[]): string =>
 /** What a tool hands to the quota dialog. The teacher's choice runs its handler, and `onRetry` 200 ms later. */
 export interface QuotaHandlers {
   toolName?: string;
-  /** Gemini if none is named */
-  usedUp?: AiEngine;
+  /** the engine that was asked, and its answer */
+  provider?: unknown;
+  failure?: unknown;
   onUseWorkers?(): unknown;
   onUseGroq?(key: string): unknown;
   onKeyUpdated?(key: string): unknown;

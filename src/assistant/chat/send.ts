@@ -1,5 +1,5 @@
 import { page } from '../../core/page';
-import { isQuotaError, type QuotaHandlers, usedUpEngine } from '../../domain/ai';
+import { isQuotaError, type QuotaHandlers } from '../../domain/ai';
 import { adviceOn } from '../../domain/ai-advice';
 import { type AssistantMode, NO_REPLY } from '../../domain/assistant/conversation';
 import { detectLanguage } from '../../domain/assistant/language';
@@ -36,8 +36,8 @@ function showIndicator(indicator: typeof view.indicator): void {
 function showFailure(error: Error): void {
   // After a logout somebody else may be at the screen.
   if (isQuotaError(error) && isOnDashboard()) {
-    const usedUp = usedUpEngine(assistant.currentProvider, error);
-    page.SharedApiKey?.handleQuotaExceeded({ ...QUOTA_HANDLERS, usedUp });
+    const provider = assistant.currentProvider;
+    page.SharedApiKey?.handleQuotaExceeded({ ...QUOTA_HANDLERS, provider, failure: error });
   }
   const advice = adviceOn(error.message) ?? 'Please try again.';
   addMessage('assistant', `❌ Error communicating with AI: ${error.message}\n\n${advice}`);

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { usedUpEngine } from '../../domain/ai';
 import { fillStorage } from '../../testing/device';
 import { showScreen, until } from '../../testing/screen';
 import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialogs/dialog';
@@ -58,21 +57,20 @@ it.each([
 });
 
 it.each([
-  ['workers', new Error('Quota exceeded'), 'Workers AI', 0],
-  ['gemini', new Error('You have used up your daily free allocation of 10,000 neurons'), 'Workers AI', 0],
-  ['groq', 'Rate limit reached', 'Groq', 1],
-  ['google-default', undefined, 'Google Gemini', 1],
+  ['workers', new Error('Quota exceeded'), 'Workers AI', 0, 'AIzaMine'],
+  // Our server goes on with Workers AI once Gemini is used up.
+  ['gemini', new Error('You have used up your daily free allocation of 10,000 neurons'), 'Workers AI', 0, ''],
+  ['groq', 'Rate limit reached', 'Groq', 1, 'AIzaMine'],
+  ['google-default', undefined, 'Google Gemini', 1, ''],
 ])(
   'with %s and "%s", the dialog names %s and leads to no used-up engine',
-  async (provider, failure, name, ways) => {
+  async (provider, failure, name, ways, key) => {
     keys.set('AIzaMine');
-    keys.handleQuotaExceeded({ usedUp: usedUpEngine(provider, failure) });
+    keys.handleQuotaExceeded({ provider, failure });
     const dialog = await opened();
     expect(dialog.querySelector('h2')!.textContent).toBe(`${name} Quota Limit Reached`);
     expect(dialog.querySelectorAll('#quota-btn-use-workers')).toHaveLength(ways);
-    expect(byId<HTMLInputElement>('quota-new-gemini-key').value).toBe(
-      name === 'Google Gemini' ? '' : 'AIzaMine',
-    );
+    expect(byId<HTMLInputElement>('quota-new-gemini-key').value).toBe(key);
   },
 );
 

@@ -6,7 +6,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { keyed } from 'lit-html/directives/keyed.js';
 import { getGeminiKey, setGeminiKey, setGroqKey, setProvider } from '../../core/device/ai-keys';
 import { GEMINI_KEY_PAGE_URL, GROQ_KEY_PAGE_URL } from '../../core/settings';
-import type { AiEngine, QuotaHandlers } from '../../domain/ai';
+import { type AiEngine, isWorkersEngine, type QuotaHandlers, usedUpEngine } from '../../domain/ai';
 import { showDialog } from '../../ui/dialogs/dialog';
 import { drawDialog } from '../../ui/dialogs/draw-dialog';
 import { closeQuotaModal, QUOTA_DIALOG } from './dialogs';
@@ -68,7 +68,8 @@ const workersWay = (handlers: QuotaHandlers) => html`
 
 // No control has `data-close`: a stray Escape would throw away a key that was half pasted.
 function view(handlers: QuotaHandlers): TemplateResult {
-  const engine = handlers.usedUp ?? 'Google Gemini';
+  const { provider, failure } = handlers;
+  const engine = usedUpEngine(provider, failure);
   const others = engine === 'Workers AI' ? [1, 2] : [2, 3];
   return html`
     <div class="modal-header key-dialog-header">
@@ -106,7 +107,7 @@ function view(handlers: QuotaHandlers): TemplateResult {
           fieldId: 'quota-new-gemini-key',
           buttonId: 'quota-btn-save-key',
           label: 'Save & Retry',
-          value: engine === 'Google Gemini' ? '' : getGeminiKey(),
+          value: isWorkersEngine(provider) || provider === 'groq' ? getGeminiKey() : '',
           onSave: key => useGemini(handlers, key),
         })}
         ${keySource(GEMINI_KEY_PAGE_URL, 'Get a free key on Google AI Studio', 'Shared across all tools')}

@@ -1,4 +1,4 @@
-import { isQuotaError, usedUpEngine } from '../../domain/ai';
+import { isQuotaError } from '../../domain/ai';
 import type { Teacher } from '../../domain/people/teacher';
 import { page } from '../page';
 import { noteReplyDate } from '../platform-time';
@@ -18,10 +18,7 @@ function reportQuota(endpoint: string, { status, responseData }: RestError): voi
   if (!status || !isAiEndpoint(endpoint)) return;
   const failure = responseData?.error || responseData?.message;
   if (status === 429 || isQuotaError(failure)) {
-    page.SharedApiKey?.handleQuotaExceeded({
-      toolName: 'Ovrana Online AI Service',
-      usedUp: usedUpEngine('', failure),
-    });
+    page.SharedApiKey?.handleQuotaExceeded({ toolName: 'Ovrana Online AI Service', failure });
   }
 }
 

@@ -458,6 +458,7 @@ describe('the history', () => {
     enter('topic', 'Tissues');
     await handleGenerate();
     expect([topics(), state.isUnsaved]).toEqual([[' Cells ', ...lessons], true]);
+    expect(shownText('status-indicator')).toContain('the older exemplars stay');
     asked.mockReturnValue(true);
     await handleGenerate();
     expect(asked).toHaveBeenLastCalledWith(expect.stringMatching(/^There is no room.*Volcanoes$/s));

@@ -1,6 +1,6 @@
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
-import { isQuotaError, usedUpEngine } from '../../domain/ai';
+import { isQuotaError } from '../../domain/ai';
 import { withAdvice } from '../../domain/ai-advice';
 import { lessonFieldValue, schoolYearOf } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
@@ -14,7 +14,7 @@ import {
   withNewSection,
   withRequestedLesson,
 } from '../../domain/documents/exemplar';
-import { fromReply, recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
+import { fromReply, recordOf, textOf } from '../../domain/documents/values';
 import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
 import { field } from '../../ui/elements';
 import { restoreLostFocus } from '../../ui/keep-focus';
@@ -45,18 +45,17 @@ function setGenerating(isGenerating: boolean): void {
 
 function showResult(exemplar: Row, request: ExemplarRequest, warning: string, success: string): void {
   renderExemplarTable(exemplar);
-  const isSaved = saveToStorage(exemplar, request);
+  const problem = saveToStorage(exemplar, request) || warning;
   turnToPreview();
-  if (!isSaved) showStatusMessage(STORAGE_FULL, 'warning');
-  else if (warning) showStatusMessage(warning, 'warning');
-  else showStatusMessage(success, 'success');
+  showStatusMessage(problem || success, problem ? 'warning' : 'success');
 }
 
 function reportFailure(error: unknown, { provider }: ExemplarRequest): void {
   if (page.SharedApiKey && isQuotaError(error)) {
     page.SharedApiKey.handleQuotaExceeded({
       toolName: 'MATATAG Lesson Exemplar Generator',
-      usedUp: usedUpEngine(provider, error),
+      provider,
+      failure: error,
       onUseWorkers: () => chooseEngine('workers-ai'),
       onUseGroq: chooseGroq,
       onKeyUpdated(key) {

@@ -65,8 +65,8 @@ function withoutOldest(history: Row[]): Row[] | undefined {
   return confirm(question) ? history.toSpliced(version, 1) : undefined;
 }
 
-/** Answers whether the history took the exemplar. */
-export function saveToStorage(data: unknown, request: ExemplarRequest): boolean {
+/** Answers why the history did not take the exemplar; empty if it did. */
+export function saveToStorage(data: unknown, request: ExemplarRequest): string {
   const now = new Date();
   const id = String(now.getTime());
   const kept = keptOf(request);
@@ -80,13 +80,13 @@ export function saveToStorage(data: unknown, request: ExemplarRequest): boolean 
   }
   state.savedId = isStored ? id : '';
   setUnsaved(!isStored);
-  return isStored;
+  if (isStored) return '';
+  return history ? STORAGE_FULL : 'Not saved: the older exemplars stay. Download this one as a Word file.';
 }
 
 /** Asks where the exemplar on the screen, or its last edit, could not be saved. */
 export const mayReplaceExemplar = (): boolean =>
-  !state.isUnsaved ||
-  confirm('This browser could not save the exemplar on the screen. Put another one in its place?');
+  !state.isUnsaved || confirm('The exemplar on the screen is not saved. Put another one in its place?');
 
 function fill(id: string, value: unknown): void {
   if (value) field(id).value = textOf(value);

@@ -1,7 +1,7 @@
 import { getGroqKey } from '../../core/device/ai-keys';
 import { nameOfTeacher } from '../../core/device/owners';
 import { page } from '../../core/page';
-import { isQuotaError, usedUpEngine } from '../../domain/ai';
+import { isQuotaError } from '../../domain/ai';
 import { withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap } from '../../domain/basics/wire';
@@ -71,7 +71,8 @@ function reportFailure(failure: unknown): void {
   else {
     page.SharedApiKey.handleQuotaExceeded({
       toolName: 'Lesson Plan to PPT Generator',
-      usedUp: usedUpEngine(state.aiProvider, failure),
+      provider: state.aiProvider,
+      failure,
       onUseWorkers: () => setTextProvider('workers'),
       onUseGroq(key) {
         state.unstoredGroqKey = key === getGroqKey() ? '' : key;

@@ -5,6 +5,15 @@ import type { PromptPart } from '../../domain/tools/quiz-prompt';
 /** The most that the service lets a model write. Models count their thinking into it, and fifty items are long. */
 const MAX_TOKENS = 65_536;
 
+const BUSY = 'Please try again in a minute';
+
+/** On refusals that the key is not to blame for. */
+const ADVICE: Record<number, string> = {
+  429: 'The free requests of your API key are used up for now: please try again later',
+  500: BUSY,
+  503: BUSY,
+};
+
 /** Asks the model and answers its text. There is no time-out: fifty items can take minutes. */
 export async function generateContent(parts: PromptPart[], key: string): Promise<string> {
   const response = await fetch(`${GEMINI_BASE}/v1beta/models/${GEMINI_MODEL}:generateContent`, {
@@ -31,15 +40,14 @@ export async function generateContent(parts: PromptPart[], key: string): Promise
   }
   if (reply?.error) {
     const message = redactKeys(String(reply.error.message || 'API Error'), [key]).replace(/\.$/, '');
-    // The newest model is often busy.
-    const advice =
-      response.status === 503 ? 'Please try again in a minute' : 'Please check your API key and try again';
-    throw new Error(`${message}. ${advice}.`);
+    throw new Error(`${message}. ${ADVICE[response.status] ?? 'Please check your API key and try again'}.`);
   }
   // A long reply comes in several parts.
   const written = [reply?.candidates?.[0]?.content?.parts].flat();
   const text = written.map(part => part?.text ?? '').join('');
   if (!text)
-    throw new Error('The AI service sent back no quiz. Please try again, or word the topic differently.');
+    throw new Error(
+      'The AI service sent back no quiz. Please try again, ask for fewer items, or word the topic differently.',
+    );
   return text;
 }

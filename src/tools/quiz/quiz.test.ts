@@ -112,8 +112,11 @@ test('names the files that gave nothing, and asks only when there is something t
 
 const CHECK_KEY = 'Please check your API key and try again.';
 test.each([
-  [{ status: 429, json: { error: { message: 'Quota exceeded.' } } }, `Quota exceeded. ${CHECK_KEY}`],
-  [{ status: 500, json: { error: {} } }, `API Error. ${CHECK_KEY}`],
+  [
+    { status: 429, json: { error: { message: 'Quota exceeded.' } } },
+    'Quota exceeded. The free requests of your API key are used up for now: please try again later.',
+  ],
+  [{ status: 400, json: { error: {} } }, `API Error. ${CHECK_KEY}`],
   [
     { status: 400, json: { error: { message: 'Key AIza-mine expired' } } },
     `Key [key hidden] expired. ${CHECK_KEY}`,
@@ -132,7 +135,7 @@ test.each([
   ],
   [
     { status: 200, json: { candidates: [] } },
-    'The AI service sent back no quiz. Please try again, or word the topic differently.',
+    'The AI service sent back no quiz. Please try again, ask for fewer items, or word the topic differently.',
   ],
 ])('after %j the form is back with its files', async (fault, reason) => {
   fill({ ...FORM, 'api-key': 'AIza-mine', topic: 'Plants' });

@@ -1,4 +1,5 @@
 import { readKey, writeKey } from '../../../core/device/browser-storage';
+import { nameOfTeacher } from '../../../core/device/owners';
 import { TEACHER_KEYS } from '../../../core/device/teacher-keys';
 import type { ExemplarRequest } from '../../../domain/documents/exemplar';
 import { MATATAG_SUBJECTS } from '../../../domain/documents/matatag-subjects';
@@ -59,6 +60,7 @@ function saveTeacherInfo(): void {
 
 function autoPopulateTeacherInfo(): void {
   for (const [id, key] of TEACHER_FIELDS) field(id).value = readKey('localStorage', key) || field(id).value;
+  field('teacher-name').value ||= nameOfTeacher();
 }
 
 export function startForm(): void {
