@@ -253,8 +253,10 @@ describe('class lists', () => {
       ['Diaz, Eva', 'Ilang-Ilang'],
       ['Lim, Dan', 'Ilang-Ilang'],
     ]);
-    ask.mockReturnValue(null);
-    await importFile(`ROSAL\nLRN,Name\n${number}6,"Sy, Gil"`, 'list.csv');
+    ask.mockClear().mockReturnValue(null);
+    const twoClasses = ['ROSAL,,SANTAN', 'LRN,Name,LRN,Name', `${number}6,Gil,${number}7,Ian`];
+    await importFile(twoClasses.join('\n'), 'list.csv');
+    expect(ask.mock.calls.map(([, proposed]) => proposed)).toEqual(['ROSAL', 'SANTAN']);
     expect(said.at(-1)).toMatch(/^Nobody was imported\.\n\nLeft out, because their class has no name/);
   });
 

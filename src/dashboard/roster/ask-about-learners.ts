@@ -42,9 +42,10 @@ function askForClass(learners: ListedStudent[]): SchoolClass | undefined {
 /** Asks what only the teacher knows: the classes that the list doesn't name, and whether she wants those who have left. */
 export function askAboutLearners(listed: ListedStudent[]): { students: ListedStudent[]; remarks: string[] } {
   const remarks: string[] = [];
-  const titled = groupBy(listed, ({ title }) => title?.row);
-  const named = [...titled].flatMap(([row, learners]) => {
-    const schoolClass = row === undefined ? { gradeLevel: '', section: '' } : askForClass(learners);
+  // Two classes side by side have their titles in one row.
+  const titled = groupBy(listed, ({ title }) => title && `${title.row} ${title.text}`);
+  const named = [...titled].flatMap(([title, learners]) => {
+    const schoolClass = title ? askForClass(learners) : { gradeLevel: '', section: '' };
     if (schoolClass) {
       return learners.map(({ gradeLevel, section, ...learner }) => ({
         ...learner,

@@ -20,8 +20,12 @@ export function withClass(table: HeaderTable, titles: ListRow[], hasHeader: bool
   const [mine, shared] = [own, titles].map(rows => classIn(rows.map(({ cells }) => cells)));
   const newGrade = mine.gradeLevel || shared.gradeLevel;
   const gradeLevel = newGrade || before?.above.gradeLevel || '';
-  const below = (section: string, title?: Title) => ({ ...table, above: { gradeLevel, section }, title });
-  if (mine.section) return below(mine.section, gradeLevel ? undefined : textsIn(own).at(-1));
+  const below = (section: string, title = gradeLevel ? undefined : textsIn(titles).at(-1)) => ({
+    ...table,
+    above: { gradeLevel, section },
+    title,
+  });
+  if (mine.section) return below(mine.section);
   if (shared.section) {
     const beside = own.filter((_, index) => classInRow(titles[index].cells).section === shared.section);
     const title = textsIn(beside).find(({ text }) => ![shared.section, ''].includes(sectionIn(text)));

@@ -40,20 +40,20 @@ function isLearner({ cells }: ListRow, { tables }: Header): boolean {
 }
 
 /** A gradebook has more in the row of its highest scores. */
-const isTitle = (row: ListRow): boolean =>
+const isTitle = (row: ListRow, { tables }: Header): boolean =>
   textsIn([row]).length > 0 &&
-  (row.cells.filter(Boolean).length < 3 ||
+  (row.cells.filter(Boolean).length <= 2 * tables.length ||
     row.cells.some(cell => cell.includes(':')) ||
     classInRow(row.cells).section !== '');
 
 /** Further right than the names, a long address may go on in a row of its own. */
-function beginsClass(row: ListRow, { tables }: Header): boolean {
+function beginsClass(row: ListRow, header: Header): boolean {
   const first = row.cells.findIndex(cell => /\p{L}/u.test(cell));
-  const isLeft = tables.some(
+  const isLeft = header.tables.some(
     ({ start, columns: { name = [], lastName = [] } }) =>
       first >= start && [...name, ...lastName].some(column => first <= column),
   );
-  return isTitle(row) && (isLeft || classInRow(row.cells).section !== '');
+  return isTitle(row, header) && (isLeft || classInRow(row.cells).section !== '');
 }
 
 function missingColumns({ columns, above, title }: Table): string[] {
@@ -90,8 +90,9 @@ function partsOf(rows: ListRow[]): Part[] {
   const parts: Part[] = [];
   let sinceLearner: ListRow[] = [];
   const begin = (header: Header, hasHeader: boolean) => {
-    const titles = parts.length ? sinceLearner.filter(isTitle) : sinceLearner;
-    parts.at(-1)?.rows.push(...sinceLearner.filter(row => !titles.includes(row)));
+    const last = parts.at(-1);
+    const titles = sinceLearner.filter(row => !last || isTitle(row, last.header));
+    last?.rows.push(...sinceLearner.filter(row => !titles.includes(row)));
     parts.push({ header, hasHeader, titles, rows: [] });
     sinceLearner = [];
   };
