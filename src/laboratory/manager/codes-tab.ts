@@ -130,8 +130,9 @@ askBeforeLeaving(() => Boolean(signedInTeacher()) && teacherLabCache().fields.si
 /** A laboratory whose box "Active" is empty looks closed, and is open until "Update". */
 function keepTyped({ target }: Event): void {
   const { fields } = teacherLabCache();
-  const { id, value, defaultValue, checked, defaultChecked, form } = target as HTMLInputElement;
-  if (value === defaultValue && checked === defaultChecked) fields.delete(id);
+  const { id, type, value, defaultValue, checked, defaultChecked, form } = target as HTMLInputElement;
+  // A box without a value has "on", which is not its default.
+  if (type === 'checkbox' ? checked === defaultChecked : value === defaultValue) fields.delete(id);
   else fields.set(id, { value, checked });
   const isUnsaved = [...form!.elements].some(field => fields.has(field.id));
   form!.classList.toggle('mlab-unsaved', isUnsaved);

@@ -78,6 +78,9 @@ describe('lab codes', () => {
     expect(notSaved()).toBe(2);
     find('#code-act-av-capcut').click();
     expect(notSaved()).toBe(1);
+    find('#code-act-dim-chiptune').click();
+    find('#code-act-dim-chiptune').click();
+    expect(notSaved()).toBe(1);
   });
 
   it('can be saved after a lost reply', async () => {
