@@ -39,7 +39,7 @@ import { renderTopicList, selectTopic } from './screens/topic-list';
 import { goToStep, renderTopicDetail, showProgress } from './screens/topic-page';
 import {
   clearLabAccess,
-  isTabOfStudent,
+  isTabOf,
   loadStores,
   setCurrentStep,
   signedInTeacher,
@@ -91,10 +91,12 @@ export async function init(containerId?: string): Promise<void> {
   const root = getRoot();
   if (!root) return;
   if (drawnFor) return showManager(root);
-  const topic = findTopic(state.labAccess?.topic_id);
-  if (!topic) return renderAccessGate();
-  if (isTabOfStudent()) return reopen(topic);
-  askWhoIsHere(state.labAccess!.student_name, {
+  const access = state.labAccess;
+  const topic = findTopic(access?.topic_id);
+  if (!access || !topic) return renderAccessGate();
+  if (isTabOf(access)) return reopen(topic);
+  state.currentStep = 0;
+  askWhoIsHere(access.student_name, {
     stay: () => reopen(topic),
     leave: () => mayExit() && endAdmission(),
   });
@@ -181,10 +183,7 @@ function followDevice(isAccessChanged: boolean): void {
   const after = state.labAccess;
   const isSameStudent = before && after ? sameEntrant(before, after) : before === after;
   if (isSameStudent || signedInTeacher()) showProgress();
-  else {
-    if (isTabOfStudent()) setCurrentStep(0);
-    void init(state.rootId);
-  }
+  else void init(state.rootId);
 }
 
 addEventListener('storage', ({ key }) => {

@@ -24,13 +24,14 @@ interface LabEngineState {
   currentLabAssessment: LabAssessment | null;
 }
 
-const stepOfTab = () => readKey('sessionStorage', KEYS.labStep);
+/** The step that this tab was last on, and whose it was: "3 990001200001". */
+const stepOfTab = () => readKey('sessionStorage', KEYS.labStep) ?? '';
 
 /** While a student tries a step in another app, the phone may drop the page, and loads it anew when she is back. */
-export const rememberedStep = (): number => Number(/^[0-8]$/.exec(stepOfTab() ?? ''));
+export const rememberedStep = (): number => Number(/^[0-8](?= )/.exec(stepOfTab()));
 
-/** Whether a student has been in the laboratory in this tab. */
-export const isTabOfStudent = (): boolean => stepOfTab() !== null;
+/** Whether it is this student who was in the laboratory in this tab: on a shared phone each child leaves tabs behind. */
+export const isTabOf = ({ student_lrn }: LabAccess): boolean => stepOfTab().slice(2) === student_lrn;
 
 export const state: LabEngineState = {
   currentTopic: null,
@@ -101,5 +102,6 @@ export function clearLabAccess(): void {
 
 export function setCurrentStep(index: number): void {
   state.currentStep = index;
-  if (studentAccess()) writeKey('sessionStorage', KEYS.labStep, String(index));
+  const access = studentAccess();
+  if (access) writeKey('sessionStorage', KEYS.labStep, `${index} ${access.student_lrn}`);
 }

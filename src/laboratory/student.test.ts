@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { labLinkKey } from '../core/device/studio-keys';
-import { sendUnsent, unsentOf } from '../core/outbox/outbox';
+import { keepUnsent, sendUnsent, unsentOf } from '../core/outbox/outbox';
 import { UNSENT_LAB_PROGRESS } from '../core/outbox/unsent-lab-progress';
 import { fillStorage } from '../testing/device';
 import { find, type, until } from '../testing/screen';
@@ -285,11 +285,11 @@ describe('a second tab', () => {
     await shows('Step 3 of 9');
     leave();
     comeBack();
-    await shows(who === 'nobody' ? 'Enter your lab code' : 'Step 1 of 9');
+    await shows(who === 'nobody' ? 'Enter your lab code' : 'Continue as Ben?');
     expect(textOf()).not.toContain('Juan');
   });
 
-  it("admits the next student, who doesn't get this one's ticks or open assessment", async () => {
+  it("asks whether the next student is here, who doesn't get this one's step, ticks or open assessment", async () => {
     await school.addAssessment();
     await toggle(7);
     await allSent();
@@ -297,8 +297,12 @@ describe('a second tab', () => {
     press('Start Assessment');
     storeFromOtherTab('mapeh-lab-access', { ...state.labAccess, student_lrn: 'next', student_name: 'Maria' });
     storeFromOtherTab('mapeh-lab-progress', { 'av-capcut': {} });
-    expect([ring(), find('#mlab-assessment-modal')]).toEqual(['0%', null]);
-    expect(textOf('.mlab-who')).toContain('Maria');
+    expect(find('#mlab-assessment-modal')).toBeNull();
+    await reload();
+    expect(textOf()).toContain('Continue as Maria?');
+    press('Continue');
+    await shows('Step 1 of 9');
+    expect([ring(), textOf('.mlab-who')]).toEqual(['0%', expect.stringContaining('Maria')]);
   });
 });
 
@@ -413,6 +417,13 @@ describe('links', () => {
       shown,
       words,
     ]);
+  });
+
+  it('whose page was left before the reply are handed in by the next one', async () => {
+    const link = { ...school.entrant, topic_id: 'av-capcut', output_link: 'mine' };
+    keepUnsent(UNSENT_LAB_PROGRESS, `${link.lab_code_id}_${link.student_lrn}_link`, link);
+    await sendUnsent();
+    expect([await handedIn(), waiting()]).toEqual([['mine'], []]);
   });
 
   it('that have waited never replace a newer one from another device by themselves', async () => {
