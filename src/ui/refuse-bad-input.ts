@@ -8,10 +8,13 @@ addEventListener('beforeinput', ({ target, data }) => {
     typed.set(target, data ? (typed.get(target) ?? '') + data : '');
 });
 
-/** Chromium leaves out what belongs to no number: "95/100" becomes 95100. After "60%" it is right to. */
+/**
+ * Chromium leaves out what belongs to no number: "95/100" becomes 95100, and "2,5" 25. After "60%" it is right to, and
+ * in "1,000".
+ */
 function isJoined(field: HTMLInputElement): boolean {
-  const digits = /[^-+.,e\d]\s*(\d+)$/i.exec(typed.get(field) ?? '')?.[1];
-  return Boolean(digits) && field.value !== digits && field.value.endsWith(digits!);
+  const [, before, after] = /(\d?)(?!,\d{3}$)[^-+.e\d]+(\d+)$/i.exec(typed.get(field) ?? '') ?? [];
+  return Boolean(after) && field.value !== after && field.value.endsWith(before + after);
 }
 
 export const isBadInput = (field: HTMLInputElement): boolean => field.validity.badInput || isJoined(field);
