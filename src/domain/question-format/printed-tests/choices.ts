@@ -4,13 +4,16 @@ export interface Choice {
   isMarked: boolean;
 }
 
+/** Unseen before the text of a choice that stood out from the others when it was copied. */
+export const KEY_SIGN = '\u2063';
+
 /** "a.", "A)", "(a)" or "a.)", also behind an asterisk; but not "a.m." */
 const MARKER = String.raw`(?:[*✓✔✅]\ufe0f?\s*)?\(?([A-Ha-h])(?:\)|\.\)?)(?!\p{L}\.)`;
 const AT_START = new RegExp(`^${MARKER}\\s*`, 'u');
 /** Columns are set with tabs or several blanks. */
 const COLUMNS = new RegExp(String.raw`(?:\t|\s{2,})\s*(?=${MARKER.replace('([A', '(?:[A')}\s*\S)`, 'u');
 
-const MARK = /^[*✓✔✅]\ufe0f?\s*|\s*(?:\[correct\]|\(correct\)|[*✓✔✅]\ufe0f?)$/gi;
+const MARK = /^[*✓✔✅\u2063]\ufe0f?\s*|\s*(?:\[correct\]|\(correct\)|[*✓✔✅]\ufe0f?)$/gi;
 
 export const choiceLetter = (line: string): string | undefined => AT_START.exec(line)?.[1].toUpperCase();
 

@@ -1,3 +1,5 @@
+import { KEY_SIGN } from './choices';
+
 /** The two answers of such a part, the one for what is true first. */
 const TRUTHS: [RegExp, [string, string]][] = [
   [/\btrue\b.*\bfalse\b/i, ['True', 'False']],
@@ -10,7 +12,7 @@ const TRUTHS: [RegExp, [string, string]][] = [
 const IDENTIFICATION = /\b(?:identif|pagkilala|tukuyin)/i;
 const FILL_BLANKS = /\b(?:fill[ -]in|punan)/i;
 
-const PART = String.raw`(?:(?:test|part|set|bahagi|pagsusulit|gawain|section)\s*)?(?:\b(?:[IVX]+|[A-H]|\d)\b)?\s*[.:)–-]*\s*`;
+const PART = String.raw`(?:(?:test|part|set|bahagi|pagsusulit|gawain|section)\s*)?(?:\b(?:[IVX]+|[A-H]|\d)\b)?\s*[.:)–-]*[\s${KEY_SIGN}]*`;
 const KINDS =
   'multiple[ -]?choice|maramihang pagpili|true or false|modified true|tama o mali|identification|pagkilala|enumeration|pag-?iisa-?isa|matching|pagtatapat|fill[ -]in|essay|sanaysay|problem solving|vocabulary|reading comprehension|pag-unawa|talasalitaan|subukin|tayahin|pagsasanay';
 const DIRECTIONS = '(?:general )?(?:directions?|instructions?)|(?:mga )?(?:panuto|direksi?yon|tagubilin)';
@@ -47,7 +49,7 @@ const SOURCE =
   /\b(?:read|refer|study|based on|basahin|suriin|batay|pag-aralan|unawain)\b.*\b(?:passage|selection|story|poem|paragraph|text|dialog(?:ue)?|situation|seleksi?yon|talata|kuwento|kwento|tula|teksto|sanaysay|usapan|sitwasyon)\b/i;
 
 const GENERAL =
-  /\b(?:letters?|titik|letra|answers?|sagot|carefully|mabuti|maigi|each|bawat|following|sumusunod|questions|tanong|sheet|papel|erasures?|points?|puntos|encircle|bilugan|choice|panuto)\b/i;
+  /\b(?:letters?|titik|letra|answers?|sagot|carefully|mabuti|maigi|each|bawat|following|sumusunod|questions|tanong|sheet|paper|questionnaire|papel|(?:ball)?pen|erasures?|points?|puntos|encircle|bilugan|choice|panuto)\b/i;
 const PARTICULAR =
   /\b(?:mean|opposite|synonym|antonym|underlin|kahulugan|kasingkahulugan|kasalungat|salungguhit|may salungguhit)/i;
 
@@ -84,7 +86,10 @@ export function readSection(lines: string[], before = NO_SECTION): { section: Se
   const lead = filled.findIndex(line => RANGE.test(line) || SOURCE.test(line));
   const below = lead < 0 ? [] : filled.slice(lead + 1).filter(line => !isHeading(line));
   const headings = filled.filter(
-    line => !below.includes(line) && (isHeading(line) || LETTERED_PART.test(line) || DIRECTIVE.test(line)),
+    line =>
+      !below.includes(line) &&
+      (isHeading(line) ||
+        [LETTERED_PART, DIRECTIVE, ...TRUTHS.map(([named]) => named)].some(one => one.test(line))),
   );
   const section = headings.length ? readHeadings(headings.join(' ')) : before;
   const [, from, to] = RANGE.exec(filled[lead] ?? '') ?? [];

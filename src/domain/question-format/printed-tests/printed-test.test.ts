@@ -99,6 +99,16 @@ test.each([
     ],
   ],
   [
+    'rules for the day, and a saying at the end',
+    'General Directions: Use a black pen only. Do not write on this test paper.\nI. Lagyan ng tsek (/) kung tama at ekis (X) kung mali.\n1. Mainit ang apoy.\n\n____\n2. Malamig ito.\n\n“Honesty pays.”\nII. Multiple Choice\n3. Ice is\na. hot\nb. cold\nSusi: 1. / 2. X 3. b',
+    [
+      'Mainit ang apoy. [*Tama][Mali]',
+      'Malamig ito. [Tama][*Mali]',
+      'Ice is [hot][*cold]',
+      '? 2 “Honesty pays.”',
+    ],
+  ],
+  [
     'an answer without its question is named',
     '1. Hot?\na. ice\nb. fire\nAnswer key: 1. b 2. a',
     ['Hot? [ice][*fire]', '? 1 Answer key: 2. a'],

@@ -1,7 +1,7 @@
 import type { PageType } from '../question';
 import { QUESTION_TYPES, tidyText } from '../question-types';
 import { splitAnswerKey } from './answer-key';
-import { type Choice, choiceLetter, readChoices, withoutChoices } from './choices';
+import { type Choice, choiceLetter, KEY_SIGN, readChoices, withoutChoices } from './choices';
 import { endsQuestion, readSection, type Section } from './headings';
 
 /** "1.", "1)" or "(1)", also with a line for the answer in front: "__B__ 1." "3.14" and "1896." number nothing. */
@@ -49,7 +49,7 @@ function readItems(lines: string[]): { items: Item[]; rest: string[] } {
   const areDirections = () =>
     items.length > 1 && isOpen() && items.every(({ choices, answer }) => !choices.length && !answer);
 
-  for (const line of lines) {
+  for (const [at, line] of lines.entries()) {
     const [, answer = '', digits, sign, question] = ITEM.exec(line) ?? [];
     const number = Number(digits);
     if (number === 1 && areDirections()) {
@@ -66,8 +66,10 @@ function readItems(lines: string[]): { items: Item[]; rest: string[] } {
       item.choices = [line];
       between = [];
     } else if (!item || between.length) between.push(line);
-    else if (!line || NO_ANSWER.test(line)) continue;
+    else if (/^_*$/.test(line) || NO_ANSWER.test(line)) continue;
     else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
+    // Such a question is one paragraph.
+    else if (!lines[at - 1] && (item.section.truths || item.section.typed)) between.push(line);
     else if (endsQuestion(line, !isOpen())) between.push(line);
     else if (isNextChoice(line, item.choices)) item.choices.push(line);
     else if (!item.choices.length && !item.answer) item.question += ` ${line}`;
@@ -118,8 +120,9 @@ const SAID = /(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)\)?$/i;
 function markedChoices(choices: Choice[], truths: string[] | undefined, answer: string): string[] {
   const marked = choices.filter(({ isMarked }) => isMarked).map(({ letter }) => letter);
   const named = truths ? 'AB'[rightTruth(answer, truths)] : rightLetter(answer, choices);
-  const right = marked.length ? marked : [named];
-  return choices.map(({ letter, text }) => `${letter}) ${text}${right.includes(letter) ? ' [correct]' : ''}`);
+  // A test that is bold all over has no key in it.
+  const right = named ?? (marked.length === 1 ? marked[0] : undefined);
+  return choices.map(({ letter, text }) => `${letter}) ${text}${letter === right ? ' [correct]' : ''}`);
 }
 
 /** One question in the format of the page type that it fits. */
@@ -184,5 +187,6 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
   // An answer without its question tells that one was not recognised.
   const unused = key.map(({ number, answer }) => `${number}. ${answer}`);
   if (unused.length) add(last ?? pageType, [`Answer key: ${unused.join(' ')}`]);
-  return new Map(isUnderstood ? [...parts].map(([type, texts]) => [type, texts.join('\n\n')]) : []);
+  const written = (texts: string[]) => texts.join('\n\n').replaceAll(KEY_SIGN, '');
+  return new Map(isUnderstood ? [...parts].map(([type, texts]) => [type, written(texts)]) : []);
 }

@@ -1,25 +1,44 @@
 import { raised, subscript } from '../../../domain/html-tags';
+import { KEY_SIGN } from '../../../domain/question-format/printed-tests/choices';
 
 const ATTRIBUTE = 'data-style';
 const RAISED = `sup, [${ATTRIBUTE}*="vertical-align:super"]`;
 const LOWERED = `sub, [${ATTRIBUTE}*="vertical-align:sub"]`;
 const UNDERLINED = `u, [${ATTRIBUTE}*="underline"]:not(a)`;
+const withStyles = (...styles: string[]) => styles.map(style => `[${ATTRIBUTE}*="${style}" i]`).join();
+/** Google Docs puts all that is copied into a `b` of normal weight. */
+const STANDS_OUT = `${UNDERLINED}, strong, b:not(${withStyles('weight:normal')}), [color="#ff0000"], ${withStyles(
+  'weight:bold',
+  'weight:700',
+  'color:red',
+  'color:#ff0000',
+  'color:#c00000',
+  'color:#ee0000',
+  'highlight',
+  'background:#ffff00',
+  'background-color:#ffff00',
+)}`;
 
 /** "Give the meaning of the underlined word." */
 const ASKS_FOR_UNDERLINED = /underlined|salungguhit/i;
-const CHOICE = /^\s*\(?[a-h][.)]|\s\(?[a-h][.)]\s*$/i;
+const CHOICE = /^\s*\(?[a-h][.)]/i;
 
-/** The question needs its underlined word, but an underlined choice is the key, and an underlined blank a blank. */
-const quoted = (text: string, before: string): string =>
-  CHOICE.test(before) || !/\p{L}/u.test(text) ? text : `“${text}”`;
+const quoted = (text: string, before: string): string => {
+  if (CHOICE.test(before) || !/\p{L}/u.test(text)) return text;
+  return /“[^”]*$/.test(before) ? `‘${text}’` : `“${text}”`;
+};
+
+/** The right choice may be all that stands out from the others. */
+const withKeySign = (text: string, before: string): string =>
+  /(?:^|\s)\(?[a-h][.)]+\s*$/i.test(before)
+    ? KEY_SIGN + text
+    : text.replace(/^\s*\(?[a-h][.)]+\s*(?=\S)/i, `$&${KEY_SIGN}`);
 
 /** The content security policy refuses styles also in a document that nobody sees. */
 const withoutStyles = (html: string): string =>
   html
     .replace(/<style[\s\S]*?<\/style>/gi, '')
-    .replace(/<[^>]+>/g, tag =>
-      tag.replace(/\sstyle\s*=/i, ` ${ATTRIBUTE}=`).replace(/vertical-align:\s+/i, 'vertical-align:'),
-    );
+    .replace(/<[^>]+>/g, tag => tag.replace(/\sstyle\s*=/i, ` ${ATTRIBUTE}=`).replace(/:\s+/g, ':'));
 
 function textNodes(html: string): Text[] {
   const { body } = new DOMParser().parseFromString(withoutStyles(html), 'text/html');
@@ -49,14 +68,13 @@ interface Change {
 
 /**
  * What was copied, as a text area takes it. Plain text makes 103 of 10³, underlines nothing, and can lack the numbers of a
- * list: only the HTML beside it tells. Where the two differ otherwise, the plain text stands.
+ * list: only the HTML beside it tells. A `KEY_SIGN` stands before each choice that is bold, underlined or in a colour. Where the two differ otherwise, the plain text stands.
  */
 export function clipboardText(data: DataTransfer): string {
   const plain = data.getData('text/plain');
   const html = data.getData('text/html');
+  /** The question needs its underlined word, but an underlined blank is a blank. */
   const hasUnderlined = ASKS_FOR_UNDERLINED.test(plain);
-  if (!hasUnderlined && !/<su[bp]\b|vertical-align:\s*su|<li\b/i.test(html)) return plain;
-
   const places = [...plain.matchAll(/\S/g)].map(({ index }) => index);
   const signs = plain.replace(/\s/g, '');
   const changes: Change[] = [];
@@ -65,13 +83,17 @@ export function clipboardText(data: DataTransfer): string {
   for (const node of textNodes(html)) {
     const text = node.data.replace(/\s/g, '');
     if (!text) continue;
-    const small = node.parentElement!.closest(`${RAISED}, ${LOWERED}`);
-    const element = small ?? (hasUnderlined ? node.parentElement!.closest(UNDERLINED) : null);
-    // The HTML lacks the letters of an equation, and the numbers that the plain text does have.
-    const from = small ? read : signs.indexOf(text, read);
+    const parent = node.parentElement!;
+    const small = parent.closest(`${RAISED}, ${LOWERED}`);
+    const element = small ?? parent.closest(STANDS_OUT);
+    const item = parent.closest('li');
+    const isNewItem = item && !items.has(item);
+    // "a. a" begins with the letter of its line, which the HTML lacks, as it does the letters of an equation.
+    const [mark = ''] = (isNewItem && /^\(?\w{1,3}[.)]+/.exec(signs.slice(read, read + 6))) || [];
+    const afterMark = read + mark.length;
+    const from = small || signs.startsWith(text, afterMark) ? afterMark : signs.indexOf(text, read);
     if (from < 0 || !signs.startsWith(text, from)) return plain;
-    const item = node.parentElement!.closest('li');
-    if (item && !items.has(item) && from === read) {
+    if (isNewItem && from === read) {
       changes.push({ element: item, from, to: from, write: () => markOf(item) });
     }
     if (item) items.add(item);
@@ -79,7 +101,12 @@ export function clipboardText(data: DataTransfer): string {
     const last = changes.at(-1);
     if (element && last?.element === element) last.to = read;
     else if (element) {
-      const write = small?.matches(RAISED) ? raised : small ? subscript : quoted;
+      const isUnderlined = hasUnderlined && parent.closest(UNDERLINED);
+      const emphasised = (part: string, before: string) => {
+        const keyed = withKeySign(part, before);
+        return keyed === part && isUnderlined ? quoted(part, before) : keyed;
+      };
+      const write = small?.matches(RAISED) ? raised : small ? subscript : emphasised;
       changes.push({ element, from, to: read, write });
     }
   }

@@ -46,6 +46,22 @@ test.each([
     'Q: What does the underlined word mean? An <u>arid </u>land.<br>A) <u>dry</u> B) wet',
     'Q: What does the underlined word mean? An “arid” land.\nA) dry B) wet',
   ],
+  [
+    'Q: Underlined in “an arid land”?\nA) x2',
+    'Q: Underlined in “an <u>arid</u> land”?<br>A) x<sup>2</sup>',
+    'Q: Underlined in “an ‘arid’ land”?\nA) x²',
+  ],
+  [
+    'Which?\na. a\nb. an\nAnswer: b',
+    'Which?<ol type="a"><li>a</li><li>an</li></ol>Answer: b',
+    'as the browser does',
+  ],
+  [
+    '1. Hot?\na. ice\nb. fire\n2. Area?  a. 2 m  b. 3 m2\nB. True or False\n3. Cold?\na. ice\nb. fire',
+    `<b>1. Hot?</b><p>a. ice<p><span style='mso-list:Ignore'>b. </span><span style="color: red">fire</span><p>2. Area? a. 2 m <b>b. 3 m<sup>2</sup></b>
+     <p><b>B. True or False</b><p>3. Cold?<p><b>a. ice<p>b. fire</b>`,
+    'Q: Hot?\nA) ice\nB) fire [correct]\n\nQ: Area?\nA) 2 m\nB) 3 m² [correct]\n\nQ: Cold?\nA) ice\nB) fire',
+  ],
   ['Q: 103', 'Q: other 10<sup>3</sup>', 'as the browser does'],
   ['Q: 103', '<b>Q: 103</b>', 'as the browser does'],
 ])('what only the HTML of %j tells is pasted too', (plain, html, expected) => {

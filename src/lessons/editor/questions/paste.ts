@@ -1,3 +1,4 @@
+import { KEY_SIGN } from '../../../domain/question-format/printed-tests/choices';
 import { readPrintedTest } from '../../../domain/question-format/printed-tests/printed-test';
 import { hasKeyword } from '../../../domain/question-format/question-types';
 import { escapeHtml } from '../../../ui/helpers';
@@ -27,11 +28,12 @@ export function pasteQuestions(event: ClipboardEvent): void {
   let area = event.target as HTMLTextAreaElement;
   const page = area.closest<HTMLElement>('.assessment-page');
   if (!data || !page || !area.matches('textarea')) return;
-  const text = clipboardText(data).replace(/\r\n?/g, '\n');
+  const copied = clipboardText(data).replace(/\r\n?/g, '\n');
+  const text = copied.replaceAll(KEY_SIGN, '');
   const isNewLine = /(^|\n)\s*$/.test(area.value.slice(0, area.selectionStart));
   const isBetweenLines = isNewLine || /^\s*(\n|$)/.test(area.value.slice(area.selectionEnd));
   const parts =
-    isBetweenLines && !hasKeyword(text) ? readPrintedTest(text, areaType(typeOf(page))) : new Map();
+    isBetweenLines && !hasKeyword(text) ? readPrintedTest(copied, areaType(typeOf(page))) : new Map();
   if (!parts.size && text === data.getData('text/plain').replace(/\r\n?/g, '\n')) return;
 
   const [first] = parts.keys();
