@@ -7,7 +7,6 @@ import {
   BACKDROP,
   BLUE,
   type Box,
-  badge,
   bulbWithBubbles,
   button,
   CYAN,
@@ -92,7 +91,7 @@ function shot(box: Box, name: string, scenery: (box: Box, sky: string) => Art = 
   return [
     scenery(box, graded ? AMBER : STEEL),
     person(x + width / 2, y + height - 0.75, height * 0.72, graded ? GRADED : UNGRADED),
-    badge([x + 5, y + 5, 52, 15], name, graded ? VIOLET : PANEL),
+    button([x + 5, y + 5, 62, 17], name, graded ? VIOLET : PANEL),
   ];
 }
 
@@ -107,7 +106,7 @@ const learn = () =>
       shot([213, 44, 178, 88], 'AFTER'),
       rect([213, 44, 178, 88], 'none', 3, { stroke: VIOLET, strokeWidth: 2.5 }),
     ),
-    caption('Warm tones = orange/teal look'),
+    caption('Warm colors: red, orange and yellow'),
   );
 
 const see = () =>
@@ -142,7 +141,7 @@ const follow = () =>
         circle(x, 61, 19, color, { opacity: 0.28 }),
         line(`M${x - 19} 61h38M${x} 42v38`, color, 0.6),
         circle(x, 61, 3.5, WHITE, { motion: nth('svg-cg-dot', index) }),
-        text(x, 99, name, SILVER, { size: 9 }),
+        text(x, 99, name, SILVER),
       );
     }),
     well([164, 110, 220, 34]),
@@ -156,7 +155,7 @@ const simulate = () =>
     shot([16, 32, 180, 66], 'BEFORE', (box, sky) => moving('svg-cg-sim-before', landscape(box, sky))),
     shot([204, 32, 180, 66], 'AFTER', (box, sky) => moving('svg-cg-sim-after', landscape(box, sky))),
     well([16, 104, 368, 42]),
-    label(200, 112, 'SLIDERS', SILVER, 9),
+    label(200, 112, 'SLIDERS', SILVER),
     columns([28, 0, 344, 0], 4, 18).map(([x, , width], index) =>
       moving(
         nth('svg-cg-sim-sl', index),
@@ -227,7 +226,6 @@ export const scenes: Scenes = {
   interact: () =>
     quizBoard({
       series: 'svg-cg-q',
-      hint: 'Tap to answer',
       footer: 'Test your color grading knowledge',
       pairs: [
         { question: 'What is a LUT?', symbol: wheelIcon, answer: 'Color preset file' },

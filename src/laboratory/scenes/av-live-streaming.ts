@@ -7,7 +7,6 @@ import {
   BACKDROP,
   BLUE,
   type Box,
-  badge,
   broadcastIcon,
   bulbWithBubbles,
   button,
@@ -16,6 +15,7 @@ import {
   circle,
   clockIcon,
   columns,
+  dotIcon,
   EMERALD,
   emblem,
   eyeIcon,
@@ -106,13 +106,13 @@ const streamer = (box: Box, headMotion: string) =>
 
 function onAir(box: Box, scene: string, viewers: number): Art {
   const [x, y, width] = box;
-  const count: Box = [x + width - 50, y + 6, 44, 15];
+  const count: Box = [x + width - 50, y + 6, 44, 17];
   return [
     streamer(box, `svg-ls-${scene}-streamer`),
-    badge([x + 6, y + 6, 36, 15], 'LIVE', RED, { motion: `svg-ls-${scene}-live` }),
+    button([x + 6, y + 6, 40, 17], 'LIVE', RED, { motion: `svg-ls-${scene}-live` }),
     rect(count, PANEL, 4, { stroke: RED }),
-    icon(eyeIcon, count[0] + 11, y + 13.5, 12, legible(RED)),
-    label(count[0] + 30, y + 13.5, String(viewers), legible(RED), 9),
+    icon(eyeIcon, count[0] + 11, y + 14.5, 12, legible(RED)),
+    label(count[0] + 30, y + 14.5, String(viewers), legible(RED)),
   ];
 }
 
@@ -160,10 +160,10 @@ const see = () =>
 const follow = () =>
   frame(
     numberedSteps('svg-ls-step', [
-      ['Check internet', '5Mbps+ upload', RED],
-      ['Set up equipment', 'Camera, mic, light', ORANGE],
-      ['Configure encoder', 'OBS Studio', AMBER],
-      ['Record', 'Press Start Recording', EMERALD],
+      ['Get the program', 'OBS Studio', RED],
+      ['Build scenes', 'Intro, Main, Outro', ORANGE],
+      ['Set the audio', 'Yellow, never red', AMBER],
+      ['Record', 'First 20 seconds', EMERALD],
     ]),
     appWindow('OBS STUDIO', RED, [156, 8, 236, 144]),
     streamer([164, 33, 124, 82], 'svg-ls-obs-cam'),
@@ -202,12 +202,13 @@ const practice = () =>
     studioLight(36, 134, 1),
     studioLight(364, 134, -1),
     panel([88, 8, 224, 100]),
-    onAir([94, 14, 212, 78], 'prac', 42),
+    streamer([94, 14, 212, 78], 'svg-ls-prac-streamer'),
+    button([100, 20, 50, 17], 'REC', RED, { symbol: dotIcon, motion: 'svg-ls-prac-live' }),
     line('M99 78v9h9M301 78v9h-9', WHITE, 1.4),
     track(94, 100, 212, 0.6, RED, 'svg-ls-prac-prog'),
-    text(94, 124, 'Streaming... 05:23', WHITE, { anchor: 'start' }),
-    button([208, 114, 104, 21], 'End Stream', RED, { symbol: stopIcon, motion: 'svg-ls-prac-end' }),
-    caption('Practice going live'),
+    text(94, 124, 'Recording 05:23', WHITE, { anchor: 'start' }),
+    button([208, 114, 104, 21], 'Stop', RED, { symbol: stopIcon, motion: 'svg-ls-prac-end' }),
+    caption('Record your test stream'),
   );
 
 const SCENE_LIST: [string, Icon][] = [
@@ -220,7 +221,7 @@ const create = () =>
   frame(
     appWindow('STREAM SETUP', RED),
     streamer([16, 33, 188, 80], 'svg-ls-cre-cam'),
-    badge([21, 38, 48, 15], 'Camera', SLATE),
+    button([21, 38, 54, 17], 'Camera', SLATE),
     well([212, 32, 172, 82]),
     label(298, 42, 'SCENES', SILVER),
     rows([218, 51, 160, 58], 3, 3).map((box, index) =>
@@ -231,7 +232,7 @@ const create = () =>
       ),
     ),
     well([16, 119, 368, 18]),
-    caption(`Stream Key: ${'•'.repeat(12)} | Platform: YouTube`, 128, SILVER),
+    caption('Recording to: my-show.mp4', 128, SILVER),
     track(16, 143.5, 368, 0.7, RED, 'svg-ls-cre-prog'),
   );
 
@@ -242,10 +243,9 @@ export const scenes: Scenes = {
   interact: () =>
     quizBoard({
       series: 'svg-ls-q',
-      hint: 'Tap to answer',
       footer: 'Test your streaming knowledge',
       pairs: [
-        { question: 'Min upload speed?', symbol: broadcastIcon, answer: '5 Mbps' },
+        { question: 'What is latency?', symbol: broadcastIcon, answer: 'The delay' },
         { question: 'What is OBS?', symbol: monitorIcon, answer: 'Streaming software' },
       ],
     }),

@@ -8,7 +8,6 @@ import {
   BLACK,
   BLUE,
   type Box,
-  badge,
   bulbWithBubbles,
   button,
   CORAL,
@@ -104,7 +103,7 @@ const newsSet = (box: Box, fill: string) =>
   ]);
 
 /** The white edge sets the red strip off from a red shirt. */
-const lowerThird = (box: Box, words: string) => [rect(inset(box, -1), WHITE, 4.5), badge(box, words, RED)];
+const lowerThird = (box: Box, words: string) => [rect(inset(box, -1), WHITE, 4.5), button(box, words, RED)];
 
 function anchorShot(box: Box): Art {
   const [x, y, width, height] = box;
@@ -151,12 +150,12 @@ const see = () =>
       headMotion: 'svg-news-anchor-head',
       bodyMotion: 'svg-news-anchor-body',
     }),
-    lowerThird([81, 77, 98, 15], SAMPLE_NEWS.reporter.toUpperCase()),
-    badge([80, 93, 54, 14], 'Reporter', BLACK),
-    badge([286, 19, 35, 14], 'LIVE', RED, { motion: 'svg-news-live' }),
+    lowerThird([81, 75, 116, 17], SAMPLE_NEWS.reporter.toUpperCase()),
+    button([80, 93, 60, 16], 'Reporter', BLACK),
+    button([280, 19, 40, 17], 'LIVE', RED, { motion: 'svg-news-live' }),
     rect([74, 110, 252, 14], BLACK),
     line('M82 117h68M250 117h68', STEEL, 2, { dash: '16 6 6 6' }),
-    label(200, 117, 'OVRANA NEWS', WHITE, 9),
+    label(200, 117, 'OVRANA NEWS'),
     circle(320, 127, 1.2, EMERALD),
     track(68, 147, 264, 0.55, RED, 'svg-news-progress'),
   );
@@ -202,7 +201,6 @@ const follow = () =>
 const interact = () =>
   quizBoard({
     series: 'svg-nws-quiz',
-    hint: 'Click to answer',
     pairs: [
       {
         question: 'B-roll?',
@@ -266,10 +264,10 @@ const practice = () =>
     person(200, 107, 80, { skin: SILVER, longHair: true }),
     icon(handMicIcon, 180, 79, 26, STEEL),
     viewfinder([94, 14, 212, 94]),
-    lowerThird([138, 90, 124, 14], 'STUDENT REPORTER'),
+    lowerThird([130, 88, 140, 17], 'STUDENT REPORTER'),
     rect([254, 23, 42, 15], BLACK, 4),
     circle(262, 30.5, 3.5, CORAL, { motion: 'svg-cam-rec' }),
-    label(280, 30.5, 'REC', WHITE, 9),
+    label(280, 30.5, 'REC'),
     panel([88, 120, 224, 32]),
     text(200, 130, 'Recording in progress...'),
     track(98, 143, 204, 0.5, RED, 'svg-cam-progress'),
@@ -293,7 +291,7 @@ const create = () =>
     ),
     [48, 70, 92].map(y => rect([188, y, 188, 18], PANEL, 3)),
     CLIPS.map(([name, box], index) =>
-      badge(box, name, COLORS[index], { motion: nth('svg-edit-clip', index) }),
+      button(box, name, COLORS[index], { motion: nth('svg-edit-clip', index) }),
     ),
     line('M313 40v72', WHITE, 1),
     path('M309 37h8l-4 6z', WHITE),

@@ -120,7 +120,7 @@ const see = () =>
 const follow = () =>
   frame(
     numberedSteps('svg-pod-step', [
-      ['Choose topic', 'Pick something you love', JADE],
+      ['Choose topic', 'What you have done', JADE],
       ['Write outline', 'Intro, points, outro', DEEP_TEAL],
       ['Prepare space', 'Quiet room, no echo', EMERALD],
     ]),
@@ -195,7 +195,6 @@ export const scenes: Scenes = {
   interact: () =>
     quizBoard({
       series: 'svg-pod-q',
-      hint: 'Tap to answer',
       footer: 'Test your podcasting knowledge',
       pairs: [
         { question: 'Best audio format?', symbol: headphonesIcon, answer: 'MP3' },

@@ -125,7 +125,7 @@ const learn = () =>
         panel(box, CLAY),
         line(`M${x - 24} 100h48`, STEEL),
         ball(x, 84, 29, nth('svg-sm-b', index)),
-        text(x, 118, `Frame ${index + 1}`, SILVER, { size: 9 }),
+        text(x, 118, `Frame ${index + 1}`, SILVER),
       );
     }),
     caption('12-15 fps = smooth motion'),
@@ -216,7 +216,6 @@ export const scenes: Scenes = {
   interact: () =>
     quizBoard({
       series: 'svg-sm-q',
-      hint: 'Tap to answer',
       footer: 'Test your stop motion knowledge',
       pairs: [
         { question: 'Best fps?', symbol: clockIcon, answer: '12-15 fps' },

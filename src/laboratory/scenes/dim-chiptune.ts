@@ -111,7 +111,7 @@ const learn = () =>
         well([left + 6, top + 6, width - 12, 58]),
         line(`M${left + 9} 65h${width - 18}`, SLATE, 0.8),
         icon(wave, x, 65, width * 0.62, legible(color)),
-        label(x, 106, name, inkOn(color), 11),
+        label(x, 106, name, inkOn(color)),
       ];
     }),
     caption('Four classic waveforms used in retro game music', 131),
@@ -172,9 +172,9 @@ const simulate = () =>
     line('M176 57h8V45h16v12h16V45h16v12h16V45h16v12h16V45h16v12h16V45h16v12h16V45h16v12h16', GREEN, 1.5),
     line(`M176 81${'l20-12 20 12'.repeat(5)}`, BLUE, 1.5),
     line(`M176 105${'l25-12v12'.repeat(8)}`, AMBER, 1.5),
-    button([8, 128, 122, 24], 'Play', GREEN, { symbol: playIcon, size: 11 }),
-    button([138, 128, 124, 24], 'Tempo', SLATE, { symbol: clockIcon, size: 11 }),
-    button([270, 128, 122, 24], 'Preset', SLATE, { symbol: slidersIcon, size: 11 }),
+    button([8, 128, 122, 24], 'Play', GREEN, { symbol: playIcon }),
+    button([138, 128, 124, 24], 'Tempo', SLATE, { symbol: clockIcon }),
+    button([270, 128, 122, 24], 'Preset', SLATE, { symbol: slidersIcon }),
   );
 
 const practice = () =>

@@ -47,6 +47,7 @@ import {
   sprite,
   stepColor,
   WHITE,
+  walk,
 } from './kit';
 
 const PALE_GOLD = '#ffcd75';
@@ -117,7 +118,7 @@ const see = () =>
     icon(pencilIcon, 218, 92, 44, CORAL),
     panel([260, 30, 132, 104]),
     rows([268, 38, 116, 88], 3, 5).map((box, index) =>
-      button(box, `Frame ${index + 1}`, index ? SLATE : AMBER, { size: 11 }),
+      button(box, `Frame ${index + 1}`, index ? SLATE : AMBER),
     ),
     caption('Notice the small changes between frames'),
   );
@@ -148,20 +149,20 @@ const simulate = () =>
       rect([208, 40 + index * 21, 22, 18], color, 3, { stroke: index ? undefined : WHITE, strokeWidth: 1.5 }),
     ),
     panel([248, 30, 144, 122]),
-    label(320, 44, 'Frames: 1 2 3 4', WHITE, 11),
+    label(320, 44, 'Frames: 1 2 3 4'),
     rect([290, 56, 60, 60], BLACK, 2, { stroke: STEEL }),
     cellGrid(304, 78, 16, ['##'], PIXELS),
     gridLines([304, 78, 32, 16], 16, SHADOW),
-    button([276, 123, 88, 22], 'Play', GREEN, { symbol: playIcon, size: 11 }),
+    button([276, 123, 88, 22], 'Play', GREEN, { symbol: playIcon }),
   );
 
 const practice = () =>
   frame(
     heading('PRACTICE: 4-FRAME WALK', stepColor('practice')),
     filmStrip([8, 30, 384, 104]),
-    columns([16, 42, 368, 80], 4).map(box => {
+    columns([16, 42, 368, 80], 4).map((box, index) => {
       const [x] = middle(box);
-      return [rect(box, SLATE, 4), line(`M${x - 32} 113h64`, GREY), icon(walkerSprite, x, 82, 60, AMBER)];
+      return [rect(box, SLATE, 4), line(`M${x - 32} 113h64`, GREY), icon(walk[index], x, 81, 60, AMBER)];
     }),
     caption('Draw the same character with small leg and arm changes'),
   );

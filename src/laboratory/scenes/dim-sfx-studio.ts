@@ -117,7 +117,7 @@ const learn = () =>
       return [
         rect(box, SLATE, 7),
         icon(symbol, x, 60, 44, color),
-        label(x, 95, ['Jump', 'Coin', 'Boom', 'Pow'][index], WHITE, 11),
+        label(x, 95, ['Jump', 'Coin', 'Boom', 'Pow'][index]),
         line(`M${x} 114v18`, color, 5),
         line(
           `M${x - 9} 118q-3 5 0 10M${x + 9} 118q3 5 0 10M${x - 15} 115q-5 8 0 16M${x + 15} 115q5 8 0 16`,
@@ -158,7 +158,7 @@ const follow = () =>
     panel([8, 30, 384, 104]),
     [noteIcon, clockIcon, squareWaveIcon].map((symbol, index) => [
       emblem(symbol, 30, 52 + index * 30, 12, GREEN),
-      text(49, 52 + index * 30, JUMP_SETTINGS[index], WHITE, { size: 11, anchor: 'start' }),
+      text(49, 52 + index * 30, JUMP_SETTINGS[index], WHITE, { anchor: 'start' }),
     ]),
     well([184, 38, 124, 88]),
     cellGrid(192, 110, 9, ['gggg'], { g: GREEN }),
@@ -175,7 +175,7 @@ const simulate = () =>
     panel([8, 30, 384, 90]),
     columns([16, 38, 368, 74], 3).map((box, index) => [
       rect(box, SLATE, 5),
-      label(middle(box)[0], 101, ['Waveform', 'Pitch', 'Duration'][index], WHITE, 11),
+      label(middle(box)[0], 101, ['Waveform', 'Pitch', 'Duration'][index]),
     ]),
     well([26, 46, 97, 42]),
     [56, 93].map(x => icon(squareWaveIcon, x, 67, 37, GREEN)),
@@ -183,7 +183,7 @@ const simulate = () =>
     knob(325, 69, -45),
     waveBars([12, 130, 116, 20], 17, STEEL),
     waveBars([272, 130, 116, 20], 17, STEEL),
-    button([140, 128, 120, 24], 'Play', GREEN, { symbol: playIcon, size: 11 }),
+    button([140, 128, 120, 24], 'Play', GREEN, { symbol: playIcon }),
   );
 
 const practice = () =>
@@ -197,7 +197,7 @@ const practice = () =>
         rect(box, color, 7),
         rect(inset(box, 6), shade(color, 0.72), 4),
         icon(symbol, x, y, 40, color),
-        label(x, 120, ['Jump', 'Coin', 'Boom', 'Power', 'Step'][index], WHITE, 11),
+        label(x, 120, ['Jump', 'Coin', 'Boom', 'Power', 'Step'][index]),
       ];
     }),
     caption('Design jump, coin, explosion, power-up, and footsteps'),

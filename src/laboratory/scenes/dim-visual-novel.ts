@@ -91,8 +91,8 @@ const learn = () =>
     panel([8, 30, 384, 104]),
     storyScene([15, 37, 370, 90], DUSK, 146),
     dialogue([96, 50, 208, 34], '"What will you do?"'),
-    button([96, 92, 100, 26], 'Run away', ROSE, { size: 11 }),
-    button([204, 92, 100, 26], 'Help a friend', ROSE, { size: 11 }),
+    button([96, 92, 100, 26], 'Run away', ROSE),
+    button([204, 92, 100, 26], 'Help a friend', ROSE),
     caption('Choices let the reader become part of the story'),
   );
 
@@ -168,10 +168,10 @@ const practice = () =>
     line('M118 82h40M244 82c26 0 22-29 48-29M244 82c26 0 22 29 48 29', GREY, 2.5),
     panel([9, 40, 112, 84], STEEL),
     storyScene([16, 47, 98, 54], DUSK, 20),
-    label(65, 112, 'Scene 1', WHITE, 11),
+    label(65, 112, 'Scene 1'),
     panel([158, 50, 86, 64], ROSE),
     icon(branchIcon, 201, 73, 28, ROSE),
-    label(201, 101, 'Choice', WHITE, 11),
+    label(201, 101, 'Choice'),
     ending(31, 'Good', GREEN, happyIcon),
     ending(89, 'Bad', CORAL, sadIcon),
     caption('3 scenes, 1 choice, 2 endings'),

@@ -161,7 +161,7 @@ const simulate = () =>
     lyrics(58, magtanim.lyrics[0], magtanim.lyrics[1]),
     columns([8, 126, 384, 26], 4).map((box, index) => {
       const [name, symbol] = TOOLS[index];
-      return button(box, name, name === 'Sync' ? VIOLET : SLATE, { symbol, size: 11 });
+      return button(box, name, name === 'Sync' ? VIOLET : SLATE, { symbol });
     }),
   );
 

@@ -38,6 +38,9 @@ function widened(text: SVGTextElement): DOMRect {
   return new DOMRect(x - width * 0.1 * leftShare, y, width * 1.1, height);
 }
 
+/** The picture is as wide as a phone's screen, and the narrowest have 360 px for its 400 units. */
+const PHONE_SCALE = 360 / 400;
+
 function textProblems(picture: SVGSVGElement): string[] {
   const texts = [...picture.querySelectorAll('text')];
   return texts.flatMap((text, index) => {
@@ -46,7 +49,7 @@ function textProblems(picture: SVGSVGElement): string[] {
     const faults = {
       'leaves its card': !contains(ground.getBoundingClientRect(), box),
       'lies on another text': texts.slice(index + 1).some(other => overlap(box, widened(other))),
-      'is too small': Number(text.getAttribute('font-size')) < 9,
+      'is too small': Number(text.getAttribute('font-size')) * PHONE_SCALE < 10,
       'is too faint': contrastRatio(text.getAttribute('fill')!, ground.getAttribute('fill')!) < 4.5,
     };
     return Object.entries(faults).flatMap(([fault, found]) =>

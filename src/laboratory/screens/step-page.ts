@@ -111,7 +111,9 @@ const afterPaint = () => new Promise(done => requestAnimationFrame(() => setTime
 async function drawStep(area: HTMLElement, topic: Topic, index: number, step: LabStep): Promise<void> {
   const cycleStep = ZERIN_STEPS[index];
   const blocks = (step.content ?? []).map((block, at) => renderContentBlock(block, topic.id, index, at));
-  const hasPicture = topic.id in stepAnimMap && !failedScenes.has(topic.id);
+  // The pictures of this step are players.
+  const isVideoMissing = cycleStep.key === 'see' && !step.video;
+  const hasPicture = !isVideoMissing && topic.id in stepAnimMap && !failedScenes.has(topic.id);
   const isShown = drawAnew(stepPage(cycleStep, step, hasPicture, blocks.slice(0, OPENING_BLOCKS)), area);
   await afterPaint();
   if (!isShown()) return;

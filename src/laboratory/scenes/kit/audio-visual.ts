@@ -33,7 +33,7 @@ export const numberedSteps = (series: string, steps: [title: string, hint: strin
       shared('svg-step', series, index),
       panel(box),
       circle(22, y, 10, color),
-      label(22, y, String(index + 1), inkOn(color), 11),
+      label(22, y, String(index + 1), inkOn(color)),
       text(37, y - 6, title, WHITE, { bold: true, anchor: 'start' }),
       smallPrint(37, y + 6.5, hint, 'start'),
     );
@@ -59,13 +59,12 @@ export const iconCards = (
 
 interface QuizBoard {
   series?: string;
-  hint?: string;
   footer?: string;
   /** An answer that is a drawing has 108 x 40 units about the origin. */
   pairs: { question: string; symbol: Icon; answer: string | Art; wrong?: boolean }[];
 }
 
-export function quizBoard({ series, hint, footer, pairs }: QuizBoard): TemplateResult {
+export function quizBoard({ series, footer, pairs }: QuizBoard): TemplateResult {
   const cards = rows([10, 12, 380, footer ? 120 : 136], 2, 10).map((row, index) => {
     const { question, symbol, answer, wrong } = pairs[index];
     const [left, right] = columns(row, 2, 22);
@@ -76,12 +75,9 @@ export function quizBoard({ series, hint, footer, pairs }: QuizBoard): TemplateR
         shared('svg-question', series, index * 2),
         panel(left, AMBER),
         emblem(symbol, 37, y, 20, AMBER),
-        hint
-          ? [
-              text(64, y - 7, question, WHITE, { size: 12, bold: true, anchor: 'start' }),
-              smallPrint(64, y + 9, hint, 'start'),
-            ]
-          : label(118, y, question, AMBER, 32),
+        question === '?'
+          ? label(118, y, question, AMBER, 32)
+          : text(64, y, question, WHITE, { size: 12, bold: true, anchor: 'start' }),
       ),
       icon(arrowIcon, 200, y, 12, GREY),
       moving(
@@ -130,7 +126,7 @@ export function rubricCard({ title, color, symbol, series, scores, outOf }: Rubr
         button([x + 152, y, 44, height], String(score), chip, { symbol: checkIcon }),
       );
     }),
-    button([102, 127, 196, 19], `Total: ${total}/${outOf}`, color, { size: 11 }),
+    button([102, 127, 196, 19], `Total: ${total}/${outOf}`, color),
   );
 }
 

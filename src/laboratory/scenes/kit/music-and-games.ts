@@ -99,7 +99,7 @@ export const rubricRow = (
       return [
         rect(box, SLATE, 7),
         emblem(symbol, x, 60, 23, legible(color)),
-        label(x, 95, name, WHITE, 11),
+        label(x, 95, name),
         label(x, 115, String(points), legible(GREEN), 18),
       ];
     }),

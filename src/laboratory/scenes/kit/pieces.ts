@@ -16,7 +16,20 @@ import {
   tint,
   WHITE,
 } from './palette';
-import { type Art, type Box, circle, columns, inset, middle, moving, nth, rect, rects, text } from './shapes';
+import {
+  type Art,
+  type Box,
+  circle,
+  columns,
+  inset,
+  middle,
+  moving,
+  nth,
+  rect,
+  rects,
+  SMALLEST,
+  text,
+} from './shapes';
 import '../scenes.css';
 
 /** The whole picture, less its margin. */
@@ -30,11 +43,11 @@ export const heading = (words: string, color = WHITE, y = 16, x = 200): Art =>
 
 export const caption = (words: string, y = 146, color = GREY): Art => text(200, y, words, color);
 
-export const label = (x: number, y: number, words: string, color = WHITE, size = 10): Art =>
+export const label = (x: number, y: number, words: string, color = WHITE, size = SMALLEST): Art =>
   text(x, y, words, color, { size, bold: true });
 
 export const smallPrint = (x: number, y: number, words: string, anchor?: 'start' | 'end'): Art =>
-  text(x, y, words, GREY, { size: 9, anchor });
+  text(x, y, words, GREY, { anchor });
 
 export const panel = (box: Box, border?: string): Art =>
   rect(box, PANEL, 7, { stroke: border ?? SLATE, strokeWidth: border ? 1.5 : 0.75 });
@@ -66,7 +79,7 @@ function labelWidth(words: string, size: number): number {
 }
 
 export function button(box: Box, words: string, fill = SLATE, options: ButtonOptions = {}): Art {
-  const { symbol, size = 10, motion, symbolMotion } = options;
+  const { symbol, size = SMALLEST, motion, symbolMotion } = options;
   const [x, y] = middle(box);
   const ink = inkOn(fill);
   const radius = Math.min(5, box[3] / 4);
@@ -79,9 +92,6 @@ export function button(box: Box, words: string, fill = SLATE, options: ButtonOpt
     label(symbol ? x + size * 0.75 : x, y, words, ink, size),
   ];
 }
-
-export const badge = (box: Box, words: string, fill: string, options: ButtonOptions = {}): Art =>
-  button(box, words, fill, { size: 9, ...options });
 
 export const roundButton = (
   x: number,

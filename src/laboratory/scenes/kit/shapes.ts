@@ -39,6 +39,9 @@ export const line = (outline: string, stroke: string, strokeWidth = 2, look: Loo
 export const ring = (x: number, y: number, radius: number, stroke: string, strokeWidth = 2): Art =>
   circle(x, y, radius, 'none', { stroke, strokeWidth });
 
+/** In units. A phone of 360 px shows it at 10 px; nothing is lettered smaller. */
+export const SMALLEST = 11.2;
+
 interface Lettering {
   size?: number;
   bold?: boolean;
@@ -51,7 +54,7 @@ export const text = (
   y: number,
   words: string,
   fill = WHITE,
-  { size = 10, bold = false, anchor = 'middle' }: Lettering = {},
+  { size = SMALLEST, bold = false, anchor = 'middle' }: Lettering = {},
 ): Art =>
   svg`<text x=${x} y=${y + size * 0.35} fill=${fill} font-size=${size} font-weight=${bold ? 700 : 400}
     text-anchor=${anchor}>${words}</text>`;

@@ -19,7 +19,8 @@ export function sprite(drawing: string): Icon {
     });
 }
 
-export const heroSprite = sprite(`
+const hero = (handsAndFeet: string) =>
+  sprite(`
   ...hhhhh...
   ..hhhhhhh..
   #+#######..
@@ -28,9 +29,26 @@ export const heroSprite = sprite(`
   ....sss....
   ..-#####-..
   .s-##+##-s.
+  ${handsAndFeet}`);
+
+export const heroSprite = hero(`
   .s.#####.s.
   ...--.--...
   ..++...++..`);
+
+/** A foot up, both down, the other foot up, both down. The hand on the other side swings with the foot. */
+export const walk = [
+  hero(`
+  .s.#####...
+  ..++..--...
+  .......++..`),
+  heroSprite,
+  hero(`
+  ...#####.s.
+  ...--..++..
+  ..++.......`),
+  heroSprite,
+];
 
 export const coinSprite = sprite(`
   ..####..
