@@ -103,14 +103,27 @@ test('a problem report arrives in the console', async () => {
   await (await openConsoleAt('Problem Reports')).getByText('Hindi bumubukas ang bidyo.').waitFor();
 });
 
-test('every topic has a picture for each step, and its studio', async () => {
-  const page = await (await school.newDevice('computer')).newPage();
+test('every topic has its studio, and a picture that a phone can show for each step but a missing video', async () => {
+  const page = await (await school.newDevice('phone')).newPage();
   for (const simulation of SIMULATIONS) {
     await enterTopic(page, school.platform, simulation);
     const pictures = new Set<string>();
-    for (const step of ZERIN_STEPS.keys()) {
+    for (const [step, { key }] of ZERIN_STEPS.entries()) {
       await goToStep(page, step);
-      await expect.poll(async () => pictures.add(await page.innerHTML('.step-svg')).size).toBe(step + 1);
+      if (key === 'see') {
+        await page.getByText('No video has been chosen').waitFor();
+        expect(await page.locator('.mlab-step-anim').count()).toBe(0);
+        continue;
+      }
+      const seen = pictures.size;
+      await expect.poll(async () => pictures.add(await page.innerHTML('.step-svg')).size).toBe(seen + 1);
+      const letters = await page.locator('.step-svg').evaluate(picture => {
+        const sizes = [...picture.querySelectorAll('text')].map(text =>
+          parseFloat(getComputedStyle(text).fontSize),
+        );
+        return (Math.min(...sizes) * picture.getBoundingClientRect().width) / 400;
+      });
+      expect(letters, `${simulation}, ${key}`).toBeGreaterThanOrEqual(10);
       if (step === SIMULATE_STEP) await page.locator('.studio').waitFor();
     }
   }

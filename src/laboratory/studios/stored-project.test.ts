@@ -345,6 +345,9 @@ describe.each([
       expect(textOf('#slot')).toContain('Another tab has stored a project too.');
       await openStudio(simulation);
       expect([textOf('#slot').includes('Another tab'), localStorage.getItem(key)]).toEqual([true, theirs]);
+      vi.spyOn(window, 'confirm').mockReturnValueOnce(false);
+      press(load);
+      expect(textOf('#slot')).toContain('Another tab');
       press(save);
       expect(textOf('#slot')).not.toContain('Another tab');
     } else {

@@ -176,6 +176,8 @@ export function onSaveProject(): void {
 export function onLoadProject(): void {
   if (sim.isExporting) return;
   stopSim();
+  const isOnlyHere = sim.isUnsaved || sim.isReplaced;
+  if (isOnlyHere && !confirm('The film that you see here is not saved, and will be lost. Go on?')) return;
   const isLoaded = loadProject();
   screen.draw();
   drawFrame();
