@@ -16,6 +16,7 @@ import { startExemplar } from '.';
 import markup from './exemplar.html?markup';
 import { handleGenerate, regenerateSection } from './generate';
 import { renderSavedList } from './history';
+import { markupOf } from './preview/copy';
 import { documentRoot, renderExemplarTable } from './preview/preview';
 import { state } from './state';
 import { cleanCopy } from './word/clean-copy';
@@ -401,15 +402,18 @@ describe('the document', () => {
     });
   });
 
-  it('leaves room in the Word file where teachers write by hand', async () => {
+  it('leaves room in the Word file and in the clipboard where teachers write by hand', async () => {
     renderExemplarTable({ sectionI: {} });
-    const copy = await cleanCopy(documentRoot()!);
-    const read = (name: string) => copy.querySelector(`[data-field$="${name}"]`)!.textContent.trim();
-    expect(['integration', 'others.effectivePractices', 'waysForward'].map(read)).toEqual([
-      'None provided',
-      '',
-      '',
-    ]);
+    const clipboard = document.createElement('div');
+    clipboard.innerHTML = markupOf(documentRoot()!);
+    for (const copy of [await cleanCopy(documentRoot()!), clipboard]) {
+      const read = (name: string) => copy.querySelector(`[data-field$="${name}"]`)!.textContent.trim();
+      expect(['integration', 'others.effectivePractices', 'waysForward'].map(read)).toEqual([
+        'None provided',
+        '',
+        '',
+      ]);
+    }
   });
 
   it('bears the name that is typed after it was made, but not what is for the next lesson', async () => {

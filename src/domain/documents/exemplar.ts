@@ -116,7 +116,7 @@ function metaOf(exemplar: Row) {
     gradeLevelBadge: gradeBadge(gradeLevel),
     subject: meta.subject || meta.learningArea || 'Physical Education and Health',
     quarter: meta.quarter || meta.term || 'Quarter 1',
-    lessonNumber: meta.lessonNumber || meta.lesson_number || 'Lesson 3',
+    lessonNumber: textOf(meta.lessonNumber || meta.lesson_number || 'Lesson 3').replace(/^\d+$/, 'Lesson $&'),
     weeks,
     weekSpan: weeks,
     schoolYear: meta.schoolYear || meta.sy || 'SY 2026-2027',

@@ -10,9 +10,12 @@ const NONE = html`<span class="ex-none">None provided</span>`;
 /** An empty value shows nothing, or `fallback`. */
 export const plain = (value: unknown, fallback = ''): string => (value ? textOf(value, ', ') : fallback);
 
-export function formatText(value: unknown): unknown {
+/** Where teachers write by hand. Only the screen says that nothing is there yet, by its style sheet. */
+export const BLANK = html`<span class="ex-none"></span>`;
+
+export function formatText(value: unknown, none = NONE): unknown {
   const text = value ? textOf(value) : '';
-  return text ? withBreaks(text) : NONE;
+  return text ? withBreaks(text) : none;
 }
 
 const listItems = (list: unknown) => itemsOf(list).map(item => html`<li>${notes(item)}</li>`);

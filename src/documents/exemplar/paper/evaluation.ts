@@ -2,6 +2,7 @@ import { html, type TemplateResult } from 'lit-html';
 import type { Row } from '../../../domain/basics/wire';
 import type { LessonExemplar } from '../../../domain/documents/exemplar';
 import {
+  BLANK,
   bullets,
   each,
   editable,
@@ -77,7 +78,7 @@ function remarksRow(remarks: Evaluation['teacherRemarks']): TemplateResult {
   const rows = REMARK_AREAS.map(([area, label]) => {
     const cells = REMARK_COLUMNS.map(([column, heading]) => {
       const path = `section4_evaluation.teacherRemarks.${area}.${column}`;
-      return html`<td>${editable(path, `${heading}: ${label}`, formatText(remarks[area][column]))}</td>`;
+      return html`<td>${editable(path, `${heading}: ${label}`, formatText(remarks[area][column], BLANK))}</td>`;
     });
     return html`<tr><th class="ex-label" scope="row">${label}</th>${cells}</tr>`;
   });
@@ -107,7 +108,7 @@ const reflectionRow = (reflection: Evaluation['teacherReflection']) =>
           <div class="ex-box">
             <strong>${heading}</strong>
             <p class="ex-aside">${question}</p>
-            ${editable(`section4_evaluation.teacherReflection.${name}`, question, formatText(reflection[name]))}
+            ${editable(`section4_evaluation.teacherReflection.${name}`, question, formatText(reflection[name], BLANK))}
           </div>`,
       )}`,
     notes(

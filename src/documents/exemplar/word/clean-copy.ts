@@ -26,8 +26,6 @@ export async function cleanCopy(root: HTMLElement): Promise<HTMLElement> {
     markCell(cell, false);
     cell.classList.remove('editable-cell');
   }
-  for (const placeholder of copy.querySelectorAll('[data-field*=".teacherRe"] .ex-none'))
-    placeholder.replaceChildren();
   for (const picture of copy.querySelectorAll('img')) {
     const address = picture.src;
     picture.src = (address.endsWith('.svg') && (await svgToPngDataUri(address))) || address;
