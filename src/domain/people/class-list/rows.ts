@@ -58,6 +58,9 @@ function read({ number, cells, mergedFromAbove }: ListRow, table: Table): Listed
   const classOf = (field: keyof SchoolClass) =>
     shared(field) || both[field] || (!columns[field] && isUsername ? above[field] : '');
   const [gradeLevel, section] = [classOf('gradeLevel'), classOf('section')];
+  // An empty cell in a column of its own is the list's mistake.
+  const needsClass =
+    !columns.gradeAndSection && ((!gradeLevel && !columns.gradeLevel) || (!section && !columns.section));
   return {
     row: number,
     lrn,
@@ -65,7 +68,7 @@ function read({ number, cells, mergedFromAbove }: ListRow, table: Table): Listed
     gradeLevel: gradeName(gradeLevel) || gradeLevel,
     section,
     email: isBlankMark(text('email')) ? '' : text('email'),
-    title: isUsername && !(gradeLevel && section) ? title : undefined,
+    title: isUsername && needsClass ? title : undefined,
     hasLeft: cells.slice(start, end).some(cell => HAS_LEFT.test(cell)),
   };
 }
