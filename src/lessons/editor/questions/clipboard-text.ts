@@ -28,11 +28,10 @@ const quoted = (text: string, before: string): string => {
   return /“[^”]*$/.test(before) ? `‘${text}’` : `“${text}”`;
 };
 
-/** The right choice may be all that stands out from the others. */
-const withKeySign = (text: string, before: string): string =>
-  /(?:^|\s)\(?[a-h][.)]+\s*$/i.test(before)
-    ? KEY_SIGN + text
-    : text.replace(/^\s*\(?[a-h][.)]+\s*(?=\S)/i, `$&${KEY_SIGN}`);
+/** Where all choices stand out, each gets the sign, and none of them is the key. */
+const withKeySigns = (text: string, before: string): string =>
+  (/(?:^|\s)\(?[a-h][.)]+\s*$/i.test(before) ? KEY_SIGN : '') +
+  text.replace(/(?:^|\s)\(?[a-h][.)]+\s*(?=\S)/gi, `$&${KEY_SIGN}`);
 
 /** The content security policy refuses styles also in a document that nobody sees. */
 const withoutStyles = (html: string): string =>
@@ -68,7 +67,8 @@ interface Change {
 
 /**
  * What was copied, as a text area takes it. Plain text makes 103 of 10³, underlines nothing, and can lack the numbers of a
- * list: only the HTML beside it tells. A `KEY_SIGN` stands before each choice that is bold, underlined or in a colour. Where the two differ otherwise, the plain text stands.
+ * list: only the HTML beside it tells. Where the two differ otherwise, the plain text stands. `KEY_SIGN` comes before
+ * choices that are bold, underlined or in a colour.
  */
 export function clipboardText(data: DataTransfer): string {
   const plain = data.getData('text/plain');
@@ -103,7 +103,7 @@ export function clipboardText(data: DataTransfer): string {
     else if (element) {
       const isUnderlined = hasUnderlined && parent.closest(UNDERLINED);
       const emphasised = (part: string, before: string) => {
-        const keyed = withKeySign(part, before);
+        const keyed = withKeySigns(part, before);
         return keyed === part && isUnderlined ? quoted(part, before) : keyed;
       };
       const write = small?.matches(RAISED) ? raised : small ? subscript : emphasised;
