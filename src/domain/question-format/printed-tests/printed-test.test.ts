@@ -109,6 +109,11 @@ test.each([
     ],
   ],
   [
+    'a part with a letter below three choices on a line',
+    '1. Hot?\na. ice b. fire c. fog\nB. Isulat ang T kung tama at M kung mali.\n2. Malamig ang apoy.\nSusi: 1. b 2. M',
+    ['Hot? [ice][*fire][fog]', 'Malamig ang apoy. [Tama][*Mali]'],
+  ],
+  [
     'an answer without its question is named',
     '1. Hot?\na. ice\nb. fire\nAnswer key: 1. b 2. a',
     ['Hot? [ice][*fire]', '? 1 Answer key: 2. a'],

@@ -27,8 +27,12 @@ interface Item {
 function isNextChoice(line: string, choices: string[]): boolean {
   const letter = choiceLetter(line) ?? '';
   if (!letter || !choices.length) return letter === 'A' || letter === 'B';
-  const hasAll = readChoices(choices).length > 3;
-  return hasAll ? letter > 'D' : !choices.some(choice => choiceLetter(choice) === letter);
+  const read = readChoices(choices);
+  if (read.length > 3) return letter > 'D';
+  // "A. Vitamin B. complex" is no B yet, but "a. red b. blue c. green" is.
+  const known =
+    read.length > choices.length + 1 ? read.map(choice => choice.letter) : choices.map(choiceLetter);
+  return !known.includes(letter);
 }
 
 /** Cuts a test into its numbered questions. What follows the last one comes by itself. */

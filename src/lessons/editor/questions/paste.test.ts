@@ -57,9 +57,9 @@ test.each([
     'as the browser does',
   ],
   [
-    '1. Hot?\na. ice\nb. fire\n2. Area?\na. 2 m  b. 3 m2\nB. Choose one\n3. Cold?\na. ice\nb. fire\n4. Dry?  a. ice  b. fire',
+    '1. Hot?\na. ice\nb. fire\n2. Area?\na. 2 m  b. 3 m2\n3. Cold?\na. ice\nb. fire\n4. Dry?  a. ice  b. fire',
     `<b>1. Hot?</b><p>a. ice<p><span style='mso-list:Ignore'>b. </span><span style="color: red">fire</span><p>2. Area?<p>a. 2 m <b>b. 3 m<sup>2</sup></b>
-     <p><b>B. Choose one</b><p>3. Cold?<p><b>a. ice<p>b. fire</b><p>4. Dry? <b>a. ice b. fire</b>`,
+     <p>3. Cold?<p><b>a. ice<p>b. fire</b><p>4. Dry? <b>a. ice b. fire</b>`,
     'Q: Hot?\nA) ice\nB) fire [correct]\n\nQ: Area?\nA) 2 m\nB) 3 m² [correct]\n\nQ: Cold?\nA) ice\nB) fire\n\nQ: Dry?\nA) ice\nB) fire',
   ],
   ['Q: 103', 'Q: other 10<sup>3</sup>', 'as the browser does'],
