@@ -110,7 +110,7 @@ function withAccent(
 ) {
   const inner = plainFormula(group ?? letter);
   const [mark, figure] = ACCENTS[name];
-  if (figure && POINTS.test(inner))
+  if (figure === 'line' || (figure && POINTS.test(inner)))
     return `${/[\p{L}\d]/u.test(text[at - 1] ?? '') ? ' ' : ''}${figure} ${inner}`;
   // A complement: "(A ∪ B)′".
   if (/[∪∩]/.test(inner)) return `(${inner})′`;
@@ -199,6 +199,7 @@ export function withoutLatex(text: string): string {
         .replace(ENVIRONMENT, plainFormula),
     )
       .replace(SAID_TWICE, '$1 ')
+      .replace(/(?<=[∠△]) (?=[\p{L}\d])/gu, '')
       .replaceAll(PRICE_SIGN, '$'),
   );
 }

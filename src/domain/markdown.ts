@@ -4,7 +4,8 @@ export const EMPHASIS = /(?<![\p{L}\p{N}*)]|(?<!\S)\/)(\*{1,3})(?=[^\s*])(.*?[^\
 /** "# of pupils" is none. */
 const HEADING_MARK = /^[ \t]*#{2,6}[ \t]+/gm;
 const LINK = /\[([^\]\n]+)\]\((https?:[^\s)]+)\)/g;
-const LIST_MARK = /^\s*[-*•]\s+(?=[\p{L}"“])/u;
+/** "- 5" may be a number. */
+const LIST_MARK = /^\s*(?:[-*]\s+(?=[\p{L}"“])|•\s*)/u;
 
 const NEXT_MARK = /\n\s*[-*•]\s/;
 

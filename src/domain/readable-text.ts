@@ -2,7 +2,7 @@ import { isMap } from './basics/wire';
 
 /** What stands under these names needs none in front of it. */
 const PLAIN =
-  /^(text|content|description|details|statement|pahayag|pangungusap|points?|items?|questions?|prompt|objectives?|activity|activities|task|options|choices|reference|citation)$/i;
+  /^(text|content|description|details|statement|pahayag|pangungusap|points?|items?|questions?|prompt|instruction|objectives?|activity|activities|task|options|choices|reference|citation)$/i;
 const HEADING = /^(title|name|term|heading|topic|stage|step)$/i;
 const POSITION = /^(session|day|step|number|no|id|slideNumber)$/i;
 

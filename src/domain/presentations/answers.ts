@@ -1,11 +1,11 @@
 import { isMap } from '../basics/wire';
 import { readableText } from '../readable-text';
-import { firstNumber, isNumbered } from './points';
+import { firstNumber, isNumbered, tableRows } from './points';
 
 /** Models put a question's answer and its reason beside it, where slides and worksheets would show them to the class. */
 
 const NAMES = {
-  question: /^(?:question(?:_?text)?|problem|(?:ka)?tanong(?:an)?)$/i,
+  question: /^(?:q|question(?:_?text)?|problem|(?:ka)?tanong(?:an)?)$/i,
   choices: /(?:options|choices|pagpipilian)$/i,
   reason: /rationale|explanation|reason|justification|feedback|paliwanag|dahilan/i,
   answer: /^(?!in|.*(?:type|format|lines?|space)$).*(?:answer|sagot|correct(?!ion))|^ans$|^is_?true$/i,
@@ -119,6 +119,26 @@ const cutMark: Cut = line => {
   return before ? [before, before.match(/[A-H]/i)![0]] : [line, ''];
 };
 
+const IS_ANSWER_LABEL = new RegExp(`^(?:${ANSWER})$`, 'i');
+
+/** Pupils fill in a table's column of answers. */
+function cutColumn([header = '']: string[]): Cut {
+  const cellsOf = (row: string) => tableRows([row])[0] ?? [];
+  const at = cellsOf(header).findIndex(cell => IS_ANSWER_LABEL.test(cell));
+  return line => {
+    const cells = cellsOf(line);
+    const found = cells[at] ?? '';
+    if (cells.length < 2 || line === header || !/[\p{L}\p{N}]/u.test(found)) return [line, ''];
+    return [cells.map((cell, column) => (column === at ? '____' : cell)).join(' | '), found];
+  };
+}
+
+/** "The sun is a star. (TRUE)" */
+const cutVerdict: Cut = line => {
+  const [, statement, verdict] = /^(.*\S)\s*[([](true|false|tama|mali|[tfm])[)\]]\W*$/i.exec(line) ?? [];
+  return verdict ? [statement, verdict] : [line, ''];
+};
+
 /** Takes what `cut` finds out of the points. Among several questions it tells the number of its own. */
 function take(points: string[], cut: Cut): { points: string[]; found: string[] } {
   const hasNumbers = points.filter(isNumbered).length > 1;
@@ -152,7 +172,11 @@ export function takeAnswers({ contentPoints, answer, rationale }: Answered, isFo
   const questions = keyAt > 0 ? contentPoints.slice(0, keyAt) : contentPoints;
   const marked = take(questions, cutMark);
   const reasons = take(marked.points, cutAt(REASON));
-  const answers = take(reasons.points, cutAt(label));
+  const cuts = [cutAt(label), ...(isForPupils ? [cutColumn(questions), cutVerdict] : [])];
+  const answers = take(
+    reasons.points,
+    line => cuts.map(cut => cut(line)).find(([, answer]) => answer) ?? [line, ''],
+  );
   if (keyAt > 0) answers.found.push(...contentPoints.slice(keyAt + 1));
   const found = answers.found.length ? answers.found : marked.found;
   const key = answer && found.length < 2 ? withoutLabel(answer, label) : found.join('; ');

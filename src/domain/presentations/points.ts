@@ -15,7 +15,7 @@ const OWN_LABEL = new RegExp(
 );
 const LABEL_ALONE = new RegExp(String.raw`^[^\p{L}]*${LABEL}[:–—-]?\s*$`, 'iu');
 const NEXT_LABEL = new RegExp(
-  String.raw`(?:(?<=[.!?”"'|;→–—)])[\s|;→–—]*|\s+(?=[❌✖✗✘✅✔✓☑]))(?=[^\p{L}\p{N}]*${LABEL}:)`,
+  String.raw`(?:(?<=[.!?”"'|;→–—)])[\s|;→–—]+|\s+(?=[❌✖✗✘✅✔✓☑]))(?=[^\p{L}\p{N}]*${LABEL}:)`,
   'giu',
 );
 

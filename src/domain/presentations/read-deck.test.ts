@@ -88,7 +88,7 @@ describe('answers and reasons go to their own fields, and never onto the workshe
         'Correct Answer: B',
         'Explanation: Vapour cools.',
       ],
-      ['Which stage makes clouds?', 'A. Evaporation', 'B. Condensation'],
+      ['Which stage makes clouds?\nA. Evaporation\nB. Condensation'],
       'B',
       'Vapour cools.',
     ],
@@ -96,8 +96,30 @@ describe('answers and reasons go to their own fields, and never onto the workshe
     [[{ q: 'One?', a: 'Yes' }], ['One?'], 'Yes', ''],
     [
       ['Tanong 1: Ano?', 'B. Dog ← correct', 'Tanong 2: Alin?', 'Ang tamang sagot ay C'],
-      ['Tanong 1: Ano?', 'B. Dog', 'Tanong 2: Alin?'],
+      ['Tanong 1: Ano?\nB. Dog', 'Tanong 2: Alin?'],
       '2. C',
+      '',
+    ],
+    [
+      ['Isulat ang TAMA o MALI.', '1. Bituin ang araw. (TAMA)', '2. Bituin ang buwan. (Mali)'],
+      ['Isulat ang TAMA o MALI.', '1. Bituin ang araw.', '2. Bituin ang buwan.'],
+      '1. TAMA; 2. Mali',
+      '',
+    ],
+    [
+      [
+        'Column A | Column B | Answer',
+        '1. Energy | a. Leaf | b',
+        '2. Food maker | b. ATP | a',
+        '3. Sap | c. Sap | ',
+      ],
+      [
+        'Column A | Column B | Answer',
+        '1. Energy | a. Leaf | ____',
+        '2. Food maker | b. ATP | ____',
+        '3. Sap | c. Sap | ',
+      ],
+      '1. b; 2. a',
       '',
     ],
     [['1. One?', '2. Two?', 'Susi sa Pagwawasto:', '1. B', '2. C'], ['1. One?', '2. Two?'], '1. B; 2. C', ''],
@@ -191,6 +213,10 @@ describe('a myth and a fact are known by their own labels', () => {
         'Reality: It has 1.5 g.',
         'MYTH: Gone.',
       ],
+    ],
+    [
+      ['Myth: It is "smoke".', '❌ Myth: It is "hot." Fact: It is cold.'],
+      ['Myth: It is "smoke".', 'Myth: It is "hot."', 'Fact: It is cold.'],
     ],
     [
       ['Maling Akala:', 'Usok ito.', 'Katotohanan', 'Tubig ito.'],
@@ -289,11 +315,60 @@ it('keeps the bars of an absolute value in their cell', () => {
 
 it.each([
   [
+    [
+      { Antas: 'Lantay', Halimbawa: 'maganda' },
+      { Antas: 'Pasukdol', Halimbawa: 'pinakamaganda' },
+    ],
+  ],
+  [
+    {
+      headers: ['Antas', 'Halimbawa'],
+      rows: [
+        ['Lantay', 'maganda'],
+        ['Pasukdol', 'pinakamaganda'],
+      ],
+    },
+  ],
+  [
+    [
+      { cells: ['Antas', 'Halimbawa'] },
+      { cells: ['Lantay', 'maganda'] },
+      { cells: ['Pasukdol', 'pinakamaganda'] },
+    ],
+  ],
+  [[['Antas', 'Halimbawa'], 'Lantay | maganda', { antas: 'Pasukdol', halimbawa: 'pinakamaganda' }]],
+])('reads the rows of the table %j', contentPoints =>
+  expect(read({ contentType: 'table', contentPoints }).contentPoints).toEqual([
+    'Antas | Halimbawa',
+    'Lantay | maganda',
+    'Pasukdol | pinakamaganda',
+  ]),
+);
+
+it('numbers questions that come with numbers, and not their choices', () => {
+  const contentPoints = ['1. One?', 'A. Yes', 'B. No', '2. Two?', 'A. Yes', 'B. No'];
+  expect(read({ part: 'Quiz', contentType: 'bullets', contentPoints })).toMatchObject({
+    contentType: 'bullets',
+    contentPoints,
+  });
+  expect(read({ part: 'Assessment', contentType: 'bullets', contentPoints })).toMatchObject({
+    contentType: 'numbered',
+    contentPoints: ['1. One?\nA. Yes\nB. No', '2. Two?\nA. Yes\nB. No'],
+  });
+});
+
+it.each([
+  [
     'stepByStep',
     [{ title: 'Step 1', description: 'Step 1: Heat' }, 'Step 2', 'Cool'],
     ['Step 1: Heat', 'Cool'],
   ],
-  ['interactiveCheckpoint', ['💡 Think-Pair-Share: Why?', 'Tell the class.'], ['Why?', 'Tell the class.']],
+  ['interactiveCheckpoint', ['💡 Think-Pair-Share: Why?', '👉 Tell the class.'], ['Why?', 'Tell the class.']],
+  [
+    'twoColumn',
+    ['Plants', 'Animals', 'Make food | Eat', 'Stay | Move'],
+    ['Plants | Animals', 'Make food | Eat', 'Stay | Move'],
+  ],
   ['twoColumn', ['Noon | Ngayon', 'Sulat | Text'], ['Noon | Ngayon', 'Sulat | Text']],
 ])('a slide of the type %s writes no label twice: %j', (contentType, contentPoints, points) =>
   expect(read({ contentType, contentPoints }).contentPoints).toEqual(points),

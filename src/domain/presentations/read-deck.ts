@@ -1,10 +1,19 @@
 import { nonBlankLines } from '../basics/text';
 import { isMap, type Row } from '../basics/wire';
-import { fromReply, recordOf } from '../documents/values';
+import { fromReply, itemsOf, recordOf } from '../documents/values';
 import { labelOf, readableText } from '../readable-text';
 import { takeAnswers, withQuestionTexts } from './answers';
 import { DEFAULTS, isWorksheetSlide, type Presentation, type Slide, toText, toTexts } from './deck';
-import { columnsOf, isChoice, isHeading, isTable, isVerdict, secondColumnAt, statementsOf } from './points';
+import {
+  columnsOf,
+  isChoice,
+  isHeading,
+  isNumbered,
+  isTable,
+  isVerdict,
+  secondColumnAt,
+  statementsOf,
+} from './points';
 
 /** Models also give notes as a list or by headings ("say", "ask"), and two right answers as a list. */
 const toNotes = (value: unknown, separator = '\n'): string =>
@@ -18,6 +27,23 @@ const toPoints = (value: unknown): string[] =>
         if (Array.isArray(point)) return [point.map(cell => readableText(cell)).join(' | ')];
         return isMap(point) ? nonBlankLines(readableText(point)) : toTexts([point]);
       });
+
+/** The rows of a table that came as `{"headers": […], "rows": […]}`. A row may be a record, too. */
+function rowsIn(value: unknown): unknown[] {
+  const parts = isMap(value) ? Object.values(value) : itemsOf(value);
+  return parts.length && parts.every(part => Array.isArray(part) || isMap(part))
+    ? parts.flatMap(rowsIn)
+    : [value];
+}
+
+function tablePoints(value: unknown): string[] {
+  const rows = [value].flat().flatMap(rowsIn);
+  const names = isMap(rows[0]) ? Object.keys(rows[0]).map(labelOf) : [];
+  return toPoints([
+    ...(names.length > 1 ? [names] : []),
+    ...rows.map(row => (isMap(row) ? Object.values(row) : row)),
+  ]);
+}
 
 const CONTENT_TYPES = [
   'bullets',
@@ -84,6 +110,8 @@ function columnLines(column: object, at: number): string[] {
   return withHeading(isHeading(lines[0] ?? '') ? lines : [`Column ${at + 1}`, ...lines]);
 }
 
+const isRow = (point: string) => / \| /.test(point);
+
 function columnPoints(value: unknown): string[] {
   const columns = isMap(value)
     ? Object.entries(value).map(([name, column]) => (IS_SIDE.test(name) ? column : { [name]: column }))
@@ -95,6 +123,8 @@ function columnPoints(value: unknown): string[] {
   )
     return columns.flatMap(columnLines);
   const points = toPoints(value);
+  const [left, right, ...rows] = points;
+  if (rows.length && rows.every(isRow) && !isRow(left)) return [`${left} | ${right}`, ...rows];
   // "Mitosis: two cells", "Meiosis: four cells", "Mitosis: identical"
   const labelled = points.map(point => LABELLED.exec(point));
   const labels = [...new Set(labelled.map(found => found?.[1]))];
@@ -118,8 +148,17 @@ function statementText(point: unknown): unknown {
   return `${typeof value === 'boolean' ? (isMyth ? 'Myth' : 'Fact') : value}: ${readableText(rest)}`;
 }
 
+/** Lists mark and number a question, and not its choices. */
+const withChoices = (points: string[]) =>
+  points.reduce<string[]>((questions, point) => {
+    const isOfLast = questions.length && isChoice(point) && !isChoice(questions.at(-1)!);
+    return isOfLast
+      ? [...questions.slice(0, -1), `${questions.at(-1)}\n${point.trim()}`]
+      : [...questions, point];
+  }, []);
+
 const STEP_ALONE = /^(?:step|hakbang) ?\d+\W*$/i;
-const THINK_PAIR_SHARE = /^[^\p{L}]*think[ ,-]*pair[ ,-]*share\s*(?:[:–-]\s*|$)/iu;
+const THINK_PAIR_SHARE = /^[^\p{L}]*think[ ,-]*pair[ ,-]*share\s*(?:[:–-]\s*|$)|^[💡👉\s]+/iu;
 
 /** A slide as a model sends it: each text goes where it belongs, and none keeps a label that we write anyway. */
 export function readSlide(value: unknown): SlideTexts {
@@ -129,21 +168,35 @@ export function readSlide(value: unknown): SlideTexts {
   const content = isAboutMyths
     ? [sent.contentPoints].flat().map(statementText)
     : withQuestionTexts(sent.contentPoints);
-  const texts = textsOf(sent, type === 'twoColumn' ? columnPoints(content) : toPoints(content));
+  const isTableOfParts = type === 'table' && typeof content !== 'string';
+  const readPoints = type === 'twoColumn' ? columnPoints : isTableOfParts ? tablePoints : toPoints;
+  const texts = textsOf(sent, readPoints(content));
   texts.title = texts.title.replace(/^slide \d+\s*[:.–-]\s*/i, '');
-  Object.assign(texts, takeAnswers(texts, isWorksheetSlide(texts)));
+  const isForPupils = isWorksheetSlide(texts);
+  Object.assign(texts, takeAnswers(texts, isForPupils));
+  const isInRows = type === 'table' && texts.contentPoints.some(isRow);
+  const isList = !isInRows && ['', 'bullets', 'numbered', 'table'].includes(type);
+  if (isForPupils && isList) texts.contentPoints = withChoices(texts.contentPoints);
 
   const points = texts.contentPoints;
-  const isInRows = points.length > 1 && points.every(point => / \| /.test(point));
-  if (isInRows && (isAboutMyths || type === 'twoColumn')) texts.contentType = 'table';
-  else if (isAboutMyths) texts.contentPoints = statementsOf(points);
-  else if (type === 'twoColumn' && secondColumnAt(texts))
-    texts.contentPoints = columnsOf(texts).flatMap(withHeading);
-  // The list would number the choices, too.
-  if (type === 'numbered' && points.some(isChoice)) texts.contentType = 'bullets';
-  if (type === 'stepByStep') texts.contentPoints = points.filter(point => !STEP_ALONE.test(point));
-  if (type === 'interactiveCheckpoint')
-    texts.contentPoints = points.map(point => point.replace(THINK_PAIR_SHARE, '')).filter(Boolean);
+  switch (type) {
+    case 'misconceptionAlert':
+    case 'twoColumn':
+      if (points.length > 1 && points.every(isRow)) texts.contentType = 'table';
+      else if (isAboutMyths) texts.contentPoints = statementsOf(points);
+      else if (secondColumnAt(texts)) texts.contentPoints = columnsOf(texts).flatMap(withHeading);
+      break;
+    case 'stepByStep':
+      texts.contentPoints = points.filter(point => !STEP_ALONE.test(point));
+      break;
+    case 'interactiveCheckpoint':
+      texts.contentPoints = points.map(point => point.replace(THINK_PAIR_SHARE, '')).filter(Boolean);
+      break;
+    default:
+      if (isList && points.length && points.every(isNumbered)) texts.contentType = 'numbered';
+      // The list would number the choices, too.
+      else if (isList && points.some(isChoice)) texts.contentType = 'bullets';
+  }
   return texts;
 }
 

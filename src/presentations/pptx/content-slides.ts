@@ -219,6 +219,6 @@ export function addPptxContentSlide(slide: SlideWriter, content: SlideContent): 
   ARRANGEMENTS[contentLayout](slide, content);
   const color = isOverPicture ? readableTextColor(baseColor(slide, visual)) : colors.text;
   slide.text(FOOTER, textStyles(slide.template).body(footer, 12, { color }));
-  tryDrawing('Failed to add answer reveal:', () => addAnswerReveal(slide, source));
+  if (!slide.pointsLeft) tryDrawing('Failed to add answer reveal:', () => addAnswerReveal(slide, source));
   addSlideNotes(slide, source);
 }

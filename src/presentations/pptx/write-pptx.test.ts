@@ -167,14 +167,16 @@ it.each(['bullets', 'numbered'])(
       const start = values(list, 'buAutoNum', 'startAt').map(Number);
       return paragraphs.map((paragraph, at) => {
         expect(all(paragraph, 't').length).toBe(5);
-        const text = paragraph.querySelector('t')!.textContent!;
-        return contentType === 'numbered' ? start[at] + at : Number.parseInt(text, 10);
+        return start[at] + at;
       });
     });
     expect([lists.length > 1, found]).toEqual([true, [1, 2, 3, 4, 5, 6]]);
     for (const list of lists)
       expect(Math.min(...values(list, 'rPr', 'sz').map(Number))).toBeGreaterThanOrEqual(1400);
-    expect(shapeWith(slides[1], 'ANSWER: ').textContent).toContain('1. B; 2. B');
+    // The class would read the answers to questions that are still to come.
+    const answers = slides.slice(1).map(slide => shapeWith(slide, 'ANSWER: ')?.textContent);
+    expect(answers.findIndex(Boolean)).toBe(lists.length - 1);
+    expect(answers.at(-1)).toContain('1. B; 2. B');
   },
 );
 

@@ -82,14 +82,12 @@ async function readable(
 const describePicture = (slide: Slide, visual?: string): Slide =>
   visual && !slide.visualDescription ? { ...slide, visualDescription: slide.title || 'Slide visual' } : slide;
 
-/** Picture and answer stand on the first of the slides. */
+/** The picture stands on the first of the slides, and the answer on the last. */
 const continuationOf = (source: Slide, contentPoints: string[]): Slide => ({
   ...source,
   title: `${source.title} (continued)`,
   contentPoints,
   visualDescription: '',
-  answer: '',
-  rationale: '',
 });
 
 /** `onSlide` hears how many of the deck's slides are drawn. */
