@@ -22,7 +22,7 @@ it.each([
   ],
   [
     String.raw`$\sqrt2$, $\{x \mid x > 0\}$, $\ce{2H2 + O2 -> 2H2O}$, $\overrightarrow{AB}$`,
-    '√2, {x | x > 0}, 2H2 + O2 -> 2H2O, ray AB',
+    '√2, {x | x > 0}, 2H₂ + O₂ → 2H₂O, ray AB',
   ],
   [
     String.raw`$25^\circ\text{C}$, $3\times\text{base}$, $0.1\overline{6}$, $x \in \mathbb{R}$, $₱1,250.00$, 9^\circ\text{C}`,
@@ -51,6 +51,10 @@ it.each([
   [
     String.raw`Line segment \overline{AB}: $m\overline{AB} = 5$, $\overline{\text{CD}} \cong \overleftrightarrow{EF}$; ray $\overrightarrow{PQ}$, $\overset{\frown}{AB}$`,
     'Line segment AB: m segment AB = 5, segment CD ≅ line EF; ray PQ, arc AB',
+  ],
+  [
+    String.raw`$\overleftrightarrow{m} \parallel \overleftrightarrow{n}$, $\triangle ABC$, $\frac{AB}{XY} = 5\text{ cm}$`,
+    'line m ∥ line n, △ABC, AB/XY = 5 cm',
   ],
   [
     String.raw`$\frac{\cancel{6}}{12}$, $\lvert -7 \rvert = \left| {-7} \right|$, $\square + 5$, $m\angle A = \ang{45}$, \cos\theta, $\textcolor{red}{x}$`,

@@ -73,7 +73,8 @@ const SMALL = new RegExp(String.raw`\s*([\^_])(?:${GROUP}|\\(circ|prime|degree)\
 const BRACED = new RegExp(String.raw`(?<=\S)([\^_])(?:${GROUP}|\\(circ|prime|degree)\b)`, 'g');
 
 /** A number, a letter or a word, also with an exponent. */
-const isOneTerm = (text: string) => /^(\d[\d.,]*|\p{L}\p{M}?|\p{L}{4,}( \p{L}+)*)[⁰-₎²³¹]*$/u.test(text);
+const isOneTerm = (text: string) =>
+  /^(\d[\d.,]*|\p{L}\p{M}?|\p{Lu}{2}|\p{L}{4,}( \p{L}+)*)[⁰-₎²³¹]*$/u.test(text);
 const asTerm = (text: string) => (isOneTerm(text) ? text : `(${text})`);
 const ROOTS: Record<string, string> = { 3: '∛', 4: '∜' };
 
@@ -91,6 +92,8 @@ const WRITTEN: [RegExp, string][] = [
   [/(?<=\d)\{,\}(?=\d)/g, ','],
   [/\\[td]?binom\s*\{([^{}]*)\}\s*\{([^{}]*)\}/g, 'C($1, $2)'],
   [/\\hline/g, '———\\\\'],
+  [/(?<=\\ce\s*\{[^{}]*)->/g, '→'],
+  [/(?<=\\ce\s*\{[^{}]*[A-Za-z)])\d+/g, '_{$&}'],
   [new RegExp(String.raw`\\xrightarrow\s*${GROUP}`, 'g'), '—$1→'],
 ];
 
@@ -133,7 +136,7 @@ function withoutGroups(text: string): string {
       return (ROOTS[degree] ?? `${degree && raised(degree)}√`) + asTerm(plainFormula(inner ?? sign));
     })
     .replace(ACCENTED, withAccent)
-    .replace(STYLED, (_found, inner) => plainFormula(inner));
+    .replace(STYLED, (_found, inner) => inner.replace(/\S(?:.*\S)?/s, plainFormula));
 }
 
 /** An exponent or index: in braces, as a command, or as it stands. */

@@ -11,6 +11,10 @@ it.each([
     'Jos&eacute;: <a href="https://lrmds.ph/1" target=_blank>the <b>module</b></a>, <a href=https://a.ph>https://a.ph</a>',
     'José: the module (https://lrmds.ph/1), https://a.ph',
   ],
+  [
+    '**Panuto:** Ibigay ang kahulugan ng salitang may salungguhit: <u>Tigang</u> ang lupa, o **payat** ito. <u> </u>',
+    '**Panuto:** Ibigay ang kahulugan ng salitang may salungguhit: “Tigang” ang lupa, o “payat” ito.  ',
+  ],
   ['Pe&ntilde;a&nbsp;&amp; Cruz&#39;s, x &lt; 5', "Peña & Cruz's, x < 5"],
 ])('makes plain text of %s', (text, plain) => expect(tagRemover('', text)(text)).toBe(plain));
 

@@ -5,10 +5,10 @@ import { firstNumber, isNumbered, tableRows } from './points';
 /** Models put a question's answer and its reason beside it, where slides and worksheets would show them to the class. */
 
 const NAMES = {
-  question: /^(?:q|question(?:_?text)?|problem|(?:ka)?tanong(?:an)?)$/i,
+  question: /^(?:q|stem|question(?:_?text)?|problem|(?:ka)?tanong(?:an)?)$/i,
   choices: /(?:options|choices|pagpipilian)$/i,
   reason: /rationale|explanation|reason|justification|feedback|paliwanag|dahilan/i,
-  answer: /^(?!in|.*(?:type|format|lines?|space)$).*(?:answer|sagot|correct(?!ion))|^ans$|^is_?true$/i,
+  answer: /^(?!in|.*(?:type|format|lines?|space)$).*(?:answer|sagot|correct(?!ion))|^(?:ans|key|is_?true)$/i,
 };
 type Field = keyof typeof NAMES;
 /** Only the question's number says something to pupils. */
@@ -133,9 +133,10 @@ function cutColumn([header = '']: string[]): Cut {
   };
 }
 
-/** "The sun is a star. (TRUE)" */
+/** "The sun is a star. (TRUE)", "Ang buwan ay bituin. – MALI" */
 const cutVerdict: Cut = line => {
-  const [, statement, verdict] = /^(.*\S)\s*[([](true|false|tama|mali|[tfm])[)\]]\W*$/i.exec(line) ?? [];
+  const [, statement, verdict] =
+    /^(.*\S)\s*(?:[([]|\s[–—→=-]+\s)(true|false|tama|mali|[tfm])[)\]]?\W*$/i.exec(line) ?? [];
   return verdict ? [statement, verdict] : [line, ''];
 };
 
@@ -148,7 +149,8 @@ function take(points: string[], cut: Cut): { points: string[]; found: string[] }
     const lines = point.split('\n').flatMap(line => {
       if (isNumbered(line)) number = `${firstNumber([line])}.`;
       const [rest, text] = cut(line);
-      if (text) found.push(hasNumbers && number && !isNumbered(text) ? `${number} ${text}` : text);
+      const isWholeKey = isNumbered(text) || /^1 ?[-–] ?[A-Z]\b/i.test(text);
+      if (text) found.push(hasNumbers && number && !isWholeKey ? `${number} ${text}` : text);
       return text && !rest ? [] : rest;
     });
     return lines.length ? lines.join('\n') : [];
@@ -167,7 +169,10 @@ const withoutLabel = (text: string, label: string) =>
 
 /** Moves answers and reasons from a slide's points into its own fields, which bring their own labels. */
 export function takeAnswers({ contentPoints, answer, rationale }: Answered, isForPupils: boolean): Answered {
-  const label = isForPupils ? `${ANSWER}|solution|solusyon` : ANSWER;
+  const isDialogue = contentPoints.some(point => /^\W*Q ?\d*[:.]/i.test(point));
+  const label = [ANSWER, isForPupils && 'solution|solusyon', isDialogue && String.raw`A ?\d*`]
+    .filter(Boolean)
+    .join('|');
   const keyAt = contentPoints.findIndex(point => KEY_HEADING.test(point));
   const questions = keyAt > 0 ? contentPoints.slice(0, keyAt) : contentPoints;
   const marked = take(questions, cutMark);

@@ -94,6 +94,9 @@ describe('answers and reasons go to their own fields, and never onto the workshe
     ],
     [['A. Evaporation', 'B. Condensation ✓'], ['A. Evaporation', 'B. Condensation'], 'B', ''],
     [[{ q: 'One?', a: 'Yes' }], ['One?'], 'Yes', ''],
+    [[{ stem: 'One?', options: ['Yes', 'No'], key: 'A' }], ['One?\nA) Yes\nB) No'], 'A', ''],
+    [['Q1: One?', 'A1: Yes', 'Q2: Two?', 'A2: No'], ['Q1: One?', 'Q2: Two?'], '1. Yes; 2. No', ''],
+    [['1. One?', '2. Two?', 'Answers: 1-a, 2-b'], ['1. One?', '2. Two?'], '1-a, 2-b', ''],
     [
       ['Tanong 1: Ano?', 'B. Dog ← correct', 'Tanong 2: Alin?', 'Ang tamang sagot ay C'],
       ['Tanong 1: Ano?\nB. Dog', 'Tanong 2: Alin?'],
@@ -101,7 +104,7 @@ describe('answers and reasons go to their own fields, and never onto the workshe
       '',
     ],
     [
-      ['Isulat ang TAMA o MALI.', '1. Bituin ang araw. (TAMA)', '2. Bituin ang buwan. (Mali)'],
+      ['Isulat ang TAMA o MALI.', '1. Bituin ang araw. (TAMA)', '2. Bituin ang buwan. – Mali'],
       ['Isulat ang TAMA o MALI.', '1. Bituin ang araw.', '2. Bituin ang buwan.'],
       '1. TAMA; 2. Mali',
       '',
@@ -283,6 +286,16 @@ it.each([
     },
     2,
   ],
+  [
+    '',
+    [
+      { left: 'Acid', right: 'Base' },
+      { left: 'Sour', right: 'Bitter' },
+      { left: 'Turns litmus red', right: 'Feels soapy' },
+    ],
+    3,
+  ],
+  ['', [{ column1: ['Tula', 'May sukat', 'May tugma'], column2: ['Awit', 'May himig'] }], 3],
   ['', { Advantages: ['Fast', 'Clean', 'Quiet'], Disadvantages: ['Costly'] }, 4],
 ])('"%s": of the two columns in %j, the first has %i lines', (title, contentPoints, count) => {
   const columns = columnsOf(read({ contentType: 'twoColumn', title, contentPoints }));

@@ -112,7 +112,8 @@ function columnLines(column: object, at: number): string[] {
 
 const isRow = (point: string) => / \| /.test(point);
 
-function columnPoints(value: unknown): string[] {
+function columnPoints(sent: unknown): string[] {
+  const value = Array.isArray(sent) && sent.length === 1 ? sent[0] : sent;
   const columns = isMap(value)
     ? Object.entries(value).map(([name, column]) => (IS_SIDE.test(name) ? column : { [name]: column }))
     : value;
@@ -129,10 +130,10 @@ function columnPoints(value: unknown): string[] {
   const labelled = points.map(point => LABELLED.exec(point));
   const labels = [...new Set(labelled.map(found => found?.[1]))];
   if (labels.length === 2 && !labels.includes(undefined))
-    return labels.flatMap(label => [
-      `${label}:`,
-      ...labelled.filter(found => found![1] === label).map(found => found![2]),
-    ]);
+    return labels.flatMap(label => {
+      const own = labelled.filter(found => found![1] === label).map(found => found![2]);
+      return withHeading(IS_SIDE.test(label!) ? own : [label!, ...own]);
+    });
   return points.map(point => point.replace(SIDE_LABEL, '$1:'));
 }
 
@@ -149,13 +150,14 @@ function statementText(point: unknown): unknown {
 }
 
 /** Lists mark and number a question, and not its choices. */
-const withChoices = (points: string[]) =>
-  points.reduce<string[]>((questions, point) => {
-    const isOfLast = questions.length && isChoice(point) && !isChoice(questions.at(-1)!);
-    return isOfLast
-      ? [...questions.slice(0, -1), `${questions.at(-1)}\n${point.trim()}`]
-      : [...questions, point];
-  }, []);
+function withChoices(points: string[]): string[] {
+  const questions: string[] = [];
+  for (const point of points) {
+    const isOfLast = isChoice(point) && questions.length && !isChoice(questions.at(-1)!);
+    questions.push(isOfLast ? `${questions.pop()}\n${point.trim()}` : point);
+  }
+  return questions;
+}
 
 const STEP_ALONE = /^(?:step|hakbang) ?\d+\W*$/i;
 const THINK_PAIR_SHARE = /^[^\p{L}]*think[ ,-]*pair[ ,-]*share\s*(?:[:–-]\s*|$)|^[💡👉\s]+/iu;
