@@ -136,7 +136,8 @@ export function cmDismissApply(): void {
 /** Pages that had another text than this one, such as another award, get the change only if the teacher agrees. */
 function pagesToChange(part: Part): CertificatePage[] {
   const { pages } = certificates;
-  const known = [null, '', changes.get(part)!.before, valueIn(currentPage(), part)];
+  const { page: from, before } = changes.get(part)!;
+  const known = [null, '', before, valueIn(from, part)];
   const others = pages.filter(page => !known.includes(valueIn(page, part)));
   const numbers = others.map(page => pages.indexOf(page) + 1).join(', ');
   const question = `${labelOf(part)} was different on page ${numbers} before. Replace it there too? "Cancel" changes only the other pages.`;
@@ -146,13 +147,12 @@ function pagesToChange(part: Part): CertificatePage[] {
 /** Answers whether the current page has got something that was changed on another. */
 export function applyChanges(): boolean {
   if (pending === undefined) return false;
-  const gaps = alsoOffered();
-  const isCurrentFilled = gaps.some(part => !valueIn(currentPage(), part));
-  for (const page of pagesToChange(pending)) copyPart(pending, currentPage(), page);
-  for (const part of gaps) {
-    for (const page of certificates.pages) copyPart(part, changes.get(part)!.page, page);
+  const parts = [pending, ...alsoOffered()];
+  const isFromOthers = parts.some(part => changes.get(part)!.page !== currentPage());
+  for (const part of parts) {
+    for (const page of pagesToChange(part)) copyPart(part, changes.get(part)!.page, page);
+    changes.delete(part);
   }
-  for (const part of gaps) changes.delete(part);
   close(pending);
-  return isCurrentFilled;
+  return isFromOthers;
 }
