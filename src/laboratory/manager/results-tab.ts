@@ -74,7 +74,7 @@ function assessmentScore({ result, tries }: ResultRow) {
   const verdict = isPassed(result) ? 'Passed' : 'Below passing';
   return html`
     <span class="badge ${isPassed(result) ? 'ok' : 'warn'}">${result.score}/${result.total}</span>
-    <span class="mlab-cell-note">${verdict}${tries > 1 ? `, best of ${tries}` : ''}</span>
+    <span class="mlab-cell-note">${verdict}${tries > 1 ? `, best\u00a0of\u00a0${tries}` : ''}</span>
   `;
 }
 
