@@ -124,6 +124,29 @@ test.concurrent.for(['the same', 'another'])(
   },
 );
 
+test.concurrent('an old phone, whose time seems to be over, takes nothing from the one in use', async ({
+  expect,
+}) => {
+  const { row, changeLesson, signIn } = await newLesson();
+  const old = await school.newDevice('phone');
+  const first = await signIn(old);
+  await startAssessment(first);
+  await waitUntilSaved(first);
+  await first.evaluate('currentSession.quizStartTime -= 12 * 60000; saveSession(); null');
+  await first.close();
+  await beganEarlier(row);
+  await changeLesson({ quiz_timer: 20 });
+  const inUse = await signIn(await school.newDevice('phone'));
+  await inUse.locator('#timer-display', { hasText: /^07:/ }).waitFor();
+  await waitUntilSaved(inUse);
+  const { active_device_id } = await row();
+
+  const opened = await old.newPage();
+  await opened.goto(`${school.platform.url}/student-portal`);
+  await opened.getByText('Your assessment was resumed on another device').waitFor(SLOW);
+  expect(await row()).toMatchObject({ status: 'in_progress', active_device_id });
+});
+
 test.concurrent('who was given more time keeps it on another device once the next class has less again', async ({
   expect,
 }) => {

@@ -26,7 +26,7 @@ async function isSettled(): Promise<boolean> {
   const isFirst = !deviceSync.hasRead;
   try {
     // Settling would take the attempt from the device where the student is.
-    const mayBeElsewhere = !isFirst || deviceSync.isIdle;
+    const mayBeElsewhere = !isFirst || deviceSync.isIdle || deviceSync.isUntouched;
     const verdict = mayBeElsewhere && (await withTimeout(ANSWER_MS, deviceSync.checkForUpdates()));
     if (verdict === 'elsewhere') return false;
     if (isFirst) await page.settleAttempt();
