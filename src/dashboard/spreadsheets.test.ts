@@ -261,10 +261,12 @@ describe('class lists', () => {
   });
 
   it('leave each result with its student, though two have one number by mistake', async () => {
-    const { lrn } = room.student;
-    const list = `LRN,Name,Grade,Section\n${lrn}1,Ana,7,A\n${lrn}1,Ben,7,A`;
+    const lrn = `${Date.now()}`.slice(-12);
+    const list = `LRN,Name,Grade,Section\n${lrn},Ana,7,A\n${lrn},Ben,7,A`;
     await importFile(list, 'list.csv');
     const before = (await roster()).slice(1);
+    // With the LRN, Ben would sign in as Ana.
+    expect(said.at(-1)).toContain(`• Ben\n  ${lrn} → ${before[1].lrn}\n`);
     await room.write({ student_lrn: before[1].lrn, student_name: 'Ben', status: 'completed' });
     for (const student of before) await apiClient.deleteStudent(student.lrn);
     await roster();

@@ -140,9 +140,10 @@ function byReason(failures: Outcome['failures']): string[] {
   return [...rows].map(([reason, list]) => `Row${list.length > 1 ? 's' : ''} ${list.join(', ')}: ${reason}`);
 }
 
-/** The sign-in tries such a username by itself. */
+/** The sign-in tries such a username by itself, unless a classmate has the LRN by mistake. */
 const isFoundByLrn = (username: string) =>
-  usernamesAt(storage.currentTeacher?.id, numberBehind(username)).includes(username);
+  usernamesAt(storage.currentTeacher?.id, numberBehind(username)).includes(username) &&
+  !storage.students.some(({ lrn }) => lrn === numberBehind(username));
 
 function newUsernames(all: Replacement[]): string[] {
   const replacements = all.filter(({ to }) => !isFoundByLrn(to));

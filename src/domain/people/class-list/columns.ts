@@ -3,7 +3,7 @@
  * several are filled, the first of them counts.
  */
 const HEADER_WORDS = {
-  lrn: 'username lrn learnerreferencenumber lrnnumber learnerusername learnerlrn learnerid learnernumber userid idnumber',
+  lrn: 'username lrn learnerusername learnerlrn learnerid learnernumber userid idnumber',
   name: 'fullname name learnerfullname learnername namelearner fullnamelearner learner pangalanlearner pangalan',
   lastName: 'lastname surname familyname apelyido last',
   firstName: 'firstname givenname unangpangalan first given',
@@ -12,7 +12,7 @@ const HEADER_WORDS = {
   gradeLevel: 'gradelevel grade yearlevel gradeyearlevel gradeyear year level baitang',
   section: 'section sectionname classsection class pangkat seksyon',
   gradeAndSection:
-    'gradesection gradelevelsection yearsection yearlevelsection baitangpangkat baitangseksyon',
+    'gradesection gradelevelsection yearsection yearlevelsection strandsection baitangpangkat baitangseksyon',
   email: 'email emailaddress learneremail mail depedemail',
 };
 
@@ -38,14 +38,16 @@ export const bare = (header = ''): string =>
   header
     .toLowerCase()
     .replace(/\(.*?\)/gs, '')
-    .replace(/(student|learner|pupil|mag-?aaral)(['’`]?s\b['’`]?)?/g, 'learner')
+    .replace(/(student|learner|pupil|mag-?aaral|\bbata\b)(['’`]?s\b['’`]?)?/g, 'learner')
     .replace(/\b(?:and|at|of|ng|mga)\b/g, '')
     .replace(
       /^\W*(?:last ?name|surname|family ?name|apelyido)\W*,.*|\b(?:complete name|buong pangalan)\b/s,
       'full name',
     )
     .replace(/\b[a-z]+\b/g, word => LONG_FORMS[word] ?? word)
-    .replace(/[^\p{L}\d]/gu, '');
+    .replace(/[^\p{L}\d]/gu, '')
+    // Forms that learners fill in explain themselves: "LRN - 12 digits".
+    .replace(/^(lrn|learnerreferencenumber)(?!.*\d{6}).*/, 'lrn');
 
 export const isHeader = (text: string) => Object.values(HEADERS).some(names => names.includes(text));
 

@@ -40,9 +40,9 @@ function nameIn(text: (field: Field) => string, { firstName }: Columns): string 
   return isNew ? `${name} ${extension}`.trim() : name;
 }
 
-/** "T/O to Rizal High School, 8/15", "DRP" */
+/** "T/O to Rizal High School, 8/15", "DRP", "NLPA" (no longer participating), "Lumipat ng paaralan" */
 const HAS_LEFT =
-  /(?<![\p{L}\d])(?:T\s?\/\s?O|T\.O\.|DRP|dropped|drop-?out|transferred[\s-]out)(?![\p{L}\d])/iu;
+  /(?<![\p{L}\d])(?:T\s?[/-]\s?O|T\.O\.|DRP|NLPA|(nag-?)?drop(ped|-?out)?|transfer(red)?[\s-](out|to)|lumipat|huminto)(?![\p{L}\d])/iu;
 
 function read({ number, cells, mergedFromAbove }: ListRow, table: Table): ListedStudent {
   const { start, end, columns, above, title } = table;

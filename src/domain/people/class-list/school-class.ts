@@ -60,8 +60,13 @@ export function classIn(titles: string[][]): SchoolClass {
 export const gradeName = (text: string): string =>
   classInRow([`Grade ${text.replace(/\.0+$/, '')}`]).gradeLevel;
 
+/** "STEM 11-A": senior high schools often begin with the strand. */
+const STRAND_FIRST = /^\s*(?:stem|abm|humss|gas|tvl|academic|techpro|sports|arts)(?!\p{L})\D*(1[12])(?!\d)/iu;
+
 /** "Grade 7 - Rizal", "7-Rizal", "11 STEM A": who writes no title means every word. */
 export function splitClass(text: string): SchoolClass {
+  const strand = STRAND_FIRST.exec(text);
+  if (strand) return { gradeLevel: gradeOf(strand[1]), section: text.trim() };
   const [, number = '', rest = ''] = GRADE.exec(`Grade ${text.replace(/\(.*?\)/g, '')}`) ?? [];
   const section = (SECTION.exec(rest)?.[1] ?? rest).replace(/^[^\p{L}\d]+/u, '').trim();
   return { gradeLevel: gradeOf(number), section };

@@ -59,7 +59,7 @@ function beginsClass(row: ListRow, header: Header): boolean {
 function missingColumns({ columns, above, title }: Table): string[] {
   const { lrn, name, lastName, firstName, gradeLevel, section, gradeAndSection } = columns;
   const wanted = {
-    Username: lrn,
+    'Username (LRN)': lrn,
     'Full Name': name ?? lastName,
     'First Name': name ?? firstName ?? !lastName,
     'Grade Level': title ?? gradeLevel ?? gradeAndSection ?? (above.gradeLevel || undefined),
@@ -68,16 +68,17 @@ function missingColumns({ columns, above, title }: Table): string[] {
   return Object.entries(wanted).flatMap(([header, found]) => (found ? [] : `"${header}"`));
 }
 
+/** How near a line comes to being a header: with an LRN or a name nearer than with any other columns. */
+const likeness = (columns: Columns): number =>
+  Object.keys(columns).length + (columns.lrn ? 20 : 0) + (columns.name || columns.lastName ? 10 : 0);
+
 /** A missing column is an error of the whole file. It is named by the line that comes nearest to being a header. */
 function refuseWithout(tables: Table[], rows: ListRow[]): void {
-  const count = (columns: Columns) => Object.keys(columns).length;
-  const likely = rows.map(({ cells }, index) => ({ columns: columnsOf(cells.map(bare)), index }));
   const nearest = () => {
-    const withLrn = likely.filter(({ columns }) => columns.lrn);
-    const { columns, index } = (withLrn.length ? withLrn : likely).reduce((best, line) =>
-      count(line.columns) > count(best.columns) ? line : best,
-    );
-    return { start: 0, columns, above: classIn(rows.slice(0, index).map(({ cells }) => cells)) };
+    const lines = rows.map(({ cells }) => columnsOf(cells.map(bare)));
+    const columns = lines.reduce((best, line) => (likeness(line) > likeness(best) ? line : best));
+    const titles = rows.slice(0, lines.indexOf(columns));
+    return { start: 0, columns, above: classIn(titles.map(({ cells }) => cells)) };
   };
   const missing = (tables.length ? tables : [nearest()]).map(missingColumns);
   if (missing.some(({ length }) => !length)) return;
