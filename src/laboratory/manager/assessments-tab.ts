@@ -13,7 +13,6 @@ import { saveAssessment } from '../assessments/save-assessment';
 import { outlastPage } from '../kept-drafts';
 import { loadFailure } from '../loading-line';
 import { drawAnew, fieldText } from '../screen';
-import { signedInTeacher } from '../state';
 import { codeLabel, teacherLabCache } from './cache';
 import { beginLoad, figures, topicEmblem, UNKNOWN, withoutCodes } from './panel';
 import { remove } from './write';
@@ -34,7 +33,7 @@ function unsavedForm(codeId: Id) {
 
 const unsavedForms = () => teacherLabCache().codes.flatMap(({ id }) => unsavedForm(id) ?? []);
 
-askBeforeLeaving(() => Boolean(signedInTeacher()) && unsavedForms().length > 0);
+askBeforeLeaving(() => unsavedForms().length > 0);
 const takeKeptForms = outlastPage(TEACHER_KEYS.labAssessmentForms, unsavedForms);
 
 function overviewCard(assessment: LabAssessment) {

@@ -13,7 +13,7 @@ import { api, withQuery } from '../api';
 import { loadFailure } from '../loading-line';
 import { fieldCode, fieldText, onSubmit } from '../screen';
 import { openTopic } from '../screens/topic-page';
-import { signedInTeacher, state } from '../state';
+import { state } from '../state';
 import { codeOfTopic, fetchCodes, teacherLabCache } from './cache';
 import { beginLoad, figures, topicEmblem } from './panel';
 import { remove, weigh, write } from './write';
@@ -125,7 +125,7 @@ function renderTeacherLabCodes(codes: LabCode[]) {
   `;
 }
 
-askBeforeLeaving(() => Boolean(signedInTeacher()) && teacherLabCache().fields.size > 0);
+askBeforeLeaving(() => teacherLabCache().fields.size > 0);
 
 /** A laboratory whose box "Active" is empty looks closed, and is open until "Update". */
 function keepTyped({ target }: Event): void {

@@ -30,7 +30,6 @@ import { api, withQuery } from '../api';
 import { outlastPage } from '../kept-drafts';
 import { loadFailure } from '../loading-line';
 import { fieldText } from '../screen';
-import { signedInTeacher } from '../state';
 import { codeLabel, fetchList, teacherLabCache } from './cache';
 import { beginLoad, figures, UNKNOWN, withoutCodes } from './panel';
 import { submittedLink } from './submitted-link';
@@ -52,7 +51,7 @@ const COLUMNS = [
 let unread = { access: false, submissions: false, results: false };
 const isIncomplete = () => Object.values(unread).includes(true);
 
-askBeforeLeaving(() => Boolean(signedInTeacher()) && teacherLabCache().drafts.size > 0);
+askBeforeLeaving(() => teacherLabCache().drafts.size > 0);
 const takeKeptGrades = outlastPage(TEACHER_KEYS.labGrades, () => {
   const { access, drafts } = teacherLabCache();
   return access.flatMap(({ id, lab_code_id }) => {
