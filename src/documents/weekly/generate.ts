@@ -109,6 +109,9 @@ function showFallback(error: unknown): void {
 }
 
 export async function handleGenerate(): Promise<void> {
+  showExtractStatus('Reading your images...');
+  await imagesRead;
+  showExtractStatus('');
   if (state.status === 'generating') return;
   askAboutOldAttachments(formData().subject);
   const { file, refImages } = state;
@@ -121,11 +124,7 @@ export async function handleGenerate(): Promise<void> {
   if (state.isUnsaved && !confirm('This plan is in no Word file yet. Put a new one in its place?')) return;
   setStatus('generating');
   showError('');
-  showExtractStatus('');
   try {
-    await imagesRead;
-    request.images = buildRequest().images;
-    madeFrom.images = [...state.refImages];
     const { document = null, unread } = file ? await readDocument(file, refImages.length) : {};
     request.file = document;
     if (unread && request.provider === 'workers-ai' && !hasCompetency) {

@@ -75,12 +75,12 @@ it('keeps six images of up to 1.8 MB, and sends them to Gemini only', async () =
   const alert = vi.spyOn(window, 'alert').mockReturnValue();
   const image = (size: number) => new File([new Uint8Array(size)], 'a.png', { type: 'image/png' });
   chooseFiles('#images-input', image(1_800_001), image(1_800_000), ...Array(7).fill(image(1)));
-  await until(() => shownText('images-note'));
+  // The plan waits for the images, and needs nothing else.
+  await handleGenerate();
   expect(alert.mock.calls.flat()).toEqual([
     expect.stringContaining('a.png is over 1.8 MB'),
     'Maximum of 6 reference images.',
   ]);
-  await handleGenerate();
   useWorkers();
   await handleGenerate();
   expect(requests.map(({ images }) => images.length)).toEqual([6, 0]);
@@ -237,7 +237,7 @@ it('asks before a plan is left that is in no file yet', async () => {
   enter('f-competency', 'Add fractions');
   expect(isAsked()).toBe(false);
   const running = handleGenerate();
-  expect(isAsked()).toBe(true);
+  await until(isAsked);
   await running;
   expect(isAsked()).toBe(true);
   await exportToWord();
