@@ -111,9 +111,10 @@ export function switchPage(number: number): void {
   renumberPages();
 }
 
-function appendPage(): HTMLElement {
+export function appendPage(type: PageType = 'multiple-choice', text = ''): HTMLElement {
   const page = createPageContent(builderPages().length + 1);
   pagesContainer().append(page);
+  fillPage(page, type, text);
   return page;
 }
 
@@ -166,8 +167,8 @@ export function addOtherType(page: HTMLElement, type: PageType): void {
   const { value } = questionArea(page, type);
   const isFree = !questionArea(page).value.trim();
   questionArea(page, type).value = '';
-  const own = isFree ? page : appendPage();
-  fillPage(own, type, value);
+  const own = isFree ? page : appendPage(type, value);
+  if (isFree) fillPage(page, type, value);
   switchPage(numberOf(own));
   updateRemoveButtons();
   questionArea(own).focus();
@@ -189,8 +190,7 @@ export function populatePages(pages: QuestionPage[], keepAll: boolean): void {
   for (const source of pages) {
     const withText = pagesWithText([source]);
     for (const shown of withText.length ? withText : [source]) {
-      const page = appendPage();
-      fillPage(page, shown.type as PageType, shown.questionsText ?? '');
+      const page = appendPage(shown.type as PageType, shown.questionsText);
       const hasText = Boolean(source.questionsText?.trim());
       if (shown.questions?.length && (keepAll || !hasText)) {
         remember(page, hasText ? source : { ...shown, questionsText: '' });

@@ -3,8 +3,10 @@ import { page } from '../../../core/page';
 import { find, until } from '../../../testing/screen';
 import { signInTeacher } from '../../testing';
 import { editorDialog } from '../editor-form';
+import { builderPages } from './builder-pages';
 
 const area = () => find('#quiz-questions-input-1');
+const pages = () => builderPages().length;
 
 /** Answers what stands in the text afterwards. What the page leaves to the browser, no test can paste. */
 function paste(plain: string, html = ''): string {
@@ -97,8 +99,14 @@ test('a printed test becomes the format, and Undo brings back what was pasted', 
   ]);
   document.execCommand('undo');
   expect(area().value).toBe(printed);
+  expect(pages()).toBe(1);
+  document.execCommand('redo');
+  expect([area().value, pages()]).toEqual([text, 2]);
+  document.execCommand('undo');
   document.execCommand('undo');
   expect(area().value).toBe('');
+  paste(printed);
+  expect(pages()).toBe(2);
 });
 
 test('a test of another type chooses its type', () => {

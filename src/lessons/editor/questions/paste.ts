@@ -2,9 +2,9 @@ import { KEY_SIGN } from '../../../domain/question-format/printed-tests/choices'
 import { readPrintedTest } from '../../../domain/question-format/printed-tests/printed-test';
 import { hasKeyword } from '../../../domain/question-format/question-types';
 import { escapeHtml } from '../../../ui/helpers';
-import { areaType, numberOf, questionArea, typeOf } from './builder-pages';
+import { areaType, numberOf, pagesContainer, questionArea, typeOf } from './builder-pages';
 import { clipboardText } from './clipboard-text';
-import { addOtherType, choosePageType, switchPage } from './page-builder';
+import { appendPage, choosePageType, switchPage, updateRemoveButtons } from './page-builder';
 
 /**
  * By command, so that Undo takes it back. In Chromium `insertText` takes a second for each hundred lines; as HTML the same
@@ -44,20 +44,33 @@ export function pasteQuestions(event: ClipboardEvent): void {
   }
   const above = parts.size && !isNewLine ? '\n\n' : '';
   const start = area.selectionStart + above.length;
+  area.oninput = null;
   if (!insert(above + text)) return;
   event.preventDefault();
   if (!parts.size) return;
+  const pasted = area.value;
   const own = areaType(typeOf(page));
   area.setSelectionRange(start, start + text.trimEnd().length);
   insert(parts.get(own) ?? '');
   const end = area.selectionEnd + text.length - text.trimEnd().length;
   area.setSelectionRange(end, end);
   parts.delete(own);
-  for (const [type, others] of parts) {
-    const other = questionArea(page, type);
-    other.value = [other.value, others].filter(Boolean).join('\n\n');
-    addOtherType(page, type);
-  }
-  switchPage(numberOf(page));
+  const others = [...parts].map(([type, written]) => appendPage(type, written));
+  const formatted = area.value;
+  const showPage = () => {
+    updateRemoveButtons();
+    switchPage(numberOf(page));
+  };
+  let undone: HTMLElement[] = [];
+  // Who pastes a test again after Undo must not get its other pages twice.
+  area.oninput = () => {
+    if (area.value === pasted && !undone.length) {
+      undone = others.filter(other => questionArea(other).value === parts.get(typeOf(other)));
+      for (const other of undone) other.remove();
+    } else if (area.value === formatted) pagesContainer().append(...undone.splice(0));
+    else return;
+    showPage();
+  };
+  showPage();
   area.focus();
 }
