@@ -303,9 +303,12 @@ test('mistakes are named by line beside the preview', async () => {
   expect(lastAlert()).toBe('Please enter essay questions first!');
 
   fillBasics();
+  asked.mockReturnValueOnce(false);
+  await page.createLesson('published');
+  expect(asked.mock.lastCall?.[0]).toContain('or its answer wrong:\n\n• Page 1, line 7: C) y');
+  expect(await storedLessons()).toEqual([]);
   await page.createLesson('published');
   expect(lastAlert()).toContain('✅');
-  expect(lastAlert()).toContain('or its answer wrong:\n• Page 1, line 7: C) y');
 });
 
 test('questions under another type than their page has are named, and left out only if the teacher says so', async () => {
@@ -321,7 +324,7 @@ test('questions under another type than their page has are named, and left out o
 
   asked.mockReturnValueOnce(false);
   await page.createLesson('published');
-  expect(asked.mock.lastCall?.[0]).toContain('Page 2 is Identification');
+  expect(asked.mock.lastCall?.[0]).toContain('Page 2: what is written under Multiple Choice');
   expect(await storedLessons()).toEqual([]);
   type(inputOf('identification', 2), QUESTION_TYPES.identification.sample);
   await until(() => check().textContent?.includes('3 questions understood'));

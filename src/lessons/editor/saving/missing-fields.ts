@@ -3,6 +3,7 @@ import check from 'icon:circle-check';
 import { html, render } from 'lit-html';
 import { isLessonExpired } from '../../../core/platform-time';
 import { parseLessonEndDate, parseLessonStartDate } from '../../../domain/basics/dates';
+import type { Lesson } from '../../../domain/lessons/lesson';
 import { PAGE_TYPE_NAMES } from '../../../domain/question-format/question';
 import { field } from '../../../ui/elements';
 import { readDate } from '../date-fields';
@@ -13,7 +14,6 @@ import {
   otherTypesWritten,
   pageReading,
   questionArea,
-  typeOf,
 } from '../questions/builder-pages';
 import { switchPage } from '../questions/page-builder';
 
@@ -64,34 +64,27 @@ const unclearLines = (page: HTMLElement) => pageReading(page).problems.filter(({
 const pagesToLookAt = () =>
   builderPages().filter(page => otherTypesWritten(page).length || unclearLines(page).length);
 
-/** Asks before questions are lost because another type is chosen for their page. */
-export function mayLeaveOutPages(): boolean {
-  const pages = builderPages().filter(page => otherTypesWritten(page).length);
-  if (!pages.length) return true;
-  const lines = pages.map(page => {
-    const others = otherTypesWritten(page).map(type => PAGE_TYPE_NAMES[type]);
-    return `• Page ${numberOf(page)} is ${PAGE_TYPE_NAMES[typeOf(page)]}, and has questions written under ${others.join(', ')}.`;
+const MOST_LINES = 8;
+
+/** Asks before students get a lesson that lacks questions. A draft keeps its text, but not what is written under another type. */
+export function mayLeaveOutLines(status: Lesson['status']): boolean {
+  const lines = builderPages().flatMap(page => {
+    const unclear = status === 'published' ? unclearLines(page) : [];
+    return [
+      ...otherTypesWritten(page).map(
+        type => `: what is written under ${PAGE_TYPE_NAMES[type]} would be left out`,
+      ),
+      ...unclear.map(({ line, text }) => `, line ${line}: ${text.slice(0, 80)}`),
+    ].map(what => `• Page ${numberOf(page)}${what}`);
   });
-  const isFine = confirm(
-    `⚠️ These questions would be left out:\n\n${lines.join('\n')}\n\nTo keep them, press Cancel, and then "Add it" beside them.\n\nSave the lesson without them?`,
-  );
-  if (!isFine) showPage(pages[0]);
-  return isFine;
-}
-
-const MOST_LINES = 5;
-
-/** Whoever publishes right after the last key has not seen which lines the editor did not understand. */
-export function unreadNote(): string {
-  const lines = builderPages().flatMap(page =>
-    unclearLines(page).map(
-      ({ line, text }) => `• Page ${numberOf(page)}, line ${line}: ${text.slice(0, 80)}`,
-    ),
-  );
-  if (!lines.length) return '';
+  if (!lines.length) return true;
   const more = lines.length > MOST_LINES ? [`• and ${lines.length - MOST_LINES} more`] : [];
   const shown = [...lines.slice(0, MOST_LINES), ...more].join('\n');
-  return `\n\n⚠️ Look at these lines again. A question can be missing, or its answer wrong:\n${shown}`;
+  const isFine = confirm(
+    `⚠️ Look at this again. A question can be missing, or its answer wrong:\n\n${shown}\n\nSave the lesson all the same?`,
+  );
+  if (!isFine) showPage(pagesToLookAt()[0]);
+  return isFine;
 }
 
 const hasEnded = (): boolean => isLessonExpired({ endDate: readDate('lesson-end-date') });

@@ -30,7 +30,7 @@ import { getDocuments } from '../materials/documents';
 import { getVideos } from '../materials/videos';
 import { flatQuestions, writtenPages } from '../questions/builder-pages';
 import { mayUseCode, readCode } from './classroom-code';
-import { mayLeaveOutPages, unreadNote } from './missing-fields';
+import { mayLeaveOutLines } from './missing-fields';
 import { mayChangeQuestions } from './running-attempts';
 import { savedMessage } from './saved-message';
 import { whyNotSaved } from './validation';
@@ -165,7 +165,7 @@ export async function createLesson(status: Lesson['status']): Promise<void> {
     alert(reason);
     return;
   }
-  if (!mayUseCode(written.code) || !mayLeaveOutPages()) return;
+  if (!mayUseCode(written.code) || !mayLeaveOutLines(status)) return;
 
   const now = new Date(serverNow()).toISOString();
   const extras = editor.importedLessonExtras;
@@ -187,7 +187,7 @@ export async function createLesson(status: Lesson['status']): Promise<void> {
   const outcome = sent.failure
     ? notSent(sent.failure, Boolean(edited))
     : savedMessage(sent, Boolean(edited), loaded);
-  alert(status === 'published' ? outcome + unreadNote() : outcome);
+  alert(outcome);
   // What waits in this page's memory only needs its draft still.
   if (sent.failure?.isKept !== false) clearLessonAutoSave();
   finish();
