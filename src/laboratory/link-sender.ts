@@ -25,7 +25,8 @@ let lastReply: Promise<LabReply | null> = Promise.resolve(null);
 
 /** Null when the request itself failed. */
 function post(submission: LinkSubmission): Promise<LabReply | null> {
-  lastReply = lastReply.then(() => api('/lab-submissions', 'POST', submission)).catch(() => null);
+  const body = { ...submission, hasFailed: undefined };
+  lastReply = lastReply.then(() => api('/lab-submissions', 'POST', body)).catch(() => null);
   return lastReply;
 }
 
