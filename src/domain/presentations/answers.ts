@@ -24,7 +24,7 @@ const isQuestion = (value: unknown): value is Record<string, unknown> =>
     return field === 'question' || field === 'choices' || (field === 'answer' && !/^correct/i.test(name));
   });
 
-const onOneLine = (value: unknown) => readableText(value).replace(/\s*\n\s*/g, ', ');
+export const onOneLine = (value: unknown) => readableText(value).replace(/\s*\n\s*/g, ', ');
 
 /** A choice that is a record: "B) Condensation ✓". */
 function choiceText(choice: unknown): unknown {

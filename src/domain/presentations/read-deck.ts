@@ -1,8 +1,8 @@
 import { nonBlankLines } from '../basics/text';
 import { isMap, type Row } from '../basics/wire';
-import { fromReply, itemsOf, recordOf } from '../documents/values';
+import { fromReply, recordOf } from '../documents/values';
 import { labelOf, readableText } from '../readable-text';
-import { takeAnswers, withQuestionTexts } from './answers';
+import { onOneLine, takeAnswers, withQuestionTexts } from './answers';
 import { DEFAULTS, isWorksheetSlide, type Presentation, type Slide, toText, toTexts } from './deck';
 import {
   columnsOf,
@@ -19,21 +19,28 @@ import {
 const toNotes = (value: unknown, separator = '\n'): string =>
   Array.isArray(value) ? value.map(entry => readableText(entry)).join(separator) : readableText(value);
 
-/** Models also write the points as one text, a table's row as a list, and a myth with its fact as a record. */
-const toPoints = (value: unknown): string[] =>
-  typeof value === 'string'
-    ? nonBlankLines(value).map(line => line.replace(/^[-•]\s+/, ''))
-    : (Array.isArray(value) ? value : [value]).flatMap(point => {
-        if (Array.isArray(point)) return [point.map(cell => readableText(cell)).join(' | ')];
-        return isMap(point) ? nonBlankLines(readableText(point)) : toTexts([point]);
-      });
+/** A list of one record is that record. */
+const withoutList = (value: unknown): unknown =>
+  Array.isArray(value) && value.length === 1 && isMap(value[0]) ? value[0] : value;
 
-/** The rows of a table that came as `{"headers": […], "rows": […]}`. A row may be a record, too. */
+/** Models also write the points as one text or record, a table's row as a list, and a concept as a record. */
+function toPoints(sent: unknown): string[] {
+  const value = withoutList(sent);
+  if (!Array.isArray(value))
+    return nonBlankLines(readableText(value)).map(line => line.replace(/^[-•]\s+/, ''));
+  return value.flatMap(point => {
+    if (Array.isArray(point)) return point.map(onOneLine).join(' | ');
+    return isMap(point) ? readableText(point) || [] : toTexts([point]);
+  });
+}
+
+/** The rows of a table. All of them may have come as `{"headers": […], "rows": […]}`, or one as `{"cells": […]}`. */
 function rowsIn(value: unknown): unknown[] {
-  const parts = isMap(value) ? Object.values(value) : itemsOf(value);
-  return parts.length && parts.every(part => Array.isArray(part) || isMap(part))
-    ? parts.flatMap(rowsIn)
-    : [value];
+  if (!isMap(value)) return [value];
+  const lists = Object.values(value).filter(Array.isArray);
+  const hasRows = (list: unknown[]) => typeof list[0] === 'object';
+  if (!lists.some(hasRows) && lists.length < Object.keys(value).length) return [value];
+  return lists.flatMap(list => (hasRows(list) ? list.flatMap(rowsIn) : [list]));
 }
 
 function tablePoints(value: unknown): string[] {
@@ -45,21 +52,10 @@ function tablePoints(value: unknown): string[] {
   ]);
 }
 
-const CONTENT_TYPES = [
-  'bullets',
-  'numbered',
-  'stepByStep',
-  'callout',
-  'quote',
-  'equation',
-  'misconceptionAlert',
-  'interactiveCheckpoint',
-  'conceptBreakdown',
-  'caseStudy',
-  'table',
-  'twoColumn',
-  'imageGrid',
-];
+const CONTENT_TYPES =
+  'bullets numbered stepByStep callout quote equation misconceptionAlert interactiveCheckpoint conceptBreakdown caseStudy table twoColumn imageGrid'.split(
+    ' ',
+  );
 
 const lettersOf = (text: string) => text.toLowerCase().replace(/[^a-z]/g, '');
 
@@ -113,7 +109,7 @@ function columnLines(column: object, at: number): string[] {
 const isRow = (point: string) => / \| /.test(point);
 
 function columnPoints(sent: unknown): string[] {
-  const value = Array.isArray(sent) && sent.length === 1 ? sent[0] : sent;
+  const value = withoutList(sent);
   const columns = isMap(value)
     ? Object.entries(value).map(([name, column]) => (IS_SIDE.test(name) ? column : { [name]: column }))
     : value;
@@ -123,7 +119,7 @@ function columnPoints(sent: unknown): string[] {
     columns.every(column => typeof column === 'object' && column)
   )
     return columns.flatMap(columnLines);
-  const points = toPoints(value);
+  const points = nonBlankLines(toPoints(value).join('\n'));
   const [left, right, ...rows] = points;
   if (rows.length && rows.every(isRow) && !isRow(left)) return [`${left} | ${right}`, ...rows];
   // "Mitosis: two cells", "Meiosis: four cells", "Mitosis: identical"
@@ -170,14 +166,19 @@ export function readSlide(value: unknown): SlideTexts {
   const content = isAboutMyths
     ? [sent.contentPoints].flat().map(statementText)
     : withQuestionTexts(sent.contentPoints);
-  const isTableOfParts = type === 'table' && typeof content !== 'string';
-  const readPoints = type === 'twoColumn' ? columnPoints : isTableOfParts ? tablePoints : toPoints;
-  const texts = textsOf(sent, readPoints(content));
+  const isTable = type === 'table' && typeof content === 'object';
+  const texts = textsOf(
+    sent,
+    isTable
+      ? tablePoints(sent.contentPoints)
+      : type === 'twoColumn'
+        ? columnPoints(content)
+        : toPoints(content),
+  );
   texts.title = texts.title.replace(/^slide \d+\s*[:.–-]\s*/i, '');
   const isForPupils = isWorksheetSlide(texts);
   Object.assign(texts, takeAnswers(texts, isForPupils));
-  const isInRows = type === 'table' && texts.contentPoints.some(isRow);
-  const isList = !isInRows && ['', 'bullets', 'numbered', 'table'].includes(type);
+  const isList = ['', 'bullets', 'numbered'].includes(type);
   if (isForPupils && isList) texts.contentPoints = withChoices(texts.contentPoints);
 
   const points = texts.contentPoints;
