@@ -352,7 +352,7 @@ describe('the document', () => {
     expect(state.currentExemplarData).toEqual({ section1_curriculum: { integration: 'One\nTwo!' } });
   });
 
-  it('lets a wrong key, question and reference be corrected', () => {
+  it('lets a wrong key, question and reference be corrected, and a missing key added', () => {
     const held = {
       resources: ['DepEd (2020). Science 7.', { citation: 'Old', url: 'https://example.com/old' }],
       sectionIII: {
@@ -360,10 +360,7 @@ describe('the document', () => {
       },
       sectionIV: {
         formativeAssessment: {
-          multipleChoiceQuestions: [
-            'Where?\nA. Cebu\nB. Manila\nAnswer: A',
-            'Who?\nA. Ana\nB. Ben\nAnswer: B',
-          ],
+          multipleChoiceQuestions: ['Where?\nA. Cebu\nB. Manila\nAnswer: A', 'Who?\nA. Ana\nB. Ben'],
         },
       },
     };
@@ -381,6 +378,7 @@ describe('the document', () => {
     edit('1.question', 'Whose?');
     edit('0.options', 'A. Cebu\nB. Davao');
     edit('0.answer', 'B');
+    edit('1.answer', 'B');
     byId('edit-btn').click();
     const shown = shownText('generated-output');
     for (const text of [

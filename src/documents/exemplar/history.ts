@@ -98,17 +98,21 @@ function choose(id: string, written: unknown, chosen: string): void {
   if (!field(id).value) fill(id, chosen);
 }
 
+const TEACHER_DETAILS = Object.entries({
+  'school-name': 'school',
+  'teacher-name': 'teacher',
+  'section-name': 'section',
+  'teaching-dates': 'teachingDates',
+  'time-allotment': 'timeAllotment',
+});
+
 function fillFromMeta(meta: Row, { gradeLevel, term, week }: SavedExemplar): void {
   choose('grade-level', meta.gradeLevel, gradeLevel);
   updateSubjectDropdown();
   if (meta.subject) chooseSubject(textOf(meta.subject));
   choose('term', meta.quarter || meta.term, term);
   choose('week', meta.weeks, week);
-  fill('school-name', meta.school);
-  fill('teacher-name', meta.teacher);
-  fill('section-name', meta.section);
-  fill('teaching-dates', meta.teachingDates);
-  fill('time-allotment', meta.timeAllotment);
+  for (const [id, name] of TEACHER_DETAILS) fill(id, meta[name]);
 }
 
 function loadSavedExemplar(id: string): void {
@@ -135,13 +139,7 @@ function loadSavedExemplar(id: string): void {
 
 /** The document names the teacher and her class. They may be typed after it was made, or for the next lesson. */
 export function listenForTeacherDetails(): void {
-  for (const [id, name] of Object.entries({
-    'school-name': 'school',
-    'teacher-name': 'teacher',
-    'section-name': 'section',
-    'teaching-dates': 'teachingDates',
-    'time-allotment': 'timeAllotment',
-  }))
+  for (const [id, name] of TEACHER_DETAILS)
     field(id).addEventListener('change', () => {
       const { currentExemplarData: held, madeFrom } = state;
       if (!isMap(held) || !madeFrom || !isSameLesson(madeFrom, buildExemplarPayload())) return;
