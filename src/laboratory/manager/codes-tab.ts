@@ -172,9 +172,12 @@ export async function _copyCode(codeId: Id): Promise<void> {
   _toast(isCopied ? `Code copied: ${code}` : `Copy not supported. Code: ${code}`, isCopied);
 }
 
+/** Heard or read from a board, "POD 6" is the same code as "POD6". Students may type either. */
+const joined = (code: string) => code.replace(/\s/g, '').toUpperCase();
+
 export async function _saveLabCode(topicId: string, codeId: Id | null): Promise<void> {
-  const code = fieldCode(`code-inp-${topicId}`).toUpperCase();
-  const shown = findById<HTMLInputElement>(`code-inp-${topicId}`)?.defaultValue ?? '';
+  const code = joined(fieldCode(`code-inp-${topicId}`));
+  const shown = joined(findById<HTMLInputElement>(`code-inp-${topicId}`)?.defaultValue ?? '');
   const box = findById<HTMLInputElement>(`code-act-${topicId}`);
   const active = box?.checked ?? true;
   let isGone = false;
