@@ -46,7 +46,7 @@ export const matrixRows = (plan: WeeklyPlan, form: WeeklyForm): MatrixRow[] => [
     kind: 'references',
     label: 'References',
     hint: '(books, websites, toolkits, etc.)',
-    entries: plan.resources,
+    entries: plan.resources.filter(entry => entry.trim()),
   },
   {
     kind: 'paragraph',
@@ -65,7 +65,7 @@ export const matrixRows = (plan: WeeklyPlan, form: WeeklyForm): MatrixRow[] => [
     kind: 'paragraph',
     label: 'Learning Competency:',
     hint: 'Write the curriculum competencies targeted and the content or performance standards of the session.',
-    text: plan.competency,
+    text: plan.competency || form.competency,
     look: 'competency',
   },
   {

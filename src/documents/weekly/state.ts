@@ -48,5 +48,6 @@ export function planDetails(): WeeklyForm {
     subject: madeFrom.subject || form.subject,
     gradeSection: madeFrom.gradeSection || form.gradeSection,
     termWeek: madeFrom.termWeek || form.termWeek,
+    competency: madeFrom.competency,
   };
 }

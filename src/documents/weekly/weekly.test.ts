@@ -166,7 +166,8 @@ it('says what a plan lacks, and puts it in the place of the earlier one only if 
   await handleGenerate();
   expect(shownText('plan-notice')).not.toContain('left these parts empty');
   const earlier = state.generatedData!;
-  const partial = { ...earlier, flow: earlier.flow.slice(0, 4), learnerContext: '' };
+  // The competency is in the form.
+  const partial = { ...earlier, flow: earlier.flow.slice(0, 4), learnerContext: '', competency: '' };
   const gaps = 'The AI left these parts empty: Learner Context; Flow (session 5).';
   vi.mocked(window.confirm).mockReturnValueOnce(true).mockReturnValueOnce(false);
   await planReply(ENDPOINT, { success: true, data: partial });
@@ -179,6 +180,7 @@ it('says what a plan lacks, and puts it in the place of the earlier one only if 
   await planReply(ENDPOINT, { success: true, data: partial });
   await handleGenerate();
   expect([state.generatedData!.flow[4], shownText('plan-notice')]).toEqual(['', `⚠️ ${gaps}`]);
+  expect(shownText('matrix-body')).toContain('Add fractions');
 });
 
 it('names a document that is gone from the disk', async () => {
