@@ -10,8 +10,11 @@ export const KEY_SIGN = '\u2063';
 /** "a.", "A)", "(a)" or "a.)", also behind an asterisk; but not "a.m." */
 const MARKER = String.raw`(?:[*✓✔✅]\ufe0f?\s*)?\(?([A-Ha-h])(?:\)|\.\)?)(?!\p{L}\.)`;
 const AT_START = new RegExp(`^${MARKER}\\s*`, 'u');
-/** Columns are set with tabs or several blanks. */
-const COLUMNS = new RegExp(String.raw`(?:\t|\s{2,})\s*(?=${MARKER.replace('([A', '(?:[A')}\s*\S)`, 'u');
+/** Columns are set with tabs or several blanks. Word also has a tab behind a letter: "d.\tB. Franklin" is one choice. */
+const COLUMNS = new RegExp(
+  String.raw`(?<!(?:^|\s)\(?[A-Ha-h][.)]+\s*)(?:\t|\s{2,})\s*(?=${MARKER.replace('([A', '(?:[A')}\s*\S)`,
+  'u',
+);
 
 const MARK = /^[*✓✔✅\u2063]\ufe0f?\s*|\s*(?:\[correct\]|\(correct\)|[*✓✔✅]\ufe0f?)$/gi;
 

@@ -114,6 +114,16 @@ test.each([
     ['Hot? [ice][*fire][fog]', 'Malamig ang apoy. [Tama][*Mali]'],
   ],
   [
+    'parts with letters, one of them below statements',
+    'A. Tama o Mali\n1. Mainit ang apoy.\n2. Malamig ito.\nB. Tukuyin ang inilalarawan.\n1. Pulang planeta\nSusi\nA. 1. Tama 2. Mali\nB. 1. Mars',
+    ['Mainit ang apoy. [*Tama][Mali]', 'Malamig ito. [Tama][*Mali]', 'Pulang planeta identification: MARS'],
+  ],
+  [
+    'initials behind the letter and its tab',
+    '1.\tWho?\na.\tA. Cruz\nb.\tG. del Pilar\nc.\tB. Franklin\nAnswer: b',
+    ['Who? [A. Cruz][*G. del Pilar][B. Franklin]'],
+  ],
+  [
     'an answer without its question is named',
     '1. Hot?\na. ice\nb. fire\nAnswer key: 1. b 2. a',
     ['Hot? [ice][*fire]', '? 1 Answer key: 2. a'],

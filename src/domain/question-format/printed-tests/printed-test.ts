@@ -35,6 +35,9 @@ function isNextChoice(line: string, choices: string[]): boolean {
   return !known.includes(letter);
 }
 
+/** A question that is one paragraph, and has no choices that a part's letter could belong to. */
+const isStatement = ({ section }: Item) => section.truths ?? section.typed;
+
 /** Cuts a test into its numbered questions. What follows the last one comes by itself. */
 function readItems(lines: string[]): { items: Item[]; rest: string[] } {
   const items: Item[] = [];
@@ -72,8 +75,8 @@ function readItems(lines: string[]): { items: Item[]; rest: string[] } {
     } else if (!item || between.length) between.push(line);
     else if (/^_*$/.test(line) || NO_ANSWER.test(line)) continue;
     else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
-    // Such a question is one paragraph.
-    else if (!lines[at - 1] && (item.section.truths || item.section.typed)) between.push(line);
+    else if (isStatement(item) && (!lines[at - 1] || endsQuestion(line.replace(/^[A-H][.)]\s/, ''), true)))
+      between.push(line);
     else if (endsQuestion(line, !isOpen())) between.push(line);
     else if (isNextChoice(line, item.choices)) item.choices.push(line);
     else if (!item.choices.length && !item.answer) item.question += ` ${line}`;
