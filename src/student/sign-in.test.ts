@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import markup from '../pages/classroom/screens.html?markup';
+import { planFault } from '../testing/platform';
 import { isVisible } from '../testing/screen';
 import { byId } from '../ui/elements';
 import '../core';
@@ -265,6 +266,14 @@ describe('coming back to a running attempt', () => {
     const username = teachersUsername(lrn, room.student.teacherId);
     await add(username, room.student.teacherId);
     room.student.lrn = username;
+    await changeLesson({ start_date: '2999-01-01T07:00' });
+    await signIn(undefined, lrn);
+    expect(message()).toContain('This lesson opens on');
+    await changeLesson({ start_date: null });
+    await planFault({ path: '/api/lessons', status: 500 });
+    await signIn(undefined, lrn);
+    expect(message()).toContain('Failed to fetch lesson');
+
     leaveAttempt(null, { 'question-0': '0' });
     await signIn(undefined, lrn);
     await until(() => isVisible('assessment-section'));

@@ -14,6 +14,8 @@ import { busyButton } from '../ui/waiting/submit-button';
 
 const NOT_FETCHED = 'Failed to fetch lesson. Please check the lesson code.';
 const MESSAGE_MS = 10_000;
+/** The platform says so of students who are not on the class list of the lesson's teacher. */
+const NOT_IN_CLASS = /contact your teacher|different teacher/;
 
 /**
  * Why a student is on the sign-in screen. What needs the teacher's help stays to be read out, and so does where the
@@ -24,10 +26,9 @@ export function showStudentLoginError(message: string | TemplateResult): void {
   if (!box) return;
   render(message, box);
   box.classList.add('show');
-  if (
-    typeof message === 'string' &&
-    !/contact your teacher|different teacher|another (device|tab)/.test(message)
-  ) {
+  const stays =
+    typeof message !== 'string' || NOT_IN_CLASS.test(message) || /another (device|tab)/.test(message);
+  if (!stays) {
     setTimeout(() => box.classList.remove('show'), MESSAGE_MS);
   }
 }
@@ -61,10 +62,14 @@ async function ask(code: string, username: string) {
 
 /** Where another teacher's student has the LRN, this lesson's teacher has put an ending behind it. */
 async function askByLrn({ code, lesson }: Awaited<ReturnType<typeof ask>>, lrn: string) {
-  const { teacher_id } = await lesson.catch((): Reply => ({}));
+  const { teacher_id } = await lesson.catch((error: RestError): Reply => {
+    if ((error.status ?? 500) >= 500) throw error;
+    return {};
+  });
   const [, username] = teacher_id ? usernamesAt(teacher_id, lrn) : [];
-  const access: Reply = username ? await apiClient.validateStudentAccess(code, username) : { success: false };
-  return access.success === false ? undefined : { code, lesson, access };
+  const access: Reply = username && (await apiClient.validateStudentAccess(code, username));
+  // A student of this class may also be refused because the lesson has not begun.
+  return !access || NOT_IN_CLASS.test(access.message) ? undefined : { code, lesson, access };
 }
 
 /** Teachers hand out both kinds of codes, and students type them where they first see a field. */
