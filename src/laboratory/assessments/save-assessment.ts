@@ -70,6 +70,9 @@ export async function saveAssessment(
     alert('The passing score is a whole number from 0 to 100.');
     return false;
   }
+  // Of 2.5 points, only 2 would be saved.
+  const fraction = [...(form?.querySelectorAll('input') ?? [])].find(({ validity }) => validity.stepMismatch);
+  if (fraction) return fraction.reportValidity();
   const unanswerable = questions.filter(question => !canBeRight(question));
   if (
     !agreesTo('Look at these lines again. What is not understood will not be saved:', problems) ||

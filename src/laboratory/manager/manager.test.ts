@@ -364,7 +364,7 @@ describe('assessments', () => {
   });
 });
 
-it('an assessment takes no passing score above 100', async () => {
+it('an assessment takes no passing score above 100 and no half points', async () => {
   await school.addAssessment();
   await school.signInTeacher();
   press('Assessments');
@@ -373,6 +373,13 @@ it('an assessment takes no passing score above 100', async () => {
   type('#mlab-assessment-passing', '875');
   press('Update Assessment');
   expect(said.mock.lastCall?.[0]).toBe('The passing score is a whole number from 0 to 100.');
+  type('#mlab-assessment-passing', '75');
+  type('[id^="points-"]', '2.5');
+  press('Update Assessment');
+  expect([document.activeElement, requests]).toEqual([
+    find('[id^="points-"]'),
+    expect.not.arrayContaining(['PUT lab-assessments']),
+  ]);
 });
 
 describe('results', () => {
