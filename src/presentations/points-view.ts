@@ -1,6 +1,12 @@
 import { html, type TemplateResult } from 'lit-html';
 import type { Slide } from '../domain/presentations/deck';
-import { firstNumber, listedPoints, verdictsOf, withoutNumberPrefix } from '../domain/presentations/points';
+import {
+  firstNumber,
+  listedPoints,
+  printedPoints,
+  verdictsOf,
+  withoutNumberPrefix,
+} from '../domain/presentations/points';
 
 const row = (kind: string, mark: string | number, text: string) =>
   html`<li class="ppt-point ${kind}"><span class="ppt-point-mark">${mark}</span> <span>${text}</span></li>`;
@@ -27,4 +33,14 @@ export function pointsView(slide: Slide, promptMark: string): TemplateResult {
     }
   });
   return html`<ul class="ppt-points" dir="auto">${rows}</ul>`;
+}
+
+/** The same as a plain list, for paper and for the presenter. */
+export function pointsList(slide: Slide): TemplateResult {
+  const points = printedPoints(slide);
+  const isNumbered = slide.contentType === 'numbered' || slide.contentType === 'stepByStep';
+  const items = points.map(point => html`<li>${isNumbered ? withoutNumberPrefix(point) : point}</li>`);
+  return isNumbered
+    ? html`<ol dir="auto" start=${firstNumber(points)}>${items}</ol>`
+    : html`<ul dir="auto">${items}</ul>`;
 }

@@ -1,10 +1,10 @@
 import { html, nothing } from 'lit-html';
 import { legibleOn, SCREEN_CONTRAST } from '../../domain/presentations/colors';
 import { isWorksheetSlide, type Slide } from '../../domain/presentations/deck';
-import { firstNumber, printedPoints, withoutNumberPrefix } from '../../domain/presentations/points';
 import type { DesignTemplate } from '../../domain/presentations/templates';
 import { lendStyles } from '../../ui/print/lend-styles';
 import type { PrintWindow } from '../../ui/print/print-window';
+import { pointsList } from '../points-view';
 import type { OpenDeck } from '../state';
 import { colorVariables } from '../theme';
 import css from './printouts.css?inline';
@@ -15,13 +15,7 @@ const SCRIPT_COLORS = { primary: '4F46E5', text: '1F2937' };
 /** The file's title slide is number 1. */
 const FIRST_NUMBER = 2;
 
-function titleAndPoints(slide: Slide) {
-  const points = printedPoints(slide);
-  const isNumbered = slide.contentType === 'numbered' || slide.contentType === 'stepByStep';
-  const items = points.map(point => html`<li>${isNumbered ? withoutNumberPrefix(point) : point}</li>`);
-  return html`<h2 dir="auto">${slide.title}</h2>
-    ${isNumbered ? html`<ol dir="auto" start=${firstNumber(points)}>${items}</ol>` : html`<ul dir="auto">${items}</ul>`}`;
-}
+const titleAndPoints = (slide: Slide) => html`<h2 dir="auto">${slide.title}</h2> ${pointsList(slide)}`;
 
 const handout = (slides: Slide[]) =>
   slides.map(

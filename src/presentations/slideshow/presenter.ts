@@ -2,8 +2,8 @@ import { render as draw, html, nothing } from 'lit-html';
 import { formatMinutes } from '../../domain/basics/clock';
 import { legibleOn } from '../../domain/presentations/colors';
 import type { Slide } from '../../domain/presentations/deck';
-import { printedPoints } from '../../domain/presentations/points';
 import { lendStyles } from '../../ui/print/lend-styles';
+import { pointsList } from '../points-view';
 import { getSelectedTemplate, openSlides, state } from '../state';
 import css from './presenter.css?inline';
 import { renderSlideshow } from './slideshow';
@@ -67,7 +67,7 @@ function presenterView(slide: Slide, position: number, count: number, topic: str
     <section class="slide" tabindex="0" aria-label="Slide">
       <p class="part" .style=${`color: #${partColor}`}>${slide.part}</p>
       <h2 dir="auto">${slide.title}</h2>
-      <ul dir="auto">${printedPoints(slide).map(point => html`<li>${point}</li>`)}</ul>
+      ${pointsList(slide)}
     </section>
     <section class="notes" tabindex="0" aria-label="Speaker Notes">
       <h2>Speaker Notes</h2>
