@@ -1,4 +1,5 @@
 import { html, type TemplateResult } from 'lit-html';
+import { nameOfTeacher } from '../../../core/device/owners';
 import type { LessonExemplar } from '../../../domain/documents/exemplar';
 import { curriculumTable, resourcesTable } from './curriculum';
 import { plain } from './display';
@@ -19,7 +20,7 @@ export const exemplarDocument = ({ meta, ...exemplar }: LessonExemplar): Templat
     ${proceduresTable(exemplar.section3_procedures)}
     ${evaluationTable(exemplar.section4_evaluation)}
     <div class="ex-signatures">
-      ${signature(plain(meta.teacher, 'Subject Teacher'), 'Prepared by')}
+      ${signature(plain(meta.teacher, nameOfTeacher() || 'Subject Teacher'), 'Prepared by')}
       ${signature('Master Teacher / School Head', 'Checked & Verified')}
     </div>
   </div>`;
