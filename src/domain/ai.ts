@@ -22,15 +22,6 @@ export function isQuotaError(failure: unknown): boolean {
   return QUOTA_WORDS.test(typeof failure === 'string' ? failure : String(message || error || ''));
 }
 
-export type AiEngine = 'Google Gemini' | 'Workers AI' | 'Groq';
-
-/** The engine behind a quota failure. Our server goes on with Workers AI where a Gemini key is used up. */
-export function usedUpEngine(provider: unknown, failure: unknown): AiEngine {
-  const message = String((failure as { message?: unknown } | undefined)?.message ?? failure);
-  if (isWorkersEngine(provider) || /daily free allocation|neurons/i.test(message)) return 'Workers AI';
-  return provider === 'groq' ? 'Groq' : 'Google Gemini';
-}
-
 /** Anything shorter is a typing slip, and hiding it would garble ordinary words. */
 const SHORTEST_KEY = 8;
 

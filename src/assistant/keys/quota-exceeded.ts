@@ -6,7 +6,8 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { keyed } from 'lit-html/directives/keyed.js';
 import { getGeminiKey, setGeminiKey, setGroqKey, setProvider } from '../../core/device/ai-keys';
 import { GEMINI_KEY_PAGE_URL, GROQ_KEY_PAGE_URL } from '../../core/settings';
-import { type AiEngine, isWorkersEngine, type QuotaHandlers, usedUpEngine } from '../../domain/ai';
+import { isWorkersEngine, type QuotaHandlers } from '../../domain/ai';
+import { messageOf } from '../../domain/basics/errors';
 import { showDialog } from '../../ui/dialogs/dialog';
 import { drawDialog } from '../../ui/dialogs/draw-dialog';
 import { closeQuotaModal, QUOTA_DIALOG } from './dialogs';
@@ -49,6 +50,15 @@ const keySource = (address: string, link: string, note: string) =>
     <span class="soft">${note}</span>
   </p>`;
 
+type AiEngine = 'Google Gemini' | 'Workers AI' | 'Groq';
+
+/** The engine behind a quota failure. Our server goes on with Workers AI where a Gemini key is used up. */
+function usedUpEngine({ provider, failure }: QuotaHandlers): AiEngine {
+  if (isWorkersEngine(provider) || /daily free allocation|neurons/i.test(messageOf(failure)))
+    return 'Workers AI';
+  return provider === 'groq' ? 'Groq' : 'Google Gemini';
+}
+
 const REASONS: Record<AiEngine, string> = {
   'Google Gemini':
     'Google Gemini free-tier rate limits (20 requests/minute or daily limits) have been temporarily reached.',
@@ -68,8 +78,8 @@ const workersWay = (handlers: QuotaHandlers) => html`
 
 // No control has `data-close`: a stray Escape would throw away a key that was half pasted.
 function view(handlers: QuotaHandlers): TemplateResult {
-  const { provider, failure } = handlers;
-  const engine = usedUpEngine(provider, failure);
+  const { provider } = handlers;
+  const engine = usedUpEngine(handlers);
   const others = engine === 'Workers AI' ? [1, 2] : [2, 3];
   return html`
     <div class="modal-header key-dialog-header">
