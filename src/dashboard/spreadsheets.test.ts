@@ -418,6 +418,15 @@ describe('the results workbook', () => {
     const rows = utils.sheet_to_json<unknown[]>(Sheets.Quiz, { header: 1 });
     expect(rows.slice(6, 9).map(([, name]) => name)).toEqual(['abad, Ben', 'Ñepomuceno, Al', 'Reyes, Eva']);
     expect(said.at(-1)).toContain('⚠️ 1 result(s) have essays without a score.');
+
+    storage.results = results;
+    vi.spyOn(apiClient, 'getResults').mockRejectedValue(new Error('Failed to fetch'));
+    await page.exportResultsCSV();
+    expect((await lastFile().text()).match(/abad|Ñepomuceno|Reyes/g)).toEqual([
+      'abad',
+      'Ñepomuceno',
+      'Reyes',
+    ]);
   });
 
   it('keeps lessons of one title apart in their sheet', async () => {

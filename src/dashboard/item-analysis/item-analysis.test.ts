@@ -97,6 +97,8 @@ test('says that essays are not analysed, also in the workbook', async () => {
   await page.exportItemAnalysisReport();
   const { Sheets } = read(await (offer.mock.calls[0][0] as Blob).arrayBuffer());
   expect(utils.sheet_to_json<unknown[]>(Sheets['Remedial Items'], { header: 1 })[1][1]).toBe(reason);
+  expect(utils.sheet_to_json(Sheets.Summary, { header: 1 })).toContainEqual(['Note:', reason]);
+  expect(said).toEqual([expect.stringContaining('⚠️ 3 result(s) have essays without a score.')]);
 });
 
 test('lists each lesson once, whatever it was called, and tells those of one title apart', () => {

@@ -80,16 +80,22 @@ export function performItemAnalysis(results: Result[]): ItemAnalysisData {
   return analyzeItems(results, first && lessonOf(first, storage.lessons), storage.students);
 }
 
-/** Analyses what the two lists select, and shows it. */
-export function filterItemAnalysis(): void {
+export function selectedResults(): Result[] {
   const lessonId = filter('lesson')?.value;
   const section = filter('section')?.value;
   const ofLesson = completedResults().filter(result => lessonId && String(result.lessonId) === lessonId);
-  const results = section ? ofLesson.filter(takenIn(section)) : ofLesson;
+  return section ? ofLesson.filter(takenIn(section)) : ofLesson;
+}
+
+/** Analyses what the two lists select, and shows it. */
+export function filterItemAnalysis(): void {
+  const results = selectedResults();
   currentAnalysisData = results.length ? performItemAnalysis(results) : null;
   if (!currentAnalysisData) {
     showNoAnalysis(
-      lessonId ? 'No completed results found for this selection' : 'Select a lesson to view item analysis',
+      filter('lesson')?.value
+        ? 'No completed results found for this selection'
+        : 'Select a lesson to view item analysis',
     );
     return;
   }

@@ -6,7 +6,8 @@ import { formatDateTime } from '../../domain/basics/format-date-time';
 import { fileNamePart } from '../../domain/basics/text';
 import type { ItemAnalysisData, ItemStatistic } from '../../domain/reports/item-analysis';
 import { percentage } from '../../domain/results/grading';
-import { currentAnalysisData, filterItemAnalysis } from './item-analysis';
+import { unscoredEssays } from '../results/summaries';
+import { currentAnalysisData, filterItemAnalysis, selectedResults } from './item-analysis';
 import { noItems, reasonOf } from './view';
 
 type Column<Item> = [heading: string, width: number, value: (item: Item) => Cell];
@@ -31,6 +32,7 @@ function summary(analysis: ItemAnalysisData, lesson: string, section: string): S
     ['Lesson:', lesson],
     ['Section:', section],
     ['Date Generated:', formatDateTime(serverNow())],
+    ...(analysis.totalItems ? [] : [['Note:', noItems(analysis)]]),
     [''],
     ['--- OVERVIEW ---'],
     ['Total Students:', analysis.totalStudents],
@@ -125,6 +127,8 @@ export async function exportItemAnalysisReport(): Promise<void> {
   try {
     const name = fileNamePart(lesson.text);
     await saveWorkbook(`Item_Analysis_${name}_${fileDate()}.xlsx`, sheets);
+    const essays = unscoredEssays(selectedResults()).trim();
+    if (essays) alert(essays);
   } catch (error) {
     alert(`❌ Export failed: ${messageOf(error)}`);
   }

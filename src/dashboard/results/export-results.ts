@@ -3,9 +3,12 @@ import { serverNow } from '../../core/platform-time';
 import { storage } from '../../core/store';
 import { csvField } from '../../domain/basics/csv';
 import { formatDateTime } from '../../domain/basics/format-date-time';
+import { byAlphabet } from '../../domain/basics/order';
+import { classLabel, rosterIndex } from '../../domain/people/student';
 import { resultFileEntry } from '../../domain/results/result-file';
+import { studentOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
-import { lessonTitles } from './loaded-results';
+import { byStudentName, lessonTitles } from './loaded-results';
 import { reloadBeforeExport } from './reload-results';
 import { summaryOf, unscoredEssays } from './summaries';
 
@@ -72,12 +75,19 @@ function lineOf(result: Result, title: string): string {
   ].join(',');
 }
 
+/** As on the screen, by lesson, class and name: teachers copy whole columns of scores into their class records. */
+function inOrder(titleOf: (result: Result) => string): Result[] {
+  const inRoster = rosterIndex(storage.students);
+  const groupOf = (result: Result) => `${titleOf(result)} ${classLabel(inRoster(studentOf(result)))}`;
+  return [...storage.results].sort((a, b) => byAlphabet(groupOf(a), groupOf(b)) || byStudentName(a, b));
+}
+
 /** One line an attempt, for spreadsheets. */
 export async function exportResultsCSV(): Promise<void> {
   await reloadBeforeExport();
   if (isEmpty()) return;
   const titleOf = lessonTitles();
-  const lines = [HEADER, ...storage.results.map(result => lineOf(result, titleOf(result)))];
+  const lines = [HEADER, ...inOrder(titleOf).map(result => lineOf(result, titleOf(result)))];
   downloadCsv(`${lines.join('\n')}\n`, `Ovrana_Results_Summary_${fileDate()}.csv`);
   alert(`✅ Exported ${storage.results.length} result(s) as CSV!
 
