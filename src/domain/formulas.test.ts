@@ -41,7 +41,7 @@ it.each([
     String.raw`1$\frac{1}{2}$ cups, $1{,}500$, $2^10$, $C_6H_12O_6$, $(f \circ g)(x)$, $37^{\circ C}$, $p \lor \neg q$`,
     '1 1/2 cups, 1,500, 2¹⁰, C₆H₁₂O₆, (f ∘ g)(x), 37°C, p ∨ ¬ q',
   ],
-  [String.raw`90^\circ, \sum_{i=1}^{n} i`, '90°, ∑_(i=1)ⁿ i'],
+  [String.raw`90^\circ, \sum_{i=1}^{n} i`, '90°, ∑ᵢ₌₁ⁿ i'],
   [String.raw`\begin{pmatrix} 1 & 2 \\ 3 & 4 \end{pmatrix}`, '1 2 \n 3 4'],
   ['3 \times 2 = \frac{12}{2} = \boxed{6}, \tan 45^\\circ', '3 × 2 = 12/2 = 6, tan 45°'],
   [
@@ -51,6 +51,10 @@ it.each([
   [
     String.raw`Line segment \overline{AB}: $m\overline{AB} = 5$, $\overline{\text{CD}} \cong \overleftrightarrow{EF}$; ray $\overrightarrow{PQ}$, $\overset{\frown}{AB}$`,
     'Line segment AB: m segment AB = 5, segment CD ≅ line EF; ray PQ, arc AB',
+  ],
+  [
+    String.raw`$\bar{x} = \frac{\sum_{i=1}^{n} x_i}{n}$, $\frac{x^{1/2}}{a_n}$, $_nC_r$, $\angle{ABC}$, $\overset{\longleftrightarrow}{AB}$`,
+    'x̄ = (∑ᵢ₌₁ⁿ xᵢ)/n, (x^(1/2))/aₙ, ₙCᵣ, ∠ABC, line AB',
   ],
   [
     String.raw`$\overleftrightarrow{m} \parallel \overleftrightarrow{n}$, $\triangle ABC$, $\frac{AB}{XY} = 5\text{ cm}$`,

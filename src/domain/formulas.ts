@@ -6,7 +6,7 @@ import { JSON_TEXT, outsideCode, raised, subscript } from './html-tags';
 const SIGNS = `
 times × div ÷ cdot · pm ± mp ∓ ast * neq ≠ ne ≠ leq ≤ le ≤ leqslant ≤ geq ≥ ge ≥ geqslant ≥ lt < gt > approx ≈ equiv ≡
 sim ~ cong ≅ propto ∝ infty ∞ circ ∘ degree ° prime ′ angle ∠ measuredangle ∠ perp ⊥ parallel ∥ triangle △ square □
-Box □ sum ∑ prod ∏ int ∫ partial ∂ nabla ∇ cup ∪ cap ∩ subset ⊂ subseteq ⊆ supset ⊃ supseteq ⊇ setminus ∖ in ∈ notin ∉
+Box □ odot ⊙ sum ∑ prod ∏ int ∫ partial ∂ nabla ∇ cup ∪ cap ∩ subset ⊂ subseteq ⊆ supset ⊃ supseteq ⊇ setminus ∖ in ∈ notin ∉
 mid | vert | lvert | rvert | Vert ‖ lVert ‖ rVert ‖ lfloor ⌊ rfloor ⌋ lceil ⌈ rceil ⌉ langle ⟨ rangle ⟩ emptyset ∅
 varnothing ∅ land ∧ lor ∨ neg ¬ forall ∀ exists ∃ therefore ∴ because ∵ to → rightarrow → longrightarrow → leftarrow ←
 leftrightarrow ↔ rightleftharpoons ⇌ Rightarrow ⇒ implies ⇒ Leftrightarrow ⇔ iff ⇔ uparrow ↑ downarrow ↓ dots … ldots …
@@ -19,7 +19,9 @@ const SYMBOLS: Record<string, string> = {
   quad: ' ',
   qquad: ' ',
   ...Object.fromEntries('sin cos tan cot sec csc log ln lim max min'.split(' ').map(name => [name, name])),
-  ...Object.fromEntries(['left', 'right', 'big', 'Big', 'displaystyle', 'rm', 'bf'].map(name => [name, ''])),
+  ...Object.fromEntries(
+    ['left', 'right', 'big', 'Big', 'limits', 'displaystyle', 'rm', 'bf'].map(name => [name, '']),
+  ),
 };
 
 /** Not the object's own members, such as "constructor". */
@@ -68,13 +70,13 @@ const POINTS = /^(\p{Lu}['′₀-₉]*){2,}$/u;
 const SAID_TWICE = /\b((segment|ray|line|vector|arc)s?) \2 (?=\p{Lu})/giu;
 
 /** "x^12" is x¹2 in LaTeX, and never meant so. */
-const SMALL = new RegExp(String.raw`\s*([\^_])(?:${GROUP}|\\(circ|prime|degree)\b|(\d+|[^\s{}\\_]))`, 'g');
+const SMALL = new RegExp(String.raw`\s*([\^_])(?:${GROUP}|\\(circ|prime|degree)\b|(\d+|[^\s{}(\\_]))`, 'g');
 /** Outside a formula's marks only braces tell an exponent or index for certain: "10^{23}". */
 const BRACED = new RegExp(String.raw`(?<=\S)([\^_])(?:${GROUP}|\\(circ|prime|degree)\b)`, 'g');
 
 /** A number, a letter or a word, also with an exponent. */
 const isOneTerm = (text: string) =>
-  /^(\d[\d.,]*|\p{L}\p{M}?|\p{Lu}{2}|\p{L}{4,}( \p{L}+)*)[⁰-₎²³¹]*$/u.test(text);
+  /^√?(\d[\d.,]*|\p{L}\p{M}?|\p{Lu}{2}|\p{L}{4,}( \p{L}+)*)[⁰-ₙ²³¹ᵢᵣ]*$/u.test(text);
 const asTerm = (text: string) => (isOneTerm(text) ? text : `(${text})`);
 const ROOTS: Record<string, string> = { 3: '∛', 4: '∜' };
 
@@ -88,6 +90,7 @@ const WRITTEN: [RegExp, string][] = [
   [/\s*\\(?:right\s*(?:\||\\[lr]?vert\b)|rvert\b)/g, '|'],
   [/(?<![A-Za-z.:\\])\\(sin|cos|tan|log|ln)(?=\\)/g, '$1 '],
   [/\\(?:(?:overset|stackrel)\s*\{\s*\\frown\s*\}|overarc|(?:over|wide)paren)/g, '\\widehat'],
+  [/\\(?:overset|stackrel)\s*\{\s*\\(?:long)?((?:left)?right)arrow\s*\}/g, '\\over$1arrow'],
   [/(?:\s*\^\s*|(?<=\d)\s*)(?:\\circ(?![A-Za-z])|\{\s*\\circ\s*([CF]?)\s*\})/g, '°$1'],
   [/(?<=\d)\{,\}(?=\d)/g, ','],
   [/\\[td]?binom\s*\{([^{}]*)\}\s*\{([^{}]*)\}/g, 'C($1, $2)'],
@@ -151,6 +154,7 @@ const plainFormula = (formula: string): string =>
   withoutGroups(formula)
     .replace(SMALL, small)
     .replace(/\\(begin|end)\{\w+\*?\}(\{[lcr|]+\})?|(?<!\\)&/g, '')
+    .replace(/(\\[A-Za-z]+)\{/g, '$1 {')
     .replace(/(?<!\\)\{([^{},|]*)\}/g, '$1')
     .replace(/\\\\/g, '\n')
     .replace(/\\[,;:! ]/g, ' ')
@@ -202,7 +206,7 @@ export function withoutLatex(text: string): string {
         .replace(ENVIRONMENT, plainFormula),
     )
       .replace(SAID_TWICE, '$1 ')
-      .replace(/(?<=[∠△]) (?=[\p{L}\d])/gu, '')
+      .replace(/(?<=[∠△⊙]) (?=[\p{L}\d])/gu, '')
       .replaceAll(PRICE_SIGN, '$'),
   );
 }

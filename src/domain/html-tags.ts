@@ -13,7 +13,7 @@ const BLOCK_END = /<\/(p|div|ul|ol|li|h[1-6])\s*>/i;
 
 const pairs = (signs: string, small: string) => new Map(Array.from(signs, (sign, at) => [sign, small[at]]));
 const RAISED = pairs('0123456789+-−=()nio', '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻⁼⁽⁾ⁿⁱ°');
-const LOWERED = pairs('0123456789+-−=()', '₀₁₂₃₄₅₆₇₈₉₊₋₋₌₍₎');
+const LOWERED = pairs('0123456789+-−=()nirkx', '₀₁₂₃₄₅₆₇₈₉₊₋₋₌₍₎ₙᵢᵣₖₓ');
 
 /** "x²" and "H₂O"; what has no small letters of its own becomes "x^(a+b)" and "v_(max)". */
 function inSmall(text: string, letters: Map<string, string>, mark: string): string {

@@ -31,7 +31,7 @@ export const plain = (text: string): string =>
     // "1/2" typed in a word processor becomes ½.
     .replace(/[¼-¾⅐-⅞]/g, fraction => ` ${fraction.normalize('NFKC').replace('⁄', '/')}`)
     // The 2 of H2O is often set low, and equations have letters of their own.
-    .replace(/[₀-₉ℎ\u{1d400}-\u{1d7ff}]/gu, sign => sign.normalize('NFKC'))
+    .replace(/[₀-ₜᵢᵣℎ\u{1d400}-\u{1d7ff}]/gu, sign => sign.normalize('NFKC'))
     .replace(/\s+/g, ' ');
 
 /** A typed answer and its key are the same if these are. Quotes around the whole of it, as of a title, don't count. */

@@ -75,6 +75,7 @@ test.each([
   [half, '1/2', true, '1/2', '1/2 / one half'],
   [{ type: 'fill-blanks', answer: '1½' }, '1 1/2', true, '1 1/2', '1½'],
   [{ type: 'identification', answer: 'H₂O' }, 'h2o', true, 'h2o', 'H₂O'],
+  [{ type: 'identification', answer: 'aₙ' }, 'an', true, 'an', 'aₙ'],
   [{ type: 'identification', answer: '10²' }, '102', false, '102', '10²'],
   [{ type: 'identification', answer: '10⁻⁴' }, '10^-4', true, '10^-4', '10⁻⁴'],
   [{ type: 'identification', answer: '2.7 g/cm³' }, '2.7 g/cm3', true, '2.7 g/cm3', '2.7 g/cm³'],
