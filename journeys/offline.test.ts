@@ -144,6 +144,7 @@ test('a reload that the server answers still counts as a violation', async () =>
   await answer('Next');
   await waitUntilKept('student-portal');
   await page.reload();
+  await answer('Next');
   await expect.poll(() => page.evaluate('window.antiCheat?.violations')).toBe(1);
 });
 

@@ -31,6 +31,7 @@ test.concurrent.for(['this phone', 'another one'])(
     await shared.getByText('Not all answers could be sent').waitFor(SLOW);
     expect(await answersSet(shared)).toBe(3);
     await phone.unroute(RESULTS);
+    await shared.reload();
     await sayNotYou(shared);
     await shared.getByText('You can sign in now').waitFor(SLOW);
     expect(await sent()).toBe(3);

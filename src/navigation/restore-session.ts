@@ -41,6 +41,7 @@ function restoreStudent({ currentSession: kept, leastTime }: SessionSnapshot): b
     videoCompleted: kept.videoCompleted || false,
     isRewatching: kept.isRewatching || false,
     assessmentStarted: kept.assessmentStarted || false,
+    isBroughtBack: kept.assessmentStarted,
     quizStartTime: startOfKept(kept),
     currentAnswers: kept.currentAnswers || {},
     currentQuizPage: kept.currentQuizPage || 1,

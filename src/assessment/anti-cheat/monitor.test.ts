@@ -245,6 +245,21 @@ test('count and log survive a reload, which counts itself unless the line was lo
   expect(antiCheat.violations).toBe(2);
 });
 
+test('until somebody answers, nothing counts on a page that has brought the attempt back', () => {
+  for (const type of 'ABCD') antiCheat.recordViolation(type);
+  currentSession.isBroughtBack = true;
+  reload();
+  leave({ hidden: true });
+  vi.advanceTimersByTime(5000);
+  comeBack();
+  reload();
+  expect(counted()).toEqual(['A', 'B', 'C', 'D']);
+  expect(submitQuiz).not.toHaveBeenCalled();
+  for (const _ of 'ab')
+    document.getElementById('answer')?.dispatchEvent(new Event('input', { bubbles: true }));
+  expect(counted()).toEqual(['A', 'B', 'C', 'D', 'Page Reload/Refresh']);
+});
+
 test('leaving the page and pressing Back counts, also where the browser has kept the page', () => {
   window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
   expect(counted()).toEqual(['Page Reload/Refresh']);

@@ -12,6 +12,7 @@ import {
   violationLog,
 } from '../../domain/attempts/violation-report';
 import type { Row } from '../../domain/basics/wire';
+import { findById } from '../../ui/elements';
 import { positionStickyTimer } from '../attempt/countdown';
 import { ownRow } from '../attempt/own-row';
 import { areQuestionsOnDisplay } from '../screen';
@@ -105,9 +106,9 @@ class AntiCheat {
     this.loadViolations();
     // A violation that is found at once stands before this notice.
     showActivationNotice();
-    this.addReloadDetection();
 
     this.watching = new AbortController();
+    this.addReloadDetection();
     const { signal } = this.watching;
     const watch = {
       signal,
@@ -151,13 +152,20 @@ class AntiCheat {
     const key = this.getViolationKey();
     if (!key) return;
     // A phone with a signal that carries nothing still calls itself online.
-    if (readKey('sessionStorage', reloadKey(key)) === 'true' && navigator.onLine && !isStoredPage()) {
+    const isReload =
+      readKey('sessionStorage', reloadKey(key)) === 'true' && navigator.onLine && !isStoredPage();
+    this.markPage();
+    const count = () => {
+      currentSession.isBroughtBack = false;
+      if (!isReload) return;
       this.recordViolation(
         VIOLATION_TYPES.PAGE_RELOAD,
         'Student reloaded/refreshed the page during assessment',
       );
-    }
-    this.markPage();
+    };
+    const { signal } = this.watching;
+    if (!currentSession.isBroughtBack) count();
+    else findById('assessment-section')?.addEventListener('input', count, { once: true, signal });
   }
 
   deactivate(): void {
@@ -180,7 +188,7 @@ class AntiCheat {
   }
 
   recordViolation(type: string, details = ''): void {
-    if (!this.isActive || !areQuestionsOnDisplay()) return;
+    if (!this.isActive || currentSession.isBroughtBack || !areQuestionsOnDisplay()) return;
     const now = Date.now();
     if (type === this.last.type && Math.abs(now - this.last.time) < SAME_MS) return;
     this.last = { type, time: now };

@@ -51,6 +51,8 @@ export interface Session {
   videoCheckInterval: Timer;
   isSubmitting?: boolean;
   isSavingProgress?: boolean;
+  /** a page load has brought the attempt back, and nobody has answered since: it may be a brother who is there */
+  isBroughtBack?: boolean;
   deviceSwitched?: boolean;
   deviceSwitchCount?: number;
   /** what the attempt's row holds, as this device last read or wrote it */
