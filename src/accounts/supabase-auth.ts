@@ -42,6 +42,15 @@ function failure(error: unknown, words: Words = []): AuthResult {
   return { success: false, error: words.find(([piece]) => piece.test(message))?.[1] ?? message };
 }
 
+/** What the service answered. What it refused is thrown. */
+function accepted<Reply extends { data: unknown; error: Error | null }>({
+  data,
+  error,
+}: Reply): Reply['data'] {
+  if (error) throw error;
+  return data;
+}
+
 const normal = (email?: string) => (email ?? '').trim().toLowerCase();
 
 /** Teachers' accounts at the hosted auth service. */
@@ -79,47 +88,51 @@ export class SupabaseAuth {
     );
   }
 
-  async register(email: string, password: string, metadata: Metadata = {}): Promise<AuthResult> {
-    const credentials = { email: normal(email), password };
+  private async ask(
+    work: (auth: SupabaseClient['auth']) => Promise<Omit<AuthResult, 'success'>>,
+    words?: Words,
+  ): Promise<AuthResult> {
     try {
       const { auth } = await this.ensureInitialized();
-      const signedUp = await auth.signUp({
-        ...credentials,
-        options: { data: metadata, emailRedirectTo: SITE_URL },
-      });
-      if (signedUp.error) throw signedUp.error;
-
-      const { data, error } = signedUp.data.session ? signedUp : await auth.signInWithPassword(credentials);
-      if (data.session) {
-        this.currentUser = data.user;
-        const message = 'Account created successfully! Logging you in...';
-        return { success: true, message, ...data, needsVerification: false };
-      }
-      // So as not to tell strangers who has an account, the service answers for a known address as for a new one.
-      if (signedUp.data.user?.identities?.length === 0) throw new Error('User already registered');
-      return {
-        success: true,
-        message: 'Account created successfully! Please log in with your credentials.',
-        user: signedUp.data.user,
-        session: null,
-        needsVerification: Boolean(error?.message.includes('Email not confirmed')),
-      };
+      return { success: true, ...(await work(auth)) };
     } catch (error) {
-      return failure(error, REGISTER_WORDS);
+      return failure(error, words);
     }
   }
 
-  async login(email: string, password: string): Promise<AuthResult> {
-    try {
-      const { auth } = await this.ensureInitialized();
-      const { data, error } = await auth.signInWithPassword({ email: normal(email), password });
-      if (error) throw error;
-      if (!data.user) throw new Error('No user data returned from login');
-      this.currentUser = data.user;
-      return { success: true, message: 'Login successful!', user: data.user, session: data.session };
-    } catch (error) {
-      return failure(error, LOGIN_WORDS);
-    }
+  register(email: string, password: string, metadata: Metadata = {}): Promise<AuthResult> {
+    const credentials = { email: normal(email), password };
+    const options = { data: metadata, emailRedirectTo: SITE_URL };
+    return this.ask(async auth => {
+      const signUp = await auth.signUp({ ...credentials, options });
+      const { user, session } = accepted(signUp);
+      const { data, error } = session ? signUp : await auth.signInWithPassword(credentials);
+      if (data.session) {
+        this.currentUser = data.user;
+        return {
+          message: 'Account created successfully! Logging you in...',
+          ...data,
+          needsVerification: false,
+        };
+      }
+      // So as not to tell strangers who has an account, the service answers for a known address as for a new one.
+      if (user?.identities?.length === 0) throw new Error('User already registered');
+      return {
+        message: 'Account created successfully! Please log in with your credentials.',
+        user,
+        session: null,
+        needsVerification: Boolean(error?.message.includes('Email not confirmed')),
+      };
+    }, REGISTER_WORDS);
+  }
+
+  login(email: string, password: string): Promise<AuthResult> {
+    return this.ask(async auth => {
+      const { user, session } = accepted(await auth.signInWithPassword({ email: normal(email), password }));
+      if (!user) throw new Error('No user data returned from login');
+      this.currentUser = user;
+      return { message: 'Login successful!', user, session };
+    }, LOGIN_WORDS);
   }
 
   /** Signs out on this device. A service that can't be told in time must not keep anybody signed in here. */
@@ -147,38 +160,25 @@ export class SupabaseAuth {
     return this.currentUser !== null;
   }
 
-  async resendVerification(email: string): Promise<AuthResult> {
-    try {
-      const { auth } = await this.ensureInitialized();
-      const options = { emailRedirectTo: SITE_URL };
-      const { error } = await auth.resend({ type: 'signup', email, options });
-      if (error) throw error;
-      return { success: true, message: 'Verification email sent!' };
-    } catch (error) {
-      return failure(error);
-    }
+  resendVerification(email: string): Promise<AuthResult> {
+    return this.ask(async auth => {
+      accepted(await auth.resend({ type: 'signup', email, options: { emailRedirectTo: SITE_URL } }));
+      return { message: 'Verification email sent!' };
+    });
   }
 
-  async resetPassword(email: string): Promise<AuthResult> {
-    try {
-      const { auth } = await this.ensureInitialized();
-      const { error } = await auth.resetPasswordForEmail(email, { redirectTo: SITE_URL });
-      if (error) throw error;
-      return { success: true, message: 'Password reset email sent!' };
-    } catch (error) {
-      return failure(error);
-    }
+  resetPassword(email: string): Promise<AuthResult> {
+    return this.ask(async auth => {
+      accepted(await auth.resetPasswordForEmail(email, { redirectTo: SITE_URL }));
+      return { message: 'Password reset email sent!' };
+    });
   }
 
-  async updateUserMetadata(metadata: Metadata): Promise<AuthResult> {
-    try {
-      const { auth } = await this.ensureInitialized();
-      const { data, error } = await auth.updateUser({ data: metadata });
-      if (error) throw error;
-      return { success: true, message: 'Profile updated successfully', user: data.user };
-    } catch (error) {
-      return failure(error);
-    }
+  updateUserMetadata(metadata: Metadata): Promise<AuthResult> {
+    return this.ask(async auth => {
+      const { user } = accepted(await auth.updateUser({ data: metadata }));
+      return { message: 'Profile updated successfully', user };
+    });
   }
 
   getUserMetadata(): User['user_metadata'] | null {
