@@ -11,9 +11,9 @@ import type { Teacher } from '../domain/people/teacher';
 import { closeModal, hideDialog, showDialog } from '../ui/dialogs/dialog';
 import { byId } from '../ui/elements';
 import { showBanner, showError } from '../ui/messages';
-import { busySubmit, fill, form, textIn } from './form';
+import { fill, form, textIn, whileSubmitting } from './form';
 import { hostedClient } from './hosted-client';
-import { correctedProfile, fullNameOf, patchRow, resolveTeacherId } from './teacher-record';
+import { correctedProfile, fullNameOf, patchRow, resolveTeacherId, storedNames } from './teacher-record';
 
 const NOTICE_MS = 2000;
 const SHORTEST_PASSWORD = 6;
@@ -109,13 +109,7 @@ async function saveAtHostedService(teacher: Teacher, typed: Typed): Promise<Type
   const name = fullNameOf(merged.firstName, merged.middleInitial, merged.lastName);
   const profile = { ...merged, name };
   const { error } = await client.auth.updateUser({
-    data: {
-      first_name: profile.firstName,
-      middle_initial: profile.middleInitial,
-      last_name: profile.lastName,
-      full_name: profile.name,
-      school: profile.school,
-    },
+    data: { ...storedNames(profile), school: profile.school },
   });
   if (error) throw error;
   return profile;
@@ -125,13 +119,7 @@ async function saveAtHostedService(teacher: Teacher, typed: Typed): Promise<Type
 async function saveAtPlatform(teacher: Teacher): Promise<void> {
   try {
     await resolveTeacherId();
-    await patchRow(teacher.id, {
-      first_name: teacher.firstName,
-      middle_initial: teacher.middleInitial,
-      last_name: teacher.lastName,
-      full_name: teacher.name,
-      school_name: teacher.school,
-    });
+    await patchRow(teacher.id, { ...storedNames(teacher), school_name: teacher.school });
   } catch {
     console.warn('⚠️ The platform keeps the former name for now');
   }
@@ -156,12 +144,10 @@ export async function updateAccountInfo(): Promise<void> {
   }
 
   const typed = { firstName, middleInitial, lastName, school: text('school') };
-  const ready = busySubmit('edit-account-form', 'Saving...');
   try {
-    Object.assign(teacher, await saveAtHostedService(teacher, typed));
-    ready();
+    const saving = saveAtHostedService(teacher, typed);
+    Object.assign(teacher, await whileSubmitting('edit-account-form', 'Saving...', saving));
   } catch (error) {
-    ready();
     const { message } = error as Error;
     const reason = message === NO_SERVICE ? message : `Failed to update account information: ${message}`;
     showError('general-error', reason);
@@ -208,16 +194,11 @@ async function replacePassword(current: string, password: string): Promise<strin
 export async function changePassword(): Promise<void> {
   const [current, next] = [textIn('change-current-password'), textIn('change-new-password')];
   showError('change-password-error', '');
-  let wrong = whatIsWrong(current, next, textIn('change-confirm-password'));
-  if (!wrong) {
-    const ready = busySubmit('change-password-form', 'Changing...');
-    try {
-      wrong = await replacePassword(current, next);
-    } catch (error) {
-      wrong = `Failed to change password: ${(error as Error).message || 'Unknown error'}`;
-    }
-    ready();
-  }
+  const wrong =
+    whatIsWrong(current, next, textIn('change-confirm-password')) ??
+    (await whileSubmitting('change-password-form', 'Changing...', replacePassword(current, next)).catch(
+      (error: Error) => `Failed to change password: ${error.message || 'Unknown error'}`,
+    ));
   if (wrong) {
     showError('change-password-error', wrong);
     return;

@@ -11,8 +11,12 @@ export function fill(id: string, text = ''): void {
   (document.getElementById(id) as HTMLInputElement).value = text;
 }
 
-export const busySubmit = (formId: string, label: string): (() => void) =>
-  busyButton(form(formId).querySelector<HTMLButtonElement>('[type="submit"]'), label);
+/** Keeps a form's button busy for as long as `work` takes. */
+export const whileSubmitting = <Outcome>(
+  formId: string,
+  label: string,
+  work: Promise<Outcome>,
+): Promise<Outcome> => work.finally(busyButton(form(formId).querySelector('[type="submit"]'), label));
 
 /** Good news or the next step, in a box of its form, brought into view; nothing hides the box. */
 export function showFormNotice(elementId: string, news: string | TemplateResult): void {

@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { closeModal, showDialog } from '../ui/dialogs/dialog';
 import { showError } from '../ui/messages';
-import { busySubmit, fill, form, showFormNotice, textIn } from './form';
+import { fill, form, showFormNotice, textIn, whileSubmitting } from './form';
 import { type AuthResult, supabaseAuth } from './supabase-auth';
 
 const CLOSE_MS = 4000;
@@ -45,10 +45,9 @@ function open(dialog: MailDialog): void {
 
 async function send(dialog: MailDialog): Promise<void> {
   const { name, title, note } = dialog;
-  const ready = busySubmit(`${name}-form`, 'Sending...');
   clear(dialog);
-  const { success, message, error } = await dialog.send(textIn(dialog.field).trim().toLowerCase());
-  ready();
+  const sending = dialog.send(textIn(dialog.field).trim().toLowerCase());
+  const { success, message, error } = await whileSubmitting(`${name}-form`, 'Sending...', sending);
   if (!success) {
     showError(`${name}-error`, error!);
     return;

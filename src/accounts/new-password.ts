@@ -4,7 +4,7 @@ import { page } from '../core/page';
 import { hideDialog, openModal } from '../ui/dialogs/dialog';
 import { focusHeading } from '../ui/focus-heading';
 import { showError } from '../ui/messages';
-import { busySubmit, fill, form, showFormNotice, textIn } from './form';
+import { fill, form, showFormNotice, textIn, whileSubmitting } from './form';
 import { hostedClient } from './hosted-client';
 
 const DONE_MS = 2000;
@@ -71,16 +71,13 @@ export async function updatePassword(): Promise<void> {
     showError('update-password-error', 'Passwords do not match');
     return;
   }
-  const ready = busySubmit('update-password-form', 'Updating...');
   try {
-    await setPassword(password);
-    removeKey('sessionStorage', KEYS.passwordReset);
-    ready();
+    await whileSubmitting('update-password-form', 'Updating...', setPassword(password));
   } catch (error) {
-    ready();
     showError('update-password-error', (error as Error).message);
     return;
   }
+  removeKey('sessionStorage', KEYS.passwordReset);
   showFormNotice('update-password-success', '✅ Password updated successfully! You can now login.');
   form('update-password-form').reset();
   setTimeout(() => {

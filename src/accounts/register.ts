@@ -3,7 +3,7 @@ import { page } from '../core/page';
 import { storage } from '../core/store';
 import { showError } from '../ui/messages';
 import { showTeacherLoginForm } from './cards';
-import { busySubmit, fill, form, showFormNotice, textIn } from './form';
+import { fill, form, showFormNotice, textIn, whileSubmitting } from './form';
 import { supabaseAuth } from './supabase-auth';
 import { createRow, fullNameOf, type HostedAccount, teacherOf } from './teacher-record';
 
@@ -52,9 +52,17 @@ async function makeRow(account: HostedAccount): Promise<void> {
   }
 }
 
+/** `teacher` is there if nothing has to be confirmed before the first sign-in. */
+async function createAccount({ email, password, profile }: ReturnType<typeof readForm>) {
+  const result = await supabaseAuth.register(email, password, profile);
+  const { success, session, user } = result;
+  if (success) await makeRow({ id: user?.id, email, user_metadata: profile });
+  const account = user && { ...user, user_metadata: { ...profile, ...user.user_metadata } };
+  return { ...result, teacher: session && account && (await teacherOf(account)) };
+}
+
 export async function teacherRegister(): Promise<void> {
   const filled = readForm();
-  const { email, password, profile } = filled;
   showError('teacher-register-error', '');
   showFormNotice('teacher-register-success', '');
   const wrong = whatIsWrong(filled);
@@ -63,43 +71,35 @@ export async function teacherRegister(): Promise<void> {
     return;
   }
 
-  const ready = busySubmit('teacher-register-form', 'Creating Account...');
-  const { success, error, message, user, session, needsVerification } = await supabaseAuth.register(
-    email,
-    password,
-    profile,
+  const { success, error, message, teacher, needsVerification } = await whileSubmitting(
+    'teacher-register-form',
+    'Creating Account...',
+    createAccount(filled),
   );
   if (!success) {
-    ready();
     showError('teacher-register-error', error!);
     return;
   }
-  await makeRow({ id: user?.id, email, user_metadata: profile });
-
-  if (session && user) {
-    const known = { id: user.id, email: user.email, user_metadata: { ...profile, ...user.user_metadata } };
-    storage.currentTeacher = await teacherOf(known);
-    ready();
-    form('teacher-register-form').reset();
+  form('teacher-register-form').reset();
+  if (teacher) {
+    storage.currentTeacher = teacher;
     await page.showTeacherDashboard();
     return;
   }
 
-  ready();
   showFormNotice(
     'teacher-register-success',
     html`<strong>✅ Account Created Successfully!</strong><br />${message}`,
   );
-  form('teacher-register-form').reset();
   setTimeout(() => {
     // The teacher may have opened the login already; it must not be reset while they type.
     if (document.getElementById('teacher-register-card')!.hidden) return;
     showTeacherLoginForm();
     if (!needsVerification) return;
-    fill('teacher-username', email);
+    fill('teacher-username', filled.email);
     showFormNotice(
       'teacher-login-note',
-      html`We sent a verification link to <strong>${email}</strong>. Open it in your email, then log in here.`,
+      html`We sent a verification link to <strong>${filled.email}</strong>. Open it in your email, then log in here.`,
     );
   }, BACK_TO_LOGIN_MS);
 }

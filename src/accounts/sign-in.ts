@@ -7,7 +7,7 @@ import { page } from '../core/page';
 import { storage } from '../core/store';
 import type { Teacher } from '../domain/people/teacher';
 import { showError } from '../ui/messages';
-import { busySubmit, showFormNotice, textIn } from './form';
+import { showFormNotice, textIn, whileSubmitting } from './form';
 import { supabaseAuth } from './supabase-auth';
 import { newTeacher, teacherOf } from './teacher-record';
 
@@ -86,13 +86,12 @@ export async function teacherLogin(): Promise<void> {
   }
   showError('teacher-login-error', '');
   showFormNotice('teacher-login-note', '');
-  const ready = busySubmit('teacher-login-form', 'Logging in...');
 
-  const { teacher, reason } = await authenticate(email, password).catch((error: Error) => ({
+  const signingIn = authenticate(email, password).catch((error: Error) => ({
     teacher: null,
     reason: error.message || 'An unexpected error occurred. Please try again.',
   }));
-  ready();
+  const { teacher, reason } = await whileSubmitting('teacher-login-form', 'Logging in...', signingIn);
   if (!teacher) {
     showError('teacher-login-error', explain(reason || 'Login failed. Please try again.'));
     return;

@@ -29,46 +29,49 @@ export interface HostedAccount {
   user_metadata?: TeacherProfile & EditedNames;
 }
 
-function profileOf({ user_metadata: profile = {} }: HostedAccount): TeacherProfile {
-  if (!profile.full_name) return profile;
-  return {
-    ...profile,
-    firstName: profile.first_name,
-    middleInitial: profile.middle_initial,
-    lastName: profile.last_name,
-    fullName: profile.full_name,
-  };
-}
+const namesOf = (stored: EditedNames): TeacherProfile => ({
+  firstName: stored.first_name,
+  middleInitial: stored.middle_initial,
+  lastName: stored.last_name,
+  fullName: stored.full_name,
+});
+
+const profileOf = ({ user_metadata: profile = {} }: HostedAccount): TeacherProfile =>
+  profile.full_name ? { ...profile, ...namesOf(profile) } : profile;
 
 /** What the teacher has corrected since registering, if anything. */
 export const correctedProfile = (account: HostedAccount): TeacherProfile =>
   account.user_metadata?.full_name ? profileOf(account) : {};
 
+/** The names under which the hosted service and the platform keep them. */
+export const storedNames = (teacher: Partial<Teacher>): EditedNames => ({
+  first_name: teacher.firstName,
+  middle_initial: teacher.middleInitial,
+  last_name: teacher.lastName,
+  full_name: teacher.name,
+});
+
 /** The names as people write them: "Niña D. Santos". */
 export const fullNameOf = (firstName: string, middleInitial: string, lastName: string): string =>
   [firstName, middleInitial.replace(/[^.]$/, '$&.'), lastName].join(' ').replace(/\s+/g, ' ');
 
-export const newTeacher = (id: number, email: string, profile: TeacherProfile): Teacher => ({
-  id,
-  email,
-  name: profile.fullName || email,
+const withoutGaps = (profile: TeacherProfile, email: string): Required<TeacherProfile> => ({
   firstName: profile.firstName || '',
   middleInitial: profile.middleInitial || '',
   lastName: profile.lastName || '',
+  fullName: profile.fullName || email,
   school: profile.school || '',
   schoolType: profile.schoolType || '',
 });
 
+export function newTeacher(id: number, email: string, profile: TeacherProfile): Teacher {
+  const { fullName: name, ...rest } = withoutGaps(profile, email);
+  return { id, email, name, ...rest };
+}
+
 /** A correction reaches the hosted service first, and the platform's row perhaps never: it counts more. */
 export function teacherFromRow(row: Row, account: HostedAccount): Teacher {
-  const stored: TeacherProfile = {
-    firstName: row.first_name,
-    middleInitial: row.middle_initial,
-    lastName: row.last_name,
-    fullName: row.full_name,
-    school: row.school_name,
-    schoolType: row.school_type,
-  };
+  const stored = { ...namesOf(row), school: row.school_name, schoolType: row.school_type };
   return newTeacher(row.id, account.email ?? '', { ...stored, ...correctedProfile(account) });
 }
 
@@ -84,18 +87,7 @@ export async function rowByEmail(email = ''): Promise<Row | undefined> {
 
 export async function createRow(account: HostedAccount, more: Row = {}): Promise<Row | undefined> {
   const { email = '', id = null } = account;
-  const profile = profileOf(account);
-  const body = {
-    email,
-    firstName: profile.firstName || '',
-    middleInitial: profile.middleInitial || '',
-    lastName: profile.lastName || '',
-    fullName: profile.fullName || email,
-    school: profile.school || '',
-    schoolType: profile.schoolType || '',
-    supabaseId: id,
-    ...more,
-  };
+  const body = { email, ...withoutGaps(profileOf(account), email), supabaseId: id, ...more };
   return (await apiClient.request('teachers', { method: 'POST', body: JSON.stringify(body) })).teacher;
 }
 
