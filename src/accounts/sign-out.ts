@@ -3,7 +3,7 @@ import { closeRecords } from '../core/device/owners';
 import { KEYS, PROFILES } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { saveSession } from '../core/session/save-session';
-import { teacherSignedOutAt } from '../core/session/signed-out';
+import { isSignOutOf } from '../core/session/signed-out';
 import { wipe } from '../core/session/wipe';
 import { storage } from '../core/store';
 import type { Teacher } from '../domain/people/teacher';
@@ -47,10 +47,9 @@ export async function teacherLogout(): Promise<void> {
 }
 
 // Whoever signs out in one tab has left the others too. Another teacher's or a student's logout is no concern here.
-addEventListener('storage', ({ key, oldValue, newValue }) => {
+addEventListener('storage', event => {
   const email = storage.currentTeacher?.email;
-  if (key !== KEYS.teacherSignedOutAt || email === undefined) return;
-  if (teacherSignedOutAt(email, newValue) <= teacherSignedOutAt(email, oldValue)) return;
+  if (email === undefined || !isSignOutOf(email, event)) return;
   forgetTeacher(email);
   reloadToHome();
 });

@@ -1,8 +1,7 @@
 import { keysOf } from '../core/device/browser-storage';
 import { closeRecords, followSignIn, isTeacherGone, teacherOfPage } from '../core/device/owners';
-import { KEYS } from '../core/device/storage-keys';
 import { retryImport } from '../core/retry-import';
-import { teacherSignedOutAt } from '../core/session/signed-out';
+import { isSignOutOf } from '../core/session/signed-out';
 import { leaveWithoutAsking } from '../ui/ask-before-leaving';
 import { followStoredTheme } from '../ui/theme';
 
@@ -16,10 +15,9 @@ const tendGuests = (isTeacherNew = false) =>
  * then is it loaded anew: what was typed and chosen stays otherwise.
  */
 export function renewForNextTeacher(): void {
-  addEventListener('storage', ({ key, oldValue, newValue }) => {
+  addEventListener('storage', event => {
     const email = teacherOfPage();
-    if (key !== KEYS.teacherSignedOutAt || !email) return;
-    if (teacherSignedOutAt(email, newValue) <= teacherSignedOutAt(email, oldValue)) return;
+    if (!email || !isSignOutOf(email, event)) return;
     closeRecords();
     leaveWithoutAsking();
     location.reload();

@@ -16,3 +16,8 @@ export function teacherSignedOutAt(
     return 0;
   }
 }
+
+/** Whether another tab has just told that this teacher logged out there. */
+export const isSignOutOf = (email: string, { key, oldValue, newValue }: StorageEvent): boolean =>
+  key === KEYS.teacherSignedOutAt &&
+  teacherSignedOutAt(email, newValue) > teacherSignedOutAt(email, oldValue);

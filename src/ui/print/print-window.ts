@@ -17,8 +17,8 @@ export interface PrintWindow {
  * Opens an empty window styled by `css` (import it with `?inline`). Call it in the press itself, before any
  * `await`, or the browser blocks it; it then answers null.
  */
-export function openPrintWindow(title: string, css: string, features = ''): PrintWindow | null {
-  const opened = window.open('', '_blank', features);
+export function openPrintWindow(title: string, css: string): PrintWindow | null {
+  const opened = window.open('', '_blank');
   if (!opened) return null;
   const { document: target } = opened;
   target.title = title;
