@@ -4,6 +4,7 @@ import { KEY_SIGN } from '../../../domain/question-format/printed-tests/choices'
 const ATTRIBUTE = 'data-style';
 const RAISED = `sup, [${ATTRIBUTE}*="vertical-align:super"]`;
 const LOWERED = `sub, [${ATTRIBUTE}*="vertical-align:sub"]`;
+const SMALL = `${RAISED}, ${LOWERED}`;
 const UNDERLINED = `u, [${ATTRIBUTE}*="underline"]:not(a)`;
 const withStyles = (...styles: string[]) => styles.map(style => `[${ATTRIBUTE}*="${style}" i]`).join();
 /** Google Docs puts all that is copied into a `b` of normal weight. */
@@ -19,14 +20,11 @@ const STANDS_OUT = `${UNDERLINED}, strong, b:not(${withStyles('weight:normal')})
   'background-color:#ffff00',
 )}`;
 
-/** "Give the meaning of the underlined word." */
-const ASKS_FOR_UNDERLINED = /underlined|salungguhit/i;
-const CHOICE = /^\s*\(?[a-h][.)]/i;
-
-const quoted = (text: string, before: string): string => {
-  if (CHOICE.test(before) || !/\p{L}/u.test(text)) return text;
+/** In a choice or a blank, an underline says something else. */
+function quoted(text: string, before: string): string {
+  if (/^\s*\(?[a-h][.)]/i.test(before) || !/\p{L}/u.test(text)) return text;
   return /“[^”]*$/.test(before) ? `‘${text}’` : `“${text}”`;
-};
+}
 
 /** Where all choices stand out, each gets the sign, and none of them is the key. */
 const withKeySigns = (text: string, before: string): string =>
@@ -41,6 +39,10 @@ const withoutStyles = (html: string): string =>
 
 function textNodes(html: string): Text[] {
   const { body } = new DOMParser().parseFromString(withoutStyles(html), 'text/html');
+  // Word puts each word that it doesn't know into a tag of its own.
+  for (const element of body.querySelectorAll(`${SMALL}, ${UNDERLINED}`)) {
+    if (!element.querySelector(SMALL)) element.textContent = String(element.textContent);
+  }
   const walker = document.createTreeWalker(body, NodeFilter.SHOW_TEXT);
   const nodes: Text[] = [];
   while (walker.nextNode()) nodes.push(walker.currentNode as Text);
@@ -56,15 +58,6 @@ function markOf(item: HTMLLIElement): string {
   return `${/^a\b|alpha|latin/i.test(style) ? String.fromCharCode(96 + number) : number}. `;
 }
 
-/** A part of the plain text, between two of its signs, and what it becomes. */
-interface Change {
-  element: Element;
-  from: number;
-  to: number;
-  /** `before` is what stands in front of it on its line. */
-  write(text: string, before: string): string;
-}
-
 /**
  * What was copied, as a text area takes it. Plain text makes 103 of 10³, underlines nothing, and can lack the numbers of a
  * list: only the HTML beside it tells. Where the two differ otherwise, the plain text stands. `KEY_SIGN` comes before
@@ -72,50 +65,43 @@ interface Change {
  */
 export function clipboardText(data: DataTransfer): string {
   const plain = data.getData('text/plain');
-  const html = data.getData('text/html');
-  /** The question needs its underlined word, but an underlined blank is a blank. */
-  const hasUnderlined = ASKS_FOR_UNDERLINED.test(plain);
+  const asksForUnderlined = /underlined|salungguhit/i.test(plain);
+
+  /** `before` is what stands in front of the text on its line. */
+  function written(element: Element, text: string, before: string): string {
+    if (element.closest(RAISED)) return raised(text);
+    if (element.closest(LOWERED)) return subscript(text);
+    const withKey = element.closest(STANDS_OUT) ? withKeySigns(text, before) : text;
+    const isQuoted = asksForUnderlined && withKey === text && element.closest(UNDERLINED);
+    return isQuoted ? quoted(text, before) : withKey;
+  }
+
   const places = [...plain.matchAll(/\S/g)].map(({ index }) => index);
   const signs = plain.replace(/\s/g, '');
-  const changes: Change[] = [];
-  const items = new Set<Element>();
+  const items = new Set<Element | null>([null]);
+  let result = '';
   let read = 0;
-  for (const node of textNodes(html)) {
+  let copied = 0;
+  for (const node of textNodes(data.getData('text/html'))) {
     const text = node.data.replace(/\s/g, '');
     if (!text) continue;
-    const parent = node.parentElement!;
-    const small = parent.closest(`${RAISED}, ${LOWERED}`);
-    const element = small ?? parent.closest(STANDS_OUT);
-    const item = parent.closest('li');
-    const isNewItem = item && !items.has(item);
+    const element = node.parentElement!;
+    const item = element.closest('li');
+    const isNewItem = !items.has(item);
+    items.add(item);
     // "a. a" begins with the letter of its line, which the HTML lacks, as it does the letters of an equation.
     const [mark = ''] = (isNewItem && /^\(?\w{1,3}[.)]+/.exec(signs.slice(read, read + 6))) || [];
     const afterMark = read + mark.length;
-    const from = small || signs.startsWith(text, afterMark) ? afterMark : signs.indexOf(text, read);
+    const isNext = element.closest(SMALL) || signs.startsWith(text, afterMark);
+    const from = isNext ? afterMark : signs.indexOf(text, read);
     if (from < 0 || !signs.startsWith(text, from)) return plain;
-    if (isNewItem && from === read) {
-      changes.push({ element: item, from, to: from, write: () => markOf(item) });
-    }
-    if (item) items.add(item);
+    const start = places[from];
+    const end = places[from + text.length - 1] + 1;
+    const before = plain.slice(plain.lastIndexOf('\n', start) + 1, start);
+    result += plain.slice(copied, start);
+    if (isNewItem && from === read) result += markOf(item!);
+    result += written(element, plain.slice(start, end), before);
     read = from + text.length;
-    const last = changes.at(-1);
-    if (element && last?.element === element) last.to = read;
-    else if (element) {
-      const isUnderlined = hasUnderlined && parent.closest(UNDERLINED);
-      const emphasised = (part: string, before: string) => {
-        const keyed = withKeySigns(part, before);
-        return keyed === part && isUnderlined ? quoted(part, before) : keyed;
-      };
-      const write = small?.matches(RAISED) ? raised : small ? subscript : emphasised;
-      changes.push({ element, from, to: read, write });
-    }
-  }
-  let result = '';
-  let copied = 0;
-  for (const { from, to, write } of changes) {
-    const end = to > from ? places[to - 1] + 1 : places[from];
-    const before = plain.slice(plain.lastIndexOf('\n', places[from]) + 1, places[from]);
-    result += plain.slice(copied, places[from]) + write(plain.slice(places[from], end), before);
     copied = end;
   }
   return result + plain.slice(copied);

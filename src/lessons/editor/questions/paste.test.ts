@@ -50,8 +50,8 @@ test.each([
   ],
   [
     'Q: Underlined in “an arid land”?\nA) x2',
-    'Q: Underlined in “an <u>arid</u> land”?<br>A) x<sup>2</sup>',
-    'Q: Underlined in “an ‘arid’ land”?\nA) x²',
+    'Q: Underlined in “an <u><span>arid</span> <span>land</span></u>”?<br>A) x<sup>2</sup>',
+    'Q: Underlined in “an ‘arid land’”?\nA) x²',
   ],
   [
     'Which?\na. a\nb. an\nAnswer: b',
