@@ -83,11 +83,14 @@ function isSumOf({ lrn, name }: ListedStudent, cells: string[]): boolean {
 export function readRows(blocks: Block[]): FilledRow[] {
   /** Below the last sum of a School Form 1 stand the form's remarks and signatures. */
   const ended = new Set<number>();
-  return blocks.flatMap(({ tables, rows, hasHeader }) => {
+  return blocks.flatMap(({ tables, titles, rows, hasHeader }) => {
     if (hasHeader) ended.clear();
+    const [heading = '', ...others] = titles.at(-1)?.cells.filter(Boolean) ?? [];
+    const areThoseWhoLeft = !others.length && HAS_LEFT.test(heading);
     return rows.flatMap(row =>
       tables.flatMap((table, place) => {
         const student = read(row, table);
+        student.hasLeft ||= areThoseWhoLeft;
         const { lrn, name, email } = student;
         const isEmpty = isSumOf(student, row.cells);
         if (isEmpty && row.cells.some(cell => /combined/i.test(cell))) ended.add(place);

@@ -13,6 +13,9 @@ const GRADE = new RegExp(String.raw`(?<!\p{L})(?:${PREFIX}|(?=kinder))${NUMBER}(
 /** "7 - Rizal" and "11 STEM A", but neither "7 Cruz, Ana" nor "12 June 2026" */
 const WITHOUT_PREFIX = /^(\d{1,2})(\s?[-–—:]\s?(?:\p{L}[^,]*|\d{1,2}$)|\s\p{L}(?!.*\d{4})[^,]*)$/u;
 
+/** A multigrade class: "Grade 3 & 4 - Mabini". */
+const SECOND_GRADE = new RegExp(String.raw`^\s*(?:&|and|at)\s*(?:${PREFIX})?${NUMBER}`, 'iu');
+
 const SECTION_LABEL = String.raw`(?<!\p{L})(?:section|sec|pangkat|seksyon)(?!\p{L})`;
 const SECTION = new RegExp(String.raw`${SECTION_LABEL}[^\p{L}\d]*(.*)`, 'iu');
 /** "Grade & Section: 7 - Rizal", "Section: 7-Rizal" */
@@ -23,7 +26,7 @@ const BOTH = new RegExp(
 
 /** What may stand behind a section's name: "S.Y. 2026-2027", "Adviser: R. Cruz", "1st Quarter". */
 const REMARK =
-  /[\t(,;|]|(?<!\p{L})(?:s\.?\s?y\.?(?=\W*\d)|school|adviser|advisory|teacher|mrs?\.|ms\.|master\s?list|(?:class\s)?(?:list|record)|learners?|students?|pupils?|(?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading)|room|subject|late|transfer\w*|nothing|grade|level|section|\d{4})(?!\p{L})/iu;
+  /[\t(,;|]|(?<!\p{L})(?:s\.?\s?y\.?(?=\W*\d)|school|adviser|advisory|teacher|mrs?\.|ms\.|master\s?list|(?:class\s)?(?:list|record)|learners?|students?|pupils?|(?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading)|room|subject|late|transfer\w*|drop\w*|nothing|grade|level|section|\d{4})(?!\p{L})/iu;
 const SUBJECT =
   /^(?:english|filipino|math\w*|science|araling panlipunan|ap|mapeh|tle|esp|edukasyon.*|values.*|gmrc)$/i;
 
@@ -43,8 +46,10 @@ export function classInRow(cells: string[]): SchoolClass {
   const text = parts.join('\t').replace(/\n/g, ' ').replace(BOTH, 'Grade ');
   const alone = parts.length === 1 ? WITHOUT_PREFIX.exec(text) : null;
   const [, number = '', rest = ''] = GRADE.exec(text) ?? alone ?? [];
-  const section = withoutRemarks(SECTION.exec(text)?.[1] ?? rest.replace(/^[ ,.:–—-]+/, ''));
-  return { gradeLevel: alone && !section ? '' : gradeOf(number), section };
+  const name = rest.replace(SECOND_GRADE, '').replace(/^[ ,.:–—-]+/, '');
+  const section = withoutRemarks(SECTION.exec(text)?.[1] ?? name);
+  const isOpen = SECOND_GRADE.test(rest) || (alone && !section);
+  return { gradeLevel: isOpen ? '' : gradeOf(number), section };
 }
 
 /** The class that the titles above a table name. The nearest counts; a gradebook's "Grade 7 - Science" is none. */
