@@ -46,18 +46,24 @@ interface ButtonOptions {
   icon?: TemplateResult;
   /** classes beside `btn` */
   look?: string;
-  /** running or selected */
+  /** it shows that something runs */
   active?: boolean;
+  /** one of several choices, or a switch: whether it is chosen */
+  pressed?: boolean;
   disabled?: boolean;
   title?: string;
+  /** for a screen reader, where the label doesn't tell enough */
+  name?: string;
 }
 
 export const button = (label: string, press: () => void, options: ButtonOptions = {}) => html`
   <button
     type="button"
     id=${options.id ?? nothing}
-    class="btn ${options.look ?? ''} ${options.active ? 'active' : ''}"
+    class="btn ${options.look ?? ''} ${options.active || options.pressed ? 'active' : ''}"
     title=${options.title ?? nothing}
+    aria-label=${options.name ?? nothing}
+    aria-pressed=${options.pressed ?? nothing}
     ?disabled=${options.disabled}
     @click=${() => press()}
   >${options.icon}${label}</button>

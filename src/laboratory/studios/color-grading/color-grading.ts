@@ -57,16 +57,12 @@ function _cgReset(): void {
   applyGrade();
 }
 
-const lookButton = ([key, { label, chain }]: [string, { label: string; chain: string }]) => html`
-  <button
-    type="button"
-    class="btn mlab-cg-lut-btn ${key === state.look ? 'active' : ''}"
-    aria-pressed=${key === state.look}
-    @click=${() => _cgLUT(key)}
-  >
-    <span class="mlab-cg-picture" .style=${`filter: ${chain || 'none'}`}></span>${label}
-  </button>
-`;
+const lookButton = ([key, { label, chain }]: [string, { label: string; chain: string }]) =>
+  button(label, () => _cgLUT(key), {
+    icon: html`<span class="mlab-cg-picture" .style=${`filter: ${chain || 'none'}`}></span>`,
+    look: 'mlab-cg-lut-btn',
+    pressed: key === state.look,
+  });
 
 const renderColorGradingSim = () =>
   studio(

@@ -117,15 +117,8 @@ function preview() {
 }
 
 const sceneButtons = () =>
-  Object.entries(SCENES).map(
-    ([key, { name, icon }]) => html`
-      <button
-        type="button"
-        class="btn ${key === _lsState.selected ? 'active' : ''}"
-        aria-pressed=${key === _lsState.selected}
-        @click=${() => _lsSwitchScene(key)}
-      >${icon}${name}</button>
-    `,
+  Object.entries(SCENES).map(([key, { name, icon }]) =>
+    button(name, () => _lsSwitchScene(key), { icon, pressed: key === _lsState.selected }),
   );
 
 const meter = (label: string, levels: number[]) => html`

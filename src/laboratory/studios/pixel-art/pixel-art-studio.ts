@@ -69,18 +69,15 @@ function drawByKey(event: KeyboardEvent): void {
 }
 
 const tools = () =>
-  TOOLS.map(
-    ([tool, label, icon]) => html`
-      <button
-        type="button"
-        id="px-tool-${tool}"
-        class="btn btn-icon mlab-pixel-tool ${tool === _pxState.tool ? 'active' : ''}"
-        title=${label}
-        aria-label=${label}
-        aria-pressed=${tool === _pxState.tool}
-        @click=${() => handlers._pxSetTool(tool)}
-      >${icon}</button>
-    `,
+  TOOLS.map(([tool, name, icon]) =>
+    button('', () => handlers._pxSetTool(tool), {
+      id: `px-tool-${tool}`,
+      icon,
+      look: 'btn-icon mlab-pixel-tool',
+      pressed: tool === _pxState.tool,
+      title: name,
+      name,
+    }),
   );
 
 const _pxBuildPalette = () =>
@@ -99,16 +96,12 @@ const _pxBuildPalette = () =>
   );
 
 const _pxRenderFrameList = () =>
-  _pxState.frames.map(
-    (_, index) => html`
-      <button
-        type="button"
-        class="btn btn-icon ${index === _pxState.currentFrame ? 'active' : ''}"
-        aria-label="Frame ${index + 1}"
-        aria-pressed=${index === _pxState.currentFrame}
-        @click=${() => handlers._pxSelectFrame(index)}
-      >${index + 1}</button>
-    `,
+  _pxState.frames.map((_, index) =>
+    button(`${index + 1}`, () => handlers._pxSelectFrame(index), {
+      look: 'btn-icon',
+      pressed: index === _pxState.currentFrame,
+      name: `Frame ${index + 1}`,
+    }),
   );
 
 const easel = () => html`

@@ -164,9 +164,7 @@ function form() {
 const savedLine = ({ type, waveform, startPitch }: SoundEffect, index: number) => html`
   <div class="mlab-sfx-saved-item">
     <span>${index + 1}. ${type} (${waveform}, ${startPitch}Hz)</span>
-    <button type="button" class="btn btn-icon btn-quiet" aria-label="Play sound ${index + 1}" @click=${() => _sfxPlaySaved(index)}>
-      ${play}
-    </button>
+    ${button('', () => _sfxPlaySaved(index), { icon: play, look: 'btn-icon btn-quiet', name: `Play sound ${index + 1}` })}
   </div>
 `;
 

@@ -118,12 +118,8 @@ const arrowPad = () => html`
   <div class="mlab-sm-move" role="group" aria-labelledby="sm-move-label" @keydown=${onArrows((x, y) => _smMove(x * STEP, y * STEP))}>
     <span id="sm-move-label" class="label">Move character:</span>
     <div class="studio-buttons">
-      ${ARROWS.map(
-        ([way, dx, dy]) => html`
-          <button type="button" class="btn mlab-sm-${way}" aria-label="Move ${way}" @click=${() => _smMove(dx, dy)}>
-            ${arrowUp}
-          </button>
-        `,
+      ${ARROWS.map(([way, dx, dy]) =>
+        button('', () => _smMove(dx, dy), { icon: arrowUp, look: `mlab-sm-${way}`, name: `Move ${way}` }),
       )}
     </div>
     <span class="hint">or drag the character on the stage</span>

@@ -158,7 +158,7 @@ function audioLane() {
     ({ id, name }) => html`
       <span class="cc-audio-chip">
         ${music}${name.slice(0, 20)}
-        <button type="button" class="btn btn-icon" aria-label="Delete ${name}" @click=${() => deleteAudio(id)}>${xmark}</button>
+        ${button('', () => deleteAudio(id), { icon: xmark, look: 'btn-icon', name: `Delete ${name}` })}
       </span>
     `,
   );

@@ -18,15 +18,10 @@ import './visual-novel-maker.css';
 
 const _vnRenderSceneList = () => html`
   <div id="vn-scene-list" class="mlab-vn-scenes" role="group" aria-label="Scenes">
-    ${_vnState.scenes.map(
-      ({ title }, index) => html`
-        <button
-          type="button"
-          class="btn ${index === _vnState.currentScene ? 'active' : ''}"
-          aria-pressed=${index === _vnState.currentScene}
-          @click=${() => handlers._vnSelectScene(index)}
-        >${index + 1}. ${title}</button>
-      `,
+    ${_vnState.scenes.map(({ title }, index) =>
+      button(`${index + 1}. ${title}`, () => handlers._vnSelectScene(index), {
+        pressed: index === _vnState.currentScene,
+      }),
     )}
   </div>
   <div class="studio-buttons">
@@ -53,7 +48,7 @@ function choiceRow({ text, target }: VnChoice, index: number) {
         aria-label="Choice ${index + 1} leads to"
         @change=${(event: Event) => handlers._vnUpdateChoiceTarget(index, eventValue(event))}
       >${_vnTargetOptions(target)}</select>
-      <button type="button" class="btn btn-icon btn-danger" aria-label="Delete choice ${index + 1}" @click=${() => handlers._vnDeleteChoice(index)}>x</button>
+      ${button('x', () => handlers._vnDeleteChoice(index), { look: 'btn-icon btn-danger', name: `Delete choice ${index + 1}` })}
     </div>
   `;
 }
