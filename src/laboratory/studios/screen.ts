@@ -41,6 +41,14 @@ export class StudioScreen {
     );
   }
 
+  /** For a studio that shows one record: writes changes into it, and draws. */
+  updaterOf<State extends object>(state: State): (changes: Partial<State>) => void {
+    return changes => {
+      Object.assign(state, changes);
+      this.draw();
+    };
+  }
+
   find<Found extends HTMLElement = HTMLElement>(selector: string): Found | null {
     return this.#slot?.deref()?.querySelector<Found>(selector) ?? null;
   }

@@ -39,6 +39,7 @@ const _chipState = {
   cursor: { row: 0, col: 0 },
 };
 const screen = new StudioScreen();
+const update = screen.updaterOf(_chipState);
 const timers = new Timers();
 const _chipAudioCtx = new Speaker();
 const stored = storedProject(STUDIO_KEYS.chiptuneProject, readChiptuneProject, {
@@ -46,11 +47,6 @@ const stored = storedProject(STUDIO_KEYS.chiptuneProject, readChiptuneProject, {
   loaded: 'Chiptune composition loaded!',
   missing: 'No saved chiptune found.',
 });
-
-function update(changes: Partial<typeof _chipState>): void {
-  Object.assign(_chipState, changes);
-  screen.draw();
-}
 
 function _chipScheduleLoop(ctx: AudioContext): void {
   const stepLength = stepSeconds(_chipState.tempo);

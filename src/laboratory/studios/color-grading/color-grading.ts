@@ -26,7 +26,8 @@ const state = { ...defaults(), isComparing: false };
 const screen = new StudioScreen();
 const timers = new Timers();
 
-function applyGrade(): void {
+function applyGrade(changes: Partial<typeof state> = {}): void {
+  Object.assign(state, changes);
   state.chain = gradeChain(state.grade, state.look);
   screen.draw();
 }
@@ -36,25 +37,14 @@ function _cgUpdate(): void {
   applyGrade();
 }
 
-function _cgLUT(look: string): void {
-  state.look = look;
-  applyGrade();
-}
-
-function endComparison(): void {
-  state.isComparing = false;
-  applyGrade();
-}
+const _cgLUT = (look: string): void => applyGrade({ look });
+const endComparison = (): void => applyGrade({ isComparing: false });
+const _cgReset = (): void => applyGrade(defaults());
 
 function _cgToggleBefore(): void {
   Object.assign(state, { chain: 'none', isComparing: true });
   screen.draw();
   timers.after(COMPARE_MS, endComparison);
-}
-
-function _cgReset(): void {
-  Object.assign(state, defaults());
-  applyGrade();
 }
 
 const lookButton = ([key, { label, chain }]: [string, { label: string; chain: string }]) =>

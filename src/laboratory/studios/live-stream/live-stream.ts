@@ -52,16 +52,12 @@ const offAir = () => ({
 
 const _lsState = offAir();
 const screen = new StudioScreen();
+const update = screen.updaterOf(_lsState);
 const onAir = new Timers();
 const fade = new Timers();
 
 const randomBelow = (count: number) => Math.floor(Math.random() * count);
 const anyOf = (list: string[]) => list[randomBelow(list.length)];
-
-function update(changes: Partial<typeof _lsState>): void {
-  Object.assign(_lsState, changes);
-  screen.draw();
-}
 
 const showSelectedScene = () =>
   update({ shown: lookUp(SCENES, _lsState.selected) ?? SCENES.intro, isFading: false });

@@ -22,13 +22,9 @@ const emptySet = () => ({
 
 const _newsTPState = emptySet();
 const screen = new StudioScreen();
+const update = screen.updaterOf(_newsTPState);
 const scroll = new Timers();
 const slide = new Timers();
-
-function update(changes: Partial<typeof _newsTPState>): void {
-  Object.assign(_newsTPState, changes);
-  screen.draw();
-}
 
 function _newsLoadScript(): void {
   update({ script: screen.value('news-script').trim() || SAMPLE_NEWS_SCRIPT, offset: 0 });

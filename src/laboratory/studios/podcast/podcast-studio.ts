@@ -32,15 +32,11 @@ const _podState = {
   musicVolume: 30,
 };
 const screen = new StudioScreen();
+const update = screen.updaterOf(_podState);
 const recorder = new Timers();
 const replay = new Timers();
 
 const between = (low: number, high: number) => low + Math.random() * (high - low);
-
-function update(changes: Partial<typeof _podState>): void {
-  Object.assign(_podState, changes);
-  screen.draw();
-}
 
 const addLiveBar = (height: number, isReplayed: boolean) =>
   update({ liveBars: [..._podState.liveBars, { height, isReplayed }].slice(-LIVE_BARS) });

@@ -37,6 +37,7 @@ const _smState = {
   showsOnion: false,
 };
 const screen = new StudioScreen();
+const update = screen.updaterOf(_smState);
 const timers = new Timers();
 
 function readPosition(value: unknown): Position {
@@ -48,11 +49,8 @@ const unsaved = unsavedWork(STUDIO_KEYS.stopMotionFrames, stored => {
   return { frames: readList(frames, 'list of frames', readPosition), charPos: readPosition(charPos) };
 });
 
-function place(x: number, y: number): void {
-  _smState.charPos = { x: clamp(x, 0, 260), y: clamp(y, 0, 120) };
-  _smState.shown = undefined;
-  screen.draw();
-}
+const place = (x: number, y: number): void =>
+  update({ charPos: { x: clamp(x, 0, 260), y: clamp(y, 0, 120) }, shown: undefined });
 
 const _smMove = (dx: number, dy: number): void => place(_smState.charPos.x + dx, _smState.charPos.y + dy);
 
@@ -63,10 +61,8 @@ function _smEnableDrag(press: PointerEvent): void {
   followPointer(press, { move: ({ clientX, clientY }) => place(clientX - left - 15, clientY - top - 20) });
 }
 
-function _smToggleOnion(): void {
-  _smState.showsOnion = Boolean(screen.find<HTMLInputElement>('#sm-onion-toggle')?.checked);
-  screen.draw();
-}
+const _smToggleOnion = (): void =>
+  update({ showsOnion: Boolean(screen.find<HTMLInputElement>('#sm-onion-toggle')?.checked) });
 
 function _smCaptureFrame(): void {
   _smState.frames.push({ ..._smState.charPos });
@@ -83,8 +79,7 @@ function _smDeleteFrame(): void {
 
 function _smPlay(): void {
   if (_smState.playing || !_smState.frames.length) return;
-  _smState.playing = true;
-  screen.draw();
+  update({ playing: true });
   let next = 0;
   timers.every(Math.floor(1000 / FPS), () => {
     _smState.shown = _smState.frames[next++];
@@ -172,8 +167,7 @@ export function mount(slot: HTMLElement): void {
 
 export function stop(): void {
   timers.stop();
-  Object.assign(_smState, { playing: false, shown: undefined });
-  screen.draw();
+  update({ playing: false, shown: undefined });
 }
 
 export const handlers = { _smMove, _smToggleOnion, _smCaptureFrame, _smDeleteFrame, _smPlay };

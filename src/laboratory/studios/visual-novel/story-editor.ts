@@ -23,6 +23,7 @@ const IDLE: Stage = {
 
 export const _vnState = { scenes: [] as VnScene[], currentScene: 0, stage: IDLE };
 export const screen = new StudioScreen();
+const update = screen.updaterOf(_vnState);
 const stored = storedProject(STUDIO_KEYS.novelProject, readStoryProject, {
   saved: 'Visual novel saved!',
   loaded: 'Visual novel loaded!',
@@ -31,11 +32,6 @@ const stored = storedProject(STUDIO_KEYS.novelProject, readStoryProject, {
 
 /** None only in a loaded story without scenes. */
 export const openScene = (): VnScene | undefined => _vnState.scenes[_vnState.currentScene];
-
-function update(changes: Partial<typeof _vnState>): void {
-  Object.assign(_vnState, changes);
-  screen.draw();
-}
 
 export const showStory = (scenes: VnScene[]): void => update({ scenes, currentScene: 0, stage: IDLE });
 
