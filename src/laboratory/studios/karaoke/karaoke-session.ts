@@ -30,7 +30,6 @@ const firstLook = () => ({
   /** percent */
   progress: 0,
   style: DEFAULT_STYLE,
-  /** what the lyrics box last held, for the next one */
   lyrics: '',
   upload: undefined as { name: string; url: string; isBroken: boolean } | undefined,
 });
@@ -66,20 +65,12 @@ function update(changes: Partial<typeof _karaokeState>): void {
 const audioPlayer = () => screen.find<HTMLAudioElement>('#karaoke-audio-player');
 const litLine = (line: number) => ({ line, word: -1 });
 
-/** The lyrics box is their only home: every operation reads it afresh. */
 export const _karaokeParseLyrics = (): string[] =>
-  _karaokeState.currentSong ? nonBlankLines(screen.value('karaoke-lyrics-input')) : [];
+  _karaokeState.currentSong ? nonBlankLines(_karaokeState.lyrics) : [];
 
-export function followLyrics(): void {
+export function writeLyrics(lyrics: string): void {
   stored.setEdited(true);
-  _karaokeState.lyrics = screen.value('karaoke-lyrics-input');
-  screen.draw();
-}
-
-function writeLyrics(text: string): void {
-  _karaokeState.lyrics = text;
-  const box = screen.find<HTMLTextAreaElement>('#karaoke-lyrics-input');
-  if (box) box.value = text;
+  update({ lyrics });
 }
 
 /** Notes that are already scheduled sound to their end. */
@@ -143,9 +134,9 @@ function _karaokeSelectSong(songId: string): void {
   const song = lookUp<KaraokeSong>(_karaokeSongs, songId);
   if (!song) return;
   _karaokeStopAudio();
-  writeLyrics(song.lyrics.join('\n'));
   update({
     currentSong: song,
+    lyrics: song.lyrics.join('\n'),
     lineTimestamps: [],
     currentLine: 0,
     canPreview: false,
@@ -230,14 +221,14 @@ function project() {
 }
 
 function _karaokeSaveProject(): void {
-  if (_karaokeState.currentSong) stored.save({ ...project(), lyrics: screen.value('karaoke-lyrics-input') });
+  if (_karaokeState.currentSong) stored.save(project());
   else alert('Select or upload a song first before saving.');
 }
 
 function restore({ songId, useUploadedAudio, lyrics, lineTimestamps, style }: KaraokeProject): void {
   if (useUploadedAudio) update({ currentSong: UPLOADED_SONG, listedSong: '' });
   else _karaokeSelectSong(songId);
-  if (lyrics !== undefined) writeLyrics(lyrics);
+  if (lyrics !== undefined) update({ lyrics });
   if (lineTimestamps) update({ lineTimestamps, currentLine: lineTimestamps.length });
   const { currentLine } = _karaokeState;
   update({
@@ -249,17 +240,13 @@ function restore({ songId, useUploadedAudio, lyrics, lineTimestamps, style }: Ka
 
 /** Begins anew, unless there is work that Save has not stored. */
 export function openSession(slot: HTMLElement, view: () => TemplateResult): void {
-  const isUnsaved = stored.isEdited();
-  if (!isUnsaved) {
+  if (!stored.isEdited()) {
     releaseUpload();
     stored.beginAnother();
     Object.assign(_karaokeState, firstLook());
   }
   screen.open(slot, view);
-  // With a song and an empty lyrics box, Save would store the song without lyrics.
-  writeLyrics(isUnsaved ? _karaokeState.lyrics : '');
   stored.outlastPage(project, restore);
-  screen.draw();
 }
 
 export const handlers = {

@@ -7,6 +7,7 @@ import play from 'icon:play';
 import stopwatch from 'icon:stopwatch';
 import uploadIcon from 'icon:upload';
 import { html, nothing } from 'lit-html';
+import { live } from 'lit-html/directives/live.js';
 import { FONT_SIZE, wordsOf } from '../../../domain/studios/karaoke';
 import { _karaokeSongs, UPLOADED_SONG } from '../../../domain/studios/karaoke-songs';
 import { eventValue } from '../../../ui/elements';
@@ -15,10 +16,10 @@ import {
   _karaokeParseLyrics,
   _karaokeState,
   _karaokeStopAudio,
-  followLyrics,
   handlers,
   onUnplayableUpload,
   openSession,
+  writeLyrics,
 } from './karaoke-session';
 import './karaoke-studio.css';
 
@@ -100,7 +101,8 @@ const lyricsBox = () => html`
         ? 'Paste the lyrics for your uploaded song here (one line per line of lyrics)...'
         : 'Song lyrics will appear here after you select a song...'
     }
-    @input=${followLyrics}
+    .value=${live(_karaokeState.lyrics)}
+    @input=${(event: Event) => writeLyrics(eventValue(event))}
   ></textarea>
 `;
 
