@@ -1,6 +1,7 @@
 import type { Reply } from '../../core/api/http';
 import { readKey, removeKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
+import { Lifetime } from '../../core/lifetime';
 import { noteReplyDate } from '../../core/platform-time';
 import { API_BASE_URL } from '../../core/settings';
 import { withTimeout } from '../../core/with-timeout';
@@ -11,14 +12,16 @@ import { toast } from './feedback';
 const API = `${API_BASE_URL}/admin`;
 const LIMIT_MS = 60_000;
 
-/** A new object for each sign-in, so that a reply can tell whether its session is still the one. */
-let session = { token: readKey('sessionStorage', KEYS.adminToken) ?? '' };
+let token = readKey('sessionStorage', KEYS.adminToken) ?? '';
+/** A reply that comes after its session has ended is none of the next one's. */
+const adminLife = new Lifetime();
 const logoutListeners: (() => void)[] = [];
 
-export const isSignedIn = (): boolean => session.token !== '';
+export const isSignedIn = (): boolean => token !== '';
 
-export function keepToken(token: string): void {
-  session = { token };
+export function keepToken(received: string): void {
+  adminLife.end();
+  token = received;
   writeKey('sessionStorage', KEYS.adminToken, token);
 }
 
@@ -26,25 +29,24 @@ export function keepToken(token: string): void {
 export const onLogout = (listener: () => void): unknown => logoutListeners.push(listener);
 
 export function logout(): void {
-  session = { token: '' };
+  adminLife.end();
+  token = '';
   removeKey('sessionStorage', KEYS.adminToken);
   for (const listener of logoutListeners) listener();
 }
 
-/** The session of this request has ended; the sign-in already says so, and callers report nothing. */
-class SessionEnded extends Error {}
-
-/** Empty when there is nothing to tell. */
+/** Empty when the session has ended, which the sign-in already says. */
 export const failureText = (error: unknown): string =>
-  error instanceof SessionEnded ? '' : messageOf(error);
+  (error as Error).name === 'AbortError' ? '' : messageOf(error);
 
 export function toastFailure(error: unknown, prefix = ''): void {
   if (failureText(error)) toast(prefix + failureText(error), 'error');
 }
 
-async function send(path: string, options: RequestInit, token: string) {
-  const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) };
-  const response = await fetch(API + path, { ...options, headers: { ...headers, ...options.headers } });
+async function send(path: string, options: RequestInit) {
+  const authorization = token && { Authorization: `Bearer ${token}` };
+  const headers = { 'Content-Type': 'application/json', ...authorization, ...options.headers };
+  const response = await fetch(API + path, { ...options, headers });
   void noteReplyDate(Date.parse(response.headers.get('Date') ?? ''));
   return { response, text: await response.text() };
 }
@@ -56,16 +58,12 @@ function errorIn(text: string): string | undefined {
 }
 
 async function request(path: string, options: RequestInit): Promise<Reply> {
-  const sentIn = session;
-  const { response, text } = await withTimeout(LIMIT_MS, send(path, options, sentIn.token)).finally(() => {
-    if (session !== sentIn) throw new SessionEnded();
-  });
-  if (response.status === 401) {
+  const { response, text } = await adminLife.during(withTimeout(LIMIT_MS, send(path, options)));
+  const { status } = response;
+  if (status === 401) {
     logout();
     toast('Session expired', 'warning');
-    throw new SessionEnded('Session expired');
   }
-  const { status } = response;
   const refuse = (message: string): never => {
     throw Object.assign(new Error(message), { status });
   };
@@ -78,7 +76,8 @@ async function request(path: string, options: RequestInit): Promise<Reply> {
 
 export async function api(path: string, options: RequestInit = {}): Promise<Reply> {
   try {
-    return await request(path, options);
+    // Also here, for a 401 ends the session that it answers.
+    return await adminLife.during(request(path, options));
   } catch (error) {
     // Several reads fail without a toast, and their sections go on showing "Loading..." or old figures.
     if (!options.method && failureText(error)) setShown('unread-note', true);
@@ -93,11 +92,7 @@ let lastWrite: Promise<unknown> = Promise.resolve();
 
 /** One write after another, so that the platform ends in the state that the page shows. */
 export function postInOrder(path: string, body: object): Promise<Reply> {
-  const queuedIn = session;
-  const writing = lastWrite.then(() => {
-    if (session !== queuedIn) throw new SessionEnded();
-    return post(path, body);
-  });
+  const writing = adminLife.during(lastWrite).then(() => post(path, body));
   lastWrite = writing.catch(() => {});
   return writing;
 }
