@@ -20,14 +20,14 @@ onLogout(() => {
   document.getElementById(VIEWER)?.remove();
 });
 
-const reportOf = (id: unknown) => allBugReports.find(report => String(report.id) === String(id));
-const screenshotOf = (report?: Row) =>
-  report?.screenshot_data || report?.screenshot_url || report?.screenshot;
+const screenshotOf = ({ screenshot_data, screenshot_url, screenshot }: Row) =>
+  screenshot_data || screenshot_url || screenshot;
 const pathOf = (id: unknown) => `/bug-reports/${encodeURIComponent(String(id))}`;
 
 function reportRow(report: Row) {
   const { id, user_name, session_user, user_identifier, user_role, description, created_at } = report;
   const status = reportStatusOf(report.status);
+  const screenshot = screenshotOf(report);
   return html`
     <tr>
       <td>#${id}</td>
@@ -48,12 +48,12 @@ function reportRow(report: Row) {
       </td>
       <td>
         ${
-          screenshotOf(report)
-            ? html`<button class="btn" type="button" aria-label="View the screenshot of report ${id}" @click=${() => viewBugScreenshot(id)}>${image} View</button>`
+          screenshot
+            ? html`<button class="btn" type="button" aria-label="View the screenshot of report ${id}" @click=${() => viewBugScreenshot(id, screenshot)}>${image} View</button>`
             : html`<span class="soft">None</span>`
         }
       </td>
-      <td>${deleteButton('Delete Report', `#${id}`, () => deleteBugReport(id))}</td>
+      <td>${deleteButton('Delete Report', `#${id}`, () => deleteBugReport(report))}</td>
     </tr>
   `;
 }
@@ -88,7 +88,7 @@ export async function loadBugReports(): Promise<void> {
 async function updateBugStatus(id: number, status: string): Promise<void> {
   try {
     await postInOrder(pathOf(id), { status });
-    Object.assign(reportOf(id) ?? {}, { status });
+    Object.assign(allBugReports.find(report => report.id === id) ?? {}, { status });
     toast('Status updated');
   } catch (error) {
     toastFailure(error);
@@ -99,15 +99,15 @@ async function updateBugStatus(id: number, status: string): Promise<void> {
   }
 }
 
-async function deleteBugReport(id: number): Promise<void> {
+async function deleteBugReport({ id, repeats }: Row): Promise<void> {
   if (!confirm(`Delete this report?\n\nReport #${id} and its screenshot will be gone for good.`)) return;
   showLoading();
   try {
-    for (const row of [id, ...(reportOf(id)?.repeats ?? [])]) {
+    for (const row of [id, ...repeats]) {
       await api(pathOf(row), { method: 'DELETE' }).catch(unlessGone);
     }
     toast('Report deleted');
-    allBugReports = allBugReports.filter(report => report !== reportOf(id));
+    allBugReports = allBugReports.filter(report => report.id !== id);
     renderBugReports();
   } catch (error) {
     toastFailure(error);
@@ -117,9 +117,7 @@ async function deleteBugReport(id: number): Promise<void> {
   if (isSignedIn()) await loadBugReports();
 }
 
-function viewBugScreenshot(id: number): void {
-  const screenshot = screenshotOf(reportOf(id));
-  if (!screenshot) return;
+function viewBugScreenshot(id: number, screenshot: string): void {
   const viewer = Object.assign(document.createElement('dialog'), { id: VIEWER });
   viewer.onclose = () => viewer.remove();
   viewer.setAttribute('aria-label', `Screenshot of report ${id}`);

@@ -75,7 +75,7 @@ function lockRow(lock: FeatureLock) {
       <td class="small date">${formatDateTime(locked_at, '-')}</td>
       <td>
         <button class="btn ${is_locked ? 'ok' : 'btn-danger'}" type="button" aria-label="${action} ${labelOf(lock)}"
-          @click=${() => openLockModal(feature_key)}>${is_locked ? lockOpen : lockIcon} ${action}</button>
+          @click=${() => openLockModal(lock)}>${is_locked ? lockOpen : lockIcon} ${action}</button>
       </td>
     </tr>
   `;
@@ -124,9 +124,7 @@ function agreesToReplace(lock: FeatureLock, expected: string, question: string):
   return confirm(`"${labelOf(lock)}" has meanwhile been locked${who}, with ${note}\n\n${question}`);
 }
 
-async function openLockModal(featureKey: string): Promise<void> {
-  const known = lockOf(featureKey);
-  if (!known) return;
+async function openLockModal(known: FeatureLock): Promise<void> {
   const isUnlocking = Boolean(known.is_locked);
   const note = isUnlocking ? (known.lock_note ?? '') : askForNote(known);
   if (note === undefined) return;
@@ -138,6 +136,6 @@ async function openLockModal(featureKey: string): Promise<void> {
     return;
   }
   const question = isUnlocking ? 'Unlock it all the same?' : 'Put your note in its place?';
-  if (!agreesToReplace(lockOf(featureKey) ?? known, note, question)) return;
-  await toggleFeatureLock(featureKey, !isUnlocking, isUnlocking ? null : note);
+  if (!agreesToReplace(lockOf(known.feature_key) ?? known, note, question)) return;
+  await toggleFeatureLock(known.feature_key, !isUnlocking, isUnlocking ? null : note);
 }

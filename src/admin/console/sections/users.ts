@@ -31,7 +31,7 @@ const teacherRow = ({ id, full_name, email, email_verified, school_name, created
     <td>${email_verified ? verified : unverified}</td>
     <td class="words">${school_name || '-'}</td>
     <td>${formatStoredDay(created_at, '-')}</td>
-    <td>${deleteButton('Delete Teacher', full_name || email, () => deleteTeacher(id))}</td>
+    <td>${deleteButton('Delete Teacher', full_name || email, () => deleteTeacher({ id, full_name, email }))}</td>
   </tr>
 `;
 
@@ -60,7 +60,7 @@ const studentRow = ({ id, lrn, full_name, grade_level, section, teacher_name }: 
     <td class="words">${full_name || '-'}</td>
     <td class="words">${grade_level || '-'} / ${section || '-'}</td>
     <td class="words">${teacher_name || '-'}</td>
-    <td>${deleteButton('Delete Student', full_name || lrn, () => deleteStudent(id ?? 0, lrn ?? ''))}</td>
+    <td>${deleteButton('Delete Student', full_name || lrn, () => deleteStudent({ id, lrn, full_name }))}</td>
   </tr>
 `;
 
@@ -117,20 +117,17 @@ async function confirmAndDelete(
 
 const GONE_FOR_GOOD = 'account, students, lessons, results and laboratory records will be gone for good.';
 
-function deleteTeacher(id: number): Promise<void> {
-  const { full_name, email } = teachers?.find(teacher => teacher.id === id) ?? {};
+function deleteTeacher({ id, full_name, email }: Row): Promise<void> {
   const who = [full_name, email].filter(Boolean).join(', ');
   const question = `Delete this teacher?\n\n${who}\nThe teacher's ${GONE_FOR_GOOD}`;
   const send = () => post('/delete-teacher', { id }).catch(unlessGone);
   return confirmAndDelete(question, send, () => 'Teacher deleted');
 }
 
-function deleteStudent(id: number, lrn: string): Promise<void> {
-  const name = students?.find(({ student }) => (id ? student.id === id : student.lrn === lrn))?.student
-    .full_name;
-  const who = [name, lrn].filter(Boolean).join(', ');
+function deleteStudent({ id, lrn, full_name }: Row): Promise<void> {
+  const who = [full_name, lrn].filter(Boolean).join(', ');
   const question = `Delete this student?\n\n${who}\nThe student can no longer sign in. Their results stay with the teacher.`;
-  const send = () => post('/delete-student', { id: id || undefined, lrn }).catch(unlessGone);
+  const send = () => post('/delete-student', { id: id || undefined, lrn: lrn ?? '' }).catch(unlessGone);
   return confirmAndDelete(question, send, () => 'Student deleted');
 }
 
