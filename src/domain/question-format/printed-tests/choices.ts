@@ -8,26 +8,27 @@ export interface Choice {
 export const KEY_SIGN = '\u2063';
 
 /** "a.", "A)", "(a)" or "a.)", also behind an asterisk; but not "a.m." */
-const MARKER = String.raw`(?:[*✓✔✅]\ufe0f?\s*)?\(?([A-Ha-h])(?:\)|\.\)?)(?!\p{L}\.)`;
-const AT_START = new RegExp(`^${MARKER}\\s*`, 'u');
+const marker = (letters = '[A-Ha-h]') =>
+  String.raw`(?:[*✓✔✅]\ufe0f?\s*)?\(?${letters}(?:\)|\.\)?)(?!\p{L}\.)\s*`;
+const AT_START = new RegExp(`^${marker()}`, 'u');
 /** Columns are set with tabs or several blanks. Word also has a tab behind a letter: "d.\tB. Franklin" is one choice. */
 const COLUMNS = new RegExp(
-  String.raw`(?<!(?:^|\s)\(?[A-Ha-h][.)]+\s*)(?:\t|\s{2,})\s*(?=${MARKER.replace('([A', '(?:[A')}\s*\S)`,
+  String.raw`(?<!(?:^|\s)\(?[A-Ha-h][.)]+\s*)(?:\t|\s{2,})\s*(?=${marker()}\S)`,
   'u',
 );
 
 const MARK = /^[*✓✔✅\u2063]\ufe0f?\s*|\s*(?:\[correct\]|\(correct\)|[*✓✔✅]\ufe0f?)$/gi;
 
-export const choiceLetter = (line: string): string | undefined => AT_START.exec(line)?.[1].toUpperCase();
+export const choiceLetter = (line: string): string | undefined =>
+  /[a-h]/i.exec(AT_START.exec(line)?.[0] ?? '')?.[0].toUpperCase();
 
 const nextLetter = (letter: string) => String.fromCharCode(letter.charCodeAt(0) + 1);
 
 /** Where the choice with this letter begins within a line. */
 function placeOf(letter: string, line: string): number {
   const either = `[${letter}${letter.toLowerCase()}]`;
-  const marker = MARKER.replace('([A-Ha-h])', either);
   // In "A. Group B. B. Group C." the second one counts.
-  return line.search(new RegExp(String.raw`(?<=^|\s)${marker}\s*(?!${either}[.)])\S`, 'u'));
+  return line.search(new RegExp(String.raw`(?<=^|\s)${marker(either)}(?!${either}[.)])\S`, 'u'));
 }
 
 /** "a. red b. blue c. green", where single blanks are all that parts them. */
