@@ -3,6 +3,7 @@ import { apiClient } from '../core/api/client';
 import { post } from '../core/device/channel';
 import { page } from '../core/page';
 import { storage } from '../core/store';
+import { usernamesAt } from '../domain/people/username';
 import type { QuestionPage } from '../domain/question-format/question';
 import type { Result } from '../domain/results/result-types';
 import { until } from '../testing/screen';
@@ -349,7 +350,15 @@ describe('the class list', () => {
       }
     };
     const { lrn } = room.student;
+    const number = `${Date.now()}`.slice(-12);
+    await add(number, 'Grade 7', 'Rizal');
     await openDashboard(pages);
+    fill({ username: number, name: 'Ana Reyes', grade: 'Grade 7', section: 'Rizal' });
+    await page.addStudent();
+    expect(said.pop()).toContain('is in the form now');
+    await page.addStudent();
+    expect(storage.students.at(-1)?.lrn).toBe(usernamesAt(storage.currentTeacher?.id, number)[1]);
+
     fill({ username: lrn, name: 'Ana Reyes', grade: 'Grade 7', section: 'Rizal', email: 'Ana@School.ph' });
     await page.addStudent();
     expect(said.pop()).toContain(`The username "${lrn}" is already taken.`);

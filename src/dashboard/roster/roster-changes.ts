@@ -23,10 +23,10 @@ const RESULTS_STAY =
 const contact = (what: string, message: string) =>
   `❌ Failed to ${what} student: ${message}\n\nPlease try again or contact support if this persists.`;
 
-function taken(username: string): string {
-  // With this suffix, the sign-in finds the student by the LRN.
-  const [, own = `${username}-A`] = usernamesAt(storage.currentTeacher?.id, username);
-  return `❌ USERNAME ALREADY EXISTS!
+/** Proposes the username that the sign-in finds by the student's LRN, and puts it into the form. */
+function explainTaken(username: string): void {
+  const [, own] = usernamesAt(storage.currentTeacher?.id, username);
+  alert(`❌ USERNAME ALREADY EXISTS!
 
 The username "${username}" is already taken.
 
@@ -39,8 +39,9 @@ This username may be:
 Please change the username to a different one and try again.
 
 💡 Suggestion:
-• Add a suffix like: ${own}, ${username}-2, etc.
-• Use a different unique identifier`;
+• Add a suffix like: ${own ?? `${username}-A`}, ${username}-2, etc.
+• Use a different unique identifier${own ? `\n\n${own} is in the form now. With it, the student simply signs in with the LRN.` : ''}`);
+  if (own && typedStudent().lrn === username) field('student-username-input').value = own;
 }
 
 /** When a reply is lost, browsers may repeat the request by themselves, and the second finds nobody. */
@@ -77,15 +78,11 @@ async function showChange(change: 'student_add' | 'student_delete'): Promise<voi
   page.updateDashboardStats();
 }
 
-function read(...ids: string[]): string {
-  const field = ids.map(id => document.getElementById(id)).find(found => found) as
-    | HTMLInputElement
-    | undefined;
-  return field?.value.trim() ?? '';
-}
+const field = (id: string) => document.getElementById(id) as HTMLInputElement;
+const read = (id: string): string => field(id).value.trim();
 
 const typedStudent = (): Student => ({
-  lrn: tidyUsername(read('student-username-input', 'student-lrn-input')),
+  lrn: tidyUsername(read('student-username-input')),
   name: read('student-name-input'),
   gradeLevel: read('student-grade-input'),
   section: read('student-section-input'),
@@ -123,7 +120,8 @@ export async function addStudent(event?: Event): Promise<void> {
     if (!isTaken || !(await isAddedAlready(lrn, name).catch(() => false))) {
       ready();
       if (message.includes('Teacher ID is required')) alert(NO_TEACHER_ID);
-      else alert(isTaken ? taken(lrn) : contact('add', message));
+      else if (isTaken) explainTaken(lrn);
+      else alert(contact('add', message));
       return;
     }
   }
