@@ -98,6 +98,7 @@ export function renumberPages(): void {
       aria-pressed=${isActive} @click=${() => switchPage(index + 1)}>${fileIcon} Page ${index + 1}</button>`;
   });
   render(view, tabs());
+  updateRemoveButtons();
 }
 
 /** A single page can't be removed. */
@@ -120,7 +121,6 @@ export function appendPage(type: PageType = 'multiple-choice', text = ''): HTMLE
 
 export function addNewPage(): void {
   switchPage(numberOf(appendPage()));
-  updateRemoveButtons();
   formChanged();
 }
 
@@ -135,7 +135,6 @@ export function removePage(number: number): void {
   page?.remove();
   if (wasShown) pageAt(1)?.classList.add('active');
   renumberPages();
-  updateRemoveButtons();
   tabs().querySelector<HTMLElement>('.active')?.focus();
   formChanged();
 }
@@ -164,13 +163,13 @@ function fillPage(page: HTMLElement, type: PageType, text: string): void {
 
 /** Makes questions that are written under another type part of the lesson, on a page of their own if there are others. */
 export function addOtherType(page: HTMLElement, type: PageType): void {
-  const { value } = questionArea(page, type);
-  const isFree = !questionArea(page).value.trim();
-  questionArea(page, type).value = '';
-  const own = isFree ? page : appendPage(type, value);
-  if (isFree) fillPage(page, type, value);
+  const written = questionArea(page, type);
+  let own = page;
+  if (questionArea(page).value.trim()) {
+    own = appendPage(type, written.value);
+    written.value = '';
+  } else choosePageType(page, type);
   switchPage(numberOf(own));
-  updateRemoveButtons();
   questionArea(own).focus();
   formChanged();
 }
@@ -198,7 +197,6 @@ export function populatePages(pages: QuestionPage[], keepAll: boolean): void {
     }
   }
   switchPage(1);
-  updateRemoveButtons();
 }
 
 /** The pages of a lesson file. */

@@ -4,7 +4,7 @@ import { hasKeyword } from '../../../domain/question-format/question-types';
 import { escapeHtml } from '../../../ui/helpers';
 import { areaType, numberOf, pagesContainer, questionArea, typeOf } from './builder-pages';
 import { clipboardText } from './clipboard-text';
-import { appendPage, choosePageType, switchPage, updateRemoveButtons } from './page-builder';
+import { appendPage, choosePageType, switchPage } from './page-builder';
 
 /**
  * By command, so that Undo takes it back. In Chromium `insertText` takes a second for each hundred lines; as HTML the same
@@ -57,10 +57,6 @@ export function pasteQuestions(event: ClipboardEvent): void {
   parts.delete(own);
   const others = [...parts].map(([type, written]) => appendPage(type, written));
   const formatted = area.value;
-  const showPage = () => {
-    updateRemoveButtons();
-    switchPage(numberOf(page));
-  };
   let undone: HTMLElement[] = [];
   // Who pastes a test again after Undo must not get its other pages twice.
   area.oninput = () => {
@@ -69,8 +65,8 @@ export function pasteQuestions(event: ClipboardEvent): void {
       for (const other of undone) other.remove();
     } else if (area.value === formatted) pagesContainer().append(...undone.splice(0));
     else return;
-    showPage();
+    switchPage(numberOf(page));
   };
-  showPage();
+  switchPage(numberOf(page));
   area.focus();
 }
