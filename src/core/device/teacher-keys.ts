@@ -31,6 +31,8 @@ export const TEACHER_KEYS = {
   pptImageProvider: 'ovrana_ppt_image_provider',
   pptWorkersAccountId: 'ovrana_ppt_workers_account_id',
   pptWorkersApiToken: 'ovrana_ppt_workers_api_token',
+  pptWorkersNeurons: 'ovrana_ppt_workers_neurons',
+  pptWorkersNeuronsDate: 'ovrana_ppt_workers_neurons_date',
   pptGoogleRequests: 'ovrana_ppt_google_default_requests',
   pptGoogleRequestsDate: 'ovrana_ppt_google_default_date',
   pptPollinationsKey: 'ovrana_ppt_pollinations_key',

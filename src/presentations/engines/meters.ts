@@ -4,31 +4,68 @@ import { setShown, updateElementText } from '../../ui/elements';
 import { getEl } from '../elements';
 import { state } from '../state';
 
+/** The server falls back to its own Workers account, so the teacher's free neurons are never drawn on. */
+const DEFAULT_WORKERS_AI_ENABLED = true;
+
+const MAX_WORKERS_NEURONS = 10_000;
 const MAX_GOOGLE_DEFAULT_REQUESTS = 1500;
 
-/** With the system's key, in one UTC day. The number only advises: nothing is refused when it is full. */
-let requests = 0;
+const hasWorkersCredentials = () =>
+  DEFAULT_WORKERS_AI_ENABLED || Boolean(state.workersAccountId && state.workersApiToken);
 
 const getTodayKey = () => new Date().toISOString().slice(0, 10);
 
-function setRequests(count: number): void {
-  requests = Math.min(MAX_GOOGLE_DEFAULT_REQUESTS, count);
-  writeKey('localStorage', TEACHER_KEYS.pptGoogleRequests, String(requests));
-  writeKey('localStorage', TEACHER_KEYS.pptGoogleRequestsDate, getTodayKey());
+/** Free use of one UTC day. It only advises: nothing is refused when it is full. */
+function dailyMeter(limit: number, countKey: string, dayKey: string) {
+  return {
+    limit,
+    count: 0,
+    load() {
+      if (readKey('localStorage', dayKey) !== getTodayKey()) this.set(0);
+      else this.count = Number.parseInt(readKey('localStorage', countKey) ?? '', 10) || 0;
+    },
+    /** The page may have been open since yesterday, or another tab have counted too. */
+    add(amount: number) {
+      this.load();
+      this.set(this.count + amount);
+    },
+    set(count: number) {
+      this.count = Math.min(limit, count);
+      writeKey('localStorage', countKey, String(this.count));
+      writeKey('localStorage', dayKey, getTodayKey());
+    },
+  };
 }
 
-export function loadGoogleDefaultRequests(): void {
-  if (readKey('localStorage', TEACHER_KEYS.pptGoogleRequestsDate) !== getTodayKey()) setRequests(0);
-  else requests = Number.parseInt(readKey('localStorage', TEACHER_KEYS.pptGoogleRequests) ?? '', 10) || 0;
+const neurons = dailyMeter(
+  MAX_WORKERS_NEURONS,
+  TEACHER_KEYS.pptWorkersNeurons,
+  TEACHER_KEYS.pptWorkersNeuronsDate,
+);
+const requests = dailyMeter(
+  MAX_GOOGLE_DEFAULT_REQUESTS,
+  TEACHER_KEYS.pptGoogleRequests,
+  TEACHER_KEYS.pptGoogleRequestsDate,
+);
+
+export const loadWorkersNeurons = (): void => neurons.load();
+export const loadGoogleDefaultRequests = (): void => requests.load();
+
+export function updateWorkersUsageUI(): void {
+  setShown('ppt-workers-usage', state.imageProvider === 'workers');
+  updateElementText(
+    'ppt-workers-usage-text',
+    hasWorkersCredentials() ? 'Using your Cloudflare account' : 'Direct Cloudflare Workers AI',
+  );
 }
 
 function updateGoogleDefaultUsageUI(): void {
-  const limit = MAX_GOOGLE_DEFAULT_REQUESTS;
-  const percent = Math.round((requests / limit) * 100);
+  const { count, limit } = requests;
+  const percent = Math.round((count / limit) * 100);
   setShown('ppt-google-default-usage', state.aiProvider === 'google-default');
   updateElementText(
     'ppt-google-default-usage-text',
-    `${requests.toLocaleString()} / ${limit.toLocaleString()} (${percent}%)`,
+    `${count.toLocaleString()} / ${limit.toLocaleString()} (${percent}%)`,
   );
   const bar = getEl('ppt-google-default-usage-bar');
   if (bar) {
@@ -38,32 +75,43 @@ function updateGoogleDefaultUsageUI(): void {
   const message = getEl('ppt-google-default-usage-msg');
   if (!message) return;
   message.hidden = percent < 80;
-  message.className = `notice ${requests === limit ? 'danger' : 'warn'}`;
+  message.className = `notice ${count === limit ? 'danger' : 'warn'}`;
   message.textContent = message.hidden
     ? ''
-    : requests === limit
+    : count === limit
       ? 'System default Google API key daily request limit reached. Switch to My API Key.'
       : 'System default Google API key requests are almost used up. Consider switching to My API Key.';
 }
 
-export function countRequest(provider: string): void {
-  if (provider !== 'google-default') return;
-  // The page may have been open since yesterday, or another tab have counted too.
-  loadGoogleDefaultRequests();
-  setRequests(requests + 1);
+function consumeGoogleDefaultRequest(): void {
+  requests.add(1);
   updateGoogleDefaultUsageUI();
 }
 
+function consumeWorkersNeurons(amount: unknown): void {
+  if (hasWorkersCredentials() || typeof amount !== 'number' || amount <= 0) return;
+  neurons.add(Math.ceil(amount));
+}
+
+/** Counts a reply of `provider` on its meter. */
+export function chargeMeters(
+  provider: string,
+  reply: { neuronsUsed?: unknown; externalAccount?: unknown },
+): void {
+  if (provider === 'google-default') consumeGoogleDefaultRequest();
+  if (provider === 'workers' && !reply.externalAccount) consumeWorkersNeurons(reply.neuronsUsed);
+}
+
 export function markGoogleDefaultRequestsExhausted(): void {
-  setRequests(MAX_GOOGLE_DEFAULT_REQUESTS);
+  requests.set(requests.limit);
   updateGoogleDefaultUsageUI();
 }
 
 export const isWorkersDailyLimit = (message: string): boolean => /4006|daily free allocation/i.test(message);
 
-/** The free use ends with the UTC day, which is told in the teacher's own time. */
-export function workersLimitMessage(): string {
-  const reset = new Date(new Date().setUTCHours(24, 0, 0, 0)).toLocaleString(undefined, {
+/** The next midnight of the UTC day, in the teacher's own time. */
+const getWorkersResetTime = () =>
+  new Date(new Date().setUTCHours(24, 0, 0, 0)).toLocaleString(undefined, {
     weekday: 'short',
     month: 'short',
     day: 'numeric',
@@ -71,5 +119,9 @@ export function workersLimitMessage(): string {
     minute: '2-digit',
     timeZoneName: 'short',
   });
-  return `Cloudflare Workers AI daily free neurons have been used up. Quota resets ${reset}.`;
+
+/** Fills the meter, and answers what to tell the teacher. */
+export function markWorkersNeuronsExhausted(): string {
+  if (!hasWorkersCredentials()) neurons.set(neurons.limit);
+  return `Cloudflare Workers AI daily free neurons have been used up. Quota resets ${getWorkersResetTime()}.`;
 }

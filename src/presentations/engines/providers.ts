@@ -18,7 +18,7 @@ import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { eventValue, setShown } from '../../ui/elements';
 import { getEl, safeSetValue } from '../elements';
 import { render, showFailure, showNotice, state } from '../state';
-import { loadGoogleDefaultRequests } from './meters';
+import { loadGoogleDefaultRequests, loadWorkersNeurons, updateWorkersUsageUI } from './meters';
 import { usesOwnGeminiKey } from './requests';
 
 const OWN_TEXT_PROVIDERS = ['workers', 'google-default', 'google-user', 'google'];
@@ -42,7 +42,7 @@ function updateProviderUI(): void {
   setShown('ppt-pollinations-panel', state.imageProvider === 'pollinations');
   safeSetValue('ppt-pollinations-api-key', state.pollinationsApiKey);
   safeSetValue('ppt-pollinations-model', state.pollinationsModel);
-  setShown('ppt-workers-usage', state.imageProvider === 'workers');
+  updateWorkersUsageUI();
   render();
 }
 
@@ -69,6 +69,7 @@ export function loadProviderSettings(): void {
     pollinationsApiKey: stored(TEACHER_KEYS.pptPollinationsKey),
     pollinationsModel: stored(TEACHER_KEYS.pptPollinationsModel) || 'flux',
   });
+  loadWorkersNeurons();
   loadGoogleDefaultRequests();
   setImageProvider(stored(TEACHER_KEYS.pptImageProvider));
 }

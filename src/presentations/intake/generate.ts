@@ -15,10 +15,10 @@ import {
 import { normalizePresentation } from '../../domain/presentations/read-deck';
 import { getEl } from '../elements';
 import {
-  countRequest,
+  chargeMeters,
   isWorkersDailyLimit,
   markGoogleDefaultRequestsExhausted,
-  workersLimitMessage,
+  markWorkersNeuronsExhausted,
 } from '../engines/meters';
 import { setTextProvider } from '../engines/providers';
 import { askServer, engineFields, workersFields } from '../engines/requests';
@@ -42,7 +42,7 @@ async function requestOutline(text: string, session: string, subject: string): P
   const { ok, status, reply } = await askServer('ppt-generate', body, GENERATE_LIMIT_MS);
   if (!ok) throw new Error(toText(reply.error) || `API error: ${status}`);
   if (!reply.success || !reply.presentation) throw new Error('Invalid response from Workers AI');
-  countRequest(engine.provider);
+  chargeMeters(engine.provider, reply);
   if (reply.gemini_quota_hit === true) page.showQuotaModal?.();
   const presentation = normalizePresentation(reply.presentation, subject, nameOfTeacher());
   if (!presentation.slides.length) throw new Error('AI response did not contain any slides.');
@@ -55,7 +55,7 @@ function explain(failure: unknown): string {
     return 'The AI took too long to respond (server timeout). Please try again — the request may succeed on retry as the AI warms up. If it keeps timing out, try a shorter lesson plan text.';
   }
   if (isWorkersDailyLimit(message))
-    return `${workersLimitMessage()} Switch to Google Gemini or Pollinations.`;
+    return `${markWorkersNeuronsExhausted()} Switch to Google Gemini or Pollinations.`;
   if (state.aiProvider === 'google-default' && /quota|rate limit|resource exhausted|429/i.test(message)) {
     markGoogleDefaultRequestsExhausted();
     return 'System default Google API key limit reached. Switch to My API Key and paste your own key.';

@@ -11,7 +11,7 @@ import {
   type PictureKind,
   usablePicture,
 } from '../../domain/presentations/pictures';
-import { isWorkersDailyLimit, workersLimitMessage } from '../engines/meters';
+import { isWorkersDailyLimit, markWorkersNeuronsExhausted } from '../engines/meters';
 import { addPendingPicture } from '../saved/pending-writes';
 import { autoSavePresentation, saveNewPicture } from '../saved/save-deck';
 import { clearMessage, openSlides, picturesOf, render, showFailure, showNotice, state } from '../state';
@@ -56,7 +56,7 @@ async function tryRepeatedly(drawing: Drawing): Promise<Outcome> {
       failure = messageOf(error);
       console.warn(`⚠️ Drawing a slide ${drawing.kind} failed, ${left} tries left:`, failure);
       if (isWorkersDailyLimit(failure)) {
-        showFailure(`${workersLimitMessage()} Switch image AI or try again later.`);
+        showFailure(`${markWorkersNeuronsExhausted()} Switch image AI or try again later.`);
         isTold = true;
         if (drawing.kind === 'background') break;
       } else if (drawing.provider === 'pollinations' && /429|busy|rate limit/i.test(failure)) {

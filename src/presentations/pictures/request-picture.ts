@@ -10,7 +10,7 @@ import {
   type PictureKind,
   type UsedImageProvider,
 } from '../../domain/presentations/pictures';
-import { countRequest } from '../engines/meters';
+import { chargeMeters } from '../engines/meters';
 import { askServer, engineFields, workersFields } from '../engines/requests';
 import { getSelectedTemplate, type OpenDeck, state } from '../state';
 
@@ -89,7 +89,7 @@ async function askForPicture(
     fellBackFrom: toText(reply.fellBackFrom) || null,
     fallbackReason: toText(reply.fallbackReason) || null,
   };
-  countRequest(used.provider);
+  chargeMeters(used.provider, reply);
   return { address: toText(reply.imageBase64), used };
 }
 
