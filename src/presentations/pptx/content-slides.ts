@@ -1,7 +1,7 @@
 import { blendOver, readableTextColor } from '../../domain/basics/colors';
 import { DEFAULTS, isAssessmentSlide, type Slide } from '../../domain/presentations/deck';
 import { slideNotes } from '../../domain/presentations/notes';
-import { scaleToFit } from './fit-text';
+import { type Paragraph, scaleToFit } from './fit-text';
 import { type Box, box, endAbove, endBefore, inset, PAGE, percent } from './geometry';
 import type { Picture } from './picture';
 import { areCramped, drawPoints } from './points';
@@ -26,6 +26,8 @@ const OUTLINE = 'E2E8F0';
 const HEADER = box(0, 0, PAGE.w, 0.9);
 const FOOTER = box(0.75, 6.85, percent(90), 0.4);
 const ANSWER = box(8.5, 6, 4.5, 0.75);
+/** For a sample answer to an essay, where no picture stands beside it. */
+const LONG_ANSWER = box(0.75, 6, 12.25, 0.75);
 /** Where cards and frames begin under the title. */
 const BODY_TOP = 2.1;
 
@@ -190,19 +192,21 @@ function addAnswerReveal(slide: SlideWriter, source: Slide): void {
   const [answer, rationale] = [source.answer.trim(), source.rationale.trim()];
   if (!answer) return;
   const { heading, body } = textStyles(slide.template);
-  slide.shape(ANSWER, {
+  const label = heading('ANSWER: ', 14, { color: '047857' });
+  const key = body(answer, 14, { label, bold: true, color: '065F46', lineSpacing: 14 });
+  const hasRoom = (paragraphs: Paragraph[], frame: Box) =>
+    scaleToFit(paragraphs, inset(frame, 0.15, 0.05)) > SMALLEST_KEY_SCALE;
+  const frame = hasPictureSlot(source) || hasRoom([key], ANSWER) ? ANSWER : LONG_ANSWER;
+  slide.shape(frame, {
     fill: 'D1FAE5',
     outline: { color: '10B981', width: 1.5 },
     radius: 0.1,
     shadow: { blur: 4, offset: 2, opacity: 0.06 },
   });
-  const label = heading('ANSWER: ', 14, { color: '047857' });
-  const area = inset(ANSWER, 0.15, 0.05);
-  const key = body(answer, 14, { label, bold: true, color: '065F46', lineSpacing: 14 });
   const reason = body(rationale, 10, { italic: true, color: '065F46', lineSpacing: 11 });
   // The notes have the rationale too.
-  const isShort = rationale && scaleToFit([key, reason], area) > SMALLEST_KEY_SCALE;
-  slide.text(area, isShort ? [key, reason] : key);
+  const isShort = rationale && hasRoom([key, reason], frame);
+  slide.text(inset(frame, 0.15, 0.05), isShort ? [key, reason] : key);
 }
 
 const addSlideNotes = (slide: SlideWriter, source: Slide) =>

@@ -241,6 +241,13 @@ it('leaves a long rationale to the notes, so that the answer can be read', async
   expect(notes.some(([, part]) => part.documentElement.textContent!.includes('init ng araw'))).toBe(true);
 });
 
+it("gives an essay's sample answer the width that it needs to be read", async () => {
+  const answer = 'Mas mabilis ang pag-agos ng tubig sa lupa, kaya bumabaha. '.repeat(4);
+  const { slides } = await write({ slides: [{ contentPoints: ['Ipaliwanag.'], answer }] });
+  const key = shapeWith(slides[1], 'ANSWER: ');
+  expect(Number(values(key, 'rPr', 'sz')[0])).toBeGreaterThanOrEqual(1000);
+});
+
 it('leaves out a point that was emptied, and shows the next one in its place', async () => {
   const { slides } = await write({
     slides: ['bullets', 'callout'].map(contentType => ({ contentType, contentPoints: [' ', 'Rain', 'Sea'] })),
