@@ -9,7 +9,7 @@ import { startCertificates } from '.';
 import './certificates.css';
 import { canvasElement } from './canvas/floating';
 import markup from './certificates.html?markup';
-import { cmExportDOCX, cmExportPDF } from './export/exports';
+import { cmExportDOCX, cmExportPDF } from './export/load';
 import { cmRedo, cmUndo } from './history';
 import { cmAddLogoSlot, cmHandleLogoFile, cmUploadLogo } from './logos';
 import { cmAddPage, cmDeletePage, cmSetSize, cmSetTemplate, cmSwitchPage } from './page-actions';

@@ -3,7 +3,6 @@ import { delay } from '../../../core/delay';
 import { download } from '../../../core/files/download';
 import { importWriter } from '../../../core/files/import-writer';
 import { retryImport } from '../../../core/retry-import';
-import { messageOf } from '../../../domain/basics/errors';
 import { SIZES } from '../../../domain/tools/certificate';
 import { byId } from '../../../ui/elements';
 import { showBanner } from '../../../ui/messages';
@@ -26,11 +25,6 @@ export const fetchPdfWriter = (): Promise<unknown> =>
   Promise.all([retryImport(importPdfWriter, { silent: true }), fetchRenderer()]);
 
 const fileName = (extension: string) => `certificates-${certificates.pages.length}-pages.${extension}`;
-
-function reportFailure(kind: 'PDF' | 'DOCX', error: unknown): void {
-  console.error(`❌ ${kind} export failed:`, error);
-  alert(`${kind} export failed: ${messageOf(error)}`);
-}
 
 function showProgress(share: number, text: string): void {
   byId('cm-progress-bar').style.width = `${share * 100}%`;
@@ -134,8 +128,6 @@ export async function cmExportPDF(): Promise<void> {
     download(file, fileName('pdf'), 'application/pdf');
     markSaved();
     warnOfFlaws(clipped);
-  } catch (error) {
-    reportFailure('PDF', error);
   } finally {
     layOutPage(current);
     setExporting(false);
@@ -145,13 +137,9 @@ export async function cmExportPDF(): Promise<void> {
 
 export async function cmExportDOCX(): Promise<void> {
   if (!mayExport()) return;
-  try {
-    const { certificatesAsWord } = await importWriter(() => import('./word-file'));
-    const name = fileName('docx');
-    const file = await certificatesAsWord(certificates.pages);
-    // This file holds neither templates nor logos, so the work still is in no file.
-    download(file, name, file.type);
-  } catch (error) {
-    reportFailure('DOCX', error);
-  }
+  const { certificatesAsWord } = await importWriter(() => import('./word-file'));
+  const name = fileName('docx');
+  const file = await certificatesAsWord(certificates.pages);
+  // This file holds neither templates nor logos, so the work still is in no file.
+  download(file, name, file.type);
 }

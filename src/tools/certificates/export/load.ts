@@ -1,5 +1,6 @@
 import { importWriter } from '../../../core/files/import-writer';
-import { ImportError, retryImport } from '../../../core/retry-import';
+import { retryImport } from '../../../core/retry-import';
+import { messageOf } from '../../../domain/basics/errors';
 
 const importExports = () => import('./exports');
 
@@ -17,8 +18,8 @@ async function exportAs(kind: 'PDF' | 'DOCX'): Promise<void> {
     const exports = await importWriter(importExports);
     await exports[`cmExport${kind}`]();
   } catch (error) {
-    if (!(error instanceof ImportError)) throw error;
-    alert(`${kind} export failed: ${error.message}`);
+    console.error(`❌ ${kind} export failed:`, error);
+    alert(`${kind} export failed: ${messageOf(error)}`);
   }
 }
 
