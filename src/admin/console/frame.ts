@@ -1,5 +1,4 @@
 import { byId, setShown, updateElementText } from '../../ui/elements';
-import { toggleTheme } from '../../ui/theme';
 import { api, isSignedIn, keepToken, onLogout, post, toastFailure } from './api';
 import { hideLoading, showLoading } from './feedback';
 import { loadErrors, loadImports } from './sections/logs';
@@ -94,8 +93,6 @@ export const switchAITab = (name: string): void =>
 
 const drawThemeIcon = () =>
   updateElementText('admin-theme-icon', document.documentElement.dataset.theme === 'light' ? '🌙' : '☀️');
-
-export const toggleAdminTheme = (): void => toggleTheme();
 
 function onInput({ target }: Event): void {
   const field = target as HTMLInputElement;

@@ -1,6 +1,7 @@
 import { publish } from '../../core/page';
+import { toggleTheme } from '../../ui/theme';
 import { logout } from './api';
-import { adminLogin, loadAll, switchAdminSection, switchAITab, toggleAdminTheme } from './frame';
+import { adminLogin, loadAll, switchAdminSection, switchAITab } from './frame';
 import { refreshUsage } from './sections/usage';
 import { deleteAllTeachers, purgeUsers } from './sections/users';
 
@@ -13,7 +14,7 @@ publish({
   loadAll,
   switchAdminSection,
   switchAITab,
-  toggleAdminTheme,
+  toggleAdminTheme: toggleTheme,
   refreshUsage,
   deleteAllTeachers,
   purgeUsers,

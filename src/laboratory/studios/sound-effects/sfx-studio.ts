@@ -134,29 +134,16 @@ askBeforeLeaving(() => _sfxState.isUnsaved);
 
 function form() {
   const { type, waveform, startPitch, endPitch, duration, noise } = _sfxState.current;
-  const sliders = [
-    {
-      id: 'sfx-start-pitch',
-      label: 'Start Pitch',
-      range: PITCH,
-      value: startPitch,
-      shown: `${startPitch} Hz`,
-    },
-    { id: 'sfx-end-pitch', label: 'End Pitch', range: PITCH, value: endPitch, shown: `${endPitch} Hz` },
-    { id: 'sfx-duration', label: 'Duration', range: DURATION, value: duration, shown: `${duration} s` },
-    {
-      id: 'sfx-noise',
-      label: 'Noise Amount',
-      range: NOISE,
-      value: noise,
-      shown: `${Math.round(noise * 100)}%`,
-    },
-  ];
   return html`
     <div class="stack">
       ${select({ id: 'sfx-type', label: 'Sound Type', entries: entriesOf(_sfxPresets), value: type }, _sfxLoadPreset)}
       ${select({ id: 'sfx-waveform', label: 'Waveform', entries: entriesOf(WAVEFORMS), value: waveform }, _sfxUpdate)}
-      <div>${sliders.map(one => slider(one, _sfxUpdate))}</div>
+      <div>
+        ${slider({ id: 'sfx-start-pitch', label: 'Start Pitch', range: PITCH, value: startPitch, shown: `${startPitch} Hz` }, _sfxUpdate)}
+        ${slider({ id: 'sfx-end-pitch', label: 'End Pitch', range: PITCH, value: endPitch, shown: `${endPitch} Hz` }, _sfxUpdate)}
+        ${slider({ id: 'sfx-duration', label: 'Duration', range: DURATION, value: duration, shown: `${duration} s` }, _sfxUpdate)}
+        ${slider({ id: 'sfx-noise', label: 'Noise Amount', range: NOISE, value: noise, shown: `${Math.round(noise * 100)}%` }, _sfxUpdate)}
+      </div>
     </div>
   `;
 }

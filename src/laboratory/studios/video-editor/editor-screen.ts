@@ -47,7 +47,7 @@ export function setupSeekBar(): void {
 function topBar() {
   const { projectName, isExporting, isFullscreen } = sim;
   return html`
-    <div class="cc-topbar">
+    <div class="row cc-topbar">
       <label class="cc-title">
         ${scissors}
         <input

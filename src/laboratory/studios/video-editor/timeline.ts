@@ -173,13 +173,13 @@ function updateInfo(): string {
 
 export const renderTimeline = () => html`
   <fieldset class="cc-timeline" aria-label="Timeline" ?disabled=${sim.isExporting}>
-    <div class="cc-tools">
+    <div class="row cc-tools">
       ${button('Split', onSplitClip, { icon: scissors })} ${button('Delete', onDeleteClip, { icon: trash })}
       ${button('Text', onAddText, { icon: font })} ${button('Transition', onAddTransition, { icon: transition })}
       ${button('Filter', onAddFilter, { icon: sliders })}
       <span id="cc-tl-info" class="cc-hint">${updateInfo()}</span>
     </div>
     <div id="cc-tl-track" @touchmove=${keepStill}>${track()}</div>
-    <div id="cc-tl-audio">${audioLane()}</div>
+    <div id="cc-tl-audio" class="row">${audioLane()}</div>
   </fieldset>
 `;
