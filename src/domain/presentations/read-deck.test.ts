@@ -360,11 +360,7 @@ it.each([
 
 it('numbers questions that come with numbers, and not their choices', () => {
   const contentPoints = ['1. One?', 'A. Yes', 'B. No', '2. Two?', 'A. Yes', 'B. No'];
-  expect(read({ part: 'Quiz', contentType: 'bullets', contentPoints })).toMatchObject({
-    contentType: 'bullets',
-    contentPoints,
-  });
-  expect(read({ part: 'Assessment', contentType: 'bullets', contentPoints })).toMatchObject({
+  expect(read({ part: 'Evaluation', contentType: 'bullets', contentPoints })).toMatchObject({
     contentType: 'numbered',
     contentPoints: ['1. One?\nA. Yes\nB. No', '2. Two?\nA. Yes\nB. No'],
   });

@@ -25,7 +25,7 @@ const withoutList = (value: unknown): unknown =>
 
 /** Models also write the points as one text or record, a table's row as a list, and a concept as a record. */
 function toPoints(sent: unknown): string[] {
-  const value = withoutList(sent);
+  const value = withoutList(withQuestionTexts(sent));
   if (!Array.isArray(value))
     return nonBlankLines(readableText(value)).map(line => line.replace(/^[-•]\s+/, ''));
   return value.flatMap(point => {
@@ -44,6 +44,7 @@ function rowsIn(value: unknown): unknown[] {
 }
 
 function tablePoints(value: unknown): string[] {
+  if (typeof value === 'string') return toPoints(value);
   const rows = [value].flat().flatMap(rowsIn);
   const names = isMap(rows[0]) ? Object.keys(rows[0]).map(labelOf) : [];
   return toPoints([
@@ -149,7 +150,8 @@ function statementText(point: unknown): unknown {
 function withChoices(points: string[]): string[] {
   const questions: string[] = [];
   for (const point of points) {
-    const isOfLast = isChoice(point) && questions.length && !isChoice(questions.at(-1)!);
+    const last = questions.at(-1) ?? '';
+    const isOfLast = isChoice(point) && !isChoice(last) && (isNumbered(last) || /[?:_]/.test(last));
     questions.push(isOfLast ? `${questions.pop()}\n${point.trim()}` : point);
   }
   return questions;
@@ -158,35 +160,28 @@ function withChoices(points: string[]): string[] {
 const STEP_ALONE = /^(?:step|hakbang) ?\d+\W*$/i;
 const THINK_PAIR_SHARE = /^[^\p{L}]*think[ ,-]*pair[ ,-]*share\s*(?:[:–-]\s*|$)|^[💡👉\s]+/iu;
 
+/** All other types are lists. */
+const READERS = new Map([
+  ['misconceptionAlert', (value: unknown) => toPoints([value].flat().map(statementText))],
+  ['twoColumn', columnPoints],
+  ['table', tablePoints],
+]);
+
 /** A slide as a model sends it: each text goes where it belongs, and none keeps a label that we write anyway. */
 export function readSlide(value: unknown): SlideTexts {
   const sent = recordOf(value);
   const type = toContentType(sent.contentType);
-  const isAboutMyths = type === 'misconceptionAlert';
-  const content = isAboutMyths
-    ? [sent.contentPoints].flat().map(statementText)
-    : withQuestionTexts(sent.contentPoints);
-  const isTable = type === 'table' && typeof content === 'object';
-  const texts = textsOf(
-    sent,
-    isTable
-      ? tablePoints(sent.contentPoints)
-      : type === 'twoColumn'
-        ? columnPoints(content)
-        : toPoints(content),
-  );
+  const readPoints = READERS.get(type) ?? toPoints;
+  const texts = textsOf(sent, readPoints(sent.contentPoints));
   texts.title = texts.title.replace(/^slide \d+\s*[:.–-]\s*/i, '');
-  const isForPupils = isWorksheetSlide(texts);
-  Object.assign(texts, takeAnswers(texts, isForPupils));
-  const isList = ['', 'bullets', 'numbered'].includes(type);
-  if (isForPupils && isList) texts.contentPoints = withChoices(texts.contentPoints);
+  Object.assign(texts, takeAnswers(texts, isWorksheetSlide(texts)));
 
   const points = texts.contentPoints;
   switch (type) {
     case 'misconceptionAlert':
     case 'twoColumn':
       if (points.length > 1 && points.every(isRow)) texts.contentType = 'table';
-      else if (isAboutMyths) texts.contentPoints = statementsOf(points);
+      else if (type === 'misconceptionAlert') texts.contentPoints = statementsOf(points);
       else if (secondColumnAt(texts)) texts.contentPoints = columnsOf(texts).flatMap(withHeading);
       break;
     case 'stepByStep':
@@ -195,10 +190,13 @@ export function readSlide(value: unknown): SlideTexts {
     case 'interactiveCheckpoint':
       texts.contentPoints = points.map(point => point.replace(THINK_PAIR_SHARE, '')).filter(Boolean);
       break;
-    default:
-      if (isList && points.length && points.every(isNumbered)) texts.contentType = 'numbered';
+    case '':
+    case 'bullets':
+    case 'numbered':
+      texts.contentPoints = withChoices(points);
+      if (points.length && texts.contentPoints.every(isNumbered)) texts.contentType = 'numbered';
       // The list would number the choices, too.
-      else if (isList && points.some(isChoice)) texts.contentType = 'bullets';
+      else if (texts.contentPoints.some(isChoice)) texts.contentType = 'bullets';
   }
   return texts;
 }

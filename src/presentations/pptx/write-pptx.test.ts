@@ -185,7 +185,7 @@ it('divides a quiz whose choices are points of their own, and leaves none withou
     `${at + 1}. ${question}`,
     ...options.map((option, letter) => `${'ABCD'[letter]}. ${option}`),
   ]);
-  const { slides } = await write({ slides: [{ contentPoints, answer: 'B' }] });
+  const { slides } = await write({ slides: [{ contentType: 'caseStudy', contentPoints, answer: 'B' }] });
   const lists = slides
     .slice(1)
     .map(slide => all(shapeWith(slide, 'Alin sa'), 't').map(run => run.textContent!));

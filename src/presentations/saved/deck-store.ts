@@ -69,15 +69,12 @@ export async function idbDelete(id: string): Promise<void> {
   clearPendingWrite(id);
 }
 
-const cardOf = ({ id, name, subject, session, templateId, createdAt, updatedAt }: SavedCard): SavedCard => ({
-  id,
-  name,
-  subject,
-  session,
-  templateId,
-  createdAt,
-  updatedAt,
-});
+const cardOf = ({
+  presentationData: _deck,
+  slideImages: _images,
+  slideBackgrounds: _backgrounds,
+  ...card
+}: SavedPresentation): SavedCard => card;
 
 /** One record at a time: with their pictures, all of them would not fit a phone's memory. */
 async function idbGetAll(store: IDBObjectStore): Promise<SavedCard[]> {
