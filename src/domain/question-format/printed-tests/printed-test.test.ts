@@ -100,7 +100,7 @@ test.each([
   ],
   [
     'rules for the day, and a saying at the end',
-    'General Directions: Use a black pen only. Do not write on this test paper.\nI. Lagyan ng tsek (/) kung tama at ekis (X) kung mali.\n1. Mainit ang apoy.\n\n____\n2. Malamig ito.\n\n“Honesty pays.”\nII. Multiple Choice\n3. Ice is\na. hot\nb. cold\nSusi: 1. / 2. X 3. b',
+    'General Directions: Use a black pen only. Do not write on this test paper.\nI. Lagyan ng tsek (/) kung tama at ekis (X) kung mali.\n1. Mainit ang apoy.\n\n____\n2. Malamig ito.\n\n“Honesty pays.”\nII. Multiple Choice\n3. Ice is\na. hot\nb. cold\n\n“Do your best.”\nSusi: 1. / 2. X 3. b',
     [
       'Mainit ang apoy. [*Tama][Mali]',
       'Malamig ito. [Tama][*Mali]',

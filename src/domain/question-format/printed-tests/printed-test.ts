@@ -84,7 +84,8 @@ function readItems(lines: string[]): { items: Item[]; rest: string[] } {
     else if (/^\p{Ll}/u.test(line) && !item.answer) item.choices.push(`${item.choices.pop()} ${line}`);
     else between.push(line);
   }
-  return { items, rest: readSection(between).others };
+  // Many tests end with a saying.
+  return { items, rest: readSection(between).others.filter(line => !/^[“"].*[”"]$/.test(line)) };
 }
 
 const SAYS = [
