@@ -119,6 +119,16 @@ test.each([
     ['Mainit ang apoy. [*Tama][Mali]', 'Malamig ito. [Tama][*Mali]', 'Pulang planeta identification: MARS'],
   ],
   [
+    'numbers without a blank behind them',
+    '1.5 + 3 = ?\na. 7\nb. 8\n2.12 - 4.5\n3.5 = ?\na. 4\nb. 8\nTrue or False\n3.25 is odd.\n4.1.5 is a decimal.\nKey: 1. b 2. a 3. T 4. T',
+    [
+      '5 + 3 = ? [7][*8]',
+      '12 - 4.5 3.5 = ? [*4][8]',
+      '25 is odd. [*True][False]',
+      '1.5 is a decimal. [*True][False]',
+    ],
+  ],
+  [
     'initials behind the letter and its tab',
     '1.\tWho?\na.\tA. Cruz\nb.\tG. del Pilar\nc.\tB. Franklin\nAnswer: b',
     ['Who? [A. Cruz][*G. del Pilar][B. Franklin]'],

@@ -4,9 +4,9 @@ import { splitAnswerKey } from './answer-key';
 import { type Choice, choiceLetter, KEY_SIGN, readChoices, withoutChoices } from './choices';
 import { endsQuestion, readSection, type Section } from './headings';
 
-/** "1.", "1)" or "(1)", also with a line for the answer in front: "__B__ 1." "3.14" and "1896." number nothing. */
+/** "1.", "1)" or "(1)", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
 const ITEM =
-  /^\*?(?:_+\s*(?:([A-Za-z]{1,8})\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})\s*(\.\)?|\)|:)(?!\d)\s*(.*)$/i;
+  /^\*?(?:_+\s*(?:([A-Za-z]{1,8})\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})\s*(\.\)?|\)|:)(\s*)(.*)$/i;
 const ANSWER =
   /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(\S.*)$/i;
 const NO_ANSWER = /^\W*(?:answer|ans|sagot)[\W_]*$/i;
@@ -47,23 +47,26 @@ function readItems(lines: string[]): { items: Item[]; rest: string[] } {
   /** Whether more of the question may follow. */
   const isOpen = () =>
     Boolean(item && !between.length && !item.choices.length && !item.answer && !item.section.truths);
-  const isNext = (number: number, sign: string) =>
-    !item ||
-    (number === item.number + 1 && (sign === item.sign || !isOpen())) ||
-    (!isOpen() && (number === 1 || (number > item.number && number < item.number + 6)));
+  /** "2.5 + 3 = ?" is the second question only right after the first. */
+  const isNext = (number: number, sign: string, isDecimal: boolean) =>
+    isDecimal
+      ? number === (item?.number ?? 0) + 1 && sign !== ':' && !isOpen()
+      : !item ||
+        (number === item.number + 1 && (sign === item.sign || !isOpen())) ||
+        (!isOpen() && (number === 1 || (number > item.number && number < item.number + 6)));
 
   /** Above the questions, directions can have numbers of their own. */
   const areDirections = () =>
     items.length > 1 && isOpen() && items.every(({ choices, answer }) => !choices.length && !answer);
 
   for (const [at, line] of lines.entries()) {
-    const [, answer = '', digits, sign, question] = ITEM.exec(line) ?? [];
+    const [, answer = '', digits, sign, blank, question] = ITEM.exec(line) ?? [];
     const number = Number(digits);
     if (number === 1 && areDirections()) {
       between = items.splice(0).flatMap(({ question, others }) => [...others, question]);
       item = undefined;
     }
-    if (digits && isNext(number, sign)) {
+    if (digits && isNext(number, sign, !blank && /^\d/.test(question))) {
       item = { number, sign, question, choices: [], answer, ...readSection(between, item?.section) };
       items.push(item);
       between = [];
