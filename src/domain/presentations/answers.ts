@@ -16,12 +16,12 @@ const BOOKKEEPING = /(?:number|type|level|difficulty|points?)$|^(?:item|no|id|sc
 
 const fieldOf = (name: string) => (Object.keys(NAMES) as Field[]).find(field => NAMES[field].test(name));
 
-/** `{"correct": "their house", "incorrect": "there house"}` is none. */
+/** `{"correct": "their house", "incorrect": "there house"}` is none, nor are the root and stem of a plant. */
 const isQuestion = (value: unknown): value is Record<string, unknown> =>
   isMap(value) &&
   Object.keys(value).some(name => {
     const field = fieldOf(name);
-    return field === 'question' || field === 'choices' || (field === 'answer' && !/^correct/i.test(name));
+    return field && field !== 'reason' && !/^(?:correct|key$|stem$)/i.test(name);
   });
 
 export const onOneLine = (value: unknown) => readableText(value).replace(/\s*\n\s*/g, ', ');
@@ -133,10 +133,11 @@ function cutColumn([header = '']: string[]): Cut {
   };
 }
 
-/** "The sun is a star. (TRUE)", "Ang buwan ay bituin. – MALI" */
+/** "The sun is a star. (T)", "Ang buwan ay bituin – MALI". The m of "Length (m)" is a unit. */
 const cutVerdict: Cut = line => {
   const [, statement, verdict] =
-    /^(.*\S)\s*(?:[([]|\s[–—→=-]+\s)(true|false|tama|mali|[tfm])[)\]]?\W*$/i.exec(line) ?? [];
+    /^(.*\S)\s*(?:[([]|\s[–—→-]+\s)(true|false|tama|mali|(?<=[.!?"”]\s*[([])[tfm])[)\]]?\W*$/i.exec(line) ??
+    [];
   return verdict ? [statement, verdict] : [line, ''];
 };
 
@@ -169,10 +170,8 @@ const withoutLabel = (text: string, label: string) =>
 
 /** Moves answers and reasons from a slide's points into its own fields, which bring their own labels. */
 export function takeAnswers({ contentPoints, answer, rationale }: Answered, isForPupils: boolean): Answered {
-  const isDialogue = contentPoints.some(point => /^\W*Q ?\d*[:.]/i.test(point));
-  const label = [ANSWER, isForPupils && 'solution|solusyon', isDialogue && String.raw`A ?\d*`]
-    .filter(Boolean)
-    .join('|');
+  const afterQ = contentPoints.some(point => /^\W*Q ?\d*[:.]/i.test(point)) ? String.raw`|A ?\d*` : '';
+  const label = isForPupils ? `${ANSWER}|solution|solusyon${afterQ}` : ANSWER;
   const keyAt = contentPoints.findIndex(point => KEY_HEADING.test(point));
   const questions = keyAt > 0 ? contentPoints.slice(0, keyAt) : contentPoints;
   const marked = take(questions, cutMark);

@@ -104,9 +104,9 @@ describe('answers and reasons go to their own fields, and never onto the workshe
       '',
     ],
     [
-      ['Isulat ang TAMA o MALI.', '1. Bituin ang araw. (TAMA)', '2. Bituin ang buwan. – Mali'],
+      ['Isulat ang TAMA o MALI.', '1. Bituin ang araw. (T)', '2. Bituin ang buwan. – Mali'],
       ['Isulat ang TAMA o MALI.', '1. Bituin ang araw.', '2. Bituin ang buwan.'],
-      '1. TAMA; 2. Mali',
+      '1. T; 2. Mali',
       '',
     ],
     [
@@ -127,8 +127,8 @@ describe('answers and reasons go to their own fields, and never onto the workshe
     ],
     [['1. One?', '2. Two?', 'Susi sa Pagwawasto:', '1. B', '2. C'], ['1. One?', '2. Two?'], '1. B; 2. C', ''],
     [
-      ['Piliin ang tamang sagot: A o B.', 'Sagot: ________', 'Reason: ________'],
-      ['Piliin ang tamang sagot: A o B.', 'Sagot: ________', 'Reason: ________'],
+      ['Piliin ang tamang sagot: A o B.', 'Sagot: ________', 'Reason: ________', 'Haba (m)', 'x = true'],
+      ['Piliin ang tamang sagot: A o B.', 'Sagot: ________', 'Reason: ________', 'Haba (m)', 'x = true'],
       '',
       '',
     ],
@@ -159,6 +159,16 @@ describe('answers and reasons go to their own fields, and never onto the workshe
       'Incorrect: there house',
     ]);
   });
+
+  it.each([
+    [[{ root: 'Takes in water', stem: 'Carries it' }], ['Root: Takes in water', 'Stem: Carries it']],
+    [
+      ['Q: Who are you?', 'A: I am Ana.'],
+      ['Q: Who are you?', 'A: I am Ana.'],
+    ],
+  ])('finds no answer in %j', (contentPoints, points) =>
+    expect(read({ part: 'Discussion', contentPoints }).contentPoints).toEqual(points),
+  );
 
   it('changes nothing of that kind in a stored deck, where the teacher has typed it', () => {
     const contentPoints = ['Answer: B', 'Left: a', 'Right: b'];

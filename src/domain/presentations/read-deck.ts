@@ -151,7 +151,7 @@ function withChoices(points: string[]): string[] {
   const questions: string[] = [];
   for (const point of points) {
     const last = questions.at(-1) ?? '';
-    const isOfLast = isChoice(point) && !isChoice(last) && (isNumbered(last) || /[?:_]/.test(last));
+    const isOfLast = isChoice(point) && !isChoice(last) && (isNumbered(last) || /[?_]|:\s*$/m.test(last));
     questions.push(isOfLast ? `${questions.pop()}\n${point.trim()}` : point);
   }
   return questions;
