@@ -1,17 +1,8 @@
 import { afterAttempt, outsideAttempts } from '../attempt';
 
 const KEYBOARD_OPENS_MS = 300;
-const TEXT_FIELDS = `textarea, input:not([type]), ${[
-  'text',
-  'email',
-  'password',
-  'search',
-  'tel',
-  'url',
-  'number',
-]
-  .map(type => `input[type=${type}]`)
-  .join()}`;
+const TEXT_FIELDS =
+  'textarea, input:is(:not([type]), [type=text], [type=email], [type=password], [type=search], [type=tel], [type=url], [type=number])';
 
 /** The class that marks a press, and what gets it. */
 const PRESSED = {

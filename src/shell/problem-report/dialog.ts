@@ -6,10 +6,8 @@ import { currentSession } from '../../core/session/session';
 import { storage } from '../../core/store';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { drawDialog } from '../../ui/dialogs/draw-dialog';
-import { findById } from '../../ui/elements';
+import { field, fieldValue, findById } from '../../ui/elements';
 import { screenshot } from './screenshot';
-
-const field = (id: string) => document.getElementById(id) as HTMLInputElement | null;
 
 const content = html`
   <div class="modal-header">
@@ -77,6 +75,11 @@ export function ensureBugReportModal(): HTMLElement {
   return findById('bug-report-modal') ?? drawDialog('bug-report-modal', content, 'close');
 }
 
+function knownName(): string {
+  const { student } = currentSession;
+  return storage.currentTeacher?.name || student?.fullName || student?.name || '';
+}
+
 /**
  * Closed while it was on its way, a report comes back as it was typed: it may have been refused since. The next
  * pupil at the same phone gets an empty one.
@@ -88,9 +91,8 @@ export function openBugReportModal(): void {
   const { user_identifier: writer } = reporter();
   if (!report.isUnsent || report.writer !== writer) {
     Object.assign(report, { isUnsent: false, writer, id: Math.random().toString(36).slice(2) });
-    const { student } = currentSession;
-    field('bug-user-name')!.value = storage.currentTeacher?.name || student?.fullName || student?.name || '';
-    field('bug-description')!.value = '';
+    field('bug-user-name').value = knownName();
+    field('bug-description').value = '';
     page.clearBugScreenshot();
   }
   showDialog(dialog);
@@ -98,16 +100,15 @@ export function openBugReportModal(): void {
 
 export function closeBugReportModal(): void {
   report.isUnsent = report.isSending;
-  hideDialog(document.getElementById('bug-report-modal'));
+  hideDialog(findById('bug-report-modal'));
 }
 
 /** Who is signed in, as the administrator needs to know. */
 function reporter(): { user_name: string; user_role: string; user_identifier: string } {
   const { currentTeacher: teacher } = storage;
   const { student } = currentSession;
-  const typed = field('bug-user-name')?.value.trim();
   return {
-    user_name: typed || teacher?.name || student?.fullName || student?.name || 'Anonymous',
+    user_name: fieldValue('bug-user-name').trim() || knownName() || 'Anonymous',
     user_role: teacher ? 'Teacher' : student ? 'Student' : 'Guest',
     user_identifier: teacher?.email || student?.lrn || '',
   };
