@@ -9,9 +9,9 @@ import { storage } from '../core/store';
 import { withTimeout } from '../core/with-timeout';
 import type { Teacher } from '../domain/people/teacher';
 import { closeModal, hideDialog, showDialog } from '../ui/dialogs/dialog';
-import { byId } from '../ui/elements';
+import { byId, fieldValue } from '../ui/elements';
 import { showBanner, showError } from '../ui/messages';
-import { fill, form, textIn, whileSubmitting } from './form';
+import { fill, form, whileSubmitting } from './form';
 import { hostedClient } from './hosted-client';
 import { correctedProfile, fullNameOf, patchRow, resolveTeacherId, storedNames } from './teacher-record';
 
@@ -126,7 +126,7 @@ async function saveAtPlatform(teacher: Teacher): Promise<void> {
 }
 
 export async function updateAccountInfo(): Promise<void> {
-  const text = (id: string) => textIn(`edit-${id}`).trim();
+  const text = (id: string) => fieldValue(`edit-${id}`).trim();
   const [firstName, middleInitial, lastName] = [
     text('first-name'),
     text('middle-initial'),
@@ -192,10 +192,10 @@ async function replacePassword(current: string, password: string): Promise<strin
 }
 
 export async function changePassword(): Promise<void> {
-  const [current, next] = [textIn('change-current-password'), textIn('change-new-password')];
+  const [current, next] = [fieldValue('change-current-password'), fieldValue('change-new-password')];
   showError('change-password-error', '');
   const wrong =
-    whatIsWrong(current, next, textIn('change-confirm-password')) ??
+    whatIsWrong(current, next, fieldValue('change-confirm-password')) ??
     (await whileSubmitting('change-password-form', 'Changing...', replacePassword(current, next)).catch(
       (error: Error) => `Failed to change password: ${error.message || 'Unknown error'}`,
     ));

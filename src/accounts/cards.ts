@@ -1,10 +1,11 @@
+import { byId, fieldValue } from '../ui/elements';
 import { focusHeading } from '../ui/focus-heading';
 import { showError } from '../ui/messages';
-import { fill, form, showFormNotice, textIn } from './form';
+import { fill, form, showFormNotice } from './form';
 
 function showCard(shown: 'login' | 'register'): void {
   const login = document.querySelector<HTMLElement>('#teacher-login-page .login-card')!;
-  const register = document.getElementById('teacher-register-card')!;
+  const register = byId('teacher-register-card');
   login.hidden = shown !== 'login';
   register.hidden = shown !== 'register';
   scrollTo({ top: 0 });
@@ -13,7 +14,7 @@ function showCard(shown: 'login' | 'register'): void {
 
 export function showTeacherRegister(): void {
   showCard('register');
-  const email = textIn('teacher-username').trim();
+  const email = fieldValue('teacher-username').trim();
   if (email) fill('register-email', email);
   showError('teacher-register-error', '');
   showFormNotice('teacher-register-success', '');

@@ -7,6 +7,7 @@ import { sendUnsent } from '../core/outbox/outbox';
 import { page } from '../core/page';
 import { saveSession } from '../core/session/save-session';
 import { storage, teacherLife } from '../core/store';
+import { byId } from '../ui/elements';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
 
 const RETENTION_CHECK_MS = 2000;
@@ -52,7 +53,7 @@ export async function showTeacherDashboard(section = 'overview'): Promise<void> 
   openRecordsOf(teacher.email || String(teacher.id));
   void tendGuests();
   page.showPage('teacher-dashboard-page');
-  document.getElementById('teacher-name-display')!.textContent = teacher.name;
+  byId('teacher-name-display').textContent = teacher.name;
   saveSession();
   const loading = page.loadAllData(true);
   await teacherLife.during(Promise.race([loading, delay(PATIENCE_MS)]));

@@ -1,14 +1,11 @@
 import { render, type TemplateResult } from 'lit-html';
+import { byId, field } from '../ui/elements';
 import { busyButton } from '../ui/waiting/submit-button';
 
-export const form = (id: string) => document.getElementById(id) as HTMLFormElement;
-
-/** A field's text as typed; a missing field reads as empty. */
-export const textIn = (id: string): string =>
-  (document.getElementById(id) as HTMLInputElement | HTMLSelectElement | null)?.value ?? '';
+export const form: (id: string) => HTMLFormElement = byId;
 
 export function fill(id: string, text = ''): void {
-  (document.getElementById(id) as HTMLInputElement).value = text;
+  field(id).value = text;
 }
 
 /** Keeps a form's button busy for as long as `work` takes. */
@@ -20,7 +17,7 @@ export const whileSubmitting = <Outcome>(
 
 /** Good news or the next step, in a box of its form, brought into view; nothing hides the box. */
 export function showFormNotice(elementId: string, news: string | TemplateResult): void {
-  const box = document.getElementById(elementId)!;
+  const box = byId(elementId);
   render(news, box);
   box.hidden = !news;
   if (news) box.scrollIntoView({ behavior: 'smooth', block: 'nearest' });

@@ -1,7 +1,8 @@
 import { html } from 'lit-html';
 import { closeModal, showDialog } from '../ui/dialogs/dialog';
+import { byId, fieldValue } from '../ui/elements';
 import { showError } from '../ui/messages';
-import { fill, form, showFormNotice, textIn, whileSubmitting } from './form';
+import { fill, form, showFormNotice, whileSubmitting } from './form';
 import { type AuthResult, supabaseAuth } from './supabase-auth';
 
 const CLOSE_MS = 4000;
@@ -38,15 +39,15 @@ function clear({ name }: MailDialog): void {
 
 function open(dialog: MailDialog): void {
   form(`${dialog.name}-form`).reset();
-  fill(dialog.field, textIn('teacher-username').trim());
+  fill(dialog.field, fieldValue('teacher-username').trim());
   clear(dialog);
-  showDialog(document.getElementById(`${dialog.name}-modal`)!);
+  showDialog(byId(`${dialog.name}-modal`));
 }
 
 async function send(dialog: MailDialog): Promise<void> {
   const { name, title, note } = dialog;
   clear(dialog);
-  const sending = dialog.send(textIn(dialog.field).trim().toLowerCase());
+  const sending = dialog.send(fieldValue(dialog.field).trim().toLowerCase());
   const { success, message, error } = await whileSubmitting(`${name}-form`, 'Sending...', sending);
   if (!success) {
     showError(`${name}-error`, error!);

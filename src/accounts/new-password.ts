@@ -2,9 +2,10 @@ import { readJson, removeKey, writeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { hideDialog, openModal } from '../ui/dialogs/dialog';
+import { byId, fieldValue } from '../ui/elements';
 import { focusHeading } from '../ui/focus-heading';
 import { showError } from '../ui/messages';
-import { fill, form, showFormNotice, textIn, whileSubmitting } from './form';
+import { fill, form, showFormNotice, whileSubmitting } from './form';
 import { hostedClient } from './hosted-client';
 
 const DONE_MS = 2000;
@@ -38,14 +39,14 @@ export function showUpdatePasswordModal(link = recovery()): void {
   form('update-password-form').reset();
   const owner = link ? ownerOf(link) : '';
   fill('update-password-owner', owner);
-  document.getElementById('update-password-owner')!.parentElement!.hidden = !owner;
+  byId('update-password-owner').parentElement!.hidden = !owner;
   showError('update-password-error', '');
   showFormNotice('update-password-success', '');
 }
 
 export function closeUpdatePasswordModal(): void {
   removeKey('sessionStorage', KEYS.passwordReset);
-  hideDialog(document.getElementById('update-password-modal'));
+  hideDialog(byId('update-password-modal'));
 }
 
 /** Sets the password of the link's owner, whoever else may be signed in on this device. */
@@ -64,10 +65,10 @@ async function setPassword(password: string): Promise<void> {
 }
 
 export async function updatePassword(): Promise<void> {
-  const password = textIn('new-password');
+  const password = fieldValue('new-password');
   showError('update-password-error', '');
   showFormNotice('update-password-success', '');
-  if (password !== textIn('confirm-new-password')) {
+  if (password !== fieldValue('confirm-new-password')) {
     showError('update-password-error', 'Passwords do not match');
     return;
   }
@@ -83,6 +84,6 @@ export async function updatePassword(): Promise<void> {
   setTimeout(() => {
     closeUpdatePasswordModal();
     page.showPage('teacher-login-page');
-    focusHeading(document.getElementById('teacher-login-page'));
+    focusHeading(byId('teacher-login-page'));
   }, DONE_MS);
 }

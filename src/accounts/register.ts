@@ -1,9 +1,10 @@
 import { html } from 'lit-html';
 import { page } from '../core/page';
 import { storage } from '../core/store';
+import { byId, fieldValue } from '../ui/elements';
 import { showError } from '../ui/messages';
 import { showTeacherLoginForm } from './cards';
-import { fill, form, showFormNotice, textIn, whileSubmitting } from './form';
+import { fill, form, showFormNotice, whileSubmitting } from './form';
 import { supabaseAuth } from './supabase-auth';
 import { createRow, fullNameOf, type HostedAccount, teacherOf } from './teacher-record';
 
@@ -11,21 +12,21 @@ const BACK_TO_LOGIN_MS = 3000;
 const SHORTEST_PASSWORD = 6;
 
 function readForm() {
-  const text = (field: string) => textIn(`register-${field}`).trim();
+  const text = (field: string) => fieldValue(`register-${field}`).trim();
   const firstName = text('firstname');
   const middleInitial = text('mi').toUpperCase();
   const lastName = text('lastname');
   return {
     email: text('email').toLowerCase(),
-    password: textIn('register-password'),
-    confirmation: textIn('register-confirm-password'),
+    password: fieldValue('register-password'),
+    confirmation: fieldValue('register-confirm-password'),
     profile: {
       firstName,
       middleInitial,
       lastName,
       fullName: fullNameOf(firstName, middleInitial, lastName),
       school: text('school'),
-      schoolType: textIn('register-school-type'),
+      schoolType: fieldValue('register-school-type'),
     },
   };
 }
@@ -93,7 +94,7 @@ export async function teacherRegister(): Promise<void> {
   );
   setTimeout(() => {
     // The teacher may have opened the login already; it must not be reset while they type.
-    if (document.getElementById('teacher-register-card')!.hidden) return;
+    if (byId('teacher-register-card').hidden) return;
     showTeacherLoginForm();
     if (!needsVerification) return;
     fill('teacher-username', filled.email);

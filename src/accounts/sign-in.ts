@@ -6,8 +6,9 @@ import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { storage } from '../core/store';
 import type { Teacher } from '../domain/people/teacher';
+import { byId, fieldValue } from '../ui/elements';
 import { showError } from '../ui/messages';
-import { showFormNotice, textIn, whileSubmitting } from './form';
+import { showFormNotice, whileSubmitting } from './form';
 import { supabaseAuth } from './supabase-auth';
 import { newTeacher, teacherOf } from './teacher-record';
 
@@ -78,8 +79,8 @@ async function authenticate(
 }
 
 export async function teacherLogin(): Promise<void> {
-  const email = textIn('teacher-username').trim().toLowerCase();
-  const password = textIn('teacher-password');
+  const email = fieldValue('teacher-username').trim().toLowerCase();
+  const password = fieldValue('teacher-password');
   if (!email || !password) {
     showError('teacher-login-error', 'Please enter both email and password');
     return;
@@ -103,5 +104,5 @@ export async function teacherLogin(): Promise<void> {
 export function showTeacherLogin(): void {
   removeKey('localStorage', KEYS.loggedOut);
   page.showPage('teacher-login-page');
-  document.getElementById('teacher-login-error')?.classList.remove('show');
+  byId('teacher-login-error').classList.remove('show');
 }
