@@ -1,6 +1,6 @@
 import arrow from 'icon:arrow-right';
 import check from 'icon:circle-check';
-import { html, render } from 'lit-html';
+import { html, render, type TemplateResult } from 'lit-html';
 import { isLessonExpired } from '../../../core/platform-time';
 import { parseLessonEndDate, parseLessonStartDate } from '../../../domain/basics/dates';
 import type { Lesson } from '../../../domain/lessons/lesson';
@@ -87,28 +87,26 @@ export function mayLeaveOutLines(status: Lesson['status']): boolean {
   return isFine;
 }
 
-const hasEnded = (): boolean => isLessonExpired({ endDate: readDate('lesson-end-date') });
-
-/** Keeps one line at the foot of the editor true: what is still missing, or that the lesson is ready. */
-export function showMissing(): void {
+/** What the line at the foot of the editor says, and where it leads. */
+function nextStep(): { text: TemplateResult; show(): void } {
   const missing = whatIsMissing();
   const [unclear] = pagesToLookAt();
-  const text = missing.length
-    ? html`<span><strong>Still missing:</strong> ${missing.map(({ what }) => what).join(', ')}</span> ${arrow}`
-    : unclear
-      ? html`<span><strong>Ready.</strong> Page ${numberOf(unclear)} has ${otherTypesWritten(unclear).length ? 'questions under another type' : 'lines to look at again'}.</span> ${arrow}`
-      : hasEnded()
-        ? html`<span><strong>Ready, but its end date has passed.</strong> Students can’t take it.</span> ${arrow}`
-        : html`${check} <strong>Ready to publish</strong>`;
-  render(text, document.getElementById('lesson-missing')!);
+  if (missing.length) {
+    const text = html`<span><strong>Still missing:</strong> ${missing.map(({ what }) => what).join(', ')}</span> ${arrow}`;
+    return { text, show: missing[0].show };
+  }
+  if (unclear) {
+    const why = otherTypesWritten(unclear).length ? 'questions under another type' : 'lines to look at again';
+    const text = html`<span><strong>Ready.</strong> Page ${numberOf(unclear)} has ${why}.</span> ${arrow}`;
+    return { text, show: () => showPage(unclear) };
+  }
+  if (isLessonExpired({ endDate: readDate('lesson-end-date') })) {
+    const text = html`<span><strong>Ready, but its end date has passed.</strong> Students can’t take it.</span> ${arrow}`;
+    return { text, show: () => field('lesson-end-date').focus() };
+  }
+  const text = html`${check} <strong>Ready to publish</strong>`;
+  return { text, show: () => field('publish-lesson-button').focus() };
 }
 
-/** Leads to the first thing that is missing. */
-export function showNextMissing(): void {
-  const [next] = whatIsMissing();
-  const [unclear] = pagesToLookAt();
-  if (next) next.show();
-  else if (unclear) showPage(unclear);
-  else if (hasEnded()) field('lesson-end-date').focus();
-  else field('publish-lesson-button').focus();
-}
+export const showMissing = (): unknown => render(nextStep().text, document.getElementById('lesson-missing')!);
+export const showNextMissing = (): void => nextStep().show();
