@@ -136,8 +136,9 @@ function cutColumn([header = '']: string[]): Cut {
 /** "The sun is a star. (T)", "Ang buwan ay bituin – MALI". The m of "Length (m)" is a unit. */
 const cutVerdict: Cut = line => {
   const [, statement, verdict] =
-    /^(.*\S)\s*(?:[([]|\s[–—→-]+\s)(true|false|tama|mali|(?<=[.!?"”]\s*[([])[tfm])[)\]]?\W*$/i.exec(line) ??
-    [];
+    /^(.*\S)\s*(?:[([]|\s[–—→-]+\s)(true|false|tama|mali|fact|bluff|opinion|(?<=[.!?"”]\s*[([])[tfm])[)\]]?\W*$/i.exec(
+      line,
+    ) ?? [];
   return verdict ? [statement, verdict] : [line, ''];
 };
 

@@ -369,6 +369,8 @@ it.each([
 );
 
 it('numbers questions that come with numbers, and not their choices', () => {
+  const mixed = ['3. Rain falls.', '1. The sun heats the sea.', '2. Clouds form.'];
+  expect(read({ contentType: 'bullets', contentPoints: mixed }).contentType).toBe('bullets');
   const contentPoints = ['1. One?', 'A. Yes', 'B. No', '2. Two?', 'A. Yes', 'B. No'];
   expect(read({ part: 'Evaluation', contentType: 'bullets', contentPoints })).toMatchObject({
     contentType: 'numbered',

@@ -6,6 +6,7 @@ import { onOneLine, takeAnswers, withQuestionTexts } from './answers';
 import { DEFAULTS, isWorksheetSlide, type Presentation, type Slide, toText, toTexts } from './deck';
 import {
   columnsOf,
+  firstNumber,
   isChoice,
   isHeading,
   isNumbered,
@@ -157,6 +158,11 @@ function withChoices(points: string[]): string[] {
   return questions;
 }
 
+/** Events to be put in order have their numbers mixed, and a list would draw its own. */
+const isCounted = (points: string[]) =>
+  points.length > 0 &&
+  points.every((point, at) => isNumbered(point) && firstNumber([point]) === firstNumber(points) + at);
+
 const STEP_ALONE = /^(?:step|hakbang) ?\d+\W*$/i;
 const THINK_PAIR_SHARE = /^[^\p{L}]*think[ ,-]*pair[ ,-]*share\s*(?:[:–-]\s*|$)|^[💡👉\s]+/iu;
 
@@ -194,7 +200,7 @@ export function readSlide(value: unknown): SlideTexts {
     case 'bullets':
     case 'numbered':
       texts.contentPoints = withChoices(points);
-      if (points.length && texts.contentPoints.every(isNumbered)) texts.contentType = 'numbered';
+      if (isCounted(texts.contentPoints)) texts.contentType = 'numbered';
       // The list would number the choices, too.
       else if (texts.contentPoints.some(isChoice)) texts.contentType = 'bullets';
   }
