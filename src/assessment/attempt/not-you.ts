@@ -81,11 +81,8 @@ export function offerNotYou(): void {
   sessionLife.signal.addEventListener('abort', () => {
     for (const button of buttons) button.remove();
   });
-  // Its place stays, or a long name would move the questions under the thumb.
-  const withdraw = ({ target }: Event) => {
-    if (!(target as Element).closest('button, label, input, textarea')) return;
+  findById('quiz-questions')?.addEventListener('input', () => {
+    // Its place stays, or a long name would move the questions under the thumb.
     for (const { style } of buttons) style.visibility = 'hidden';
-  };
-  findById('quiz-questions')?.addEventListener('input', withdraw);
-  findById('quiz-questions')?.addEventListener('click', withdraw);
+  });
 }
