@@ -1,3 +1,4 @@
+import { byId } from '../../ui/elements';
 import type { ToastType } from '../../ui/messages';
 
 const TOAST_MS = 3000;
@@ -5,12 +6,12 @@ const TOAST_MS = 3000;
 let toastTimer: ReturnType<typeof setTimeout> | undefined;
 
 export function toast(message: string, type: ToastType = 'success'): void {
-  const strip = document.getElementById('toast')!;
+  const strip = byId('toast');
   strip.textContent = message;
   strip.className = `toast toast-${type} show`;
   clearTimeout(toastTimer);
   toastTimer = setTimeout(() => strip.classList.remove('show'), TOAST_MS);
 }
 
-export const showLoading = (): void => document.getElementById('loader')!.classList.remove('hidden');
-export const hideLoading = (): void => document.getElementById('loader')!.classList.add('hidden');
+export const showLoading = (): void => byId('loader').classList.remove('hidden');
+export const hideLoading = (): void => byId('loader').classList.add('hidden');

@@ -1,5 +1,6 @@
 import trash from 'icon:trash';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
+import { byId } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
 import { updateTableBody } from '../../ui/page-updates';
 import { onLogout } from './api';
@@ -62,6 +63,6 @@ export function fillLongTable<Item>(
   render(
     html`<span class="soft small" role="status">Showing ${Math.min(limit, items.length).toLocaleString()} of ${items.length.toLocaleString()} found</span>
       ${items.length > limit ? html`<button class="btn" type="button" @click=${showMore}>Show more</button>` : nothing}`,
-    document.getElementById(`${id}-more`)!,
+    byId(`${id}-more`),
   );
 }

@@ -1,6 +1,6 @@
 import { html, render } from 'lit-html';
 import { type Row, rowsIn, toNumber } from '../../../domain/basics/wire';
-import { updateElementText } from '../../../ui/elements';
+import { byId, updateElementText } from '../../../ui/elements';
 import { api } from '../api';
 
 export async function loadStats(): Promise<void> {
@@ -13,7 +13,7 @@ function drawCounts(id: string, list: unknown, label: string): void {
   const items = rowsIn(list).map(
     row => html`<li><span>${row[label] || 'unknown'}</span> <strong>${row.c}</strong></li>`,
   );
-  render(items.length ? items : html`<li class="soft">No data</li>`, document.getElementById(id)!);
+  render(items.length ? items : html`<li class="soft">No data</li>`, byId(id));
 }
 
 /** From the bottom of a column up. */
@@ -43,7 +43,7 @@ function renderBarChart(analytics: Row): void {
       </div>
     `,
   );
-  const chart = document.getElementById('activity-chart')!;
+  const chart = byId('activity-chart');
   render(columns, chart);
   // Where not all days fit, the latest matter most.
   chart.scrollLeft = chart.scrollWidth;

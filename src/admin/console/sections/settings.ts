@@ -5,7 +5,7 @@ import { DEMO_EMAIL, KEPT_EMAIL } from '../../../core/settings';
 import { adsAreOn, type FeatureLock } from '../../../domain/admin/site-settings';
 import { formatDateTime } from '../../../domain/basics/format-date-time';
 import { rowsIn } from '../../../domain/basics/wire';
-import { updateElementText } from '../../../ui/elements';
+import { field, updateElementText } from '../../../ui/elements';
 import { api, isSignedIn, onLogout, post, postInOrder, toastFailure } from '../api';
 import { toast } from '../feedback';
 import { fillTable } from '../table';
@@ -22,12 +22,11 @@ onLogout(() => {
   Object.assign(spared, { kept: KEPT_EMAIL, demo: DEMO_EMAIL });
 });
 
-const adsToggle = () => document.getElementById('ads-toggle') as HTMLInputElement;
-
 function updateAdsSlider(on: boolean): void {
-  adsToggle().checked = on;
-  adsToggle().disabled = false;
-  adsToggle().closest('label')!.dataset.state = on ? 'on' : 'off';
+  const toggle = field('ads-toggle');
+  toggle.checked = on;
+  toggle.disabled = false;
+  toggle.closest('label')!.dataset.state = on ? 'on' : 'off';
   updateElementText('ads-status-label', on ? 'Ads ON' : 'Ads OFF');
 }
 
@@ -47,7 +46,7 @@ export async function loadSettings(): Promise<void> {
 }
 
 export async function toggleAds(): Promise<void> {
-  const toggle = adsToggle();
+  const toggle = field('ads-toggle');
   const on = toggle.checked;
   updateAdsSlider(on);
   try {

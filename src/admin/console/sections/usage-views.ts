@@ -5,7 +5,7 @@ import { PRICING, rateNote, simulateCost } from '../../../domain/admin/pricing';
 import { assistantFigures, computeFigures } from '../../../domain/admin/usage-report';
 import { MANILA, parseStamp } from '../../../domain/basics/dates';
 import { type Row, rowsIn, toNumber } from '../../../domain/basics/wire';
-import { updateElementText } from '../../../ui/elements';
+import { byId, field, updateElementText } from '../../../ui/elements';
 import { fillTable } from '../table';
 
 const grouped = (value: unknown, decimals = 0) =>
@@ -20,7 +20,7 @@ function writeTexts(texts: Record<string, string>): void {
 }
 
 function drawBar(id: string, percent: number, level: 'normal' | 'high' | 'over'): void {
-  const bar = document.getElementById(id)!;
+  const bar = byId(id);
   bar.style.width = `${percent}%`;
   bar.dataset.level = level;
 }
@@ -131,7 +131,7 @@ export function drawComputeMonitor(report: Row): void {
 
 export function runCostSimulation(): void {
   const [lessons, decks, images] = ['lessons', 'ppts', 'images'].map(name => {
-    const { valueAsNumber } = document.getElementById(`sim-slider-${name}`) as HTMLInputElement;
+    const { valueAsNumber } = field(`sim-slider-${name}`);
     updateElementText(`sim-val-${name}`, valueAsNumber);
     return valueAsNumber;
   });
@@ -143,6 +143,5 @@ export function runCostSimulation(): void {
     'sim-res-monthly-bill': `$${fixed(monthlyUsd, 2)} / mo`,
     'sim-res-monthly-php': `(₱${fixed(monthlyPhp, 2)} total)`,
   });
-  document.getElementById('sim-res-free-pct')!.dataset.tone =
-    coverage === 100 ? 'ok' : coverage > 60 ? 'info' : 'warn';
+  byId('sim-res-free-pct').dataset.tone = coverage === 100 ? 'ok' : coverage > 60 ? 'info' : 'warn';
 }

@@ -1,7 +1,7 @@
 import { serverNow } from '../../../core/platform-time';
 import { resetCountdown } from '../../../domain/admin/usage-report';
 import { parseStamp } from '../../../domain/basics/dates';
-import { updateElementText } from '../../../ui/elements';
+import { setShown, updateElementText } from '../../../ui/elements';
 import { api, onLogout, toastFailure } from '../api';
 import { toast } from '../feedback';
 import { drawAssistantMonitor, drawComputeMonitor, runCostSimulation } from './usage-views';
@@ -40,7 +40,7 @@ export const refreshUsage = (whenDone: string): Promise<void> =>
   readUsage().then(() => toast(whenDone), toastFailure);
 
 export function toggleAiAssistantAutoRefresh(on: boolean): void {
-  document.getElementById('auto-refresh-icon')!.hidden = !on;
+  setShown('auto-refresh-icon', on);
   clearInterval(autoRefresh);
   if (on) {
     void loadUsage();

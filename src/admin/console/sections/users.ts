@@ -6,7 +6,7 @@ import { unlessGone } from '../../../core/api/unless-gone';
 import { formatStoredDay } from '../../../domain/basics/format-date-time';
 import { isFound, searchText } from '../../../domain/basics/text';
 import { type Row, rowsIn } from '../../../domain/basics/wire';
-import { fieldValue } from '../../../ui/elements';
+import { byId, fieldValue } from '../../../ui/elements';
 import { api, failureText, onLogout, post } from '../api';
 import { showLoading, toast } from '../feedback';
 import { deleteButton, fillLongTable, loadTable } from '../table';
@@ -48,9 +48,7 @@ export async function loadTeachers(): Promise<void> {
   teachers = rowsIn((await loadTable('teachers-table', api('/teachers'))).teachers);
   renderTeachers();
   const options = teachers.map(({ id, full_name, email }) => new Option(full_name || email, id));
-  document
-    .getElementById('student-teacher-filter')!
-    .replaceChildren(new Option('All teachers', ''), ...options);
+  byId('student-teacher-filter').replaceChildren(new Option('All teachers', ''), ...options);
   renderStudents();
 }
 
