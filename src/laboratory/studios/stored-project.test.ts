@@ -376,6 +376,14 @@ describe.each([
   });
 });
 
+test('a composition that names no tempo leaves that of the screen', async () => {
+  localStorage.setItem(STUDIO_KEYS.chiptuneProject, '{"grid":[]}');
+  await openStudio('chiptune-composer');
+  enter('#chip-tempo', 150);
+  press('Load');
+  expect(textOf('#chip-tempo-val')).toBe('150 BPM');
+});
+
 test('without site data nothing is taken for the work of another tab', async () => {
   vi.spyOn(window, 'localStorage', 'get').mockImplementation(() => {
     throw new DOMException('Site data is blocked', 'SecurityError');

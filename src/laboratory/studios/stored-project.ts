@@ -4,8 +4,15 @@ import { messageOf } from '../../domain/basics/errors';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { dropUnsaved, keepUnsaved, readUnsaved } from '../unsaved-copy';
 
-/** What a studio says about its one stored project. A failure's own text follows `refused` and `failed`. */
-interface Messages {
+/** What a student makes in a studio. `assign` runs only for a project that has passed the check as a whole. */
+interface Work<Project> {
+  record(): object;
+  check(stored: unknown): Project | null;
+  assign(project: Project): void;
+}
+
+/** With Save and Load, and what they say. An error's own text follows `refused` and `failed`. */
+interface SavedWork<Project> extends Work<Project> {
   saved: string;
   loaded: string;
   missing: string;
@@ -23,14 +30,14 @@ const REPLACED =
 const UNSAVED = 'What you made here is not saved, and will be lost. Go on?';
 
 /** Work that only the page holds. */
-export function unsavedWork<Project>(key: string, check: (stored: unknown) => Project | null) {
+export function unsavedWork<Project>(key: string, { record, check, assign }: Work<Project>) {
   const setEdited = (isEdited: boolean) => {
     if (isEdited) edited.add(placeOf(key));
     else if (edited.delete(placeOf(key))) dropUnsaved(key);
   };
-  let mounted: { place: string; record(): object } | undefined;
+  let mountedPlace = '';
   const keepEdits = () => {
-    if (mounted?.place === placeOf(key) && edited.has(mounted.place)) keepUnsaved(key, mounted.record());
+    if (mountedPlace === placeOf(key) && edited.has(mountedPlace)) keepUnsaved(key, record());
   };
   document.addEventListener('visibilitychange', () => document.hidden && keepEdits());
   // Once she has left the laboratory, the page shows the next student's work, or nobody's.
@@ -47,9 +54,9 @@ export function unsavedWork<Project>(key: string, check: (stored: unknown) => Pr
      * For each mount. While a student looks at another app, the phone may drop the page without asking, or somebody
      * may close all apps, and the tab's storage with them: her edits are there when the studio is opened anew.
      */
-    outlastPage(record: () => object, assign: (project: Project) => void): void {
-      mounted = { place: placeOf(key), record };
-      const draft = edited.has(mounted.place) ? null : readUnsaved(key);
+    outlastPage(): void {
+      mountedPlace = placeOf(key);
+      const draft = edited.has(mountedPlace) ? null : readUnsaved(key);
       if (!draft) return;
       try {
         const project = check(draft);
@@ -64,11 +71,7 @@ export function unsavedWork<Project>(key: string, check: (stored: unknown) => Pr
 }
 
 /** Save and Load. */
-export function storedProject<Project>(
-  key: string,
-  check: (stored: unknown) => Project | null,
-  say: Messages,
-) {
+export function storedProject<Project>(key: string, work: SavedWork<Project>) {
   /** When the project was saved that the work here goes on from, by its place. None other is replaced unasked. */
   const origins = new Map<string, string | undefined>();
   const followOrigin = (saved: unknown) => origins.set(placeOf(key), (saved as { savedAt?: string }).savedAt);
@@ -77,56 +80,52 @@ export function storedProject<Project>(
     const stored = readJson<{ savedAt?: string }>('localStorage', key);
     return stored !== null && (!savedAt() || stored.savedAt !== savedAt());
   };
-  const unsaved = unsavedWork(key, draft => {
-    const project = check(draft);
-    if (project) followOrigin(draft);
-    return project;
+  const unsaved = unsavedWork(key, {
+    record: () => ({ ...work.record(), savedAt: savedAt() }),
+    check(draft) {
+      const project = work.check(draft);
+      if (project) followOrigin(draft);
+      return project;
+    },
+    assign: work.assign,
   });
   return {
     ...unsaved,
 
-    outlastPage: (record: () => object, assign: (project: Project) => void): void =>
-      unsaved.outlastPage(() => ({ ...record(), savedAt: savedAt() }), assign),
-
     /** For a preset, a template or an empty page: Save then asks before it replaces the project that was there before. */
     beginAnother: () => origins.delete(placeOf(key)),
 
-    save(record: object): void {
+    save(): void {
       if (isAnotherStored() && !confirm(REPLACED)) return;
-      const project = { ...record, savedAt: new Date().toISOString() };
+      const project = { ...work.record(), savedAt: new Date().toISOString() };
       const text = JSON.stringify(project);
-      let message = say.saved;
+      let message = work.saved;
       try {
         writeKeyOrThrow('localStorage', key, text);
         unsaved.setEdited(false);
       } catch (error) {
-        message = (say.refused ?? 'Could not save: ') + messageOf(error);
+        message = (work.refused ?? 'Could not save: ') + messageOf(error);
       }
       // Where site data is blocked, the page holds the text although the write fails.
       if (readKey('localStorage', key) === text) followOrigin(project);
       alert(message);
     },
 
-    /** `assign` runs only for a project that has passed the check as a whole. */
-    load(assign: (project: Project) => void): void {
-      let stored: unknown;
-      let project: Project | null = null;
-      let problem: string | undefined;
+    load() {
       try {
         const text = readKey('localStorage', key);
-        stored = JSON.parse(text || 'null');
-        if (text) project = check(stored);
-        problem = text ? say.invalid : say.missing;
-      } catch (error) {
-        problem = (say.failed ?? 'Could not load: ') + messageOf(error);
-      }
-      if (project) {
+        if (!text) return alert(work.missing);
+        const stored = JSON.parse(text);
+        const project = work.check(stored);
+        if (!project) return alert(work.invalid);
         if (!unsaved.mayReplace()) return;
-        assign(project);
+        work.assign(project);
         followOrigin(stored);
         unsaved.setEdited(false);
+        alert(work.loaded);
+      } catch (error) {
+        alert((work.failed ?? 'Could not load: ') + messageOf(error));
       }
-      alert(project ? say.loaded : problem);
     },
   };
 }

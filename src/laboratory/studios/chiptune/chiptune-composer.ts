@@ -42,11 +42,15 @@ const screen = new StudioScreen();
 const update = screen.updaterOf(_chipState);
 const timers = new Timers();
 const _chipAudioCtx = new Speaker();
-const stored = storedProject(STUDIO_KEYS.chiptuneProject, readChiptuneProject, {
+const stored = storedProject(STUDIO_KEYS.chiptuneProject, {
+  record: () => ({ tempo: _chipState.tempo, grid: _chipState.grid }),
+  check: readChiptuneProject,
+  assign: ({ tempo = _chipState.tempo, grid = _chipState.grid }) => update({ tempo, grid }),
   saved: 'Chiptune composition saved!',
   loaded: 'Chiptune composition loaded!',
   missing: 'No saved chiptune found.',
 });
+const { save: _chipSave, load: _chipLoad } = stored;
 
 function _chipScheduleLoop(ctx: AudioContext): void {
   const stepLength = stepSeconds(_chipState.tempo);
@@ -98,12 +102,6 @@ function _chipLoadPreset(name: string): void {
     update({ preset: name, tempo: preset.tempo, grid: fullGrid(preset.grid) });
   } else screen.draw();
 }
-
-const project = () => ({ tempo: _chipState.tempo, grid: _chipState.grid });
-const openProject = (opened: Partial<ReturnType<typeof project>>) => update({ ...project(), ...opened });
-
-const _chipSave = (): void => stored.save(project());
-const _chipLoad = (): void => stored.load(openProject);
 
 function _chipClear(): void {
   if (!stored.mayReplace()) return;
@@ -204,7 +202,7 @@ function renderChiptuneComposerSim() {
 
 export function mount(slot: HTMLElement): void {
   screen.open(slot, renderChiptuneComposerSim);
-  stored.outlastPage(project, openProject);
+  stored.outlastPage();
   if (!stored.isEdited()) _chipLoadPreset('platformer');
 }
 

@@ -38,7 +38,10 @@ export const _karaokeState = firstLook();
 export const screen = new StudioScreen();
 const timers = new Timers();
 const _karaokeAudioCtx = new Speaker();
-const stored = storedProject(STUDIO_KEYS.karaokeProject, readKaraokeProject, {
+const stored = storedProject(STUDIO_KEYS.karaokeProject, {
+  record: project,
+  check: readKaraokeProject,
+  assign: restore,
   saved: 'Karaoke project saved to this browser!',
   refused: 'Could not save project: ',
   loaded: 'Karaoke project loaded!',
@@ -221,7 +224,7 @@ function project() {
 }
 
 function _karaokeSaveProject(): void {
-  if (_karaokeState.currentSong) stored.save(project());
+  if (_karaokeState.currentSong) stored.save();
   else alert('Select or upload a song first before saving.');
 }
 
@@ -246,7 +249,7 @@ export function openSession(slot: HTMLElement, view: () => TemplateResult): void
     Object.assign(_karaokeState, firstLook());
   }
   screen.open(slot, view);
-  stored.outlastPage(project, restore);
+  stored.outlastPage();
 }
 
 export const handlers = {
@@ -259,5 +262,5 @@ export const handlers = {
   _karaokeAudioUpload,
   _karaokeUseUploadedAudio,
   _karaokeSaveProject,
-  _karaokeLoadProject: (): void => stored.load(restore),
+  _karaokeLoadProject: stored.load,
 };

@@ -28,11 +28,18 @@ export const _pxState = {
 };
 export const screen = new StudioScreen();
 const timers = new Timers();
-const stored = storedProject(STUDIO_KEYS.pixelProject, readPixelProject, {
+const stored = storedProject(STUDIO_KEYS.pixelProject, {
+  record: () => ({ frames: _pxState.frames, fps: _pxState.fps }),
+  check: readPixelProject,
+  assign({ frames, fps }) {
+    update({ frames, currentFrame: 0 });
+    _pxSetFps(fps);
+  },
   saved: 'Pixel art project saved!',
   loaded: 'Pixel art project loaded!',
   missing: 'No saved pixel art found.',
 });
+export const { outlastPage } = stored;
 
 const currentFrame = () => _pxState.frames[_pxState.currentFrame];
 
@@ -131,15 +138,6 @@ function _pxSetFps(value: string | number): void {
   if (_pxState.isPlaying) _pxPlay();
 }
 
-const project = () => ({ frames: _pxState.frames, fps: _pxState.fps });
-
-function openProject({ frames, fps }: ReturnType<typeof project>): void {
-  update({ frames, currentFrame: 0 });
-  _pxSetFps(fps);
-}
-
-export const outlastPage = (): void => stored.outlastPage(project, openProject);
-
 export const handlers = {
   _pxSetTool: (tool: string): void => update({ tool }),
   _pxSelectColor: (_swatch: unknown, color: string): void => update({ selectedColor: color }),
@@ -174,8 +172,8 @@ export const handlers = {
       update({ template: key, frames: [templateFrame(template.rows)], currentFrame: 0 });
     } else screen.draw();
   },
-  _pxSaveProject: (): void => stored.save(project()),
-  _pxLoadProject: (): void => stored.load(openProject),
+  _pxSaveProject: stored.save,
+  _pxLoadProject: stored.load,
   _pxExportPng(): void {
     screen.find<HTMLCanvasElement>('#px-canvas')?.toBlob(png => {
       if (png) download(png, 'pixel-art.png', png.type);

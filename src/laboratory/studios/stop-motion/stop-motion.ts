@@ -44,9 +44,13 @@ function readPosition(value: unknown): Position {
   const { x, y } = readMap(value, 'frame');
   return { x: readNumber(x, 'frame', 0), y: readNumber(y, 'frame', 0) };
 }
-const unsaved = unsavedWork(STUDIO_KEYS.stopMotionFrames, stored => {
-  const { frames, charPos } = readMap(stored, 'animation');
-  return { frames: readList(frames, 'list of frames', readPosition), charPos: readPosition(charPos) };
+const unsaved = unsavedWork(STUDIO_KEYS.stopMotionFrames, {
+  record: () => ({ frames: _smState.frames, charPos: _smState.charPos }),
+  check(stored) {
+    const { frames, charPos } = readMap(stored, 'animation');
+    return { frames: readList(frames, 'list of frames', readPosition), charPos: readPosition(charPos) };
+  },
+  assign: update,
 });
 
 const place = (x: number, y: number): void =>
@@ -158,11 +162,8 @@ function renderStopMotionSim() {
 
 export function mount(slot: HTMLElement): void {
   _smState.showsOnion = false;
-  unsaved.outlastPage(
-    () => ({ frames: _smState.frames, charPos: _smState.charPos }),
-    animation => Object.assign(_smState, animation),
-  );
   screen.open(slot, renderStopMotionSim);
+  unsaved.outlastPage();
 }
 
 export function stop(): void {

@@ -24,11 +24,15 @@ const IDLE: Stage = {
 export const _vnState = { scenes: [] as VnScene[], currentScene: 0, stage: IDLE };
 export const screen = new StudioScreen();
 const update = screen.updaterOf(_vnState);
-const stored = storedProject(STUDIO_KEYS.novelProject, readStoryProject, {
+const stored = storedProject(STUDIO_KEYS.novelProject, {
+  record: () => ({ scenes: _vnState.scenes }),
+  check: readStoryProject,
+  assign: ({ scenes = _vnState.scenes }) => showStory(scenes),
   saved: 'Visual novel saved!',
   loaded: 'Visual novel loaded!',
   missing: 'No saved visual novel found.',
 });
+export const { outlastPage } = stored;
 
 /** None only in a loaded story without scenes. */
 export const openScene = (): VnScene | undefined => _vnState.scenes[_vnState.currentScene];
@@ -51,10 +55,6 @@ function stageOf(id: string | undefined): Stage {
   if (!scene) return { ..._vnState.stage, text: 'The story ends here.', choices: [], isEnding: false };
   return { ...structuredClone(scene), isEnding: scene.choices.length === 0 };
 }
-
-const openProject = ({ scenes = _vnState.scenes }: { scenes?: VnScene[] }) => showStory(scenes);
-
-export const outlastPage = (): void => stored.outlastPage(() => ({ scenes: _vnState.scenes }), openProject);
 
 export const handlers = {
   _vnAddScene(): void {
@@ -98,7 +98,7 @@ export const handlers = {
     stored.beginAnother();
     showStory(templateStory());
   },
-  _vnSaveProject: (): void => stored.save({ scenes: _vnState.scenes }),
-  _vnLoadProject: (): void => stored.load(openProject),
+  _vnSaveProject: stored.save,
+  _vnLoadProject: stored.load,
   _vnExportText: (): void => download(storyText(_vnState.scenes), 'visual-novel.txt', 'text/plain'),
 };
