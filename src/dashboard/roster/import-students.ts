@@ -135,9 +135,10 @@ async function addAll(students: ListedStudent[]): Promise<Outcome> {
 
 /** "Rows 4, 9: …", one line for each reason. */
 function byReason(failures: Outcome['failures']): string[] {
-  const rows = new Map<string, number[]>();
-  for (const { row, reason } of failures) rows.set(reason, [...(rows.get(reason) ?? []), row]);
-  return [...rows].map(([reason, list]) => `Row${list.length > 1 ? 's' : ''} ${list.join(', ')}: ${reason}`);
+  return [...groupBy(failures, ({ reason }) => reason)].map(
+    ([reason, list]) =>
+      `Row${list.length > 1 ? 's' : ''} ${list.map(({ row }) => row).join(', ')}: ${reason}`,
+  );
 }
 
 /** The sign-in tries such a username by itself, unless a classmate has the LRN by mistake. */

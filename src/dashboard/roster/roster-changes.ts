@@ -20,8 +20,10 @@ const NO_TEACHER_ID =
 const RESULTS_STAY =
   'Their results stay. To move these students to another class, add them there afterwards with the same usernames.';
 
-const contact = (what: string, message: string) =>
-  `❌ Failed to ${what} student: ${message}\n\nPlease try again or contact support if this persists.`;
+const failure = (what: string, message: string) =>
+  message.includes('Teacher ID is required')
+    ? NO_TEACHER_ID
+    : `❌ Failed to ${what} student: ${message}\n\nPlease try again or contact support if this persists.`;
 
 /** Proposes the username that the sign-in finds by the student's LRN, and puts it into the form. */
 function explainTaken(username: string): void {
@@ -119,9 +121,8 @@ export async function addStudent(event?: Event): Promise<void> {
     const isTaken = message.includes('already exists');
     if (!isTaken || !(await isAddedAlready(lrn, name).catch(() => false))) {
       ready();
-      if (message.includes('Teacher ID is required')) alert(NO_TEACHER_ID);
-      else if (isTaken) explainTaken(lrn);
-      else alert(contact('add', message));
+      if (isTaken) explainTaken(lrn);
+      else alert(failure('add', message));
       return;
     }
   }
@@ -153,8 +154,7 @@ export async function deleteStudent(username: string): Promise<void> {
       alert(
         '❌ Student not found or you are not authorized to delete this student.\n\nThis may indicate a data isolation issue.',
       );
-    } else if (message.includes('Teacher ID is required')) alert(NO_TEACHER_ID);
-    else alert(contact('delete', message));
+    } else alert(failure('delete', message));
     return;
   }
   drop(username);

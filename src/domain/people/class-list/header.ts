@@ -14,10 +14,8 @@ function joinLines(rows: ListRow[], index: number): string[] | undefined {
   if (next?.number !== row.number + 1 || [row, next].some(({ cells }) => namesClass(cells))) return;
   const upper = row.cells.map(bare);
   const lower = next.cells.map(bare);
-  const isData = (text: string, column: number) =>
-    /\d{6}/.test(text) || (text && HEADERS.lrn.includes(upper[column]) && !isHeader(text));
-  if (!upper.some(isHeader) || !lower.some(isHeader)) return;
-  if (upper.some(text => /\d{6}/.test(text)) || lower.some(isData)) return;
+  const isHeaderLine = (texts: string[]) => texts.some(isHeader) && !texts.some(text => /\d{6}/.test(text));
+  if (!isHeaderLine(upper) || !isHeaderLine(lower)) return;
   const isUsed = (column: number) => rows.slice(index + 2).some(({ cells }) => cells[column]);
   let group = '';
   return Array.from({ length: Math.max(upper.length, lower.length) }, (_, column) => {
@@ -37,7 +35,7 @@ function splitName(rows: ListRow[], index: number): string[] {
   const learners = spans ? rows.slice(index + 1).filter(isLearner) : [];
   for (const [start, text] of [...headers.entries()]) {
     const span = spans?.[start] ?? 1;
-    if (span < 2 || !HEADERS.name.includes(text)) continue;
+    if (!HEADERS.name.includes(text)) continue;
     const holdsText = (column: number) => learners.some(row => /\p{L}/u.test(row.cells[column] ?? ''));
     const parts = Array.from({ length: span }, (_, offset) => start + offset).filter(holdsText);
     headers[start] = '';
@@ -53,7 +51,7 @@ function tablesIn(headers: string[]): HeaderTable[] {
   const starts = [0];
   let seen = new Set<string>();
   headers.forEach((text, column) => {
-    if (text && seen.has(text) && HEADERS.lrn.some(name => seen.has(name))) {
+    if (text && seen.has(text)) {
       starts.push(column);
       seen = new Set();
     }

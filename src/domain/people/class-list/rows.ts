@@ -50,8 +50,7 @@ function read({ number, cells, mergedFromAbove }: ListRow, table: Table): Listed
   const lrn = isBlankMark(text('lrn')) ? '' : tidyUsername(text('lrn'));
   const name = nameIn(text, columns);
   // One merged cell often names the grade or the section for the whole class.
-  const shared = (field: Field) =>
-    text(field) || (lrn || name ? textIn(mergedFromAbove, columns[field]) : '');
+  const shared = (field: Field) => text(field) || textIn(mergedFromAbove, columns[field]);
   const both = splitClass(shared('gradeAndSection'));
   // The signatures below a table are in no class.
   const isUsername = /\d|^[a-z._-]+$/.test(lrn);
