@@ -40,7 +40,7 @@ const view = (status: Status) => html`
     <button class="btn btn-quiet btn-icon" type="button" aria-label="Close" data-close @click=${closeGuideModal}>${cross}</button>
   </div>
   <div class="modal-body stack">
-    <div class="key-guide-note info">
+    <div class="notice info plain">
       <h3>Why do I need a key?</h3>
       <p class="small">Google gives every user a free personal quota to generate unlimited lesson plans and presentations with high-speed response times.</p>
     </div>
