@@ -98,7 +98,7 @@ it('the guide says "saved" only when the browser kept the key, and tells its lat
   keys.openGuideModal(first);
   const guide = await opened();
   const notices = () =>
-    [...guide.querySelectorAll('.notice:not([hidden])')].map(line => line.textContent.trim());
+    [...guide.querySelectorAll('[role="status"] > :not([hidden])')].map(line => line.textContent.trim());
   expect(byId<HTMLInputElement>('modal-gemini-key-input').value).toBe('AIzaOld');
   keys.closeGuideModal();
   keys.openGuideModal(latest);
