@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { test } from 'vitest';
+import { expect, test } from 'vitest';
 import { answer, answersSet, attemptsAt, cutConnection, RESULTS, SLOW } from './attempts';
 import { openSchool } from './school';
 import { startAssessment } from './student';
@@ -57,9 +57,8 @@ test.concurrent.for(['this phone', 'another one'])(
   },
 );
 
-test.concurrent('a brother at the old phone takes nothing from the one that his sister uses', async ({
-  expect,
-}) => {
+/** The sister has gone on at another phone, and her brother opens the first one. */
+async function openOldPhone() {
   const { row, sent, signIn } = await newLesson();
   const old = await school.newDevice('phone');
   const first = await signIn(old);
@@ -70,12 +69,27 @@ test.concurrent('a brother at the old phone takes nothing from the one that his 
   const inUse = await signIn(await school.newDevice('phone'));
   await answer(inUse, 1);
   await expect.poll(sent, SLOW).toBe(2);
-  const { active_device_id } = await row();
+  return { row, sent, inUse, shared: await openPortal(old) };
+}
 
-  const shared = await openPortal(old);
+test.concurrent('a brother at the old phone takes nothing from the one that his sister uses', async ({
+  expect,
+}) => {
+  const { row, sent, inUse, shared } = await openOldPhone();
+  const { active_device_id } = await row();
   await sayNotYou(shared);
   await shared.getByText('You can sign in now').waitFor(SLOW);
   await answer(inUse, 1);
   await expect.poll(sent, SLOW).toBe(3);
   expect(await row()).toMatchObject({ active_device_id });
+});
+
+test.concurrent('a brother can log out his sister who has handed in elsewhere while he was asked', async () => {
+  const { inUse, shared } = await openOldPhone();
+  await shared.getByRole('button', { name: 'Not you?' }).click();
+  await answer(inUse, 4);
+  await inUse.getByRole('button', { name: 'Submit' }).first().click();
+  await shared.locator('#results-title').waitFor(SLOW);
+  await shared.getByRole('button', { name: 'Leave it' }).click();
+  await shared.getByRole('button', { name: 'Logout' }).first().click();
 });

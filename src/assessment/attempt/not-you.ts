@@ -35,9 +35,9 @@ async function leave(): Promise<void> {
   hideDialog(findById(ID));
   showLoading('Sending the answers...');
   const isSent = await sessionLife.during(withTimeout(SENDING_MS, isAllSent()).catch(() => false));
-  // The time may have run out meanwhile.
-  if (!isAssessmentInProgress() || currentSession.isSubmitting) return;
   hideLoading();
+  // The time may have run out meanwhile, or the test been handed in on another device.
+  if (!isAssessmentInProgress() || currentSession.isSubmitting) return;
   // Where the owner is at work on another device, nothing is sent from here.
   if (!isSent && !deviceSync.conflictCounter) {
     showToastNotification(
