@@ -74,7 +74,7 @@ export function unsavedWork<Project>(key: string, { record, check, assign }: Wor
 export function storedProject<Project>(key: string, work: SavedWork<Project>) {
   /** When the project was saved that the work here goes on from, by its place. None other is replaced unasked. */
   const origins = new Map<string, string | undefined>();
-  const followOrigin = (saved: unknown) => origins.set(placeOf(key), (saved as { savedAt?: string }).savedAt);
+  const followOrigin = (saved: { savedAt?: string }) => origins.set(placeOf(key), saved.savedAt);
   const savedAt = () => origins.get(placeOf(key));
   const isAnotherStored = () => {
     const stored = readJson<{ savedAt?: string }>('localStorage', key);
@@ -84,15 +84,24 @@ export function storedProject<Project>(key: string, work: SavedWork<Project>) {
     record: () => ({ ...work.record(), savedAt: savedAt() }),
     check(draft) {
       const project = work.check(draft);
-      if (project) followOrigin(draft);
+      if (project) followOrigin(draft as object);
       return project;
     },
     assign: work.assign,
   });
+  /** Puts a preset, a template or what was `saved` in place of the work, if the student agrees. */
+  const open = (project: Project, saved = {}) => {
+    if (!unsaved.mayReplace()) return false;
+    work.assign(project);
+    followOrigin(saved);
+    unsaved.setEdited(false);
+    return true;
+  };
   return {
     ...unsaved,
+    open,
 
-    /** For a preset, a template or an empty page: Save then asks before it replaces the project that was there before. */
+    /** For another song or an empty page: Save then asks before it replaces the project that was there before. */
     beginAnother: () => origins.delete(placeOf(key)),
 
     save(): void {
@@ -118,11 +127,7 @@ export function storedProject<Project>(key: string, work: SavedWork<Project>) {
         const stored = JSON.parse(text);
         const project = work.check(stored);
         if (!project) return alert(work.invalid);
-        if (!unsaved.mayReplace()) return;
-        work.assign(project);
-        followOrigin(stored);
-        unsaved.setEdited(false);
-        alert(work.loaded);
+        if (open(project, stored)) alert(work.loaded);
       } catch (error) {
         alert((work.failed ?? 'Could not load: ') + messageOf(error));
       }

@@ -96,11 +96,8 @@ function _chipSetTempo(value: string | number): void {
 function _chipLoadPreset(name: string): void {
   const preset = lookUp(_chipPresets, name);
   if (!preset) return;
-  if (stored.mayReplace()) {
-    stored.setEdited(false);
-    stored.beginAnother();
-    update({ preset: name, tempo: preset.tempo, grid: fullGrid(preset.grid) });
-  } else screen.draw();
+  const isOpened = stored.open({ tempo: preset.tempo, grid: fullGrid(preset.grid) });
+  update(isOpened ? { preset: name } : {});
 }
 
 function _chipClear(): void {

@@ -165,12 +165,8 @@ export const handlers = {
   },
   _pxLoadTemplate(key: string): void {
     const template = lookUp(_pxTemplates, key);
-    if (!template) update({ template: key });
-    else if (stored.mayReplace()) {
-      stored.setEdited(false);
-      stored.beginAnother();
-      update({ template: key, frames: [templateFrame(template.rows)], currentFrame: 0 });
-    } else screen.draw();
+    const isOpened = !template || stored.open({ frames: [templateFrame(template.rows)], fps: _pxState.fps });
+    update(isOpened ? { template: key } : {});
   },
   _pxSaveProject: stored.save,
   _pxLoadProject: stored.load,

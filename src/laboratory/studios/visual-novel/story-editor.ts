@@ -92,12 +92,7 @@ export const handlers = {
   _vnStart: (): void => update({ stage: stageOf(_vnState.scenes[0]?.id) }),
   _vnResetStory: (): void => update({ stage: IDLE }),
   _vnPlayScene: (id: string): void => update({ stage: stageOf(id) }),
-  _vnLoadTemplate(): void {
-    if (!stored.mayReplace()) return;
-    stored.setEdited(false);
-    stored.beginAnother();
-    showStory(templateStory());
-  },
+  _vnLoadTemplate: (): unknown => stored.open({ scenes: templateStory() }),
   _vnSaveProject: stored.save,
   _vnLoadProject: stored.load,
   _vnExportText: (): void => download(storyText(_vnState.scenes), 'visual-novel.txt', 'text/plain'),
