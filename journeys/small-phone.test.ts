@@ -80,7 +80,7 @@ test.each([
   await page.getByText('Answer is Final').waitFor();
   expect(await screenProblems(page)).toEqual([]);
   await page.evaluate('startQuizTimerWithTime(0)');
-  await page.getByText('No Limit').waitFor();
+  await page.getByRole('timer').getByText('No Limit').waitFor();
   expect(await screenProblems(page)).toEqual([]);
 });
 
