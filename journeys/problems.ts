@@ -13,7 +13,7 @@ const { source: axeSource } = createRequire(import.meta.url)('axe-core') as type
 
 /** What `axe` finds on the screen as it stands, and whether the page scrolls sideways. */
 export async function screenProblems(page: Page): Promise<string[]> {
-  await page.evaluate(axeSource);
+  if (!(await page.evaluate("'axe' in window"))) await page.evaluate(axeSource);
   return page.evaluate(async () => {
     const { axe } = window as unknown as { axe: typeof import('axe-core') };
     // Text that is still fading in has too little contrast.

@@ -6,7 +6,7 @@ import {
   chromium,
   type Page,
 } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect } from 'vitest';
 import { chromium as installed } from '../build/chromium';
 import { type Platform, type PlatformOptions, startPlatform } from '../platform/start';
 import type { Row } from '../src/domain/basics/wire';
@@ -76,8 +76,16 @@ export function openSchool(options: PlatformOptions = {}): School {
     school.browser = await chromium.launch({ executablePath: installed(), args });
   });
 
+  let shared: BrowserContext[] = [];
+  beforeEach(() => {
+    shared = school.browser.contexts();
+  });
+
   afterEach(async ({ task }) => {
     if (task.result?.state === 'fail') await tellWhatIsShown(school.browser);
+    // Open pages go on asking and drawing, at the cost of the tests that follow.
+    const own = school.browser.contexts().filter(device => !shared.includes(device));
+    if (!task.concurrent) await Promise.all(own.map(device => device.close()));
     expect(school.problems.splice(0), 'policy violations and uncaught errors').toEqual([]);
   });
 
