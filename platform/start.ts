@@ -28,7 +28,6 @@ import { hostedAuth } from './hosted/auth';
 import { mailbox } from './hosted/mailbox';
 import { hostedResults } from './hosted/results';
 import { builtPages } from './pages/built-pages';
-import { livePages } from './pages/live-pages';
 import { Records } from './records';
 import { compressAndCache } from './reply';
 import { type SignIns, sampleClass } from './sample-class/fill';
@@ -111,7 +110,8 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     c.header('Referrer-Policy', 'strict-origin-when-cross-origin');
     c.header('X-Frame-Options', 'SAMEORIGIN');
   });
-  const live = options.pages === 'dev' ? await livePages(server) : undefined;
+  const live =
+    options.pages === 'dev' ? await (await import('./pages/live-pages')).livePages(server) : undefined;
   if (live) app.route('/', live.app);
   if (options.pages === 'built') app.route('/', await builtPages());
 

@@ -1,7 +1,6 @@
 import { existsSync, readdirSync, readFileSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import Database from 'better-sqlite3';
-import config from '../../vite.config';
 import { useLocalServices } from './local-services';
 
 const root = resolve(import.meta.dirname, '../..');
@@ -44,7 +43,9 @@ export async function buildPages(): Promise<void> {
   try {
     if (!isStale()) return;
     console.log('Building the pages…');
+    // Vite takes longer to load than the rest of the platform.
     const { build } = await import('vite');
+    const { default: config } = await import('../../vite.config');
     const start = new Date();
     const output = { ...config.build, outDir: localPages };
     await build({ ...config, build: output, configFile: false, logLevel: 'warn' });
