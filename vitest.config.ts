@@ -77,6 +77,9 @@ export default defineConfig({
         test: {
           name: 'journeys',
           sequence: { groupOrder: 2 },
+          // Each has a browser and a platform of its own, which keep two cores busy.
+          maxWorkers: '50%',
+          maxConcurrency: 3,
           environment: 'node',
           include: ['journeys/**/*.test.ts'],
           testTimeout: 120_000,
