@@ -1,5 +1,5 @@
 import { type Table, textsIn, withClass, withClassColumns } from './class-above';
-import { bare, type Columns, columnsOf, textIn } from './columns';
+import { bare, type Columns, columnsOf, HEADERS, textIn } from './columns';
 import { type Header, headerAt } from './header';
 import type { ListRow } from './list-types';
 import { classIn, classInRow } from './school-class';
@@ -17,19 +17,21 @@ export interface Block extends Part {
   tables: Table[];
 }
 
-const isNumber = (text: string) => /^(?:[\s,.'’-]*\d){6,}[\s,.'’-]*$/.test(text);
+/** An LRN, or a username that an import has made: "136728140981-G9WR" names no Grade 9. */
+const isUsername = (text: string) => /^(?:[\s,.'’-]*\d){6,}[\s,.'’-]*$|\w-(?=\w*\d)\w{3}[A-Z]$/.test(text);
 
 /** A learner's row fills several of the header's columns; a title stands alone, has a colon, or names a class. */
 function isLearner({ cells }: ListRow, { tables }: Header): boolean {
   return tables.some(({ start, end, columns }) => {
     const own = cells.slice(start, end).filter(Boolean);
-    if (own.some(isNumber)) return true;
+    if (own.some(isUsername)) return true;
     const ofClass = [columns.gradeLevel, columns.section, columns.gradeAndSection].flatMap(
       each => each ?? [],
     );
     const namesClass = (cell: string, column: number) => {
       const { gradeLevel, section } = classInRow([cell]);
-      return gradeLevel && section && (own.length < 2 || !ofClass.includes(column));
+      const isLabel = HEADERS.section.includes(bare(cell));
+      return isLabel || (gradeLevel && section && (own.length < 2 || !ofClass.includes(column)));
     };
     if (own.some(cell => cell.includes(':')) || cells.some(namesClass)) return false;
     const filled = Object.values(columns).filter(places => textIn(cells, places));
