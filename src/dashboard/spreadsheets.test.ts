@@ -232,7 +232,7 @@ describe('class lists', () => {
       ...['ILANG-ILANG', 'LRN,Name,Remarks', `${number}3,"Diaz, Eva",`, `${number}4,"Lim, Dan",`],
       ...['Adviser: R. Cruz', 'LRN,Name,Remarks', `${number}5,"Ong, Fe",`],
     ];
-    const answers = ['Ilang-Ilang', 'Grade 7 - Ilang-Ilang', null];
+    const answers = ['Ilang-Ilang', 'Grade 7 - Ilang-Ilang (SPA)', null];
     const ask = vi.spyOn(window, 'prompt').mockImplementation(() => answers.shift()!);
     vi.mocked(window.confirm).mockImplementation(text => said.push(text!) > 1);
     await importFile(lines.join('\n'), 'list.csv');
@@ -244,19 +244,23 @@ describe('class lists', () => {
     expect(said[0]).toContain('Marked as transferred out or dropped: Cruz, Ben.');
     expect(said[1].split('\n\n').slice(0, 4)).toEqual([
       '📊 Ready to import 3 student(s).',
-      'Grade 7 - ROSAL: 1\nGrade 7 - Ilang-Ilang: 2',
+      'Grade 7 - ROSAL: 1\nGrade 7 - Ilang-Ilang (SPA): 2',
       'Left out, because their class has no name: row(s) 11',
       'Left out, because they are marked as transferred out or dropped: Cruz, Ben',
     ]);
     expect((await roster()).slice(1).map(({ name, section }) => [name, section])).toEqual([
       ['Abad, Ana', 'ROSAL'],
-      ['Diaz, Eva', 'Ilang-Ilang'],
-      ['Lim, Dan', 'Ilang-Ilang'],
+      ['Diaz, Eva', 'Ilang-Ilang (SPA)'],
+      ['Lim, Dan', 'Ilang-Ilang (SPA)'],
     ]);
     ask.mockClear().mockReturnValue(null);
-    const twoClasses = ['ROSAL,,SANTAN', 'LRN,Name,LRN,Name', `${number}6,Gil,${number}7,Ian`];
+    const twoClasses = [
+      'STEM (Newton),,STEM (Archimedes)',
+      'LRN,Name,LRN,Name',
+      `${number}6,Gil,${number}7,Ian`,
+    ];
     await importFile(twoClasses.join('\n'), 'list.csv');
-    expect(ask.mock.calls.map(([, proposed]) => proposed)).toEqual(['ROSAL', 'SANTAN']);
+    expect(ask.mock.calls.map(([, proposed]) => proposed)).toEqual(['STEM (Newton)', 'STEM (Archimedes)']);
     expect(said.at(-1)).toMatch(/^Nobody was imported\.\n\nLeft out, because their class has no name/);
   });
 

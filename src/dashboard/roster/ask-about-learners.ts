@@ -1,6 +1,6 @@
 import { groupBy } from '../../domain/basics/group-by';
 import type { ListedStudent } from '../../domain/people/class-list/list-types';
-import { type SchoolClass, sectionIn, splitClass } from '../../domain/people/class-list/school-class';
+import { type SchoolClass, splitClass, withQualifier } from '../../domain/people/class-list/school-class';
 
 const SHOWN = 5;
 
@@ -26,14 +26,14 @@ const isWhole = ({ gradeLevel, section }: SchoolClass) => Boolean(gradeLevel && 
 /** Asks until the answer names a grade and a section, or none is given. */
 function askForClass(learners: ListedStudent[]): SchoolClass | undefined {
   const { title, gradeLevel, name } = learners[0];
-  const { row, text } = title!;
+  const { row, text, section } = title!;
   const names = [...new Set([name, learners.at(-1)!.name])].join(' to ');
   const question = [
     `Which class is this? ${row ? `Row ${row} says` : "The sheet's name is"} "${text}".`,
     `Below it: ${learners.length} student(s), ${names}.`,
     'Write the grade level and the section, such as Grade 7 - Rizal. Cancel leaves these students out.',
   ].join('\n\n');
-  let answer: string | null = [gradeLevel, sectionIn(text)].filter(Boolean).join(' - ');
+  let answer: string | null = [gradeLevel, section].filter(Boolean).join(' - ');
   do answer = prompt(question, answer);
   while (answer !== null && !isWhole(splitClass(answer)));
   return answer === null ? undefined : splitClass(answer);
@@ -50,7 +50,7 @@ export function askAboutLearners(listed: ListedStudent[]): { students: ListedStu
       return learners.map(({ gradeLevel, section, ...learner }) => ({
         ...learner,
         gradeLevel: gradeLevel || schoolClass.gradeLevel,
-        section: section || schoolClass.section,
+        section: section || withQualifier(schoolClass),
       }));
     }
     remarks.push(

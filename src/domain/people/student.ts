@@ -42,7 +42,7 @@ export function classLabel(
 type SchoolClass = Pick<Student, 'gradeLevel' | 'section'>;
 
 /** "7 - St. José" and "ST JOSE" are the same section of Grade 7. */
-function classKey({ gradeLevel = '', section = '' }: SchoolClass): string {
+export function classKey({ gradeLevel = '', section = '' }: SchoolClass): string {
   const [grade, own] = [gradeLevel, section].map(searchText);
   const withoutGrade = own.replace(/^\s*(?:grade|gr\.?|g)?\s*(\d+)[^\p{L}\d]+/u, (start, number) =>
     number === /\d+/.exec(grade)?.[0] ? '' : start,

@@ -1,7 +1,7 @@
 import { isSum, textIn } from './columns';
 import type { HeaderTable } from './header';
 import type { ListRow, Title } from './list-types';
-import { classIn, classInRow, gradeName, type SchoolClass, sectionIn, splitClass } from './school-class';
+import { classIn, classInRow, classInTitle, gradeName, type SchoolClass, splitClass } from './school-class';
 
 export interface Table extends HeaderTable {
   above: SchoolClass;
@@ -12,7 +12,8 @@ export interface Table extends HeaderTable {
 export const textsIn = (rows: ListRow[]): Title[] =>
   rows
     .map(({ number, cells }) => ({ row: number, text: cells.filter(cell => cell && !isSum(cell)).join(' ') }))
-    .filter(({ text }) => /\p{L}/u.test(text) || classInRow([text]).section);
+    .filter(({ text }) => /\p{L}/u.test(text) || classInRow([text]).section)
+    .map(title => ({ ...title, ...classInTitle(title.text) }));
 
 /** Without a new title the last class goes on. Of two tables side by side, the first may be titled for both. */
 export function withClass(table: HeaderTable, titles: ListRow[], hasHeader: boolean, before?: Table): Table {
@@ -20,20 +21,20 @@ export function withClass(table: HeaderTable, titles: ListRow[], hasHeader: bool
   const [mine, shared] = [own, titles].map(rows => classIn(rows.map(({ cells }) => cells)));
   const newGrade = mine.gradeLevel || shared.gradeLevel;
   const gradeLevel = newGrade || before?.above.gradeLevel || '';
-  const below = (section: string, title = gradeLevel ? undefined : textsIn(titles).at(-1)) => ({
+  const below = (named?: SchoolClass, title = gradeLevel ? undefined : textsIn(titles).at(-1)) => ({
     ...table,
-    above: { gradeLevel, section },
+    above: { section: '', ...named, gradeLevel },
     title,
   });
-  if (mine.section) return below(mine.section);
+  if (mine.section) return below(mine);
   if (shared.section) {
     const beside = own.filter((_, index) => classInRow(titles[index].cells).section === shared.section);
-    const title = textsIn(beside).find(({ text }) => ![shared.section, ''].includes(sectionIn(text)));
-    return title ? below('', title) : below(shared.section);
+    const title = textsIn(beside).find(({ section }) => ![shared.section, ''].includes(section));
+    return title ? below(undefined, title) : below(shared);
   }
   const texts = textsIn([...titles, ...own]).reverse();
-  const title = texts.find(({ text }) => sectionIn(text)) ?? (hasHeader || newGrade ? texts[0] : undefined);
-  return title || !before ? below('', title) : { ...table, above: before.above, title: before.title };
+  const title = texts.find(({ section }) => section) ?? (hasHeader || newGrade ? texts[0] : undefined);
+  return title || !before ? below(undefined, title) : { ...table, above: before.above, title: before.title };
 }
 
 const most = (texts: string[], test: (text: string) => unknown) =>

@@ -1,8 +1,10 @@
+import { groupBy } from '../../basics/group-by';
 import { isSameLearner, nameKey } from '../learner-names';
-import type { Student } from '../student';
+import { classKey, type Student } from '../student';
+import { isSum } from './columns';
 import type { ListedStudent, ListRow } from './list-types';
 import { readRows } from './rows';
-import { gradeName } from './school-class';
+import { gradeName, type SchoolClass, withQualifier } from './school-class';
 import { findTables } from './tables';
 
 export interface ClassList {
@@ -30,6 +32,17 @@ const learnerKeys = ({ lrn, name, gradeLevel, section }: ListedStudent) => ({
   byUsername: `${lrn.toLowerCase()}|${nameKey(name)}`,
   byClass: `${nameKey(name)}|${gradeLevel}|${section}`.toLowerCase(),
 });
+
+/** STEM and HUMSS may both have a section A, which are then "A (STEM)" and "A (HUMSS)". */
+function tellApart(classes: SchoolClass[]): void {
+  for (const members of groupBy(classes, classKey).values()) {
+    const qualified = members.filter(
+      ({ section, qualifier }) => section && qualifier && qualifier !== section && !isSum(qualifier),
+    );
+    if (groupBy(qualified, ({ qualifier }) => classKey({ section: qualifier })).size < 2) continue;
+    for (const each of qualified) each.section = withQualifier(each);
+  }
+}
 
 /**
  * Finds the students in a spreadsheet as schools keep them: one class or several, below each other or side by side.
@@ -65,7 +78,10 @@ export function readClassList(
   }
 
   const { blocks, remarks } = findTables(rows);
-  for (const { isRemark, student } of readRows(blocks)) {
+  const found = readRows(blocks);
+  const students = found.map(({ student }) => student);
+  tellApart([...students, ...new Set(students.flatMap(({ title }) => title ?? []))]);
+  for (const { isRemark, student } of found) {
     if (isRemark) list.notes.push(student.row);
     else judge(student);
   }

@@ -11,6 +11,7 @@ const HEADER_WORDS = {
   extension: 'nameextension extensionname nameext extname extension ext suffix',
   gradeLevel: 'gradelevel grade yearlevel gradeyearlevel gradeyear year level baitang',
   section: 'section sectionname classsection class pangkat seksyon',
+  strand: 'strand trackstrand strandtrack track',
   gradeAndSection:
     'gradesection gradelevelsection yearsection yearlevelsection strandsection baitangpangkat baitangseksyon',
   email: 'email emailaddress learneremail mail depedemail',

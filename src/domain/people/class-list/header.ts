@@ -62,10 +62,10 @@ function tablesIn(headers: string[]): HeaderTable[] {
     return { start, end, columns: columnsOf(headers.slice(0, end), start) };
   });
   if (!tables.every(({ columns }) => namesStudents(columns))) return [{ start: 0, columns: whole }];
-  const { gradeLevel, section, gradeAndSection } = whole;
+  const { gradeLevel, section, strand, gradeAndSection } = whole;
   return tables.map(table => ({
     ...table,
-    columns: { gradeLevel, section, gradeAndSection, ...table.columns },
+    columns: { gradeLevel, section, strand, gradeAndSection, ...table.columns },
   }));
 }
 

@@ -1,3 +1,5 @@
+import type { SchoolClass } from './school-class';
+
 /** A row of a class list that came from a spreadsheet, with its number there. */
 export interface ListRow {
   number: number;
@@ -9,17 +11,15 @@ export interface ListRow {
 }
 
 /** A text above learners, in place of a class that we can read. */
-export interface Title {
+export interface Title extends SchoolClass {
   row: number;
   text: string;
 }
 
-export interface ListedStudent {
+export interface ListedStudent extends SchoolClass {
   row: number;
   lrn: string;
   name: string;
-  gradeLevel: string;
-  section: string;
   email: string;
   /** as School Form 1 marks who has left the class */
   hasLeft?: boolean;

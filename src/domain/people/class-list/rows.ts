@@ -3,7 +3,7 @@ import { tidyUsername } from '../username';
 import type { Table } from './class-above';
 import { type Columns, type Field, isSum, textIn } from './columns';
 import type { ListedStudent, ListRow } from './list-types';
-import { gradeName, type SchoolClass, splitClass } from './school-class';
+import { gradeName, splitClass } from './school-class';
 import type { Block } from './tables';
 
 interface FilledRow {
@@ -54,9 +54,11 @@ function read({ number, cells, mergedFromAbove }: ListRow, table: Table): Listed
   const both = splitClass(shared('gradeAndSection'));
   // The signatures below a table are in no class.
   const isUsername = /\d|^[a-z._-]+$/.test(lrn);
-  const classOf = (field: keyof SchoolClass) =>
+  const classOf = (field: 'gradeLevel' | 'section') =>
     shared(field) || both[field] || (!columns[field] && isUsername ? above[field] : '');
   const [gradeLevel, section] = [classOf('gradeLevel'), classOf('section')];
+  // Each strand has a section A of its own, while a section with a name may hold learners of several strands.
+  const strand = /(?<!\p{L})(?:\p{L}|\d+)$/u.test(section) ? shared('strand') || above.section : '';
   // An empty cell in a column of its own is the list's mistake.
   const needsClass =
     !columns.gradeAndSection && ((!gradeLevel && !columns.gradeLevel) || (!section && !columns.section));
@@ -66,6 +68,7 @@ function read({ number, cells, mergedFromAbove }: ListRow, table: Table): Listed
     name,
     gradeLevel: gradeName(gradeLevel) || gradeLevel,
     section,
+    qualifier: both.qualifier || above.qualifier || strand,
     email: isBlankMark(text('email')) ? '' : text('email'),
     title: isUsername && needsClass ? title : undefined,
     hasLeft: cells.slice(start, end).some(cell => HAS_LEFT.test(cell)),

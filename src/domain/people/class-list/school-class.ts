@@ -1,6 +1,8 @@
 export interface SchoolClass {
   gradeLevel: string;
   section: string;
+  /** a strand, or what stands in brackets: tells sections of one name apart */
+  qualifier?: string;
 }
 
 /** Elementary schools write "Grade IV" and "Grade Six" too. */
@@ -33,6 +35,14 @@ const SUBJECT =
 const withoutRemarks = (text: string): string =>
   text.split(REMARK, 1)[0].replace(/^[^\p{L}\d]+|[^\p{L}\d.]+$/gu, '');
 
+/** "STEM (Newton)" */
+export const withQualifier = ({ section, qualifier }: SchoolClass): string =>
+  qualifier ? `${section} (${qualifier})` : section;
+
+/** "Newton" in "STEM (Newton)", "STEM" in "Strand: STEM", but neither "(Ms. Santos)" nor "(45 learners)" */
+const qualifierIn = (text: string): string =>
+  withoutRemarks(/(?:\(|strand[:\t]\s*)(\p{L}[^)\t]*)/iu.exec(text)?.[1] ?? '');
+
 function gradeOf(number: string): string {
   const text = number.toLowerCase();
   const grade = Number(text) || Math.max(NUMERALS.indexOf(text), WORDS.indexOf(text));
@@ -47,9 +57,14 @@ export function classInRow(cells: string[]): SchoolClass {
   const alone = parts.length === 1 ? WITHOUT_PREFIX.exec(text) : null;
   const [, number = '', rest = ''] = GRADE.exec(text) ?? alone ?? [];
   const name = rest.replace(SECOND_GRADE, '').replace(/^[ ,.:–—-]+/, '');
-  const section = withoutRemarks(SECTION.exec(text)?.[1] ?? name);
+  const named = SECTION.exec(text)?.[1] ?? name;
+  const section = withoutRemarks(named);
   const isOpen = SECOND_GRADE.test(rest) || (alone && !section);
-  return { gradeLevel: isOpen ? '' : gradeOf(number), section };
+  return {
+    gradeLevel: isOpen ? '' : gradeOf(number),
+    section,
+    qualifier: qualifierIn(/strand.*/i.exec(text)?.[0] ?? named),
+  };
 }
 
 /** The class that the titles above a table name. The nearest counts; a gradebook's "Grade 7 - Science" is none. */
@@ -58,6 +73,7 @@ export function classIn(titles: string[][]): SchoolClass {
   return {
     gradeLevel: found.find(({ gradeLevel }) => gradeLevel)?.gradeLevel ?? '',
     section: found.find(({ section }) => section && !SUBJECT.test(section))?.section ?? '',
+    qualifier: found.find(({ qualifier }) => qualifier)?.qualifier,
   };
 }
 
@@ -74,8 +90,12 @@ export function splitClass(text: string): SchoolClass {
   if (strand) return { gradeLevel: gradeOf(strand[1]), section: text.trim() };
   const [, number = '', rest = ''] = GRADE.exec(`Grade ${text.replace(/\(.*?\)/g, '')}`) ?? [];
   const section = (SECTION.exec(rest)?.[1] ?? rest).replace(/^[^\p{L}\d]+/u, '').trim();
-  return { gradeLevel: gradeOf(number), section };
+  return { gradeLevel: gradeOf(number), section, qualifier: qualifierIn(text) };
 }
 
-/** What may be the section in a title, be it the school's name. */
-export const sectionIn = (title: string): string => classInRow([title]).section || withoutRemarks(title);
+/** What a title may name, be it the school. The question about it proposes this section. */
+export const classInTitle = (title: string): SchoolClass => ({
+  gradeLevel: '',
+  section: classInRow([title]).section || withoutRemarks(title),
+  qualifier: qualifierIn(title),
+});
