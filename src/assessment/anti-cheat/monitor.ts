@@ -156,7 +156,6 @@ class AntiCheat {
       readKey('sessionStorage', reloadKey(key)) === 'true' && navigator.onLine && !isStoredPage();
     this.markPage();
     const count = () => {
-      currentSession.isBroughtBack = false;
       if (!isReload) return;
       this.recordViolation(
         VIOLATION_TYPES.PAGE_RELOAD,
@@ -164,8 +163,12 @@ class AntiCheat {
       );
     };
     const { signal } = this.watching;
+    const answered = () => {
+      currentSession.isBroughtBack = false;
+      count();
+    };
     if (!currentSession.isBroughtBack) count();
-    else findById('assessment-section')?.addEventListener('input', count, { once: true, signal });
+    else findById('assessment-section')?.addEventListener('input', answered, { once: true, signal });
   }
 
   deactivate(): void {
