@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { type ExpectStatic, test } from 'vitest';
 import { answer, answersSet, attemptsAt, cutConnection, RESULTS, SLOW } from './attempts';
 import { openSchool } from './school';
 import { startAssessment } from './student';
@@ -58,7 +58,7 @@ test.concurrent.for(['this phone', 'another one'])(
 );
 
 /** The sister has gone on at another phone, and her brother opens the first one. */
-async function openOldPhone() {
+async function openOldPhone(expect: ExpectStatic) {
   const { row, sent, signIn } = await newLesson();
   const old = await school.newDevice('phone');
   const first = await signIn(old);
@@ -75,7 +75,7 @@ async function openOldPhone() {
 test.concurrent('a brother at the old phone takes nothing from the one that his sister uses', async ({
   expect,
 }) => {
-  const { row, sent, inUse, shared } = await openOldPhone();
+  const { row, sent, inUse, shared } = await openOldPhone(expect);
   const { active_device_id } = await row();
   await sayNotYou(shared);
   await shared.getByText('You can sign in now').waitFor(SLOW);
@@ -84,8 +84,10 @@ test.concurrent('a brother at the old phone takes nothing from the one that his 
   expect(await row()).toMatchObject({ active_device_id });
 });
 
-test.concurrent('a brother can log out his sister who has handed in elsewhere while he was asked', async () => {
-  const { inUse, shared } = await openOldPhone();
+test.concurrent('a brother can log out his sister who has handed in elsewhere while he was asked', async ({
+  expect,
+}) => {
+  const { inUse, shared } = await openOldPhone(expect);
   await shared.getByRole('button', { name: 'Not you?' }).click();
   await answer(inUse, 4);
   await inUse.getByRole('button', { name: 'Submit' }).first().click();
