@@ -88,6 +88,8 @@ const isInUse = (lesson: Lesson, date: number) =>
  * | while nobody does              |                               |                      | compared every 6 s  |
  * | where nothing can be compared  |                               | every 12 s, by turns | once a minute       |
  *
+ * The lists of students and lessons are read as often as the results of other lessons, and with those of all lessons.
+ *
  * When the teacher asks, all is due at once. But what has to be sent waits until it has kept to its rate, which falls
  * the longer nothing happens; and while nobody sees the page, only what is short is sent.
  */
