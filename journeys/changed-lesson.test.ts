@@ -143,7 +143,10 @@ test.concurrent('an old phone, whose time seems to be over, takes nothing from t
 
   const opened = await old.newPage();
   await opened.goto(`${school.platform.url}/student-portal`);
-  await opened.getByText('Your assessment was resumed on another device').waitFor(SLOW);
+  const reason = opened.getByText('Your assessment was resumed on another device');
+  await reason.waitFor(SLOW);
+  await opened.reload();
+  await reason.waitFor();
   expect(await row()).toMatchObject({ status: 'in_progress', active_device_id });
 });
 

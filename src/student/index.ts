@@ -10,3 +10,4 @@ declare module '../core/page' {
   interface PageOperations extends Actions {}
 }
 publish(actions);
+signIn.showKeptNotice();

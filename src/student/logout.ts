@@ -8,6 +8,7 @@ import { stopSession } from '../core/session/stop-session';
 import { wipe } from '../core/session/wipe';
 import { hideDialog, showDialog } from '../ui/dialogs/dialog';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
+import { showKeptNotice } from './sign-in';
 
 /** At once, the notice that says what happens would only flicker. */
 const SWITCH_MS = 300;
@@ -17,6 +18,7 @@ const dialog = () => document.getElementById('student-logout-modal');
 function openSignIn(): void {
   document.querySelector<HTMLFormElement>('#student-login-form')?.reset();
   document.getElementById('student-login-error')?.classList.remove('show');
+  showKeptNotice();
   page.showPage('student-login-page');
   hideLoading();
 }

@@ -8,7 +8,7 @@ import '../navigation';
 import '../pages/classroom/student-bundle';
 import { apiClient } from '../core/api/client';
 import { getUniqueDeviceId } from '../core/device/browser-storage';
-import { progressKey } from '../core/device/storage-keys';
+import { KEYS, progressKey } from '../core/device/storage-keys';
 import { keepUnsent } from '../core/outbox/outbox';
 import { UNSENT_RESULT, unsentResultId } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
@@ -91,8 +91,12 @@ it('where an attempt has gone on is said until somebody signs in', async () => {
   });
   vi.useRealTimers();
   expect(stays).toEqual([false, true]);
+  sessionStorage.setItem(KEYS.signInNotice, 'Your assessment was resumed on another device.');
+  page.showStudentLogin();
+  await vi.waitFor(() => expect(byId('student-login-error').textContent).toContain('resumed'));
   await signIn();
   expect(isShown()).toBe(false);
+  expect(sessionStorage.getItem(KEYS.signInNotice)).toBeNull();
 });
 
 describe('signing in', () => {

@@ -1,6 +1,6 @@
 import { html, render, type TemplateResult } from 'lit-html';
 import { apiClient, type Reply, type RestError } from '../core/api/client';
-import { readJson, removeKey } from '../core/device/browser-storage';
+import { readJson, readKey, removeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import type { SessionSnapshot } from '../core/session/save-session';
@@ -31,6 +31,12 @@ export function showStudentLoginError(message: string | TemplateResult): void {
   if (!stays) {
     setTimeout(() => box.classList.remove('show'), MESSAGE_MS);
   }
+}
+
+/** Phones load pages anew by themselves, and the reason must still be there. */
+export function showKeptNotice(): void {
+  const notice = readKey('sessionStorage', KEYS.signInNotice);
+  if (notice) showStudentLoginError(notice);
 }
 
 /** Codes copied from a chat can contain invisible characters. */

@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
-import { removeKey } from '../../core/device/browser-storage';
-import { progressKey } from '../../core/device/storage-keys';
+import { removeKey, writeKey } from '../../core/device/browser-storage';
+import { KEYS, progressKey } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
 import { serverNow, toDeviceTime } from '../../core/platform-time';
 import { attemptOnDevice, noteRow, takeProgress } from '../../core/session/attempt-on-device';
@@ -104,6 +104,8 @@ export function forgetAttempt(hasMore = false): void {
 
 function leaveAttempt(hasMore: boolean): void {
   forgetAttempt(hasMore);
+  const notice = 'Your assessment was resumed on another device. Only one device is allowed at a time.';
+  writeKey('sessionStorage', KEYS.signInNotice, notice);
   showBusy(
     'Assessment Active on Another Device',
     'Your assessment was continued on another device.',
@@ -112,9 +114,7 @@ function leaveAttempt(hasMore: boolean): void {
   setTimeout(() => {
     hideLoading();
     page.showPage('student-login-page');
-    page.showStudentLoginError(
-      'Your assessment was resumed on another device. Only one device is allowed at a time.',
-    );
+    page.showStudentLoginError(notice);
   }, 2500);
 }
 

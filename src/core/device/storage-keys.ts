@@ -21,6 +21,7 @@ export const KEYS = {
   guest: 'signed_out_guest',
   guestHeir: 'ovrana_guest_heir',
   guestSeen: 'ovrana_guest_seen',
+  signInNotice: 'sign_in_notice',
   theme: 'theme',
   shellTheme: 'ovrana-theme',
   currentTeacher: 'ovrana_current_teacher',
@@ -118,7 +119,7 @@ export const PROFILES = {
   },
   studentSignIn: {
     device: { names: [KEYS.legacyData] },
-    tab: { ...sessionInTab, names: [...sessionInTab.names, KEYS.guest] },
+    tab: { ...sessionInTab, names: [...sessionInTab.names, KEYS.guest, KEYS.signInNotice] },
     memory: ['session', 'results', 'lessons', 'teacher'],
   },
   clearSession: {
@@ -142,7 +143,7 @@ export const PROFILES = {
   otherTab: { tab: 'all', memory: ['session'] },
   teacherSignOut: {
     device: { names: [KEYS.session, KEYS.teacherSession] },
-    tab: { names: [KEYS.session] },
+    tab: { names: [KEYS.session, KEYS.signInNotice] },
     memory: ['teacher', 'students', 'lessons', 'results'],
     loggedOut: 'set',
   },
