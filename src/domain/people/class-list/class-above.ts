@@ -50,9 +50,11 @@ export function withClassColumns({ columns, ...table }: Table, rows: ListRow[]):
   const valuesIn = (places?: number[]) => rows.map(({ cells }) => textIn(cells, places)).filter(Boolean);
   const { gradeLevel, section, gradeAndSection } = columns;
   const whole = gradeAndSection ?? [section, gradeLevel].find(places => most(valuesIn(places), hasBoth));
-  const isTitled = table.above.gradeLevel && table.above.section && !section;
+  const isNamed = whole
+    ? most(valuesIn(whole), hasBoth)
+    : table.above.gradeLevel && table.above.section && !section;
   const hasOther = whole || table.above.gradeLevel || table.title;
-  const isMark = isTitled || (hasOther && most(valuesIn(gradeLevel), text => !gradeName(text)));
+  const isMark = isNamed || (hasOther && most(valuesIn(gradeLevel), text => !gradeName(text)));
   return {
     ...table,
     columns: {

@@ -39,9 +39,17 @@ const withoutRemarks = (text: string): string =>
 export const withQualifier = ({ section, qualifier }: SchoolClass): string =>
   qualifier ? `${section} (${qualifier})` : section;
 
+const STRAND = /(?<!\p{L})(?:stem|abm|humss|gas|tvl|academic|techpro|sports|arts)(?!\p{L})/iu;
+
 /** "Newton" in "STEM (Newton)", "STEM" in "Strand: STEM", but neither "(Ms. Santos)" nor "(45 learners)" */
 const qualifierIn = (text: string): string =>
   withoutRemarks(/(?:\(|strand[:\t]\s*)(\p{L}[^)\t]*)/iu.exec(text)?.[1] ?? '');
+
+/** "TVL (EIM) - A" is section "TVL - A". */
+const withoutQualifier = (section: string): string =>
+  section.replace(/\s*(\([^()]*\))(?=\s*[-–—]|\s+\p{L}(?!\p{L}))/gu, (all, brackets) =>
+    qualifierIn(brackets) ? '' : all,
+  );
 
 function gradeOf(number: string): string {
   const text = number.toLowerCase();
@@ -58,12 +66,12 @@ export function classInRow(cells: string[]): SchoolClass {
   const [, number = '', rest = ''] = GRADE.exec(text) ?? alone ?? [];
   const name = rest.replace(SECOND_GRADE, '').replace(/^[ ,.:–—-]+/, '');
   const named = SECTION.exec(text)?.[1] ?? name;
-  const section = withoutRemarks(named);
+  const section = withoutRemarks(withoutQualifier(named));
   const isOpen = SECOND_GRADE.test(rest) || (alone && !section);
   return {
     gradeLevel: isOpen ? '' : gradeOf(number),
     section,
-    qualifier: qualifierIn(/strand.*/i.exec(text)?.[0] ?? named),
+    qualifier: qualifierIn(/strand.*/i.exec(text)?.[0] ?? named) || STRAND.exec(text)?.[0],
   };
 }
 
@@ -82,13 +90,14 @@ export const gradeName = (text: string): string =>
   classInRow([`Grade ${text.replace(/\.0+$/, '')}`]).gradeLevel;
 
 /** "STEM 11-A": senior high schools often begin with the strand. */
-const STRAND_FIRST = /^\s*(?:stem|abm|humss|gas|tvl|academic|techpro|sports|arts)(?!\p{L})\D*(1[12])(?!\d)/iu;
+const STRAND_FIRST = new RegExp(String.raw`^\s*${STRAND.source}\D*(1[12])(?!\d)`, 'iu');
 
 /** "Grade 7 - Rizal", "7-Rizal", "11 STEM A": who writes no title means every word. */
 export function splitClass(text: string): SchoolClass {
   const strand = STRAND_FIRST.exec(text);
   if (strand) return { gradeLevel: gradeOf(strand[1]), section: text.trim() };
-  const [, number = '', rest = ''] = GRADE.exec(`Grade ${text.replace(/\(.*?\)/g, '')}`) ?? [];
+  const name = text.replace(/\s*\(.*?\)/g, '');
+  const [, number = '', rest = name] = GRADE.exec(`Grade ${name}`) ?? [];
   const section = (SECTION.exec(rest)?.[1] ?? rest).replace(/^[^\p{L}\d]+/u, '').trim();
   return { gradeLevel: gradeOf(number), section, qualifier: qualifierIn(text) };
 }

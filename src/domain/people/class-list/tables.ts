@@ -1,5 +1,5 @@
 import { type Table, textsIn, withClass, withClassColumns } from './class-above';
-import { bare, type Columns, columnsOf, HEADERS, textIn } from './columns';
+import { bare, type Columns, columnsOf, HEADERS, isSum, textIn } from './columns';
 import { type Header, headerAt } from './header';
 import type { ListRow } from './list-types';
 import { classIn, classInRow } from './school-class';
@@ -17,27 +17,36 @@ export interface Block extends Part {
   tables: Table[];
 }
 
-/** An LRN, or a username that an import has made: "136728140981-G9WR" names no Grade 9. */
-const isUsername = (text: string) => /^(?:[\s,.'’-]*\d){6,}[\s,.'’-]*$|\w-(?=\w*\d)\w{3}[A-Z]$/.test(text);
+/** School Form 1 labels what stands above its learners. */
+const isLabel = (text: string) =>
+  /^school (id|name|year)/i.test(text) || HEADERS.section.includes(bare(text));
+
+const LRN = /(?:[\s,.'’-]*\d){12}/;
 
 /** A learner's row fills several of the header's columns; a title stands alone, has a colon, or names a class. */
-function isLearner({ cells }: ListRow, { tables }: Header): boolean {
+function isLearner({ cells }: ListRow, { tables }: Header, hasLrns: boolean): boolean {
   return tables.some(({ start, end, columns }) => {
     const own = cells.slice(start, end).filter(Boolean);
-    if (own.some(isUsername)) return true;
+    const [username, name] = [columns.lrn, columns.name ?? columns.firstName].map(each =>
+      textIn(cells, each),
+    );
+    if (own.some(isLabel)) return false;
+    if (/^(?:[\s,.'’-]*\d){6,}\S*$/.test(username)) return true;
+    if (own.some(cell => cell.includes(':'))) return false;
     const ofClass = [columns.gradeLevel, columns.section, columns.gradeAndSection].flatMap(
       each => each ?? [],
     );
+    const hasClass = textIn(cells, ofClass) !== '';
+    // "9-GHJK" and "G7-01" are usernames beside a name, but "7-Rizal" may have its adviser there.
+    const isNamed = name && !isSum(name) && (name.includes(',') || columns.firstName || hasClass || !hasLrns);
+    if (isNamed && /^\S*\d\S*$/.test(username)) return true;
     const namesClass = (cell: string, column: number) => {
       const { gradeLevel, section } = classInRow([cell]);
-      const isLabel = HEADERS.section.includes(bare(cell));
-      return isLabel || (gradeLevel && section && (own.length < 2 || !ofClass.includes(column)));
+      return gradeLevel && (!ofClass.includes(column) || (section && own.length < 2));
     };
-    if (own.some(cell => cell.includes(':')) || cells.some(namesClass)) return false;
+    if (cells.some(namesClass)) return false;
     const filled = Object.values(columns).filter(places => textIn(cells, places));
-    const name = textIn(cells, columns.name);
-    const isNamed = name && (own.length > 1 || name.includes(','));
-    return filled.length > 1 || isNamed || textIn(cells, ofClass) !== '';
+    return filled.length > 1 || hasClass || (name && (own.length > 1 || name.includes(',')));
   });
 }
 
@@ -45,7 +54,7 @@ function isLearner({ cells }: ListRow, { tables }: Header): boolean {
 const isTitle = (row: ListRow, { tables }: Header): boolean =>
   textsIn([row]).length > 0 &&
   (row.cells.filter(Boolean).length <= 2 * tables.length ||
-    row.cells.some(cell => cell.includes(':')) ||
+    row.cells.some(cell => cell.includes(':') || isLabel(cell)) ||
     classInRow(row.cells).section !== '');
 
 /** Further right than the names, a long address may go on in a row of its own. */
@@ -100,12 +109,13 @@ function partsOf(rows: ListRow[]): Part[] {
     sinceLearner = [];
   };
   const headers = rows.map((_, index) => headerAt(rows, index));
+  const hasLrns = rows.some(({ cells }) => cells.some(cell => LRN.test(cell)));
   for (const [index, row] of rows.entries()) {
     const header = parts.at(-1)?.header;
     // Its second line may look like a header of its own.
     if (header && row.number <= header.row) continue;
     if (headers[index]) begin(headers[index], true);
-    else if (header && isLearner(row, header)) {
+    else if (header && isLearner(row, header, hasLrns)) {
       if (sinceLearner.some(title => beginsClass(title, header))) begin(header, false);
       parts.at(-1)!.rows.push(...sinceLearner, row);
       sinceLearner = [];
