@@ -4,7 +4,7 @@ import { classKey, type Student } from '../student';
 import { isSum } from './columns';
 import type { ListedStudent, ListRow } from './list-types';
 import { readRows } from './rows';
-import { gradeName, type SchoolClass, withQualifier } from './school-class';
+import { gradeName, isStrand, type SchoolClass, withQualifier } from './school-class';
 import { findTables } from './tables';
 
 export interface ClassList {
@@ -33,14 +33,20 @@ const learnerKeys = ({ lrn, name, gradeLevel, section }: ListedStudent) => ({
   byClass: `${nameKey(name)}|${gradeLevel}|${section}`.toLowerCase(),
 });
 
+/** "A (STEM)" and "STEM (Newton)": the school has more such sections, perhaps in other files. */
+const isOneOfSeveral = ({ section, qualifier = '' }: SchoolClass) =>
+  isStrand(section) || (/^(\p{L}|\d+)$/u.test(section) && isStrand(qualifier));
+
 /** STEM and HUMSS may both have a section A, which are then "A (STEM)" and "A (HUMSS)". */
 function tellApart(classes: SchoolClass[]): void {
   for (const members of groupBy(classes, classKey).values()) {
     const qualified = members.filter(
       ({ section, qualifier }) => section && qualifier && qualifier !== section && !isSum(qualifier),
     );
-    if (groupBy(qualified, ({ qualifier }) => classKey({ section: qualifier })).size < 2) continue;
-    for (const each of qualified) each.section = withQualifier(each);
+    const areSeveral = groupBy(qualified, ({ qualifier }) => classKey({ section: qualifier })).size > 1;
+    for (const each of qualified) {
+      if (areSeveral || isOneOfSeveral(each)) each.section = withQualifier(each);
+    }
   }
 }
 

@@ -40,6 +40,7 @@ export const withQualifier = ({ section, qualifier }: SchoolClass): string =>
   qualifier ? `${section} (${qualifier})` : section;
 
 const STRAND = /(?<!\p{L})(?:stem|abm|humss|gas|tvl|academic|techpro|sports|arts)(?!\p{L})/iu;
+export const isStrand = (text: string): boolean => STRAND.exec(text)?.[0] === text;
 
 /** "Newton" in "STEM (Newton)", "STEM" in "Strand: STEM", but neither "(Ms. Santos)" nor "(45 learners)" */
 const qualifierIn = (text: string): string =>
