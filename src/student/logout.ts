@@ -17,7 +17,6 @@ const dialog = () => document.getElementById('student-logout-modal');
 
 function openSignIn(): void {
   document.querySelector<HTMLFormElement>('#student-login-form')?.reset();
-  document.getElementById('student-login-error')?.classList.remove('show');
   showKeptNotice();
   page.showPage('student-login-page');
   hideLoading();

@@ -17,6 +17,8 @@ const MESSAGE_MS = 10_000;
 /** The platform says so of students who are not on the class list of the lesson's teacher. */
 const NOT_IN_CLASS = /contact your teacher|different teacher/;
 
+let hiding: ReturnType<typeof setTimeout> | undefined;
+
 /**
  * Why a student is on the sign-in screen. What needs the teacher's help stays to be read out, and so does where the
  * attempt has gone on: whoever had put the phone away finds it later.
@@ -24,19 +26,24 @@ const NOT_IN_CLASS = /contact your teacher|different teacher/;
 export function showStudentLoginError(message: string | TemplateResult): void {
   const box = document.getElementById('student-login-error');
   if (!box) return;
+  clearTimeout(hiding);
   render(message, box);
   box.classList.add('show');
   const stays =
     typeof message !== 'string' || NOT_IN_CLASS.test(message) || /another (device|tab)/.test(message);
-  if (!stays) {
-    setTimeout(() => box.classList.remove('show'), MESSAGE_MS);
-  }
+  if (!stays) hiding = setTimeout(showKeptNotice, MESSAGE_MS);
 }
 
-/** Phones load pages anew by themselves, and the reason must still be there. */
+/** Phones load pages anew by themselves, and a wrong code signs nobody in: the reason must still be there after both. */
 export function showKeptNotice(): void {
   const notice = readKey('sessionStorage', KEYS.signInNotice);
   if (notice) showStudentLoginError(notice);
+  else hideMessage();
+}
+
+function hideMessage(): void {
+  clearTimeout(hiding);
+  document.getElementById('student-login-error')?.classList.remove('show');
 }
 
 /** Codes copied from a chat can contain invisible characters. */
@@ -129,7 +136,7 @@ export async function studentLogin(event?: Event): Promise<void> {
     showStudentLoginError('Please enter both lesson code and username.');
     return;
   }
-  document.getElementById('student-login-error')?.classList.remove('show');
+  hideMessage();
   const ready = busyButton(document.querySelector('#student-login-form [type="submit"]'), 'Checking...');
   showLoading('Verifying access...');
   forgetLastSession(username, code);

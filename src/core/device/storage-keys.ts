@@ -119,7 +119,7 @@ export const PROFILES = {
   },
   studentSignIn: {
     device: { names: [KEYS.legacyData] },
-    tab: { ...sessionInTab, names: [...sessionInTab.names, KEYS.guest, KEYS.signInNotice] },
+    tab: { ...sessionInTab, names: [...sessionInTab.names, KEYS.guest] },
     memory: ['session', 'results', 'lessons', 'teacher'],
   },
   clearSession: {
@@ -143,7 +143,7 @@ export const PROFILES = {
   otherTab: { tab: 'all', memory: ['session'] },
   teacherSignOut: {
     device: { names: [KEYS.session, KEYS.teacherSession] },
-    tab: { names: [KEYS.session, KEYS.signInNotice] },
+    tab: { names: [KEYS.session] },
     memory: ['teacher', 'students', 'lessons', 'results'],
     loggedOut: 'set',
   },

@@ -143,6 +143,7 @@ function write(body: string, textOfTab?: string): void {
   }
   stored = writeKeyMakingRoom(KEYS.session, text) && stored;
   removeKey('localStorage', KEYS.loggedOut);
+  removeKey('sessionStorage', KEYS.signInNotice);
   if (stored === deviceFull) {
     deviceFull = !stored;
     document.dispatchEvent(new CustomEvent('device-full', { detail: deviceFull }));
