@@ -1,5 +1,6 @@
 import { isMap } from '../basics/wire';
 import { readableText } from '../readable-text';
+import type { Slide } from './deck';
 import { firstNumber, isNumbered, tableRows } from './points';
 
 /** Models put a question's answer and its reason beside it, where slides and worksheets would show them to the class. */
@@ -35,38 +36,31 @@ function choiceText(choice: unknown): unknown {
   return [letter && `${letter})`, ...texts, values.includes(true) && '✓'].filter(Boolean).join(' ');
 }
 
-function questionText(record: Record<string, unknown>): string {
+/** The question's lines as a model would write them in a text: its answer and reason come last, with their labels. */
+function questionText(sent: Record<string, unknown>): string {
+  const record = sent.q && sent.a ? { question: sent.q, answer: sent.a } : sent;
   const fields = (field?: Field) => Object.entries(record).filter(([name]) => fieldOf(name) === field);
   const answers = fields('answer').map(([name, value]) =>
-    /index$/i.test(name) ? String.fromCharCode(65 + Number(value)) : onOneLine(choiceText(value)),
+    /index$/i.test(name) && Number(value) >= 0 ? 'ABCDEFGH'[Number(value)] : onOneLine(choiceText(value)),
   );
   const reasons = fields('reason').map(([, value]) => onOneLine(value));
-  const choices = fields('choices').map(([, value]) =>
-    Array.isArray(value) ? value.map(choiceText) : value,
-  );
+  const [[, choices] = []] = fields('choices');
   // What explains an open question is its answer.
-  if (!answers.length && !choices.length) answers.push(...reasons.splice(0));
-  return [
-    ...fields('question').map(([name, value]) =>
-      readableText({ [name === 'problem' ? name : 'question']: value }),
+  if (!answers.length && !choices) answers.push(...reasons.splice(0));
+  const others = fields().filter(([name, value]) => !BOOKKEEPING.test(name) || typeof value === 'object');
+  return readableText({
+    ...Object.fromEntries(
+      fields('question').map(([name, value]) => [name === 'problem' ? name : 'question', value]),
     ),
-    ...fields().map(([name, value]) =>
-      BOOKKEEPING.test(name) && typeof value !== 'object' ? '' : readableText({ [name]: onOneLine(value) }),
-    ),
-    ...choices.map(value => readableText({ choices: value })),
-    ...(answers.length ? [`Answer: ${answers.join(', ')}`] : []),
-    ...(reasons.length ? [`Rationale: ${reasons.join(' ')}`] : []),
-  ]
-    .filter(Boolean)
-    .join('\n');
+    ...Object.fromEntries(others.map(([name, value]) => [name, onOneLine(value)])),
+    choices: Array.isArray(choices) ? choices.map(choiceText) : choices,
+    answer: answers.join(', '),
+    rationale: reasons.join(' '),
+  });
 }
 
-const withLongNames = (value: unknown): unknown =>
-  isMap(value) && value.q && value.a ? { question: value.q, answer: value.a } : value;
-
 /** The same value with a text for each record that is a question. Of several, each has its number. */
-export function withQuestionTexts(sent: unknown): unknown {
-  const value = Array.isArray(sent) ? sent.map(withLongNames) : withLongNames(sent);
+export function withQuestionTexts(value: unknown): unknown {
   if (isQuestion(value)) return questionText(value);
   if (isMap(value))
     return Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, withQuestionTexts(inner)]));
@@ -74,11 +68,10 @@ export function withQuestionTexts(sent: unknown): unknown {
   const questions = value.filter(isQuestion);
   return value.map(item => {
     const text = withQuestionTexts(item);
-    const isPlain = questions.length < 2 || !isQuestion(item) || isNumbered(String(text));
-    if (isPlain) return text;
-    const [, number] =
+    if (questions.length < 2 || !isQuestion(item) || isNumbered(String(text))) return text;
+    const [, number = questions.indexOf(item) + 1] =
       Object.entries(item).find(([name, own]) => /number|^(?:item|no|id)$/i.test(name) && Number(own)) ?? [];
-    return `${number ?? questions.indexOf(item) + 1}. ${text}`;
+    return `${number}. ${text}`;
   });
 }
 
@@ -110,13 +103,13 @@ function cutAt(label: string): Cut {
 
 const MARK = String.raw`\(?[✅✔✓☑]\uFE0F?\)?|[(←–—-]+\s*(?:correct|tama|(?:correct |tamang )?(?:answer|sagot))\)?`;
 const MARKED_CHOICE = new RegExp(
-  String.raw`^(?=\W*[A-H][.)]\s)(?:(?:${MARK})\s*(.+)|(.+?)\s*(?:${MARK})\s*)$`,
+  String.raw`^(?=\W*([A-H])[.)]\s)(?:(?:${MARK})\s*(.+)|(.+?)\s*(?:${MARK})\s*)$`,
   'iu',
 );
 
 const cutMark: Cut = line => {
-  const [, after, before = after] = MARKED_CHOICE.exec(line) ?? [];
-  return before ? [before, before.match(/[A-H]/i)![0]] : [line, ''];
+  const [, letter = '', after = line, rest = after] = MARKED_CHOICE.exec(line) ?? [];
+  return [rest, letter];
 };
 
 const IS_ANSWER_LABEL = new RegExp(`^(?:${ANSWER})$`, 'i');
@@ -135,36 +128,14 @@ function cutColumn([header = '']: string[]): Cut {
 
 /** "The sun is a star. (T)", "Ang buwan ay bituin – MALI". The m of "Length (m)" is a unit. */
 const cutVerdict: Cut = line => {
-  const [, statement, verdict] =
+  const [, statement = line, verdict = ''] =
     /^(.*\S)\s*(?:[([]|\s[–—→-]+\s)(true|false|tama|mali|fact|bluff|opinion|(?<=[.!?"”]\s*[([])[tfm])[)\]]?\W*$/i.exec(
       line,
     ) ?? [];
-  return verdict ? [statement, verdict] : [line, ''];
+  return [statement, verdict];
 };
 
-/** Takes what `cut` finds out of the points. Among several questions it tells the number of its own. */
-function take(points: string[], cut: Cut): { points: string[]; found: string[] } {
-  const hasNumbers = points.filter(isNumbered).length > 1;
-  const found: string[] = [];
-  let number = '';
-  const left = points.flatMap(point => {
-    const lines = point.split('\n').flatMap(line => {
-      if (isNumbered(line)) number = `${firstNumber([line])}.`;
-      const [rest, text] = cut(line);
-      const isWholeKey = isNumbered(text) || /^1 ?[-–] ?[A-Z]\b/i.test(text);
-      if (text) found.push(hasNumbers && number && !isWholeKey ? `${number} ${text}` : text);
-      return text && !rest ? [] : rest;
-    });
-    return lines.length ? lines.join('\n') : [];
-  });
-  return { points: left, found };
-}
-
-interface Answered {
-  contentPoints: string[];
-  answer: string;
-  rationale: string;
-}
+type Answered = Pick<Slide, 'contentPoints' | 'answer' | 'rationale'>;
 
 const withoutLabel = (text: string, label: string) =>
   text.replace(new RegExp(String.raw`^\s*(?:${label})\s*[:=]\s*`, 'i'), '');
@@ -175,20 +146,39 @@ export function takeAnswers({ contentPoints, answer, rationale }: Answered, isFo
   const label = isForPupils ? `${ANSWER}|solution|solusyon${afterQ}` : ANSWER;
   const keyAt = contentPoints.findIndex(point => KEY_HEADING.test(point));
   const questions = keyAt > 0 ? contentPoints.slice(0, keyAt) : contentPoints;
-  const marked = take(questions, cutMark);
-  const reasons = take(marked.points, cutAt(REASON));
-  const cuts = [cutAt(label), ...(isForPupils ? [cutColumn(questions), cutVerdict] : [])];
-  const answers = take(
-    reasons.points,
-    line => cuts.map(cut => cut(line)).find(([, answer]) => answer) ?? [line, ''],
-  );
-  if (keyAt > 0) answers.found.push(...contentPoints.slice(keyAt + 1));
-  const found = answers.found.length ? answers.found : marked.found;
+  const [marks, reasons, answers]: string[][] = [[], [], []];
+  const cuts: [found: string[], cut: Cut][] = [
+    [marks, cutMark],
+    [reasons, cutAt(REASON)],
+    [answers, cutAt(label)],
+  ];
+  if (isForPupils) cuts.push([answers, cutColumn(questions)], [answers, cutVerdict]);
+
+  // Among several questions, an answer tells the number of its own.
+  const hasNumbers = questions.filter(isNumbered).length > 1;
+  let number = '';
+  const points = questions.flatMap(point => {
+    const lines = point.split('\n').flatMap(line => {
+      if (hasNumbers && isNumbered(line)) number = `${firstNumber([line])}. `;
+      let left = line;
+      for (const [found, cut] of cuts) {
+        const [rest, text] = cut(left);
+        const isWholeKey = isNumbered(text) || /^1 ?[-–] ?[A-Z]\b/i.test(text);
+        if (text) found.push(isWholeKey ? text : number + text);
+        left = rest;
+      }
+      return left || !line ? left : [];
+    });
+    return lines.length ? lines.join('\n') : [];
+  });
+
+  if (keyAt > 0) answers.push(...contentPoints.slice(keyAt + 1));
+  const found = answers.length ? answers : marks;
   const key = answer && found.length < 2 ? withoutLabel(answer, label) : found.join('; ');
   if (!key) return { contentPoints, answer, rationale };
   return {
-    contentPoints: answers.points,
+    contentPoints: points,
     answer: key,
-    rationale: withoutLabel(rationale, REASON) || reasons.found.join('\n'),
+    rationale: withoutLabel(rationale, REASON) || reasons.join('\n'),
   };
 }
