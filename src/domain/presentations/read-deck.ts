@@ -97,11 +97,8 @@ const withHeading = ([heading, ...points]: string[]) => [`${heading.replace(/\s*
 
 /** A column that came as a record or a list. */
 function columnLines(column: object, at: number): string[] {
-  const entries = Object.entries(column);
-  const values =
-    entries.length === 1 && isMap(column)
-      ? [labelOf(entries[0][0]), entries[0][1]]
-      : entries.map(([, value]) => value);
+  const values: unknown[] = Object.values(column);
+  if (isMap(column) && values.length === 1) values.unshift(labelOf(Object.keys(column)[0]));
   const lines = values
     .flatMap(value => nonBlankLines(readableText(value)))
     .filter(line => !IS_SIDE.test(line));
@@ -128,10 +125,9 @@ function columnPoints(sent: unknown): string[] {
   const labelled = points.map(point => LABELLED.exec(point));
   const labels = [...new Set(labelled.map(found => found?.[1]))];
   if (labels.length === 2 && !labels.includes(undefined))
-    return labels.flatMap(label => {
-      const own = labelled.filter(found => found![1] === label).map(found => found![2]);
-      return withHeading(IS_SIDE.test(label!) ? own : [label!, ...own]);
-    });
+    return labels.flatMap((label, at) =>
+      columnLines([label, ...labelled.filter(found => found![1] === label).map(found => found![2])], at),
+    );
   return points.map(point => point.replace(SIDE_LABEL, '$1:'));
 }
 
