@@ -22,41 +22,6 @@ export interface LessonPlanForm {
   focusPart: string;
 }
 
-export interface DialogueTurn {
-  stage: string;
-  teacher: string;
-  student: string;
-  followUp: string;
-  suggestedTeacherMove: string;
-}
-
-export interface LessonPlanSection {
-  key: string;
-  label: string;
-  content: string;
-  teacherStudentDialogue: DialogueTurn[];
-  suggestedTeacherDetails: string;
-  imageSuggestion: string;
-}
-
-export interface LessonPlan {
-  title: string;
-  subject: string;
-  grade: string;
-  /** 0 when the plan names none */
-  noOfSessions: number;
-  duration: string;
-  competency: string;
-  unpackedCompetency: string[];
-  learningObjectives: string[];
-  materials: string[];
-  references: string[];
-  learnerContext: string;
-  declarationOfAIUse: string;
-  session: string;
-  sections: LessonPlanSection[];
-}
-
 export interface SavedLessonPlan {
   id: string;
   title: string;
@@ -85,7 +50,7 @@ function turnOf(written: unknown): Row {
   return { [speaker.toLowerCase()]: said };
 }
 
-const readTurn = (turn: Row): DialogueTurn => ({
+const readTurn = (turn: Row) => ({
   stage: onlyText(turn.stage),
   teacher: textOf(turn.teacher),
   student: textOf(turn.student),
@@ -93,7 +58,9 @@ const readTurn = (turn: Row): DialogueTurn => ({
   suggestedTeacherMove: textOf(turn.suggestedTeacherMove),
 });
 
-const readSection = (section: Row): LessonPlanSection => ({
+export type DialogueTurn = ReturnType<typeof readTurn>;
+
+const readSection = (section: Row) => ({
   key: onlyText(section.key),
   label: onlyText(section.label),
   content: textOf(section.content),
@@ -102,11 +69,14 @@ const readSection = (section: Row): LessonPlanSection => ({
   imageSuggestion: textOf(section.imageSuggestion),
 });
 
+export type LessonPlanSection = ReturnType<typeof readSection>;
+
 /** A plan as the server sent it, with every field in its type. */
-export const readLessonPlan = (plan: Row): LessonPlan => ({
+export const readLessonPlan = (plan: Row) => ({
   title: onlyText(plan.title),
   subject: onlyText(plan.subject),
   grade: onlyText(plan.grade),
+  /** 0 when the plan names none */
   noOfSessions: (typeof plan.noOfSessions !== 'object' && Number.parseInt(plan.noOfSessions, 10)) || 0,
   duration: textOf(plan.duration),
   competency: textOf(plan.competency),
@@ -119,6 +89,8 @@ export const readLessonPlan = (plan: Row): LessonPlan => ({
   session: onlyText(plan.session),
   sections: itemsOf(plan.sections).map(recordOf).map(readSection),
 });
+
+export type LessonPlan = ReturnType<typeof readLessonPlan>;
 
 /** Whether a plan has anything to teach from; its title and header line also come from the form. */
 export const hasLesson = ({

@@ -13,20 +13,6 @@ export interface WeeklyForm {
   checkedBy: string;
 }
 
-/** Each list has one entry for each of the five sessions. */
-export interface WeeklyPlan {
-  lessonName: string;
-  competency: string;
-  objectives: string[];
-  learnerContext: string;
-  preLesson: string[];
-  flow: string[];
-  resources: string[];
-  opportunities: string[];
-  formativeAssessment: string[];
-  extendedLearning: string[];
-}
-
 export interface WeeklyPlanDocument {
   mimeType: string;
   data: string;
@@ -59,13 +45,14 @@ function sessionsOf(list: unknown): unknown[] {
   return sessions.length === 5 ? sessions.map(part => part.trim()) : [text];
 }
 
+/** One entry for each of the five sessions. */
 const safe5 = (list: unknown): string[] => {
   const sessions = sessionsOf(fromFence(list));
   return Array.from({ length: 5 }, (_, session) => textOf(sessions[session]));
 };
 
 /** The plan in a reply, with every entry as text. */
-export function readWeeklyPlan(data: unknown): WeeklyPlan {
+export function readWeeklyPlan(data: unknown) {
   const plan = recordOf(fromReply(data));
   return {
     lessonName: textOf(plan.lessonName),
@@ -80,6 +67,8 @@ export function readWeeklyPlan(data: unknown): WeeklyPlan {
     extendedLearning: safe5(plan.extendedLearning),
   };
 }
+
+export type WeeklyPlan = ReturnType<typeof readWeeklyPlan>;
 
 /** Whether any session has a text. */
 export const hasSessions = (plan: WeeklyPlan): boolean =>

@@ -1,23 +1,5 @@
 import { isAssessmentPart, type Slide } from './deck';
 
-export interface DeckQualityItem {
-  label: string;
-  value: number;
-  max: number;
-  detail: string;
-}
-
-export interface DeckQuality {
-  score: number;
-  label: 'Excellent' | 'Good' | 'Fair' | 'Needs Work';
-  breakdown: DeckQualityItem[];
-  estimatedMinutes: number;
-  totalSlides: number;
-  slidesWithImages: number;
-  slidesWithNotes: number;
-  assessmentCount: number;
-}
-
 const TARGET_SLIDES = 25;
 const STRUCTURE = {
   Objectives: /objective|layunin/i,
@@ -25,14 +7,19 @@ const STRUCTURE = {
   References: /reference|sanggunian/i,
 };
 
-function item(label: string, max: number, count: number, total: number, detail: string): DeckQualityItem {
-  return { label, max, detail, value: total ? Math.min(max, Math.round((count / total) * max)) : 0 };
-}
+const item = (label: string, max: number, count: number, total: number, detail: string) => ({
+  label,
+  max,
+  detail,
+  value: total ? Math.min(max, Math.round((count / total) * max)) : 0,
+});
 
-const gradeOf = (score: number) =>
+export type DeckQualityItem = ReturnType<typeof item>;
+
+const gradeOf = (score: number): 'Excellent' | 'Good' | 'Fair' | 'Needs Work' =>
   score >= 85 ? 'Excellent' : score >= 70 ? 'Good' : score >= 50 ? 'Fair' : 'Needs Work';
 
-export function scoreDeck(slides: Slide[], hasPicture: (slide: Slide) => boolean): DeckQuality | null {
+export function scoreDeck(slides: Slide[], hasPicture: (slide: Slide) => boolean) {
   const total = slides.length;
   if (!total) return null;
   const pictured = slides.filter(hasPicture).length;
@@ -85,3 +72,5 @@ export function scoreDeck(slides: Slide[], hasPicture: (slide: Slide) => boolean
     assessmentCount: assessments.length,
   };
 }
+
+export type DeckQuality = NonNullable<ReturnType<typeof scoreDeck>>;

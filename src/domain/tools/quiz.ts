@@ -5,21 +5,6 @@ import { jsonIn } from '../json-reply';
 import { withoutMarkdown, withoutTableMarks } from '../markdown';
 import { lettered } from '../readable-text';
 
-export interface QuizItem {
-  number: string;
-  type: string;
-  question: string;
-  options: string[];
-  answer: string;
-  explanation: string;
-  points: number;
-}
-
-export interface GeneratedQuiz {
-  title: string;
-  questions: QuizItem[];
-}
-
 /** Models also answer with numbers, truth values, lists and maps of pairs where a text was asked for. */
 function asText(value: unknown): string {
   if (value === null || value === undefined) return '';
@@ -40,7 +25,7 @@ function readOptions(options: unknown, answer: string): string[] {
   return Object.entries(options ?? {}).map(([letter, option]) => `${letter}. ${asText(option)}`);
 }
 
-function readItem(item: Row, index: number): QuizItem {
+function readItem(item: Row, index: number) {
   const { number, type, question, options, answer, explanation, points } = item;
   return {
     number: asText(number) || String(index + 1),
@@ -52,6 +37,8 @@ function readItem(item: Row, index: number): QuizItem {
     points: Number(points) > 0 ? Number(points) : 1,
   };
 }
+
+export type QuizItem = ReturnType<typeof readItem>;
 
 function parseReply(json: string, prompt: string) {
   const withoutTags = tagRemover(prompt, json);
@@ -66,13 +53,15 @@ function parseReply(json: string, prompt: string) {
 }
 
 /** Reads the model's text. Throws when it is no quiz, or one without questions. */
-export function parseQuiz(text: string, prompt = ''): GeneratedQuiz {
+export function parseQuiz(text: string, prompt = '') {
   const quiz = parseReply(jsonIn(text), prompt);
   const questions = rowsIn(Array.isArray(quiz) ? quiz : quiz?.questions).map(readItem);
   if (!questions.some(({ question, options }) => question || options.length))
     throw new Error('The reply holds no questions. Please try again.');
   return { title: asText(quiz.title), questions };
 }
+
+export type GeneratedQuiz = ReturnType<typeof parseQuiz>;
 
 /** The model's own `totalPoints` is often not the sum of its items, so it is never used. */
 export function totalPoints({ questions }: GeneratedQuiz): number {

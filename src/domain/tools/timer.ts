@@ -21,44 +21,27 @@ export type TimerFields = (name: FieldName) => string;
 
 const read = (fields: TimerFields, name: FieldName) => Number.parseInt(fields(name), 10) || FALLBACKS[name];
 
-export interface Timer {
-  mode: TimerMode;
-  running: boolean;
-  totalSeconds: number;
+export const idleTimer = (mode: TimerMode) => ({
+  mode,
+  running: false,
+  totalSeconds: 0,
   /** seconds left in the phase; in the stopwatch, the seconds counted */
-  remaining: number;
-  pomoPhase: 'focus' | 'break' | 'longBreak';
-  pomoCycle: number;
-  intPhase: 'work' | 'rest';
-  intRound: number;
-  intTotalRounds: number;
+  remaining: 0,
+  pomoPhase: 'focus' as 'focus' | 'break' | 'longBreak',
+  pomoCycle: 0,
+  intPhase: 'work' as 'work' | 'rest',
+  intRound: 0,
+  intTotalRounds: 0,
   /** the status that a resumed phase shows again */
-  phaseStatus: string;
-  status: string;
+  phaseStatus: 'Timing...',
+  status: mode === 'stopwatch' ? 'Press Start to begin timing' : 'Set time and press Start',
   /** The display and the bar follow ticks only, so they lag behind a phase that has just begun. */
-  shownSeconds: number;
-  percentLeft: number;
-  tone: 'normal' | 'warning' | 'danger';
-}
+  shownSeconds: 0,
+  percentLeft: 100,
+  tone: 'normal' as 'normal' | 'warning' | 'danger',
+});
 
-export function idleTimer(mode: TimerMode): Timer {
-  return {
-    mode,
-    running: false,
-    totalSeconds: 0,
-    remaining: 0,
-    pomoPhase: 'focus',
-    pomoCycle: 0,
-    intPhase: 'work',
-    intRound: 0,
-    intTotalRounds: 0,
-    phaseStatus: 'Timing...',
-    status: mode === 'stopwatch' ? 'Press Start to begin timing' : 'Set time and press Start',
-    shownSeconds: 0,
-    percentLeft: 100,
-    tone: 'normal',
-  };
-}
+export type Timer = ReturnType<typeof idleTimer>;
 
 function beginPhase(timer: Timer, seconds: number, status: string): void {
   timer.totalSeconds = timer.remaining = seconds;
