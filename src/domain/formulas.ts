@@ -1,9 +1,8 @@
-import { JSON_TEXT, outsideCode, raised, subscript } from './html-tags';
+import { JSON_TEXT, outsideCode, raised, signTable, subscript } from './html-tags';
 
 /** Models write formulas in LaTeX, which none of our screens, slides and papers sets. */
 
-/** Commands and their signs, in turn. */
-const SIGNS = `
+const SIGNS = signTable(`
 times × div ÷ cdot · pm ± mp ∓ ast * neq ≠ ne ≠ leq ≤ le ≤ leqslant ≤ geq ≥ ge ≥ geqslant ≥ lt < gt > approx ≈ equiv ≡
 sim ~ cong ≅ propto ∝ infty ∞ circ ∘ degree ° prime ′ angle ∠ measuredangle ∠ perp ⊥ parallel ∥ triangle △ square □
 Box □ odot ⊙ sum ∑ prod ∏ int ∫ partial ∂ nabla ∇ cup ∪ cap ∩ subset ⊂ subseteq ⊆ supset ⊃ supseteq ⊇ setminus ∖ in ∈ notin ∉
@@ -12,21 +11,15 @@ varnothing ∅ land ∧ lor ∨ neg ¬ forall ∀ exists ∃ therefore ∴ becau
 leftrightarrow ↔ rightleftharpoons ⇌ Rightarrow ⇒ implies ⇒ Leftrightarrow ⇔ iff ⇔ uparrow ↑ downarrow ↓ dots … ldots …
 cdots … vdots ⋮ bullet • star ⋆ checkmark ✓ ell ℓ alpha α beta β gamma γ delta δ epsilon ε varepsilon ε zeta ζ eta η
 theta θ kappa κ lambda λ mu μ nu ν xi ξ pi π rho ρ sigma σ tau τ phi φ varphi φ chi χ psi ψ omega ω Gamma Γ Delta Δ
-Theta Θ Lambda Λ Pi Π Sigma Σ Phi Φ Psi Ψ Omega Ω`;
+Theta Θ Lambda Λ Pi Π Sigma Σ Phi Φ Psi Ψ Omega Ω`);
 
-const SYMBOLS: Record<string, string> = {
-  ...Object.fromEntries(Array.from(SIGNS.matchAll(/(\w+) (\S+)/g), ([, name, sign]) => [name, sign])),
-  quad: ' ',
-  qquad: ' ',
-  ...Object.fromEntries('sin cos tan cot sec csc log ln lim max min'.split(' ').map(name => [name, name])),
-  ...Object.fromEntries(
-    ['left', 'right', 'big', 'Big', 'limits', 'displaystyle', 'rm', 'bf'].map(name => [name, '']),
-  ),
-};
-
-/** Not the object's own members, such as "constructor". */
-const symbolOf = (name: string): string | undefined =>
-  Object.hasOwn(SYMBOLS, name) ? SYMBOLS[name] : undefined;
+const COMMANDS = new Map([
+  ...SIGNS,
+  ['quad', ' '],
+  ['qquad', ' '],
+  ...'sin cos tan cot sec csc log ln lim max min'.split(' ').map(name => [name, name] as const),
+  ...'left right big Big limits displaystyle rm bf'.split(' ').map(name => [name, ''] as const),
+]);
 
 /** "\frac" and "\times" in a JSON text whose writer forgot to double the backslash. */
 const SWALLOWED: [RegExp, string][] = [
@@ -128,7 +121,7 @@ function withoutGroups(text: string): string {
   const content = WRITTEN.reduce((plain, [command, written]) => plain.replace(command, written), text)
     .replace(REPEATING, (_found, digits) => `${digits.repeat(digits.length > 1 ? 2 : 3)}…`)
     .replace(/\\begin\{cases\}.*?\\end\{cases\}/gs, rows => rows.replace(/\s*&\s*/g, ', '))
-    .replace(JOINED, (found, name) => symbolOf(name) ?? found);
+    .replace(JOINED, (found, name) => COMMANDS.get(name) ?? found);
   return content
     .replace(FRACTION, (found, whole, top, bottom, digit, below, at) => {
       const fraction = `${asTerm(plainFormula(top ?? digit))}/${asTerm(plainFormula(bottom ?? below))}`;
@@ -144,7 +137,7 @@ function withoutGroups(text: string): string {
 
 /** An exponent or index: in braces, as a command, or as it stands. */
 function small(_found: string, mark: string, group?: string, command = '', sign = ''): string {
-  const text = group === undefined ? (symbolOf(command) ?? sign) : plainFormula(group);
+  const text = group === undefined ? (COMMANDS.get(command) ?? sign) : plainFormula(group);
   if (/^[°′]$/.test(text)) return text;
   return mark === '^' ? raised(text) : subscript(text);
 }
@@ -159,7 +152,7 @@ const plainFormula = (formula: string): string =>
     .replace(/\\\\/g, '\n')
     .replace(/\\[,;:! ]/g, ' ')
     .replace(/\\([{}%$#&_|])/g, '$1')
-    .replace(/\\([A-Za-z]+)/g, (_found, name) => symbolOf(name) ?? name)
+    .replace(/\\([A-Za-z]+)/g, (_found, name) => COMMANDS.get(name) ?? name)
     .replace(/ {2,}/g, ' ')
     .trim();
 
@@ -169,7 +162,7 @@ const withoutCommands = (text: string): string =>
     .replace(BRACED, (found, mark, group, command) =>
       /^_\{\D+$/.test(found) ? found : small(found, mark, group, command),
     )
-    .replace(/(?<![A-Za-z.:\\])\\([A-Za-z]+)(?![\\A-Za-z])/g, (found, name) => symbolOf(name) ?? found);
+    .replace(/(?<![A-Za-z.:\\])\\([A-Za-z]+)(?![\\A-Za-z])/g, (found, name) => COMMANDS.get(name) ?? found);
 
 const ENVIRONMENT = /\\begin\{(\w+\*?)\}[\s\S]*?\\end\{\1\}/g;
 /** "1$\frac{1}{2}$ cups" are not 11/2. */

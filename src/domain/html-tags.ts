@@ -49,38 +49,19 @@ function withoutPair(pair: string, tag: string, content: string): string {
   }
 }
 
-const ENTITIES: Record<string, string> = {
-  nbsp: ' ',
-  amp: '&',
-  lt: '<',
-  gt: '>',
-  quot: '"',
-  apos: "'",
-  deg: '°',
-  times: '×',
-  divide: '÷',
-  minus: '−',
-  plusmn: '±',
-  frac12: '½',
-  ndash: '–',
-  mdash: '—',
-  hellip: '…',
-  lsquo: '‘',
-  rsquo: '’',
-  ldquo: '“',
-  rdquo: '”',
-  bull: '•',
-  aacute: 'á',
-  eacute: 'é',
-  iacute: 'í',
-  oacute: 'ó',
-  uacute: 'ú',
-  ntilde: 'ñ',
-  Ntilde: 'Ñ',
-};
+/** Names and their signs, in turn. */
+export const signTable = (table: string): Map<string, string> =>
+  new Map(Array.from(table.matchAll(/(\w+) (\S+)/g), ([, name, sign]) => [name, sign]));
+
+const ENTITIES =
+  signTable(`amp & lt < gt > quot " apos ' deg ° times × divide ÷ minus − plusmn ± frac12 ½ ndash –
+mdash — hellip … lsquo ‘ rsquo ’ ldquo “ rdquo ” bull • aacute á eacute é iacute í oacute ó uacute ú ntilde ñ Ntilde Ñ`).set(
+    'nbsp',
+    ' ',
+  );
 
 const characterOf = (entity: string, name: string) =>
-  /^#\d{2,5}$/.test(name) ? String.fromCharCode(Number(name.slice(1))) : (ENTITIES[name] ?? entity);
+  /^#\d{2,5}$/.test(name) ? String.fromCharCode(Number(name.slice(1))) : (ENTITIES.get(name) ?? entity);
 
 function formatted(text: string): string {
   // The rows of a Markdown table need their line breaks as tags.
