@@ -8,14 +8,6 @@ import { fromFence, textOf } from './values';
  * document would show nothing for it, and an edit would take its place.
  */
 
-/** "Label: the rest" as two fields. A text without a label is all `unlabelled`. */
-const labelled =
-  (label: string, rest: string, unlabelled = rest) =>
-  (text: string): Row => {
-    const [, name, description] = /^([^:\n]{1,60}?)(?::|\s[-–—])\s+(.+)$/s.exec(text) ?? [];
-    return name ? { [label]: name, [rest]: description } : { [unlabelled]: text };
-  };
-
 const OPTION = /^\(?[A-Ha-h][.)]\s/;
 const ANSWER = /^(?:correct\s+)?answer\s*:\s*/i;
 const RATIONALE = /^rationale\s*:\s*/i;
@@ -32,24 +24,14 @@ function readQuestion(text: string): Row {
   };
 }
 
-/** Lists of records, by name, and what a plain text among them becomes. */
-const RECORD_LISTS: Record<string, (text: string) => Row> = {
-  section2_resources: citation => ({ citation }),
-  reviewItems: prompt => ({ prompt }),
-  activityCluesOrBoxes: labelled('boxName', 'items'),
-  vocabularyTerms: labelled('term', 'definition', 'term'),
-  breakdownItems: labelled('title', 'dutiesOrPrinciples'),
-  rows: labelled('category', 'content'),
-  multipleChoiceQuestions: readQuestion,
-};
-
-/** Other names under which models write the fields of such a record. */
-const SYNONYMS: Record<string, Record<string, string[]>> = {
+/** Lists of records: their fields in order, each with the other names under which models write it. */
+const RECORD_LISTS: Record<string, Record<string, string[]>> = {
   section2_resources: { citation: ['reference', 'source', 'title', 'name'] },
   reviewItems: { prompt: ['statement', 'question', 'item', 'text'] },
   activityCluesOrBoxes: { boxName: ['title', 'name'], items: ['clues', 'words'] },
   vocabularyTerms: { term: ['word'], definition: ['meaning'] },
   breakdownItems: { title: ['step', 'name'], dutiesOrPrinciples: ['description', 'details', 'text'] },
+  rows: { category: [], content: [] },
   multipleChoiceQuestions: {
     question: ['prompt', 'stem', 'text'],
     options: ['choices'],
@@ -58,14 +40,14 @@ const SYNONYMS: Record<string, Record<string, string[]>> = {
   },
 };
 
-/** Lists that the document numbers, and the field of a record that a number of the model's own would lead. */
-const NUMBERED: Record<string, string> = {
-  learningObjectives: '',
-  reviewItems: 'prompt',
-  vocabularyTerms: 'term',
-  breakdownItems: 'title',
-  multipleChoiceQuestions: 'question',
-};
+/** The document numbers them, so a model's own number in the first field would be a second one. */
+const NUMBERED_LISTS = [
+  'learningObjectives',
+  'reviewItems',
+  'vocabularyTerms',
+  'breakdownItems',
+  'multipleChoiceQuestions',
+];
 
 const TEXT_LISTS = [
   'processingQuestions',
@@ -114,28 +96,37 @@ const withoutOwnNumber = (value: unknown, position: number): unknown => {
 
 function withUsualNames(item: Row, name: string): Row {
   const named = { ...item };
-  for (const [field, others] of Object.entries(SYNONYMS[name] ?? {})) {
+  for (const [field, others] of Object.entries(RECORD_LISTS[name] ?? {})) {
     const other = others.find(synonym => item[synonym]);
     if (other && !item[field]) named[field] = item[other];
   }
   return named;
 }
 
+/** A plain text in the place of a record. "Label: the rest" fills two fields. */
+function recordFrom(text: string, name: string): Row {
+  if (name === 'multipleChoiceQuestions') return readQuestion(text);
+  const [first, second] = Object.keys(RECORD_LISTS[name]);
+  const [, label, rest] = /^([^:\n]{1,60}?)(?::|\s[-–—])\s+(.+)$/s.exec(text) ?? [];
+  if (second && label) return { [first]: label, [second]: rest };
+  return { [name === 'vocabularyTerms' ? first : (second ?? first)]: text };
+}
+
 function readItem(written: unknown, name: string, position: number): unknown {
-  const isNumbered = Object.hasOwn(NUMBERED, name);
+  const isNumbered = NUMBERED_LISTS.includes(name);
   const item = isNumbered ? withoutOwnNumber(written, position) : written;
   if (!Object.hasOwn(RECORD_LISTS, name)) return withRecords(item);
-  if (isText(item)) return withRecords(RECORD_LISTS[name](item));
+  if (isText(item)) return withRecords(recordFrom(item, name));
   if (!isMap(item)) return item;
   const record = withUsualNames(item, name);
-  const field = NUMBERED[name];
-  if (field && record[field]) record[field] = withoutOwnNumber(record[field], position);
+  const [field] = Object.keys(RECORD_LISTS[name]);
+  if (isNumbered && record[field]) record[field] = withoutOwnNumber(record[field], position);
   return withRecords(record);
 }
 
 /** {"knowledge": "Name it", "skills": "Use it"}, or a single item in the place of its list. */
 function itemsInRecord(record: Row, name: string): unknown[] {
-  const fields = Object.keys(RECORD_LISTS[name]?.('label: rest') ?? {});
+  const fields = Object.keys(RECORD_LISTS[name] ?? {});
   const named = withUsualNames(record, name);
   if (fields.some(field => named[field])) return [record];
   return Object.entries(record).map(([label, item]) => (isMap(item) ? item : textOf({ [label]: item })));
