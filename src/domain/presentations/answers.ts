@@ -1,14 +1,18 @@
 import { isMap } from '../basics/wire';
 import { readableText } from '../readable-text';
-import type { Slide } from './deck';
+import { ANSWER_KEY, type Slide } from './deck';
 import { firstNumber, isNumbered, tableRows } from './points';
 
 /** Models put a question's answer and its reason beside it, where slides and worksheets would show them to the class. */
 
+/** The labels of both, before a colon or as the name of a field. */
+const ANSWER = String.raw`(?:(?:correct|right|expected|possible|sample|suggested|tamang|wastong|mga) )*(?:answers?|ans\.?|sagot)(?: key)?|${ANSWER_KEY}|(?:the )?correct answer is|(?:ang )?tamang sagot ay`;
+const REASON = 'rationale|explanation|reason(?:ing)?|justification|paliwanag|dahilan';
+
 const NAMES = {
   question: /^(?:q|stem|question(?:_?text)?|problem|(?:ka)?tanong(?:an)?)$/i,
   choices: /(?:options|choices|pagpipilian)$/i,
-  reason: /rationale|explanation|reason|justification|feedback|paliwanag|dahilan/i,
+  reason: new RegExp(`${REASON}|feedback`, 'i'),
   answer: /^(?!in|.*(?:type|format|lines?|space)$).*(?:answer|sagot|correct(?!ion))|^(?:ans|key|is_?true)$/i,
 };
 type Field = keyof typeof NAMES;
@@ -75,11 +79,8 @@ export function withQuestionTexts(value: unknown): unknown {
   });
 }
 
-const ANSWER = String.raw`(?:(?:correct|right|expected|possible|sample|suggested|tamang|wastong|mga) )*(?:answers?|ans\.?|sagot)(?: key)?|susi sa pagwawasto|(?:the )?correct answer is|(?:ang )?tamang sagot ay`;
-const REASON = 'rationale|explanation|reason(?:ing)?|justification|paliwanag|dahilan';
-
 /** What follows it on its slide are all answers. */
-const KEY_HEADING = /^\W*(?:answer key|susi sa pagwawasto|mga (?:tamang )?sagot)\W*$/i;
+const KEY_HEADING = new RegExp(String.raw`^\W*(?:${ANSWER_KEY})\W*$`, 'i');
 
 type Cut = (line: string) => [rest: string, found: string];
 

@@ -92,10 +92,13 @@ export const isAssessmentPart = ({ part }: Slide): boolean => ASSESSMENT.test(pa
 export const isAssessmentSlide = (slide: Slide): boolean =>
   isAssessmentPart(slide) || ASSESSMENT.test(slide.title) || /check for understanding/i.test(slide.title);
 
+export const ANSWER_KEY = 'answer key|susi sa pagwawasto|mga (?:tamang )?sagot';
+const HAS_ANSWER_KEY = new RegExp(ANSWER_KEY, 'i');
+
 /** A slide that only holds the answers to others is none for pupils. */
 export const isWorksheetSlide = ({ part, title }: Pick<Slide, 'part' | 'title'>): boolean =>
   /activit|assessment|practice|gawain|pagsasanay|pagtataya|pagsusulit/i.test(part) &&
-  !/answer key|susi sa pagwawasto|mga (?:tamang )?sagot/i.test(`${part} ${title}`);
+  !HAS_ANSWER_KEY.test(`${part} ${title}`);
 
 export const shorten = (text: string, length: number): string =>
   text.length > length ? `${text.slice(0, length)}...` : text;
