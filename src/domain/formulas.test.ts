@@ -36,6 +36,10 @@ it.each([
     String.raw`$2x = \underline{\hspace{1cm}}$, $\binom{5}{2}$, $6\text{CO}_2 \xrightarrow{\text{light}} 6\text{O}_2$`,
     '2x = ____, C(5, 2), 6CO₂ —light→ 6O₂',
   ],
+  [
+    String.raw`$m = \frac{\text{rise}}{\text{run}} = \frac{\Delta y}{\Delta x}$, $Q_d = 60$`,
+    'm = rise/run = Δy/Δx, Qd = 60',
+  ],
   ['6.02 × 10^{23} at CO_{2}', '6.02 × 10²³ at CO₂'],
   [
     String.raw`1$\frac{1}{2}$ cups, $1{,}500$, $2^10$, $C_6H_12O_6$, $(f \circ g)(x)$, $37^{\circ C}$, $p \lor \neg q$`,

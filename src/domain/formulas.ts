@@ -69,8 +69,11 @@ const BRACED = new RegExp(String.raw`(?<=\S)([\^_])(?:${GROUP}|\\(circ|prime|deg
 
 /** A number, a letter or a word, also with an exponent. */
 const isOneTerm = (text: string) =>
-  /^√?(\d[\d.,]*|\p{L}\p{M}?|\p{Lu}{2}|\p{L}{4,}( \p{L}+)*)[⁰-ₙ²³¹ᵢᵣ]*$/u.test(text);
+  /^√?(\d[\d.,]*|Δ?\p{L}\p{M}?|\p{Lu}{2}|\p{L}{4,}( \p{L}+)*)[⁰-ₙ²³¹ᵢᵣ]*$/u.test(text);
 const asTerm = (text: string) => (isOneTerm(text) ? text : `(${text})`);
+/** What stands above or below a fraction's bar. A word is one term, however short. */
+const termOf = (group: string) =>
+  /^\s*\\text\{\p{L}+\}\s*$/u.test(group) ? plainFormula(group) : asTerm(plainFormula(group));
 const ROOTS: Record<string, string> = { 3: '∛', 4: '∜' };
 
 /** Commands and what they hold, as people write them: the blank of a question, "25°", "C(5, 2)" and "—light→". */
@@ -88,6 +91,7 @@ const WRITTEN: [RegExp, string][] = [
   [/(?<=\d)\{,\}(?=\d)/g, ','],
   [/\\[td]?binom\s*\{([^{}]*)\}\s*\{([^{}]*)\}/g, 'C($1, $2)'],
   [/\\hline/g, '———\\\\'],
+  [/\\Delta\s+(?=[A-Za-z])/g, 'Δ'],
   [/(?<=\\ce\s*\{[^{}]*)->/g, '→'],
   [/(?<=\\ce\s*\{[^{}]*[A-Za-z)])\d+/g, '_{$&}'],
   [new RegExp(String.raw`\\xrightarrow\s*${GROUP}`, 'g'), '—$1→'],
@@ -124,7 +128,7 @@ function withoutGroups(text: string): string {
     .replace(JOINED, (found, name) => COMMANDS.get(name) ?? found);
   return content
     .replace(FRACTION, (found, whole, top, bottom, digit, below, at) => {
-      const fraction = `${asTerm(plainFormula(top ?? digit))}/${asTerm(plainFormula(bottom ?? below))}`;
+      const fraction = `${termOf(top ?? digit)}/${termOf(bottom ?? below)}`;
       if (whole) return /^\d+\/\d+$/.test(fraction) ? `${whole} ${fraction}` : `${whole}(${fraction})`;
       return IS_FACTOR.test(content.slice(at + found.length)) ? `(${fraction})` : fraction;
     })
@@ -146,6 +150,8 @@ function small(_found: string, mark: string, group?: string, command = '', sign 
 const plainFormula = (formula: string): string =>
   withoutGroups(formula)
     .replace(SMALL, small)
+    // The demand "Q_d"
+    .replace(/(?<=\p{Lu})_(?=\p{Ll}(?!\p{L}))/gu, '')
     .replace(/\\(begin|end)\{\w+\*?\}(\{[lcr|]+\})?|(?<!\\)&/g, '')
     .replace(/(\\[A-Za-z]+)\{/g, '$1 {')
     .replace(/(?<!\\)\{([^{},|]*)\}/g, '$1')
