@@ -16,6 +16,12 @@ it.each([
   [[{ question: 'Why?', answer: 'Rain' }, { question: '2. How?' }], '1. Why?\nAnswer: Rain\n\n2. How?'],
   [{ choices: ['a. Sun', 'b. Moon'] }, 'a. Sun\nb. Moon'],
   [{ choices: ['a - b', 'a + b'] }, 'A) a - b\nB) a + b'],
+  [{ group: 'Group 1', task: 'Draw' }, 'Group 1: Draw'],
+  [{ Paksa: 'Paksa 2', Oras: '5' }, 'Paksa 2\nOras: 5'],
+  [
+    { chart: { type: 'bar', title: 'Fare', labels: ['1 km', '2 km'], values: [15, 20] } },
+    'Fare\n1 km: 15\n2 km: 20',
+  ],
   [{ toString: 1 }, 'To string: 1'],
   [[null, 7, false], '\n7\nfalse'],
 ])('%j reads %j', (value, text) => expect(readableText(value)).toBe(text));

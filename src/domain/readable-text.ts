@@ -2,12 +2,23 @@ import { isMap } from './basics/wire';
 
 /** What stands under these names needs none in front of it. */
 const PLAIN =
-  /^(text|content|description|details|statement|pahayag|pangungusap|points?|items?|questions?|prompt|instruction|objectives?|activity|activities|task|options|choices|reference|citation)$/i;
-const HEADING = /^(title|name|term|heading|topic|stage|step)$/i;
+  /^(text|content|description|details|caption|definition|kahulugan|event|pangyayari|statement|pahayag|pangungusap|points?|items?|questions?|prompt|instruction|objectives?|activity|activities|gawain|task|options|choices|chart|data|values|reference|citation)$/i;
+const HEADING =
+  /^(title|name|term|label|word|salita|concept|konsepto|salik|group|pangkat|heading|topic|stage|step|year|taon)$/i;
 const POSITION = /^(session|day|step|number|no|id|slideNumber)$/i;
 
 const isPosition = ([name, value]: [string, unknown]) =>
   POSITION.test(name) && /^\D{0,12}\d+\D?$/.test(String(value));
+
+const isChartType = ([name, value]: [string, unknown]) =>
+  /type$/i.test(name) && /^(bar|line|pie|column)?[ _-]?(chart|graph)?$/i.test(String(value));
+
+/** A chart's labels and values say something only in pairs: "1 km: 15". */
+function withPairs(record: Record<string, unknown>): Record<string, unknown> {
+  const { labels, values = record.data, ...rest } = record;
+  if (!Array.isArray(labels) || !Array.isArray(values)) return record;
+  return { ...rest, data: labels.map((label, at) => `${label}: ${readableText(values[at])}`) };
+}
 
 /** "learnerNotes" and "learner_notes" read "Learner notes". */
 export function labelOf(name: string): string {
@@ -45,15 +56,17 @@ export function readableText(value: unknown, depth = 0): string {
   if (Array.isArray(value)) return listed(value, read);
   // Not `String(record)`: that throws when the reply has a member named "toString".
   if (!isMap(value)) return String(value);
-  const entries = Object.entries(value).filter(entry => !isPosition(entry));
+  const entries = Object.entries(withPairs(value)).filter(entry => !isPosition(entry) && !isChartType(entry));
   const lines = entries.flatMap(([name, inner]) => {
     const text = read(/^(options|choices)$/i.test(name) ? lettered(inner) : inner);
     if (!text.trim()) return [];
     if (PLAIN.test(name) || HEADING.test(name)) return [text];
     if (/^[A-H]$/i.test(name)) return [`${name.toUpperCase()}) ${text}`];
-    const label = `${labelOf(name)}:`;
-    if (text.toLowerCase().startsWith(label.toLowerCase())) return [text];
-    return [`${label}${text.includes('\n') ? '\n' : ' '}${text}`];
+    const label = labelOf(name);
+    // "Group: Group 1"
+    if (text.toLowerCase().startsWith(label.toLowerCase()) && /^(:| ?\d)/.test(text.slice(label.length)))
+      return [text];
+    return [`${label}:${text.includes('\n') ? '\n' : ' '}${text}`];
   });
   const [heading, rest = ''] = lines;
   const isHeading = lines.length > 1 && HEADING.test(entries[0][0]);
