@@ -482,7 +482,7 @@ describe('saving', () => {
 
   it.each([
     ['', 'Ana Cruz'],
-    ['Not specified', 'Ana Cruz'],
+    ['Not specified in the lesson plan', 'Ana Cruz'],
     ['Jose Reyes', 'Jose Reyes'],
   ])('a deck by "%s" is by %s where she is signed in', async (originalWriters, author) => {
     onTestFinished(() => {

@@ -102,7 +102,13 @@ const OPPOSITES =
 
 /** Where the second column begins. Models make columns of different lengths, and only their headings tell. */
 export function secondColumnAt({ title, contentPoints }: Columns): number | undefined {
-  const [first = '', ...others] = contentPoints.map(point => point.trim().toLowerCase());
+  // "Sanhi (Cause)"
+  const [first = '', ...others] = contentPoints.map(point =>
+    point
+      .trim()
+      .toLowerCase()
+      .replace(/\s*\([^()]*\)(?=:?$)/, ''),
+  );
   const isNamed = (heading: string) => title.toLowerCase().includes(heading.replace(/:$/, ''));
   const signs: ((heading: string, at: number) => boolean)[] = [
     heading => first.endsWith(':') && heading.endsWith(':'),
@@ -156,6 +162,16 @@ export const isChoice = (point: string): boolean => /^\s*\(?[A-Ha-h][.)]\s/.test
 export function firstNumber([first = '']: string[]): number {
   const [, number, ofItem] = NUMBER.exec(first) ?? [];
   return Number(number ?? ofItem) || 1;
+}
+
+/** The number of each point of a numbered list. What leads into the points ("We will be able to:") has none. */
+export function numbersOf(points: string[]): (number | undefined)[] {
+  const [first = '', ...others] = points;
+  const isLeadIn =
+    !isNumbered(first) &&
+    (isNumbered(others[0] ?? '') || (/:\s*$/.test(first) && !others.every(point => /:\s*$/.test(point))));
+  const start = isLeadIn ? 1 : 0;
+  return points.map((_point, at) => (at < start ? undefined : at - start + firstNumber(points.slice(start))));
 }
 
 /** A point without the number that its list draws anyway. */

@@ -5,7 +5,7 @@ import { detectSubject, isDiscussionSlide, isWorksheetSlide } from './deck';
 import { markdownOutline, outlineFileName, planSections, pptxFileName } from './exports';
 import { slideNotes, titleNotes } from './notes';
 import { getVisualSuggestedPrompt } from './pictures';
-import { printedPoints, withoutNumberPrefix } from './points';
+import { numbersOf, printedPoints, withoutNumberPrefix } from './points';
 import { markTyped, prepareQualityCheck } from './quality-check';
 import { scoreDeck } from './quality-score';
 import { normalizePresentation, restorePresentation } from './read-deck';
@@ -111,6 +111,27 @@ describe('a deck from the server', () => {
     ['HAKBANG 2 - Palamigin', 'Palamigin'],
     ['1. 2. Twice', '2. Twice'],
   ])('the numbered point "%s" reads "%s"', (point, shown) => expect(withoutNumberPrefix(point)).toBe(shown));
+
+  it.each([
+    [
+      ['We will:', '1. Name it', '2. Draw it'],
+      [undefined, 1, 2],
+    ],
+    [
+      ['We will be able to:', 'Name it', 'Draw it'],
+      [undefined, 1, 2],
+    ],
+    [
+      ['Water freezes at:', 'It boils at:'],
+      [1, 2],
+    ],
+    [
+      ['3. Pour it', 'Stir it'],
+      [3, 4],
+    ],
+  ])('numbers the points %j, and not what leads into them', (points, numbers) =>
+    expect(numbersOf(points)).toEqual(numbers),
+  );
 
   it('uses a visual description of more than ten characters as the concept', () => {
     const deck = deckOf(

@@ -150,6 +150,14 @@ describe('answers and reasons go to their own fields, and never onto the workshe
     expect(read(slide)).toMatchObject({ answer: 'B. Carbon dioxide', rationale: 'Food.' });
   });
 
+  it('hides the verdicts of a drill, whose part is no assessment', () => {
+    const contentPoints = ['May sukat ang tula. (Tama)', 'Walang tugma ang tula. (Mali)'];
+    expect(read({ part: 'Balik-Aral', contentPoints })).toMatchObject({
+      contentPoints: ['May sukat ang tula.', 'Walang tugma ang tula.'],
+      answer: 'Tama; Mali',
+    });
+  });
+
   it('leaves an example worked out and a cause explained in the discussion', () => {
     const contentPoints = ['Problem: 2x = 4', 'Solution: x = 2', 'Dahilan: pagputol ng puno'];
     expect(read({ part: 'Discussion', contentPoints })).toMatchObject({ contentPoints, answer: '' });
@@ -277,6 +285,7 @@ it.each([
     2,
   ],
   ['Up and Down', ['Evaporation', 'Needs heat', 'Rises', 'Condensation', 'Needs cold'], 3],
+  ['Baha', ['Sanhi (Cause)', 'Bagyo', 'Basura', 'Bunga (Effect):', 'Sakit', 'Gutom', 'Pagguho'], 3],
   ['Buying online', ['Pros', 'Fast', 'Cheap', 'Open at night', 'Cons', 'Risky'], 4],
   ['', ['Left Column: Mitosis', 'Two cells', 'Growth', 'Equal', 'Right Column: Meiosis', 'Four cells'], 4],
   ['', ['Solid: has a shape', 'Liquid: flows', 'Solid: is hard', 'Solid: is heavy'], 4],
@@ -310,7 +319,7 @@ it.each([
 ])('"%s": of the two columns in %j, the first has %i lines', (title, contentPoints, count) => {
   const columns = columnsOf(read({ contentType: 'twoColumn', title, contentPoints }));
   expect(columns[0]).toHaveLength(count);
-  expect(columns.every(([heading]) => /^\p{Lu}[\p{L} ]+:?$/u.test(heading))).toBe(true);
+  expect(columns.every(([heading]) => /^\p{Lu}[\p{L} ()]+:?$/u.test(heading))).toBe(true);
 });
 
 it('deals the points out where both headings come first', () => {
@@ -359,18 +368,21 @@ it.each([
       { cells: ['Pasukdol', 'pinakamaganda'] },
     ],
   ],
+  [['Antas | Halimbawa\n---|---\nLantay | maganda\nPasukdol | pinakamaganda']],
   [[['Antas', 'Halimbawa'], 'Lantay | maganda', { antas: 'Pasukdol', halimbawa: 'pinakamaganda' }]],
 ])('reads the rows of the table %j', contentPoints =>
-  expect(read({ contentType: 'table', contentPoints }).contentPoints).toEqual([
-    'Antas | Halimbawa',
-    'Lantay | maganda',
-    'Pasukdol | pinakamaganda',
+  expect(tableRows(read({ contentType: 'table', contentPoints }).contentPoints)).toEqual([
+    ['Antas', 'Halimbawa'],
+    ['Lantay', 'maganda'],
+    ['Pasukdol', 'pinakamaganda'],
   ]),
 );
 
 it('numbers questions that come with numbers, and not their choices', () => {
   const mixed = ['3. Rain falls.', '1. The sun heats the sea.', '2. Clouds form.'];
   expect(read({ contentType: 'bullets', contentPoints: mixed }).contentType).toBe('bullets');
+  const afterHeading = ['Answer these:', '1. One?', '2. Two?'];
+  expect(read({ contentType: 'bullets', contentPoints: afterHeading }).contentType).toBe('numbered');
   const contentPoints = ['1. One?', 'A. Yes', 'B. No', '2. Two?', 'A. Yes', 'B. No'];
   expect(read({ part: 'Evaluation', contentType: 'bullets', contentPoints })).toMatchObject({
     contentType: 'numbered',

@@ -12,6 +12,7 @@ import {
   isNumbered,
   isTable,
   isVerdict,
+  numbersOf,
   secondColumnAt,
   statementsOf,
 } from './points';
@@ -31,7 +32,9 @@ function toPoints(sent: unknown): string[] {
     return nonBlankLines(readableText(value)).map(line => line.replace(/^[-•]\s+/, ''));
   return value.flatMap(point => {
     if (Array.isArray(point)) return point.map(onOneLine).join(' | ');
-    return isMap(point) ? readableText(point) || [] : toTexts([point]);
+    if (isMap(point)) return readableText(point) || [];
+    const rows = nonBlankLines(toText(point));
+    return isTable(rows) ? rows : toTexts([point]);
   });
 }
 
@@ -156,8 +159,10 @@ function withChoices(points: string[]): string[] {
 
 /** Events to be put in order have their numbers mixed, and a list would draw its own. */
 const isCounted = (points: string[]) =>
-  points.length > 0 &&
-  points.every((point, at) => isNumbered(point) && firstNumber([point]) === firstNumber(points) + at);
+  points.some(isNumbered) &&
+  numbersOf(points).every(
+    (number, at) => !number || (isNumbered(points[at]) && firstNumber([points[at]]) === number),
+  );
 
 const STEP_ALONE = /^(?:step|hakbang) ?\d+\W*$/i;
 const THINK_PAIR_SHARE = /^[^\p{L}]*think[ ,-]*pair[ ,-]*share\s*(?:[:–-]\s*|$)|^[💡👉\s]+/iu;
@@ -169,6 +174,9 @@ const READERS = new Map([
   ['table', tablePoints],
 ]);
 
+/** Such a slide also shows questions before their answers. */
+const ASKS_CLASS = /review|balik-? ?aral|drill|true or false|tama o mali/i;
+
 /** A slide as a model sends it: each text goes where it belongs, and none keeps a label that we write anyway. */
 export function readSlide(value: unknown): SlideTexts {
   const sent = recordOf(value);
@@ -176,7 +184,10 @@ export function readSlide(value: unknown): SlideTexts {
   const readPoints = READERS.get(type) ?? toPoints;
   const texts = textsOf(sent, readPoints(sent.contentPoints));
   texts.title = texts.title.replace(/^slide \d+\s*[:.–-]\s*/i, '');
-  Object.assign(texts, takeAnswers(texts, isWorksheetSlide(texts)));
+  Object.assign(
+    texts,
+    takeAnswers(texts, isWorksheetSlide(texts) || ASKS_CLASS.test(`${texts.part} ${texts.title}`)),
+  );
 
   const points = texts.contentPoints;
   switch (type) {
@@ -217,7 +228,7 @@ const slideOf = (texts: SlideTexts, sent: Row, position: number): Slide => ({
 
 /** What models write where the lesson plan names nobody. */
 const NO_AUTHOR =
-  /^\W*(?:n\/?a|none|unknown|anonymous|not (?:specified|provided|stated|indicated|given|mentioned)|(?:the |sivra |subject )?(?:teacher|guro)(?:'s name)?|wala\b.*|hindi .*)?\W*$/i;
+  /^\W*(?:n\/?a|none|unknown|anonymous|not (?:specified|provided|stated|indicated|given|mentioned)\b.*|(?:the |sivra |subject )?(?:teacher|guro)(?:'s name)?|wala\b.*|hindi .*)?\W*$/i;
 
 /** A deck from the server as a new, complete record. Fields that we don't know pass through. */
 export function normalizePresentation(

@@ -3,9 +3,9 @@ import type { Slide } from '../../domain/presentations/deck';
 import {
   columnsOf,
   filledPoints,
-  firstNumber,
   isChoice,
   isNumbered,
+  numbersOf,
   tableRows,
   type Verdict,
   verdictsOf,
@@ -273,12 +273,14 @@ function buildContentObjects(
   ground: string[],
 ): Paragraph[] {
   const verdicts = contentType === 'misconceptionAlert' ? verdictsOf(contentPoints) : [];
-  const startAt = firstNumber(contentPoints);
+  const numbers = numbersOf(contentPoints);
+  const startAt = numbers.find(Boolean);
   return contentPoints.length
-    ? contentPoints.map((point, position) => ({
-        ...paragraphOf(contentType, point, position, verdicts[position], template, ground),
-        startAt,
-      }))
+    ? contentPoints.map((point, position) => {
+        const paragraph = paragraphOf(contentType, point, position, verdicts[position], template, ground);
+        const isLeadIn = paragraph.bullet === 'number' && !numbers[position];
+        return { ...paragraph, startAt, bullet: isLeadIn ? undefined : paragraph.bullet };
+      })
     : [textStyles(template).body('No notes provided for this slide.', 18, { italic: true })];
 }
 
@@ -324,8 +326,8 @@ export function drawPoints(slide: SlideWriter, { ...source }: Slide, area: Box):
   const count = countShown(source, all, area);
   if (count < all.length) {
     const [next, ...others] = source.contentPoints.slice(count);
-    const { bullet, startAt = 1 } = all[0];
-    const numbered = bullet === 'number' ? `${startAt + count}. ${withoutNumberPrefix(next)}` : next;
+    const number = numbersOf(source.contentPoints)[count];
+    const numbered = all[count].bullet === 'number' ? `${number}. ${withoutNumberPrefix(next)}` : next;
     slide.pointsLeft = [numbered, ...others];
   }
   slide.text(area, all.slice(0, count), TOP);
