@@ -74,10 +74,11 @@ function adoptTicks(entrant: Entrant, ticks: StepProgress): void {
   ticksAdopted();
 }
 
-/** What the student has ticked on any device; null when the code no longer admits them. */
+/** What the student has ticked on any device; null when the platform no longer tells them. */
 async function ticksOnPlatform(access: LabAccess): Promise<StepProgress | null> {
-  const { code, student_lrn, student_name, section } = access;
-  const { ok, status, data } = await api('/lab-access', 'POST', { code, student_lrn, student_name, section });
+  const { lab_code_id, code, student_lrn, student_name, section } = access;
+  const entrant = { lab_code_id, code, student_lrn, student_name, section };
+  const { ok, status, data } = await api('/lab-access', 'POST', entrant);
   const isRefused = status < 300 ? data.success === false : isRefusal({ status });
   if (isRefused) return null;
   if (!ok) throw new Error(`The entry answered with status ${status}`);

@@ -131,9 +131,13 @@ describe('the gate', () => {
     await reload();
     await until(() => ring() === '33%');
     await closeCode();
+    await tickElsewhere(0, 1, 2, 4);
     await toggle(3);
     await allSent();
-    expect(await school.ticks()).toBe('0123');
+    expect(await school.ticks()).toBe('01234');
+    await tickElsewhere(0, 1, 2, 3, 4, 5);
+    await reload();
+    await until(() => ring() === '67%');
   });
 
   it('says before an exit without a signal that coming back needs one', async () => {
@@ -248,10 +252,10 @@ describe('progress', () => {
     expect(await school.ticks()).toBe('012');
   });
 
-  it('goes as it is when the code has been closed meanwhile', async () => {
+  it('goes as it is where the platform tells a closed code no steps', async () => {
     await tickOfflineAndElsewhere();
-    await closeCode();
     faults.clear();
+    faults.set('POST lab-access', 403);
     await sendUnsent();
     expect(await school.ticks()).toBe('0');
   });

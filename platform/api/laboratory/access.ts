@@ -3,7 +3,7 @@ import { isMap } from '../../../src/domain/basics/wire';
 import { id, readBody, refuse, text } from '../../body';
 import type { Records, Row } from '../../records';
 import { findStudent } from '../students';
-import { findLabCode, requireOwnLabCode } from './codes';
+import { findLabCode, requireLabCode, requireOwnLabCode } from './codes';
 
 const ENTRANTS =
   'SELECT lab_access.*, code, topic_id FROM lab_access JOIN lab_codes ON lab_codes.id = lab_code_id';
@@ -27,10 +27,16 @@ export function labAccess(records: Records): Hono {
 
   app.post('/', async c => {
     const body = await readBody(c);
+    // An admitted device names its laboratory, and reads its steps on once the code is closed or has another text.
+    const admitted = body.lab_code_id
+      ? requireLabCode(records, requireEntrant(records, body).lab_code_id)
+      : undefined;
     const code =
+      admitted ??
       findLabCode(records, text(body.code)) ??
       refuse(404, 'There is no laboratory with this code. Please check the lab code.');
-    if (!code.active) refuse(403, 'This lab code is not active right now. Please ask your teacher.');
+    if (!code.active && !admitted)
+      refuse(403, 'This lab code is not active right now. Please ask your teacher.');
     const student =
       findStudent(records, text(body.student_lrn)) ??
       refuse(404, 'This username is not registered yet. Please contact your teacher.');

@@ -48,7 +48,7 @@ it('keeps codes unique, one for a teacher and topic, and makes one for a blank',
   ]);
 });
 
-it("admits only the teacher's students to an active code, and takes their ticks also after it has closed", async () => {
+it("admits only the teacher's students to an active code, and takes and tells their ticks also after it has closed", async () => {
   expect(await enter()).toMatchObject({
     success: true,
     ...ana(),
@@ -67,6 +67,8 @@ it("admits only the teacher's students to an active code, and takes their ticks 
   const progress = { ...ana(), step_progress: { 2: true }, status: 'in_progress' };
   expect((await call('PUT', 'lab-progress', progress)).success).toBe(true);
   expect((await call('PUT', 'lab-progress', { ...progress, student_lrn: 'ben' })).http).toBe(404);
+  expect(await call('POST', 'lab-access', { ...ana(), code: 'FORMER' })).toMatchObject(progress);
+  expect((await call('POST', 'lab-access', { ...ana(), student_lrn: 'ben' })).http).toBe(404);
   expect((await call('GET', `lab-access?lab_code_id=${codeId}&teacher_id=1`)).access).toMatchObject([
     progress,
   ]);
