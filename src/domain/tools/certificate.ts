@@ -84,29 +84,20 @@ export function createPage(values: Partial<CertificatePage> = {}): CertificatePa
   };
 }
 
-const MONTHS = 'January February March April May June July August September October November December'.split(
-  ' ',
-);
+const dayOf = (iso: string) => new Date(`${iso}T00:00`);
 
 /** "June 5, 2026" for 2026-06-05; empty for no date. */
-export function fmtDate(iso: string): string {
-  const [year, month, day] = iso.split('-').map(Number);
-  return iso ? `${MONTHS[month - 1]} ${day}, ${year}` : '';
-}
+export const fmtDate = (iso: string): string =>
+  iso && dayOf(iso).toLocaleDateString('en-US', { dateStyle: 'long' });
 
 /** The ISO date of a text in the long or the ISO form; undefined for anything else, and for days that don't exist. */
 export function parseCertificateDate(text: string): string | undefined {
-  const long = /^([a-z]+)\s+(\d\d?)(?:,\s*|\s+)(\d{4})$/i.exec(text);
-  const iso = /^(\d{4})-(\d\d)-(\d\d)$/.exec(text);
-  const [year, month, day] = long
-    ? [
-        Number(long[3]),
-        MONTHS.findIndex(name => name.toLowerCase() === long[1].toLowerCase()) + 1,
-        Number(long[2]),
-      ]
-    : (iso?.slice(1).map(Number) ?? []);
-  const date = new Date(year, month - 1, day);
-  if (year >= 1000 && date.getMonth() === month - 1 && date.getDate() === day) return dateFieldValue(date);
+  const day = /^\d{4}-/.test(text) ? dayOf(text) : new Date(text);
+  if (Number.isNaN(day.getTime())) return undefined;
+  const iso = dateFieldValue(day);
+  const plain = (date: string) => date.toLowerCase().replace(/[,\s]+0?/g, ' ');
+  // Browsers read "February 30" as a day in March.
+  return [iso, fmtDate(iso)].some(date => plain(date) === plain(text)) ? iso : undefined;
 }
 
 /** What a field reads on the certificate. */
