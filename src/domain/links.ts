@@ -32,14 +32,8 @@ const YOUTUBE_LINKS = [
 ];
 
 /** The id in a YouTube link; a bare id, or a link without one, comes back as it is. */
-export function extractYouTubeId(link: string): string {
-  if (/^[^/?]{11}$/.test(link)) return link;
-  for (const form of YOUTUBE_LINKS) {
-    const id = form.exec(link)?.[1];
-    if (id) return id;
-  }
-  return link;
-}
+export const extractYouTubeId = (link: string): string =>
+  YOUTUBE_LINKS.map(form => form.exec(link)?.[1]).find(Boolean) ?? link;
 
 /** Also from links to shorts and live streams, from links with other parameters first, and from a pasted frame. */
 export const youTubeVideoId = (link: string): string =>
