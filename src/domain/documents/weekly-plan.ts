@@ -84,19 +84,14 @@ export const weeklyHeading = ({ gradeSection, termWeek }: WeeklyForm): string =>
 export const weeklyFileName = ({ subject, gradeSection }: WeeklyForm): string =>
   `Lesson_Plan_${subject || 'Subject'}_Grade${withoutGrade(gradeSection) || 'Level'}.docx`;
 
-export interface FlowStep {
-  number?: string;
-  title?: string;
-  time?: string;
-  description: string;
-}
-
-function readStep(piece: string): FlowStep {
+function readStep(piece: string) {
   const [, number, rest] = /^(?:(\d+)[.)]\s*)?(.*)$/s.exec(piece)!;
   const [, title, time, description = rest] =
     /^([A-Z][^:(\n]{2,60})\s*(?:\(([^)]*)\))?\s*:(.*)$/s.exec(rest) ?? [];
   return { number, title: title?.trim(), time, description: description.trim() };
 }
+
+export type FlowStep = ReturnType<typeof readStep>;
 
 /**
  * A step begins at the number of a line. Where a model wrote the session as one line, it begins at the next number:

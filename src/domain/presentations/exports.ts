@@ -32,18 +32,11 @@ export function markdownOutline(deck: Presentation, session: string): string {
   return `${lines.join('\n')}\n`;
 }
 
-export interface PlannedSlide {
-  /** the title of the file's section that holds it, and its divider */
-  section: string;
-  /** the part's place among the deck's parts, when a divider comes before this slide */
-  divider?: { number: number; of: number };
-}
-
 /**
  * Where the dividers and sections of the file fall. A section is an unbroken run of slides and is found by its
- * title, so a part that comes back opens "<part> (2)".
+ * title, so a part that comes back opens "<part> (2)". A divider tells the part's place among the deck's parts.
  */
-export function planSections(slides: Slide[]): PlannedSlide[] {
+export function planSections(slides: Slide[]) {
   const keys = slides.map(({ part }) => part.toLowerCase());
   const parts = [...new Set(keys)].filter(Boolean);
   const titles = new Set<string>();

@@ -1,37 +1,14 @@
 import { type CertificatePage, SIZES, type TextField, type TextStyle } from './certificate';
 import { TPL_STYLES } from './certificate-templates';
 
-/** In pixels from the paper's top left corner. */
-export interface Box {
-  x: number;
-  y: number;
-  width: number;
-  height: number;
-}
-
-export interface LaidOutText {
-  key: TextField;
-  box: Box;
-  style: TextStyle;
-  /** the width that the box may grow to for a long text */
-  widest?: number;
-}
-
-export interface CertificateLayout {
-  /** borders, frames, stripes and rules */
-  lines: { box: Box; border?: string; background?: string }[];
-  /** in the order of reading, with the page's own styles over the template's */
-  texts: LaidOutText[];
-  logos: { slot: number; box: Box; picture: string }[];
-  /** in the room between the date and the signatures */
-  wreath: Box;
-}
-
 export const SIGNATORY_HEIGHT = 18;
 
-const box = (x: number, y: number, width: number, height: number): Box => ({ x, y, width, height });
+/** In pixels from the paper's top left corner. */
+const box = (x: number, y: number, width: number, height: number) => ({ x, y, width, height });
 
-export function layOutCertificate(page: CertificatePage): CertificateLayout {
+export type Box = ReturnType<typeof box>;
+
+export function layOutCertificate(page: CertificatePage) {
   const { width, height } = SIZES[page.size];
   const look = TPL_STYLES[page.template];
   const centre = width / 2;
@@ -49,20 +26,21 @@ export function layOutCertificate(page: CertificatePage): CertificateLayout {
   const row = (y: number, rowHeight: number) => box(padX, y, width - 2 * padX, rowHeight);
   const inset = (by: number) => box(by, by, width - 2 * by, height - 2 * by);
   const scaled = (least: number, share: number) => `${Math.max(least, share * width)}px`;
-  const text = (key: TextField, place: Box, style: TextStyle) => ({
+  /** With the page's own style over the template's. The box of a long text may grow to the width `widest`. */
+  const text = (key: TextField, place: Box, style: TextStyle, widest?: number) => ({
     key,
     box: place,
     style: { ...style, ...page.customStyles[key] },
+    widest,
   });
-  const signatory = (name: TextField, title: TextField, x: number) =>
-    [
-      text(name, box(x, signatureY + 5, 150, SIGNATORY_HEIGHT), {
-        fontSize: '11px',
-        fontWeight: '600',
-        color: look.body,
-      }),
-      text(title, box(x, signatureY + 22, 150, 16), { fontSize: '9px', color: look.soft }),
-    ].map(line => ({ ...line, widest: 0.3 * width - 8 }));
+  const signatory = (name: TextField, title: TextField, x: number) => {
+    const widest = 0.3 * width - 8;
+    const nameStyle = { fontSize: '11px', fontWeight: '600', color: look.body };
+    return [
+      text(name, box(x, signatureY + 5, 150, SIGNATORY_HEIGHT), nameStyle, widest),
+      text(title, box(x, signatureY + 22, 150, 16), { fontSize: '9px', color: look.soft }, widest),
+    ];
+  };
 
   const room = signatureY - dateY - 20;
   const wreathSize = Math.min(0.56 * room, 0.24 * width);
@@ -71,6 +49,7 @@ export function layOutCertificate(page: CertificatePage): CertificateLayout {
     slot < 2 ? box(slot ? width - padX - 80 : padX, padY - 5, 80, 80) : centred(padY - 26, 80, 80);
 
   return {
+    /** borders, frames, stripes and rules */
     lines: [
       { box: inset(0), border: look.border },
       { box: inset(10), border: look.frame },
@@ -81,6 +60,7 @@ export function layOutCertificate(page: CertificatePage): CertificateLayout {
       { box: box(left, signatureY, 150, 1), background: look.signatureLine },
       { box: box(right, signatureY, 150, 1), background: look.signatureLine },
     ].filter(line => line.border || line.background),
+    /** in the order of reading */
     texts: [
       text('emoji', centred(padY, 60, 50), { fontSize: '36px' }),
       text('school', row(padY + 55, 25), {
@@ -117,6 +97,9 @@ export function layOutCertificate(page: CertificatePage): CertificateLayout {
       ...signatory('sig2', 'sig2t', right),
     ],
     logos: page.logos.flatMap((picture, slot) => (picture ? { slot, picture, box: logoBox(slot) } : [])),
+    /** in the room between the date and the signatures */
     wreath: centred(dateY + 20 + 0.36 * (room - wreathSize), wreathSize, wreathSize),
   };
 }
+
+export type LaidOutText = ReturnType<typeof layOutCertificate>['texts'][number];

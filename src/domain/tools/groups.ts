@@ -2,21 +2,6 @@ import { csvField } from '../basics/csv';
 import { withoutInvisible } from '../basics/invisible';
 import { withoutListNumber } from '../people/student';
 
-export interface Groups {
-  mode: 'groups';
-  groups: string[][];
-}
-
-export interface SeatPlan {
-  mode: 'seats';
-  rows: number;
-  cols: number;
-  /** from the front row back; an empty seat is an empty text */
-  grid: string[][];
-}
-
-export type Arrangement = Groups | SeatPlan;
-
 const trimmed = (texts: string[]) => texts.map(text => text.trim()).filter(Boolean);
 
 /** "DELA CRUZ, JUAN P.", "REYES, JOSE, JR." or "REYES,JOSE,SANTOS,JR." More commas than that part a list. */
@@ -116,18 +101,24 @@ export function parseNames(text: string): { names: string[]; repeated: string[] 
 }
 
 /** Deals the names like cards, so that the sizes of the groups differ by one at most. */
-export function dealGroups(names: string[], wanted: number): Groups {
+export function dealGroups(names: string[], wanted: number) {
   const count = Math.min(wanted, names.length);
   const groups = Array.from({ length: count }, (_, group) => names.filter((_, k) => k % count === group));
-  return { mode: 'groups', groups };
+  return { mode: 'groups' as const, groups };
 }
 
-export function fillSeats(names: string[], rows: number, cols: number): SeatPlan {
+export type Groups = ReturnType<typeof dealGroups>;
+
+/** From the front row back; an empty seat is an empty text. */
+export function fillSeats(names: string[], rows: number, cols: number) {
   const grid = Array.from({ length: rows }, (_, row) =>
     Array.from({ length: cols }, (_, col) => names[row * cols + col] ?? ''),
   );
-  return { mode: 'seats', rows, cols, grid };
+  return { mode: 'seats' as const, rows, cols, grid };
 }
+
+export type SeatPlan = ReturnType<typeof fillSeats>;
+export type Arrangement = Groups | SeatPlan;
 
 /** Names stay bare, unless a spreadsheet would run or misread them. */
 const csvName = (name: string) => (/^[=+\-@]|[",]/.test(name) ? csvField(name) : name);
