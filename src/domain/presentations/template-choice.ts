@@ -17,7 +17,6 @@ const SUBJECT_TEMPLATES = Object.entries({
   physics: 'cyber_stem',
   'earth science': 'ocean',
   math: 'cyber_stem',
-  mathematics: 'cyber_stem',
   english: 'paper',
   reading: 'paper',
   language: 'paper',
@@ -29,7 +28,6 @@ const SUBJECT_TEMPLATES = Object.entries({
   'values education': 'sunshine',
   esp: 'sunshine',
   music: 'berry',
-  arts: 'playful',
   art: 'playful',
   pe: 'playful',
   'physical education': 'playful',
@@ -40,7 +38,6 @@ const SUBJECT_TEMPLATES = Object.entries({
   ict: 'cyber_stem',
   'home economics': 'candy',
   agriculture: 'forest',
-  default: 'modern',
 });
 
 export function suggestTemplateForSubject(subject: string): string {

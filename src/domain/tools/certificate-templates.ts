@@ -20,8 +20,10 @@ export interface TemplateStyle {
   text: string;
 }
 
-const ON_LIGHT = { soft: '#666', body: '#333', signatureLine: '#999', text: '#1e293b' };
-const ON_DARK = { soft: '#94a3b8', body: '#cbd5e1', signatureLine: '#64748b', text: '#fff' };
+/** What most templates have in common. */
+const USUAL = { corners: 'scrolls', titleFont: 'Playfair Display' } as const;
+const ON_LIGHT = { ...USUAL, soft: '#666', body: '#333', signatureLine: '#999', text: '#1e293b' };
+const ON_DARK = { ...USUAL, soft: '#94a3b8', body: '#cbd5e1', signatureLine: '#64748b', text: '#fff' };
 
 const gradient = (angle: number, ...colors: string[]) => `linear-gradient(${angle}deg, ${colors.join(', ')})`;
 
@@ -31,8 +33,6 @@ const styles = {
     background: '#fff',
     border: '3px double #b8860b',
     frame: '2px solid #b8860b',
-    corners: 'scrolls',
-    titleFont: 'Playfair Display',
     title: '#8b6914',
     recipient: '#1e293b',
     rule: '#b8860b',
@@ -51,8 +51,6 @@ const styles = {
     background: gradient(180, '#fefdf5', '#fdf8e8'),
     border: '3px solid #c0a060',
     frame: '1px solid #d4af37',
-    corners: 'scrolls',
-    titleFont: 'Playfair Display',
     title: '#8b6914',
     recipient: '#1e293b',
     rule: '#d4af37',
@@ -74,6 +72,7 @@ const styles = {
     background: '#fff',
     border: '1px solid #e2e8f0',
     frame: '2px solid #1e293b',
+    corners: undefined,
     titleFont: 'Poppins',
     title: '#1e293b',
     recipient: '#1e293b',
@@ -85,7 +84,6 @@ const styles = {
     border: '2px solid #1a1a2e',
     frame: '1px solid #c9a96e',
     extra: '1px solid #c9a96e',
-    corners: 'scrolls',
     titleFont: 'Cinzel',
     title: '#1a1a2e',
     recipient: '#1a1a2e',
@@ -96,7 +94,6 @@ const styles = {
     background: gradient(180, '#0f1b2d', '#1a2d4a'),
     border: '3px solid #1e3a5f',
     frame: '1px solid #c9a84c',
-    corners: 'scrolls',
     titleFont: 'Cinzel',
     title: '#c9a84c',
     recipient: '#f59e0b',
@@ -107,8 +104,6 @@ const styles = {
     background: gradient(135, '#f0fdf4', '#ecfdf5', '#f0f9ff'),
     border: '3px solid #2d6a4f',
     frame: '2px solid #52b788',
-    corners: 'scrolls',
-    titleFont: 'Playfair Display',
     title: '#2d6a4f',
     recipient: '#1b4332',
     soft: '#555',
@@ -130,8 +125,6 @@ const styles = {
     background: gradient(180, '#faf5ff', '#f3e8ff'),
     border: '2px solid #581c87',
     frame: '1px solid #a855f7',
-    corners: 'scrolls',
-    titleFont: 'Playfair Display',
     title: '#581c87',
     recipient: '#7e22ce',
     rule: '#a855f7',
@@ -141,7 +134,6 @@ const styles = {
     background: gradient(180, '#fffbeb', '#fef3c7', '#fff7ed'),
     border: '3px solid #b45309',
     frame: '2px solid #f59e0b',
-    corners: 'scrolls',
     titleFont: 'Libre Baskerville',
     title: '#92400e',
     recipient: '#92400e',
@@ -153,7 +145,6 @@ const styles = {
     border: '2px solid #e11d48',
     frame: '1px solid #fb7185',
     extra: '1px dashed #fda4af',
-    corners: 'scrolls',
     titleFont: 'Great Vibes',
     title: '#be123c',
     recipient: '#be123c',
@@ -164,8 +155,6 @@ const styles = {
     background: gradient(180, '#f0f9ff', '#e0f2fe', '#f0f9ff'),
     border: '3px solid #0369a1',
     frame: '1px solid #38bdf8',
-    corners: 'scrolls',
-    titleFont: 'Playfair Display',
     title: '#0369a1',
     recipient: '#0c4a6e',
     rule: '#38bdf8',
