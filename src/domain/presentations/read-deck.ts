@@ -1,3 +1,4 @@
+import { groupBy } from '../basics/group-by';
 import { nonBlankLines } from '../basics/text';
 import { isMap, type Row } from '../basics/wire';
 import { fromReply, recordOf } from '../documents/values';
@@ -70,9 +71,6 @@ const toContentType = (value: unknown): string => {
   return CONTENT_TYPES.find(type => lettersOf(type) === lettersOf(sent)) ?? sent;
 };
 
-const toSlideNumber = (value: unknown): number | string | undefined =>
-  (typeof value === 'number' || typeof value === 'string') && value ? value : undefined;
-
 /** What a slide says. A field that is missing is empty. */
 type SlideTexts = Omit<Slide, 'slideNumber' | 'webResearch' | 'imageLinks' | 'researchSources' | 'typed'>;
 
@@ -93,7 +91,7 @@ const SIDE =
   '(?:left|right|first|second|kaliwang?|kanang?|unang|ikalawang)(?:[ _]?(?:side|column|hanay))?|(?:column|hanay)[ _]?[12AB]';
 const IS_SIDE = new RegExp(`^(?:${SIDE})$`, 'i');
 const SIDE_LABEL = new RegExp(String.raw`^(?:${SIDE})\s*[:–-]\s*(?=\S)(.*?):?$`, 'i');
-const LABELLED = /^([^:\n]{1,40}):\s+(\S.*)$/s;
+const LABEL = /^[^:\n]{1,40}:\s+(?=\S)/;
 
 /** A colon tells a heading from the points, also where both stand in one list. */
 const withHeading = ([heading, ...points]: string[]) => [`${heading.replace(/\s*:$/, '')}:`, ...points];
@@ -104,7 +102,7 @@ function columnLines(column: object, at: number): string[] {
   if (isMap(column) && values.length === 1) values.unshift(labelOf(Object.keys(column)[0]));
   const lines = values
     .flatMap(value => nonBlankLines(readableText(value)))
-    .filter(line => !IS_SIDE.test(line));
+    .filter(line => !IS_SIDE.test(line.replace(/:$/, '')));
   return withHeading(isHeading(lines[0] ?? '') ? lines : [`Column ${at + 1}`, ...lines]);
 }
 
@@ -125,11 +123,10 @@ function columnPoints(sent: unknown): string[] {
   const [left, right, ...rows] = points;
   if (rows.length && rows.every(isRow) && !isRow(left)) return [`${left} | ${right}`, ...rows];
   // "Mitosis: two cells", "Meiosis: four cells", "Mitosis: identical"
-  const labelled = points.map(point => LABELLED.exec(point));
-  const labels = [...new Set(labelled.map(found => found?.[1]))];
-  if (labels.length === 2 && !labels.includes(undefined))
-    return labels.flatMap((label, at) =>
-      columnLines([label, ...labelled.filter(found => found![1] === label).map(found => found![2])], at),
+  const labelled = groupBy(points, point => LABEL.exec(point)?.[0]);
+  if (labelled.size === 2 && !labelled.has(undefined))
+    return [...labelled].flatMap(([label, own], at) =>
+      columnLines([label, ...own.map(point => point.replace(LABEL, ''))], at),
     );
   return points.map(point => point.replace(SIDE_LABEL, '$1:'));
 }
@@ -215,7 +212,7 @@ export function readSlide(value: unknown): SlideTexts {
 }
 
 const slideOf = (texts: SlideTexts, sent: Row, position: number): Slide => ({
-  slideNumber: toSlideNumber(sent.slideNumber) ?? position + 1,
+  slideNumber: (['number', 'string'].includes(typeof sent.slideNumber) && sent.slideNumber) || position + 1,
   ...texts,
   part: texts.part || DEFAULTS.part,
   title: texts.title || DEFAULTS.title,
