@@ -38,7 +38,7 @@ for (const page of PAGES) {
 // Fails where a tool's command names an icon that doesn't exist.
 assembledFile('shell/palette/palette.html', 'index');
 
-const tools = PAGES.filter(page => read(`pages/${page}.html`).includes('/page-bar.html'));
+const tools = PAGES.filter(page => /\/(page-bar|tool-page)\.html/.test(read(`pages/${page}.html`)));
 const cards = TOOL_CARDS.map(({ page }) => page);
 
 const problems = [
