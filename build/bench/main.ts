@@ -18,7 +18,7 @@ for (const area of areas) {
   const platform = await startPlatform({ test: true, pages: 'built' });
   const browser = await launch();
   try {
-    for (const { name, value, must, aim } of await measure({ browser, platform })) {
+    for (const [name, value, must, aim] of await measure({ browser, platform })) {
       console.log(`${[value, must, aim].map(column).join('')}  ${name}`);
     }
   } finally {

@@ -1,13 +1,13 @@
 import { execFile } from 'node:child_process';
 import { setTimeout as wait } from 'node:timers/promises';
 import { promisify } from 'node:util';
-import type { Browser } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 
 /**
- * The MB that some work adds to the browser's processes at its peak. Canvases and blobs lie outside the script's
- * heap, so this asks the operating system.
+ * Presses what makes a file. Answers the file, the seconds until it is there, and the MB that making it adds to the
+ * browser's processes at its peak. Canvases and blobs lie outside the script's heap, so this asks the operating system.
  */
-export async function peakMemory(browser: Browser, work: () => Promise<unknown>): Promise<number> {
+export async function measureExport(browser: Browser, page: Page, press: () => Promise<unknown>) {
   const devtools = await browser.newBrowserCDPSession();
   const { processInfo } = await devtools.send('SystemInfo.getProcessInfo');
   const ids = processInfo.map(({ id }) => id).join(',');
@@ -17,16 +17,17 @@ export async function peakMemory(browser: Browser, work: () => Promise<unknown>)
   };
   const before = await resident();
   let peak = before;
-  let isDone = false;
-  const working = work().finally(() => {
-    isDone = true;
+  let seconds = 0;
+  const start = performance.now();
+  const making = Promise.all([page.waitForEvent('download', { timeout: 120_000 }), press()]).finally(() => {
+    seconds = (performance.now() - start) / 1000;
   });
   const sample = async () => {
-    while (!isDone) {
+    while (!seconds) {
       peak = Math.max(peak, await resident());
       await wait(50);
     }
   };
-  await Promise.all([working, sample()]);
-  return peak - before;
+  const [[file]] = await Promise.all([making, sample()]);
+  return { file, seconds, megabytes: peak - before };
 }

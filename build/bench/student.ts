@@ -1,6 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Browser, Locator, Page } from 'playwright-core';
 import { median, type SlowPage, slowPage } from './browser.ts';
+import type { Figure } from './figure.ts';
 import { lrn } from './records.ts';
 
 const PRESSES = 20;
@@ -85,11 +86,7 @@ async function timePerChoice({ page, busy }: SlowPage, choices: string): Promise
   return median(pressed) - median(unpressed);
 }
 
-export async function measureStudent(
-  browser: Browser,
-  url: string,
-  bareUrl: string,
-): Promise<Record<string, number>> {
+export async function measureStudent(browser: Browser, url: string, bareUrl: string): Promise<Figure[]> {
   const bare = await slowPage(browser);
   const bareStart = performance.now();
   await bare.page.goto(`${bareUrl}`, { waitUntil: 'commit' });
@@ -148,15 +145,15 @@ export async function measureStudent(
   await writer.page.context().close();
   await bare.page.context().close();
 
-  return {
-    'kB over the wire until the first answer': median(opened.map(({ received }) => received)),
-    'seconds until the first answer': median(opened.map(({ seconds }) => seconds)),
-    'seconds until a bare page stands, the floor': bareSeconds,
-    'ms of the main thread for a pressed choice, above the same press on a bare page': choosing,
-    'ms for that press on the bare page, the floor': choiceFloor,
-    'ms of the main thread for one key typed': typing,
-    'ms for the same on a bare page, the floor': floor,
-    'ms from the slowest press until it shows': median(slowest),
-    'ms for one session save': saving,
-  };
+  return [
+    ['kB over the wire until the first answer', median(opened.map(({ received }) => received)), 86, 60],
+    ['seconds until the first answer', median(opened.map(({ seconds }) => seconds)), 2.1, 1.5],
+    ['seconds until a bare page stands, the floor', bareSeconds],
+    ['ms of the main thread for a pressed choice, above the same press on a bare page', choosing, 10, 3],
+    ['ms for that press on the bare page, the floor', choiceFloor],
+    ['ms of the main thread for one key typed', typing, 7, 2],
+    ['ms for the same on a bare page, the floor', floor],
+    ['ms from the slowest press until it shows', median(slowest), 50, 24],
+    ['ms for one session save', saving, 4, 1],
+  ];
 }

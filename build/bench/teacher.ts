@@ -1,5 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import { median, slowPage } from './browser.ts';
+import type { Figure } from './figure.ts';
 import type { Measured } from './records.ts';
 
 interface Dashboard {
@@ -28,7 +29,7 @@ export async function measureTeacher(
   browser: Browser,
   url: string,
   { email, teacherId, resultId }: Measured,
-): Promise<Record<string, number>> {
+): Promise<Figure[]> {
   const { page, busy } = await slowPage(browser, { viewport: { width: 1280, height: 800 } });
   const teacher = JSON.stringify({ id: teacherId, email, name: 'Bench Teacher' });
   await page.addInitScript(text => localStorage.setItem('ovrana_teacher_session', text), teacher);
@@ -54,9 +55,9 @@ export async function measureTeacher(
     changed.push(await busy(() => poll(page)));
   }
   await page.context().close();
-  return {
-    'ms for a poll that brings nothing new': median(quiet),
-    'ms for a poll with one changed result': median(changed),
-    'ms to open the results section': opening,
-  };
+  return [
+    ['ms for a poll that brings nothing new', median(quiet), 15, 5],
+    ['ms for a poll with one changed result', median(changed), 60, 30],
+    ['ms to open the results section', opening, 200, 100],
+  ];
 }

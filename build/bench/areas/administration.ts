@@ -33,12 +33,5 @@ export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
     };
     times.push(await busy(typing));
   }
-  return [
-    {
-      name: 'ms for one key in the administrator’s search of 5,000 students',
-      value: median(times),
-      must: 100,
-      aim: 40,
-    },
-  ];
+  return [['ms for one key in the administrator’s search of 5,000 students', median(times), 100, 40]];
 }

@@ -2,14 +2,14 @@ import { readFileSync } from 'node:fs';
 import JSZip from 'jszip';
 import { slowPage } from '../browser.ts';
 import type { Bench, Figure } from '../figure.ts';
-import { peakMemory } from '../memory.ts';
+import { measureExport } from '../memory.ts';
 
 async function bytesUntilUsable({ browser, platform }: Bench, name: string): Promise<Figure> {
   const { page, received } = await slowPage(browser, { serviceWorkers: 'block' });
   await page.goto(`${platform.url}/${name}`, { waitUntil: 'networkidle' });
   const value = received();
   await page.context().close();
-  return { name: `kB until ${name} can be used`, value, must: 100, aim: 60 };
+  return [`kB until ${name} can be used`, value, 100, 60];
 }
 
 /** The platform's sample is half as long as what a model writes; more questions bring it to sixteen pages. */
@@ -33,16 +33,13 @@ async function wordExport({ browser, platform }: Bench): Promise<Figure[]> {
   await page.click('#generate-btn');
   await page.waitForSelector('.exemplar-container');
 
-  const downloading = page.waitForEvent('download', { timeout: 120_000 });
-  const start = performance.now();
-  const memory = await peakMemory(browser, () => Promise.all([downloading, page.click('#export-word-btn')]));
-  const seconds = (performance.now() - start) / 1000;
-  const file = await JSZip.loadAsync(readFileSync(await (await downloading).path()));
-  const pages = file.file(/\.png$/).length;
+  const press = () => page.click('#export-word-btn');
+  const { file, seconds, megabytes } = await measureExport(browser, page, press);
+  const pages = (await JSZip.loadAsync(readFileSync(await file.path()))).file(/\.png$/).length;
   if (!pages) throw new Error('The export fell back to markup');
   return [
-    { name: `* seconds for an exemplar's Word file of ${pages} pages`, value: seconds, must: 20, aim: 8 },
-    { name: '* MB that this export adds at its peak', value: memory, must: 500, aim: 250 },
+    [`* seconds for an exemplar's Word file of ${pages} pages`, seconds, 20, 8],
+    ['* MB that this export adds at its peak', megabytes, 500, 250],
   ];
 }
 

@@ -43,9 +43,9 @@ export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
   await page.context().close();
   const shown = times.map(time => time.shown);
   return [
-    { name: 'kB from the Laboratory tab to the first step', value: kilobytes, must: 80, aim: 50 },
-    { name: 'ms from "Next" until the next step shows', value: median(shown), must: 150, aim: 80 },
-    { name: 'the same for the slowest step', value: Math.max(...shown) },
-    { name: 'ms until its picture and later blocks show too', value: median(times.map(time => time.whole)) },
+    ['kB from the Laboratory tab to the first step', kilobytes, 80, 50],
+    ['ms from "Next" until the next step shows', median(shown), 150, 80],
+    ['the same for the slowest step', Math.max(...shown)],
+    ['ms until its picture and later blocks show too', median(times.map(time => time.whole))],
   ];
 }

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { sampleDeck } from '../../../src/testing/sample-deck.ts';
 import { median, slowPage } from '../browser.ts';
 import type { Bench, Figure } from '../figure.ts';
-import { peakMemory } from '../memory.ts';
+import { measureExport } from '../memory.ts';
 
 const SLIDES = 25;
 
@@ -46,15 +46,8 @@ export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
   await slowDown(1);
   await devtools.send('Network.disable');
   await makeDeck(page);
-  let seconds = 0;
-  const megabytes = await peakMemory(browser, async () => {
-    const start = performance.now();
-    await Promise.all([
-      page.waitForEvent('download', { timeout: 120_000 }),
-      page.evaluate('pptGeneratePPTX()'),
-    ]);
-    seconds = (performance.now() - start) / 1000;
-  });
+  const write = () => page.evaluate('pptGeneratePPTX()');
+  const { seconds, megabytes } = await measureExport(browser, page, write);
 
   await page.click('#ppt-edit-mode-btn');
   await page.getByLabel('Point 1 of slide 12').click();
@@ -67,15 +60,10 @@ export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
   const save = await busy(() => page.waitForTimeout(2000));
 
   return [
-    { name: 'kB until ppt-generator can be used', value: kilobytes, must: 100, aim: 60 },
-    {
-      name: 'ms for one key typed in a deck of 25 slides with 25 pictures',
-      value: median(keys),
-      must: 50,
-      aim: 10,
-    },
-    { name: 'ms, in 25 steps, for the first auto-save to hand the pictures to its worker', value: save },
-    { name: 'seconds to write that deck as PPTX', value: seconds, must: 4, aim: 2 },
-    { name: "MB that this export adds to the page's memory", value: megabytes, must: 500, aim: 250 },
+    ['kB until ppt-generator can be used', kilobytes, 100, 60],
+    ['ms for one key typed in a deck of 25 slides with 25 pictures', median(keys), 50, 10],
+    ['ms, in 25 steps, for the first auto-save to hand the pictures to its worker', save],
+    ['seconds to write that deck as PPTX', seconds, 4, 2],
+    ["MB that this export adds to the page's memory", megabytes, 500, 250],
   ];
 }

@@ -47,8 +47,8 @@ export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
       await untilKept(page, 'index');
     });
     return [
-      { name: 'kB for a first attempt, its offline copy included', value: attempt, must: 150, aim: 105 },
-      { name: 'kB for a first visit to the home page, its offline copy included', value: home },
+      ['kB for a first attempt, its offline copy included', attempt, 150, 105],
+      ['kB for a first visit to the home page, its offline copy included', home],
     ];
   } finally {
     meter.close();

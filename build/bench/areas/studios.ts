@@ -79,18 +79,13 @@ async function playbackRate(browser: Browser, enter: Enter): Promise<number> {
 export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
   const enter: Enter = (page, simulation) => enterTopic(page, platform, simulation);
   return [
-    { name: 'kB for the heaviest studio', value: await heaviestStudio(browser, enter), must: 30, aim: 20 },
-    {
-      name: 'ms for one move of a stroke in the pixel studio',
-      value: await strokeMove(browser, enter),
-      must: 8,
-      aim: 3,
-    },
-    {
-      name: '* frames a second in the video editor’s playback, with text and a filter',
-      value: await playbackRate(browser, enter),
-      must: 30,
-      aim: 60,
-    },
+    ['kB for the heaviest studio', await heaviestStudio(browser, enter), 30, 20],
+    ['ms for one move of a stroke in the pixel studio', await strokeMove(browser, enter), 8, 3],
+    [
+      '* frames a second in the video editor’s playback, with text and a filter',
+      await playbackRate(browser, enter),
+      30,
+      60,
+    ],
   ];
 }

@@ -1,7 +1,7 @@
 import type { Browser, Page } from 'playwright-core';
 import { slowPage } from '../browser.ts';
 import type { Bench, Figure } from '../figure.ts';
-import { peakMemory } from '../memory.ts';
+import { measureExport } from '../memory.ts';
 
 const TOOLS = ['certificate-maker', 'class-timer', 'group-generator', 'rubric-maker', 'quiz-generator'];
 
@@ -23,8 +23,8 @@ async function measureBytes(browser: Browser, url: string, tool: string): Promis
   const withShell = received();
   await page.context().close();
   return [
-    { name: `kB until ${tool} can be used`, value: bytes / 1000, must: 50, aim: 30 },
-    { name: '  with the shell that follows', value: withShell },
+    [`kB until ${tool} can be used`, bytes / 1000, 50, 30],
+    ['  with the shell that follows', withShell],
   ];
 }
 
@@ -51,28 +51,21 @@ async function makeClassSet(page: Page): Promise<void> {
   }
 }
 
-async function measureExport(browser: Browser, url: string): Promise<Figure[]> {
+async function pdfExport(browser: Browser, url: string): Promise<Figure[]> {
   const page = await browser.newPage({ viewport: { width: 1280, height: 800 }, serviceWorkers: 'block' });
   await page.goto(`${url}/certificate-maker`);
   await makeClassSet(page);
 
-  const start = performance.now();
-  const megabytes = await peakMemory(browser, () =>
-    Promise.all([page.waitForEvent('download', { timeout: 120_000 }), page.click('#cm-export-pdf')]),
-  );
+  const press = () => page.click('#cm-export-pdf');
+  const { seconds, megabytes } = await measureExport(browser, page, press);
   return [
-    {
-      name: 'seconds for 40 certificates as PDF',
-      value: (performance.now() - start) / 1000,
-      must: 30,
-      aim: 12,
-    },
-    { name: "MB that this export adds to the page's memory", value: megabytes, must: 500, aim: 250 },
+    ['seconds for 40 certificates as PDF', seconds, 30, 12],
+    ["MB that this export adds to the page's memory", megabytes, 500, 250],
   ];
 }
 
 export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
   const figures: Figure[] = [];
   for (const tool of TOOLS) figures.push(...(await measureBytes(browser, platform.url, tool)));
-  return [...figures, ...(await measureExport(browser, platform.url))];
+  return [...figures, ...(await pdfExport(browser, platform.url))];
 }
