@@ -13,7 +13,7 @@ export function showLockModal(note: string, exit?: { label: string; run(): void 
   dialog.setAttribute('aria-labelledby', `${ID}-title`);
   render(
     html`<div class="stack">
-      <span class="lock-symbol danger">${lock}</span>
+      <span class="symbol danger lock-symbol">${lock}</span>
       <h2 id="${ID}-title">Feature Locked</h2>
       <p>${note}</p>
       <button class="btn btn-primary" type="button" @click=${close}>${exit?.label ?? 'Got it'}</button>

@@ -32,7 +32,7 @@ function save(key: string): void {
 
 const view = (status: Status) => html`
   <div class="modal-header key-dialog-header">
-    <span class="key-dialog-icon info">${keyIcon}</span>
+    <span class="symbol info key-dialog-icon">${keyIcon}</span>
     <div>
       <h2 id="${KEY_GUIDE}-title">Get Your Free Gemini API Key</h2>
       <p class="hint">Step-by-step guide for teachers (100% Free)</p>

@@ -83,7 +83,7 @@ function view(handlers: QuotaHandlers): TemplateResult {
   const others = engine === 'Workers AI' ? [1, 2] : [2, 3];
   return html`
     <div class="modal-header key-dialog-header">
-      <span class="key-dialog-icon warn">${warning}</span>
+      <span class="symbol warn key-dialog-icon">${warning}</span>
       <div>
         <h2 id="${QUOTA_DIALOG}-title">${engine} Quota Limit Reached</h2>
         <p class="hint">Your ${engine.replace('Google ', '')} request limit has been reached on ${handlers.toolName || 'this tool'}</p>

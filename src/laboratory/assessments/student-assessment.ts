@@ -59,7 +59,7 @@ function renderLabAssessmentCard(assessment: LabAssessment) {
   const isKept = answersFor(assessment).length > 0;
   return html`
     <div class="mlab-assessment-card">
-      <span class="mlab-emblem">${clipboardCheck}</span>
+      <span class="symbol mlab-emblem">${clipboardCheck}</span>
       <h3>${assessment.title}</h3>
       <p>${assessment.questions.length} question(s) · Passing score: ${passingScoreOf(assessment)}%</p>
       ${taken ? html`<p>You have taken this assessment. Your best score: ${scoreText(taken)}</p>` : nothing}
@@ -73,7 +73,7 @@ function renderLabAssessmentCard(assessment: LabAssessment) {
 
 const submittedCard = (score: Score) => html`
   <div class="mlab-assessment-card" role="status">
-    <span class="mlab-emblem">${check}</span>
+    <span class="symbol mlab-emblem">${check}</span>
     <h3 tabindex="-1">Assessment Submitted</h3>
     <p>Your score: ${scoreText(score)}</p>
   </div>

@@ -19,7 +19,7 @@ export const figures = (values: Record<string, string | number>): TemplateResult
 
 export const topicEmblem = (topic?: Topic): TemplateResult =>
   html`
-    <span class="mlab-emblem" .style=${`--emblem: ${topic?.domainColor || '#4f46e5'}`}>
+    <span class="symbol mlab-emblem" .style=${`--emblem: ${topic?.domainColor || '#4f46e5'}`}>
       ${catalogueIcon(topic?.domainIcon)}
     </span>
   `;

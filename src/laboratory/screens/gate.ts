@@ -23,7 +23,7 @@ const isRefusal = ({ status, data }: LabReply) => data.success === false || (sta
 const gate = (message: string) => html`
   <form class="mlab-gate card stack" novalidate @submit=${onSubmit(submitAccess)}>
     <div class="mlab-gate-words">
-      <span class="mlab-emblem">${flask}</span>
+      <span class="symbol mlab-emblem">${flask}</span>
       <h2>Laboratory</h2>
       <p class="soft">Enter your lab code and username to access the laboratory.</p>
     </div>
@@ -79,7 +79,7 @@ export function askWhoIsHere(name: string, answers: { stay(): void; leave(): voi
   const question = html`
     <div class="mlab-gate card stack">
       <div class="mlab-gate-words">
-        <span class="mlab-emblem">${flask}</span>
+        <span class="symbol mlab-emblem">${flask}</span>
         <h2>Continue as ${name}?</h2>
       </div>
       <button class="btn btn-primary btn-wide" type="button" @click=${answers.stay}>Continue</button>

@@ -30,7 +30,7 @@ const LESSONS_FAILED = 'The lessons could not be loaded. Check your connection a
 
 const header = ({ icon, label }: CycleStep, step: LabStep) => html`
   <div class="mlab-step-header">
-    <span class="mlab-step-badge">${catalogueIcon(icon)}</span>
+    <span class="symbol mlab-emblem mlab-step-badge">${catalogueIcon(icon)}</span>
     <p class="mlab-step-label">${label}</p>
     <h2>${step.title}</h2>
     <p class="mlab-step-description soft">${step.description}</p>

@@ -55,7 +55,7 @@ const topicList = () => html`
   <div class="stack">
     ${state.teacherMode ? backBar() : nothing}
     <div class="mlab-header">
-      <span class="mlab-emblem">${flask}</span>
+      <span class="symbol mlab-emblem">${flask}</span>
       <div>
         <h2>Laboratory</h2>
         <p class="soft">Interactive Learning-by-Doing Virtual Laboratory</p>

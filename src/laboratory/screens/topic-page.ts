@@ -93,7 +93,7 @@ const information = (topic: Topic) => html`
         'Competency Badge',
         html`
         <p class="mlab-competency-badge">
-          <span class="mlab-emblem">${catalogueIcon(topic.competencyBadge)}</span> ${topic.title}
+          <span class="symbol mlab-emblem">${catalogueIcon(topic.competencyBadge)}</span> ${topic.title}
         </p>
       `,
       )}

@@ -20,7 +20,7 @@ interface Heading {
 export const studio = ({ name, icon, title, subtitle }: Heading, body: TemplateResult) => html`
   <div class="studio ${name}">
     <header class="studio-header">
-      <span class="studio-symbol">${icon}</span>
+      <span class="symbol studio-symbol">${icon}</span>
       <div>
         <h3>${title}</h3>
         <p>${subtitle}</p>
