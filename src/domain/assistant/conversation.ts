@@ -1,5 +1,5 @@
 import type { AiProviderId } from '../ai';
-import { isMap } from '../basics/wire';
+import { rowsIn } from '../basics/wire';
 import type { AssistantLanguage } from './language';
 import type { TeacherMemory } from './memories';
 
@@ -54,12 +54,10 @@ export function timeOfDay(hour: number): TimeOfDay {
 }
 
 /** The sound turns of a stored history. */
-export function turnsOf(stored: unknown): AssistantTurn[] {
-  if (!Array.isArray(stored)) return [];
-  return stored
-    .filter(turn => isMap(turn) && typeof turn.content === 'string')
+export const turnsOf = (stored: unknown): AssistantTurn[] =>
+  rowsIn(stored)
+    .filter(({ content }) => typeof content === 'string')
     .map(({ role, content }) => ({ role: role === 'user' ? 'user' : 'assistant', content }));
-}
 
 export const NO_REPLY = 'No response received.';
 

@@ -1,4 +1,4 @@
-import { isMap } from '../basics/wire';
+import { rowsIn } from '../basics/wire';
 
 export interface TeacherMemory {
   type: 'teacher_name' | 'school' | 'subject' | 'grade_level';
@@ -28,7 +28,7 @@ export function findMemories(message: string, timestamp: number): TeacherMemory[
   const capture = (pattern: RegExp) => pattern.exec(text)?.[1].replaceAll(HELD_POINT, '.').trim();
   const grade = says('i teach', 'my class') && capture(/grade\s+(\d{1,2})/i);
   const found: [TeacherMemory['type'], string | false | undefined][] = [
-    ['teacher_name', says('my name is', "i'm ", 'i am ') && capture(words("my name is|i'm|i am", 30))],
+    ['teacher_name', capture(words("my name is|i'm|i am", 30))],
     ['school', capture(words('my school is|i teach at', 50))],
     ['subject', !says('i teach at') && capture(words('i teach', 30))],
     ['grade_level', grade && `Grade ${grade}`],
@@ -43,12 +43,10 @@ export function withMemories(kept: TeacherMemory[], found: TeacherMemory[]): Tea
 }
 
 /** The sound entries of a stored or received list. */
-export function memoriesOf(stored: unknown): TeacherMemory[] {
-  if (!Array.isArray(stored)) return [];
-  return stored.filter(
-    entry => isMap(entry) && typeof entry.type === 'string' && typeof entry.value === 'string',
-  );
-}
+export const memoriesOf = (stored: unknown): TeacherMemory[] =>
+  rowsIn(stored).filter(
+    ({ type, value }) => typeof type === 'string' && typeof value === 'string',
+  ) as TeacherMemory[];
 
 export const memoryLabel = (type: string): string =>
   type.replace('_', ' ').replace(/\b\w/g, letter => letter.toUpperCase());
