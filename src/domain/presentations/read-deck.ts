@@ -1,7 +1,7 @@
 import { groupBy } from '../basics/group-by';
 import { nonBlankLines } from '../basics/text';
 import { isMap, type Row } from '../basics/wire';
-import { fromReply, recordOf } from '../documents/values';
+import { fromReply, itemsOf, recordOf } from '../documents/values';
 import { labelOf, readableText } from '../readable-text';
 import { onOneLine, takeAnswers, withQuestionTexts } from './answers';
 import { DEFAULTS, isWorksheetSlide, type Presentation, type Slide, toText, toTexts } from './deck';
@@ -157,9 +157,7 @@ function withChoices(points: string[]): string[] {
 /** Events to be put in order have their numbers mixed, and a list would draw its own. */
 const isCounted = (points: string[]) =>
   points.some(isNumbered) &&
-  numbersOf(points).every(
-    (number, at) => !number || (isNumbered(points[at]) && firstNumber([points[at]]) === number),
-  );
+  numbersOf(points).every((number, at) => !number || firstNumber([points[at]]) === number);
 
 const STEP_ALONE = /^(?:step|hakbang) ?\d+\W*$/i;
 const THINK_PAIR_SHARE = /^[^\p{L}]*think[ ,-]*pair[ ,-]*share\s*(?:[:–-]\s*|$)|^[💡👉\s]+/iu;
@@ -236,7 +234,7 @@ export function normalizePresentation(
 ): Presentation {
   const sent = recordOf(fromReply(value));
   const writers = toNotes(sent.originalWriters, ', ');
-  const slides = Array.isArray(sent.slides) ? sent.slides.map(recordOf) : [];
+  const slides = itemsOf(sent.slides).map(recordOf);
   return {
     ...sent,
     subject: toText(sent.subject) || subject,
