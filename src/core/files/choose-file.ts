@@ -29,3 +29,14 @@ export function takeChosenFiles({ target }: Event): File[] {
   input.value = '';
   return files;
 }
+
+/** Marks a zone for as long as something is dragged over it, and takes the files that are dropped there. */
+export function listenForDrops(zone: HTMLElement, take: (files: File[]) => unknown): void {
+  for (const type of ['dragenter', 'dragover', 'dragleave', 'drop'] as const) {
+    zone.addEventListener(type, event => {
+      event.preventDefault();
+      zone.classList.toggle('dragover', type === 'dragenter' || type === 'dragover');
+      if (type === 'drop') take([...(event.dataTransfer?.files ?? [])]);
+    });
+  }
+}

@@ -46,8 +46,8 @@ const content = html`
       </div>
       <div class="field">
         <span class="label">Attach Screenshot <span class="soft">(Optional)</span></span>
-        <label id="screenshot-upload-area" class="upload">
-          <input id="bug-screenshot-input" class="visually-hidden" type="file" accept="image/*" />
+        <label id="screenshot-upload-area" class="drop-zone soft">
+          <input id="bug-screenshot-input" type="file" accept="image/*" />
           Click to select image or Paste (Ctrl+V) here
         </label>
         <div id="screenshot-preview-container" class="row" hidden>

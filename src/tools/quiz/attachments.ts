@@ -2,7 +2,7 @@ import pdfIcon from 'icon:file-pdf';
 import wordIcon from 'icon:file-word';
 import xmark from 'icon:xmark';
 import { html, render } from 'lit-html';
-import { takeChosenFiles } from '../../core/files/choose-file';
+import { listenForDrops, takeChosenFiles } from '../../core/files/choose-file';
 import { OldWordFileError, pdfPages, wordText } from '../../core/files/file-text';
 import { readBase64 } from '../../core/files/read-file';
 import { shrinkPicture } from '../../core/files/shrink-picture';
@@ -46,11 +46,11 @@ function renderAttachments(): void {
   );
   keepFocus(
     () => render(entries, byId('qg-upload-files')),
-    () => byId('qg-upload-zone').focus(),
+    () => byId('qg-file-input').focus(),
   );
 }
 
-function addFiles(files: Iterable<File>): void {
+function addFiles(files: File[]): void {
   for (const file of files) {
     const kind = kindOf(file.name);
     // A photo is made smaller before it is sent.
@@ -77,20 +77,8 @@ export const qgRemoveFile = (position: number): void => removeFiles(position, 1)
 export const clearAttachments = (): void => removeFiles(0, qgAttachedFiles.length);
 
 export function listenForFiles(): void {
-  const zone = byId('qg-upload-zone');
-  const picker = byId<HTMLInputElement>('qg-file-input');
-  zone.addEventListener('click', () => picker.click());
-  zone.addEventListener('dragover', event => {
-    event.preventDefault();
-    zone.classList.add('dragover');
-  });
-  zone.addEventListener('dragleave', () => zone.classList.remove('dragover'));
-  zone.addEventListener('drop', event => {
-    event.preventDefault();
-    zone.classList.remove('dragover');
-    addFiles(event.dataTransfer?.files ?? []);
-  });
-  picker.addEventListener('change', event => addFiles(takeChosenFiles(event)));
+  listenForDrops(byId('qg-upload-zone'), addFiles);
+  byId('qg-file-input').addEventListener('change', event => addFiles(takeChosenFiles(event)));
 }
 
 /** Undefined for a document without text, such as a scan. */

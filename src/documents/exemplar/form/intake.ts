@@ -1,3 +1,4 @@
+import { listenForDrops } from '../../../core/files/choose-file';
 import { readBase64 } from '../../../core/files/read-file';
 import { shrinkPicture } from '../../../core/files/shrink-picture';
 import { isWorkersEngine } from '../../../domain/ai';
@@ -103,12 +104,5 @@ export async function handleMultipleFilesUpload(files: File[]): Promise<void> {
 export function startIntake(): void {
   onFilesPicked('notes-file-input', handleMultipleFilesUpload);
   byId('clear-all-notes-files-btn').addEventListener('click', clearAllNotesFiles);
-  const zone = byId('notes-dropzone');
-  for (const type of ['dragenter', 'dragover', 'dragleave', 'drop'] as const) {
-    zone.addEventListener(type, event => {
-      event.preventDefault();
-      zone.classList.toggle('dragging', type === 'dragenter' || type === 'dragover');
-      if (type === 'drop') void handleMultipleFilesUpload([...(event.dataTransfer?.files ?? [])]);
-    });
-  }
+  listenForDrops(byId('notes-dropzone'), handleMultipleFilesUpload);
 }

@@ -69,9 +69,9 @@ const importLine = ({ name, hasFailed }: (typeof sim.imports)[number]) =>
 export const renderMediaPanel = () => html`
   <fieldset id="cc-media-panel" class="cc-panel" aria-label="Media" ?disabled=${sim.isExporting}>
     <h3>Media</h3>
-    <label id="cc-import-zone" @dragover=${dragOverZone} @dragleave=${dragOverZone} @drop=${dragOverZone}>
+    <label id="cc-import-zone" class="drop-zone" @dragover=${dragOverZone} @dragleave=${dragOverZone} @drop=${dragOverZone}>
       ${cloud}<b>Tap to import</b> <span class="cc-hint">Video, Image, or Audio</span>
-      <input id="cc-file-input" class="visually-hidden" type="file" accept="video/*,image/*,audio/*" multiple @change=${importChosen} />
+      <input id="cc-file-input" type="file" accept="video/*,image/*,audio/*" multiple @change=${importChosen} />
     </label>
     <div id="cc-media-list">
       ${sim.media.length ? usableFirst().map(mediaRow) : html`<p class="cc-hint">No media yet.<br />Import files to start.</p>`}
