@@ -1,6 +1,6 @@
-import xmark from 'icon:xmark';
 import { html, type TemplateResult } from 'lit-html';
 import { hideDialog, showDialog } from '../ui/dialogs/dialog';
+import { dialogHeader } from '../ui/dialogs/dialog-header';
 import { drawDialog } from '../ui/dialogs/draw-dialog';
 import { findById } from '../ui/elements';
 
@@ -26,18 +26,7 @@ export function closeLabDialogs(): void {
 export function openLabDialog(id: string, { title, body, footer, close }: LabDialog): void {
   closeLabDialog(findById(id));
   const content = html`
-    <div class="modal-header">
-      <h2 id="${id}-title">${title}</h2>
-      <button
-        class="btn btn-quiet btn-icon"
-        type="button"
-        aria-label="Close"
-        data-close
-        @click=${() => close()}
-      >
-        ${xmark}
-      </button>
-    </div>
+    ${dialogHeader(id, title, close)}
     <div class="modal-body stack">${body}</div>
     ${footer && html`<div class="modal-footer">${footer}</div>`}
   `;

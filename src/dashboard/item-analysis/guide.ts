@@ -1,16 +1,13 @@
-import xmark from 'icon:xmark';
 import { html } from 'lit-html';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
+import { dialogHeader } from '../../ui/dialogs/dialog-header';
 import { drawDialog } from '../../ui/dialogs/draw-dialog';
 import { levelBadge } from './view';
 
 const close = () => hideDialog(document.getElementById('item-analysis-guide'));
 
 const guide = html`
-  <div class="modal-header">
-    <h2 id="item-analysis-guide-title">📖 How to Interpret Item Analysis</h2>
-    <button class="btn btn-quiet btn-icon" type="button" data-close aria-label="Close" @click=${close}>${xmark}</button>
-  </div>
+  ${dialogHeader('item-analysis-guide', '📖 How to Interpret Item Analysis', close)}
   <div class="modal-body stack">
     <section>
       <h3>Difficulty Index (p)</h3>

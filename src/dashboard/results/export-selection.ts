@@ -1,6 +1,5 @@
 import { messageOf } from '../../domain/basics/errors';
 import './export-selection.css';
-import xmark from 'icon:xmark';
 import { html } from 'lit-html';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
@@ -8,6 +7,7 @@ import { groupBy } from '../../domain/basics/group-by';
 import { byCharacters } from '../../domain/basics/order';
 import type { Result } from '../../domain/results/result-types';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
+import { dialogHeader } from '../../ui/dialogs/dialog-header';
 import { drawDialog } from '../../ui/dialogs/draw-dialog';
 import { completedResults, lessonTitles } from './loaded-results';
 import { reloadBeforeExport } from './reload-results';
@@ -50,10 +50,7 @@ export function showExportSelectionModal(lessonGroups: LessonGroups, completedRe
     return `(${length} ${length === 1 ? 'result' : 'results'})`;
   };
   const content = html`
-    <div class="modal-header">
-      <h2 id="${DIALOG}-title">📊 Select Lessons to Export</h2>
-      <button class="btn btn-quiet btn-icon" type="button" data-action="closeExportModal" data-close aria-label="Close">${xmark}</button>
-    </div>
+    ${dialogHeader(DIALOG, '📊 Select Lessons to Export', closeExportModal)}
     <div class="modal-body stack">
       <p class="soft">Total Results: ${completedResults.length} | Available Lessons: ${titles.length}</p>
       <div class="row">

@@ -5,23 +5,13 @@ import { page } from '../../core/page';
 import { currentSession } from '../../core/session/session';
 import { storage } from '../../core/store';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
+import { dialogHeader } from '../../ui/dialogs/dialog-header';
 import { drawDialog } from '../../ui/dialogs/draw-dialog';
 import { field, fieldValue, findById } from '../../ui/elements';
 import { screenshot } from './screenshot';
 
 const content = html`
-  <div class="modal-header">
-    <h2 id="bug-report-modal-title">Report a Problem</h2>
-    <button
-      class="btn btn-quiet btn-icon"
-      type="button"
-      data-action="closeBugReportModal"
-      data-close
-      aria-label="Close"
-    >
-      ${xmark}
-    </button>
-  </div>
+  ${dialogHeader('bug-report-modal', 'Report a Problem', closeBugReportModal)}
   <form id="bug-report-form" data-action="submitBugReport">
     <div class="modal-body stack">
       <div class="field">
