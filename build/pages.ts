@@ -16,14 +16,14 @@ export const PAGES = readdirSync(`${src}/pages`)
   .filter(name => name.endsWith('.html'))
   .map(name => name.slice(0, -'.html'.length));
 
-/** The drawing of one icon, as it stands inside a page. */
-function icon(name: string): string {
+/** The drawing of one icon, as it stands inside a page, in the colour of the text unless it gets one of its own. */
+function icon(name: string, color?: string): string {
   for (const set of iconSets) {
     try {
       const file = readFileSync(`${icons}/svgs/${set}/${name}.svg`, 'utf8');
       const [, viewBox] = /viewBox="([^"]+)"/.exec(file)!;
       const [, path] = /<path[^>]* d="([^"]+)"/.exec(file)!;
-      return `<svg class="icon" viewBox="${viewBox}" aria-hidden="true"><path d="${path}"/></svg>`;
+      return `<svg class="icon" viewBox="${viewBox}"${color ? ` color="${color}"` : ''} aria-hidden="true"><path d="${path}"/></svg>`;
     } catch {}
   }
   throw new Error(`There is no icon "${name}"`);

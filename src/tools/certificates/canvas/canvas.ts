@@ -82,7 +82,7 @@ export function cmRebuildCanvas(): void {
   Object.assign(canvas.style, { width: `${width}px`, height: `${height}px`, background, color });
   byId('cm-sheet').style.cssText =
     `--paper-width: ${width}px; --paper-height: ${height}px; --scale: ${canvasState.scale};`;
-  document.body.dataset.paper = page.size;
+  document.body.style.page = page.size;
 
   canvasState.isLayingOut = true;
   render(certificateView(page), canvas);
