@@ -20,28 +20,6 @@ export interface ItemResponse {
   score: number;
 }
 
-export interface ItemStatistic {
-  itemNumber: number;
-  question: string;
-  correctAnswer: string;
-  correctLetter: string;
-  type: QuestionType;
-  correctCount: number;
-  incorrectCount: number;
-  responses: ItemResponse[];
-  totalResponses: number;
-  upperGroupCorrect: number;
-  lowerGroupCorrect: number;
-  /** p: the share of correct responses */
-  difficultyIndex: number;
-  difficultyLevel: 'Very Easy' | 'Average' | 'Difficult';
-  /** D: how much better the strongest did than the weakest, from -1 to 1 */
-  discriminationIndex: number;
-  discriminationLevel: 'Excellent' | 'Good' | 'Fair' | 'Poor';
-  successRate: number;
-  needsRemedial: boolean;
-}
-
 export interface StudentDetail {
   lrn: string;
   name: string;
@@ -50,16 +28,6 @@ export interface StudentDetail {
   score: number;
   total: number;
   answers: { itemNumber: number; isCorrect: boolean }[];
-}
-
-export interface ItemAnalysisData {
-  totalStudents: number;
-  totalItems: number;
-  items: ItemStatistic[];
-  remedialItems: ItemStatistic[];
-  studentDetails: StudentDetail[];
-  averageDifficulty: number;
-  averageDiscrimination: number;
 }
 
 /** The strongest and the weakest 27 %, at least one each. Equal scores keep their order. */
@@ -86,22 +54,30 @@ export function isAnswerCorrect(answer: Row): boolean {
   return given !== '' && given !== 'NO ANSWER' && given === capitals(answer.correct || answer.correctAnswer);
 }
 
-const difficultyLevel = (p: number) => (p > 0.8 ? 'Very Easy' : p >= 0.26 ? 'Average' : 'Difficult');
+const difficultyLevel = (p: number): 'Very Easy' | 'Average' | 'Difficult' =>
+  p > 0.8 ? 'Very Easy' : p >= 0.26 ? 'Average' : 'Difficult';
 
-const discriminationLevel = (d: number) =>
+const discriminationLevel = (d: number): 'Excellent' | 'Good' | 'Fair' | 'Poor' =>
   d >= 0.4 ? 'Excellent' : d >= 0.3 ? 'Good' : d >= 0.2 ? 'Fair' : 'Poor';
 
-type Tally = Pick<
-  ItemStatistic,
-  'itemNumber' | 'question' | 'correctAnswer' | 'correctLetter' | 'type' | 'responses'
->;
+interface Tally {
+  itemNumber: number;
+  question: string;
+  correctAnswer: string;
+  correctLetter: string;
+  type: QuestionType;
+  responses: ItemResponse[];
+}
 
 const countCorrect = (responses: readonly ItemResponse[]): number =>
   responses.filter(response => response.isCorrect).length;
 
-function statisticOf(tally: Tally): ItemStatistic {
+export type ItemStatistic = ReturnType<typeof statisticOf>;
+
+function statisticOf(tally: Tally) {
   const { responses } = tally;
   const correctCount = countCorrect(responses);
+  // The share of correct responses
   const p = correctCount / responses.length;
   // A student has a response for each pair of a block. These must not end up in different groups.
   const students = [...groupBy(responses, response => response.studentLrn).values()];
@@ -109,6 +85,7 @@ function statisticOf(tally: Tally): ItemStatistic {
   const [upper, lower] = [groups.upper.flat(), groups.lower.flat()];
   const [upperGroupCorrect, lowerGroupCorrect] = [countCorrect(upper), countCorrect(lower)];
   const lead = upperGroupCorrect * lower.length - lowerGroupCorrect * upper.length;
+  // How much better the strongest did than the weakest, from -1 to 1
   const d = lead / (upper.length * lower.length);
   return {
     ...tally,
@@ -224,13 +201,15 @@ function isLessonOf([first]: readonly Result[], lesson: Lesson): boolean {
   );
 }
 
+export type ItemAnalysisData = ReturnType<typeof analyzeItems>;
+
 /** The items of one lesson over its completed results. A scored essay is right if it has all its points. */
 export function analyzeItems(
   results: readonly Result[],
   lesson: Lesson | undefined,
   students: readonly Student[],
   withEssays = false,
-): ItemAnalysisData {
+) {
   const numbersOf = itemNumbering(
     lesson && results.length && isLessonOf(results, lesson) ? lesson : undefined,
   );

@@ -7,16 +7,7 @@ import { percentage } from '../results/grading';
 import { lessonIdOf, studentOf } from '../results/result-row';
 import type { Result } from '../results/result-types';
 
-export interface PendingStudent {
-  username: string;
-  lrn: string;
-  name: string;
-  gradeLevel: string;
-  section: string;
-  email: string;
-  status: 'not_started';
-  statusLabel: 'Not Started';
-}
+export type PendingStudent = ReturnType<typeof pendingStudent>;
 
 export interface PendingSection {
   section: string;
@@ -30,23 +21,8 @@ export interface PendingGrade {
   sections: Map<string, PendingSection>;
 }
 
-export interface PendingLesson {
-  lesson: Lesson;
-  stats: {
-    totalEnrolled: number;
-    completed: number;
-    inProgress: number;
-    notTaken: number;
-    completionRate: number;
-  };
-  /** in the order in which they are shown, like their sections */
-  gradeGroups: Map<string, PendingGrade>;
-}
-
-export interface NotTakenView {
-  overallStats: { totalEnrolled: number; completed: number; notTaken: number; totalLessons: number };
-  lessonsData: PendingLesson[];
-}
+export type NotTakenView = ReturnType<typeof notTakenView>;
+export type PendingLesson = NotTakenView['lessonsData'][number];
 
 interface Attempts {
   completed: Set<string>;
@@ -69,7 +45,7 @@ function attemptsByLesson(results: Result[]): Map<string, Attempts> {
   return lessons;
 }
 
-function pendingStudent(student: Student): PendingStudent {
+function pendingStudent(student: Student) {
   const username = String(student.lrn ?? '').trim();
   return {
     username,
@@ -86,7 +62,8 @@ function pendingStudent(student: Student): PendingStudent {
 const inShownOrder = (a: PendingStudent, b: PendingStudent) =>
   byNumbers(a.gradeLevel, b.gradeLevel) || byCharacters(a.section, b.section) || byAlphabet(a.name, b.name);
 
-function inGroups(students: PendingStudent[]): PendingLesson['gradeGroups'] {
+/** Grades and sections in the order in which they are shown. */
+function inGroups(students: PendingStudent[]): Map<string, PendingGrade> {
   const grades = [...groupBy(students, student => student.gradeLevel)];
   return new Map(
     grades.map(([gradeLevel, members]) => {
@@ -108,7 +85,7 @@ interface Lists {
  * Who has neither completed nor begun which lesson. A search narrows down the students listed, never the
  * figures of those who have.
  */
-export function notTakenView({ students, lessons, results }: Lists, search = ''): NotTakenView {
+export function notTakenView({ students, lessons, results }: Lists, search = '') {
   const term = searchText(search.trim());
   const holdsTerm = (...texts: unknown[]) => texts.some(text => searchText(text).includes(term));
   const roster = students
@@ -123,7 +100,7 @@ export function notTakenView({ students, lessons, results }: Lists, search = '')
   const attempts = attemptsByLesson(results);
   const totalEnrolled = students.length;
 
-  function pendingIn(lesson: Lesson): PendingLesson {
+  function pendingIn(lesson: Lesson) {
     const taken = attempts.get(String(lesson.id));
     const isFound = holdsTerm(lesson.title, lesson.code);
     const pending: PendingStudent[] = [];

@@ -11,60 +11,25 @@ const difficultyLabel = (p: number) => (p >= 0.8 ? 'Easy' : p < 0.2 ? 'Difficult
 const discriminationLabel = (d: number) =>
   d >= 0.4 ? 'Very Good' : d >= 0.2 ? 'Good' : d >= 0.1 ? 'Fair' : 'Poor';
 
-export interface RetentionItem {
-  itemNumber: number;
-  question: string;
-  type: string;
-  correctCount: number;
-  incorrectCount: number;
-  totalAnswered: number;
-  difficultyIndex: number;
-  difficultyLabel: ReturnType<typeof difficultyLabel>;
-  discriminationIndex: number;
-  discriminationLabel: ReturnType<typeof discriminationLabel>;
-  upperGroupCorrect: number;
-  lowerGroupCorrect: number;
-}
-
-/** The analysis that goes into a lesson's backup; only the first and the last of these when nobody finished. */
-export interface RetentionItemAnalysis {
-  lessonTitle: string;
-  lessonCode?: string;
-  subject?: string;
-  totalStudents: number;
-  totalItems?: number;
-  averageScore?: number;
-  averageTotal?: number;
-  averagePercentage?: number;
-  items: RetentionItem[];
-  generatedAt?: string;
-}
-
 /** The items of the dashboard's analysis and the essays, under the names and levels that backups have. */
-export function buildItemAnalysis(
-  lesson: Lesson,
-  results: readonly Result[],
-  generatedAt: string,
-): RetentionItemAnalysis {
+export function buildItemAnalysis(lesson: Lesson, results: readonly Result[], generatedAt: string) {
   const completed = results.filter(isCompleted);
   if (!completed.length) return { lessonTitle: lesson.title, totalStudents: 0, items: [] };
 
-  const items = analyzeItems(completed, lesson, [], true).items.map(
-    (item): RetentionItem => ({
-      itemNumber: item.itemNumber,
-      question: item.question,
-      type: item.type || 'unknown',
-      correctCount: item.correctCount,
-      incorrectCount: item.incorrectCount,
-      totalAnswered: item.totalResponses,
-      difficultyIndex: rounded(item.difficultyIndex, 3),
-      difficultyLabel: difficultyLabel(item.difficultyIndex),
-      discriminationIndex: rounded(item.discriminationIndex, 3),
-      discriminationLabel: discriminationLabel(item.discriminationIndex),
-      upperGroupCorrect: item.upperGroupCorrect,
-      lowerGroupCorrect: item.lowerGroupCorrect,
-    }),
-  );
+  const items = analyzeItems(completed, lesson, [], true).items.map(item => ({
+    itemNumber: item.itemNumber,
+    question: item.question,
+    type: item.type || 'unknown',
+    correctCount: item.correctCount,
+    incorrectCount: item.incorrectCount,
+    totalAnswered: item.totalResponses,
+    difficultyIndex: rounded(item.difficultyIndex, 3),
+    difficultyLabel: difficultyLabel(item.difficultyIndex),
+    discriminationIndex: rounded(item.discriminationIndex, 3),
+    discriminationLabel: discriminationLabel(item.discriminationIndex),
+    upperGroupCorrect: item.upperGroupCorrect,
+    lowerGroupCorrect: item.lowerGroupCorrect,
+  }));
 
   const summaries = completed.map(result => summarizeResult(result, lesson));
   const mean = (value: (summary: ResultSummary) => number) =>
