@@ -3,7 +3,7 @@ import { DAY_MS, MANILA_MS, parseStamp } from '../../domain/basics/dates';
 import { fetchBeforeImport } from '../fetch-before-import';
 import { PageUpdatedError, retryImport } from '../retry-import';
 import { download } from './download';
-import type { Job, Outcome, ReadSheet, Sheet } from './spreadsheet-worker';
+import type { Cell, Job, Outcome, ReadSheet, Sheet } from './spreadsheet-worker';
 import workerUrl from './spreadsheet-worker?worker&url';
 
 export type { Cell, ReadSheet, Sheet } from './spreadsheet-worker';
@@ -44,6 +44,22 @@ async function run(job: Job): Promise<unknown> {
 /** The filled rows of the first sheet of an XLSX, XLS or CSV file. */
 export const readSpreadsheet = async (file: Blob): Promise<ReadSheet> =>
   run({ file: await file.arrayBuffer() }) as Promise<ReadSheet>;
+
+export type SheetColumn<Item> = [heading: string, width: number, value: (item: Item) => Cell | undefined];
+
+/** A sheet with a row for each item. */
+export const listSheet = <Item>(
+  name: string,
+  columns: SheetColumn<Item>[],
+  items: readonly Item[],
+): Sheet => ({
+  name,
+  widths: columns.map(([, width]) => width),
+  rows: [
+    columns.map(([heading]) => heading),
+    ...items.map(item => columns.map(([, , value]) => value(item) ?? '')),
+  ],
+});
 
 /** Offers a workbook for download. */
 export async function saveWorkbook(fileName: string, sheets: Sheet[]): Promise<void> {

@@ -1,5 +1,5 @@
 import { fileDate } from '../../core/files/download';
-import { type Cell, type Sheet, saveWorkbook } from '../../core/files/spreadsheets';
+import { listSheet, type Sheet, type SheetColumn, saveWorkbook } from '../../core/files/spreadsheets';
 import { serverNow } from '../../core/platform-time';
 import { messageOf } from '../../domain/basics/errors';
 import { formatDateTime } from '../../domain/basics/format-date-time';
@@ -9,17 +9,6 @@ import { percentage } from '../../domain/results/grading';
 import { unscoredEssays } from '../results/summaries';
 import { currentAnalysisData, filterItemAnalysis, selectedResults } from './item-analysis';
 import { noItems, reasonOf } from './view';
-
-type Column<Item> = [heading: string, width: number, value: (item: Item) => Cell];
-
-const listSheet = <Item>(name: string, columns: Column<Item>[], items: readonly Item[]): Sheet => ({
-  name,
-  widths: columns.map(([, width]) => width),
-  rows: [
-    columns.map(([heading]) => heading),
-    ...items.map(item => columns.map(([, , value]) => value(item))),
-  ],
-});
 
 function summary(analysis: ItemAnalysisData, lesson: string, section: string): Sheet {
   const percent = (index: number) => `${Math.round(index * 100)}%`;
@@ -57,7 +46,7 @@ function summary(analysis: ItemAnalysisData, lesson: string, section: string): S
 
 const toFourDecimals = (index: number) => Math.round(index * 10_000) / 10_000;
 
-const ITEM_COLUMNS: Column<ItemStatistic>[] = [
+const ITEM_COLUMNS: SheetColumn<ItemStatistic>[] = [
   ['Item #', 8, item => item.itemNumber],
   ['Question', 50, item => item.question],
   ['Key', 6, item => item.correctLetter || item.correctAnswer],
@@ -73,7 +62,7 @@ const ITEM_COLUMNS: Column<ItemStatistic>[] = [
 
 const LIMITS = { mastery: ' (<60%)', discrimination: ' (<0.20)' };
 
-const REMEDIAL_COLUMNS: Column<ItemStatistic>[] = [
+const REMEDIAL_COLUMNS: SheetColumn<ItemStatistic>[] = [
   ['Item #', 8, item => item.itemNumber],
   ['Question', 50, item => item.question],
   ['Correct Count', 14, item => item.correctCount],
@@ -91,7 +80,7 @@ function remedial(analysis: ItemAnalysisData): Sheet {
   return sheet;
 }
 
-const STUDENT_COLUMNS: Column<ItemAnalysisData['studentDetails'][number]>[] = [
+const STUDENT_COLUMNS: SheetColumn<ItemAnalysisData['studentDetails'][number]>[] = [
   ['Student Name', 25, student => student.name],
   ['Username', 15, student => student.lrn],
   ['Grade Level', 12, student => student.gradeLevel],

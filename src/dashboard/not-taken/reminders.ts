@@ -1,9 +1,16 @@
 import { fileDate } from '../../core/files/download';
-import { SpreadsheetsMissing, saveWorkbook } from '../../core/files/spreadsheets';
+import {
+  listSheet,
+  type SheetColumn,
+  SpreadsheetsMissing,
+  saveWorkbook,
+} from '../../core/files/spreadsheets';
 import { storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { byAlphabet } from '../../domain/basics/order';
+import type { Lesson } from '../../domain/lessons/lesson';
 import { gradeOf, type Student, sectionOf } from '../../domain/people/student';
+import type { PendingStudent } from '../../domain/reports/not-taken';
 import { lessonIdOf, studentOf } from '../../domain/results/result-row';
 import { showToastNotification } from '../../ui/messages';
 import { copyTextWithFeedback } from './copy-button';
@@ -114,16 +121,16 @@ export function copySingleStudentNotTaken(
   void copyTextWithFeedback(text, button, `Copied reminder for ${name}!`);
 }
 
-const COLUMNS: [header: string, width: number][] = [
-  ['Lesson Title', 30],
-  ['Lesson Code', 15],
-  ['Subject', 18],
-  ['Grade Level', 15],
-  ['Section', 18],
-  ['Student Username', 18],
-  ['Student Full Name', 28],
-  ['Status', 16],
-  ['Email Address', 25],
+const COLUMNS: SheetColumn<PendingStudent & { lesson: Lesson }>[] = [
+  ['Lesson Title', 30, ({ lesson }) => lesson.title || 'Untitled'],
+  ['Lesson Code', 15, ({ lesson }) => lesson.code],
+  ['Subject', 18, ({ lesson }) => lesson.subject],
+  ['Grade Level', 15, ({ gradeLevel }) => gradeLevel],
+  ['Section', 18, ({ section }) => section],
+  ['Student Username', 18, ({ username }) => username],
+  ['Student Full Name', 28, ({ name }) => name],
+  ['Status', 16, ({ statusLabel }) => statusLabel],
+  ['Email Address', 25, ({ email }) => email],
 ];
 
 /** One row for each student and lesson that the search on the screen leaves. */
@@ -133,31 +140,15 @@ export async function exportNotTakenToExcel(): Promise<void> {
     alert('ℹ️ No unassessed students to export.');
     return;
   }
-  const rows = lessonsData.flatMap(({ lesson, gradeGroups }) =>
+  const pending = lessonsData.flatMap(({ lesson, gradeGroups }) =>
     [...gradeGroups.values()]
       .flatMap(({ sections }) => [...sections.values()].flatMap(({ students }) => students))
-      .map(({ gradeLevel, section, username, name, statusLabel, email }) => {
-        const { title, code, subject } = lesson;
-        return [
-          title || 'Untitled',
-          code || '',
-          subject || '',
-          gradeLevel,
-          section,
-          username,
-          name,
-          statusLabel,
-          email,
-        ];
-      }),
+      .map(student => ({ ...student, lesson })),
   );
-  const sheet = {
-    name: 'Not Yet Taken',
-    widths: COLUMNS.map(([, width]) => width),
-    rows: [COLUMNS.map(([header]) => header), ...rows],
-  };
   try {
-    await saveWorkbook(`Ovrana_Not_Yet_Taken_Students_${fileDate()}.xlsx`, [sheet]);
+    await saveWorkbook(`Ovrana_Not_Yet_Taken_Students_${fileDate()}.xlsx`, [
+      listSheet('Not Yet Taken', COLUMNS, pending),
+    ]);
     showToastNotification('📊 Exported unassessed students to Excel successfully!', 'success');
   } catch (error) {
     alert(

@@ -1,12 +1,12 @@
 import { fileDate } from '../../core/files/download';
-import { type Cell, dateCell, type Sheet, saveWorkbook } from '../../core/files/spreadsheets';
+import { dateCell, listSheet, type SheetColumn, saveWorkbook } from '../../core/files/spreadsheets';
 import { storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import type { Student } from '../../domain/people/student';
 import { SAMPLE } from './import-students';
 
 /** What the import reads. */
-const COLUMNS: [header: string, width: number, value: (student: Student) => Cell | undefined][] = [
+const COLUMNS: SheetColumn<Student>[] = [
   ['Username', 20, ({ username, lrn }) => username || lrn],
   ['Full Name', 30, ({ name }) => name],
   ['Grade Level', 15, ({ gradeLevel }) => gradeLevel],
@@ -20,20 +20,11 @@ const SYSTEM_COLUMNS: typeof COLUMNS = [
   ['Added Date (System)', 20, ({ addedAt }) => addedAt && dateCell(addedAt, true)],
 ];
 
-const sheetOf = (students: Student[], columns: typeof COLUMNS): Sheet => ({
-  name: 'Students',
-  widths: columns.map(([, width]) => width),
-  rows: [
-    columns.map(([header]) => header),
-    ...students.map(student => columns.map(([, , value]) => value(student) ?? '')),
-  ],
-});
-
 /** Room for several classes whose usernames are text from the first key on. */
 const TEMPLATE_ROWS = 300;
 
 export async function downloadStudentTemplate(): Promise<void> {
-  const sheet = sheetOf([SAMPLE], COLUMNS);
+  const sheet = listSheet('Students', COLUMNS, [SAMPLE]);
   const emptyText = { t: 'z', z: '@' } as const;
   while (sheet.rows.length <= TEMPLATE_ROWS) sheet.rows.push([emptyText]);
   try {
@@ -53,7 +44,7 @@ export async function exportStudentsToExcel(): Promise<void> {
   }
   const name = `Ovrana_Students_Complete_${fileDate()}.xlsx`;
   try {
-    await saveWorkbook(name, [sheetOf(students, [...COLUMNS, ...SYSTEM_COLUMNS])]);
+    await saveWorkbook(name, [listSheet('Students', [...COLUMNS, ...SYSTEM_COLUMNS], students)]);
   } catch (error) {
     alert(`❌ The students could not be exported.\n\n${messageOf(error)}`);
     return;
