@@ -4,7 +4,7 @@ import { focusHeading } from '../ui/focus-heading';
 import { isTableCurrent } from './table-freshness';
 
 /** What is drawn from the lists in memory, and so can be on screen before they have been read anew. */
-const TABLES: Record<string, () => unknown> = {
+export const TABLES: Record<string, () => unknown> = {
   students: () => page.loadStudentsTable(),
   lessons: () => page.loadLessonsGrid(),
   'in-progress': () => page.loadInProgressTable(),

@@ -8,7 +8,7 @@ import type { Result } from '../../domain/results/result-types';
 import { whenIdle } from '../../ui/when-idle';
 import { startCountdowns } from '../monitor/countdowns';
 import { repairScoresWhenIdle } from '../results/repair-scores';
-import type { SectionKey } from '../sections';
+import { type SectionKey, TABLES } from '../sections';
 import { isTableCurrent } from '../table-freshness';
 import { showCompletionToast } from './completion-notices';
 import { showConnection } from './connection-note';
@@ -160,24 +160,16 @@ export const dashboardSync = {
 
   refreshActiveTab(key: SectionKey): void {
     // Read just now. Reading again would take in who has finished meanwhile, and nobody would be told.
-    if (key === 'in-progress') page.loadInProgressTable();
-    else if (key === 'lessons') dashboardSync.refreshLessonsGrid();
-    else if (isTableCurrent(key)) return;
-    else if (key === 'students') dashboardSync.refreshStudentsTable();
-    else if (key === 'results') dashboardSync.refreshResultsTable();
+    const isAlwaysDrawn = key === 'in-progress' || key === 'lessons';
+    if (!isAlwaysDrawn && isTableCurrent(key)) return;
     // Nobody should be reminded of what they handed in last night.
-    else if (key === 'not-taken') page.updateNotTakenSection();
+    if (key === 'not-taken') page.updateNotTakenSection();
+    else TABLES[key]?.();
   },
 
   /** Tables behind the one on screen are drawn when nobody waits for the page. */
   refreshAllBackgroundTabs(key: SectionKey): void {
-    const refresh: Record<SectionKey, () => unknown> = {
-      students: dashboardSync.refreshStudentsTable,
-      lessons: dashboardSync.refreshLessonsGrid,
-      'in-progress': () => page.loadInProgressTable(),
-      results: dashboardSync.refreshResultsTable,
-    };
-    for (const [name, work] of Object.entries(refresh)) {
+    for (const [name, work] of Object.entries(TABLES)) {
       if (name !== key) setTimeout(() => whenIdle(work), BACKGROUND_MS);
     }
   },

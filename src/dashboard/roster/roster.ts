@@ -3,6 +3,7 @@ import users from 'icon:users';
 import { html } from 'lit-html';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
+import { groupBy } from '../../domain/basics/group-by';
 import { byCharacters } from '../../domain/basics/order';
 import { classLabel, type Student } from '../../domain/people/student';
 import { GroupedTable } from '../../ui/tables/grouped-table';
@@ -65,15 +66,12 @@ const table = new GroupedTable<Student>({
 
 /** Draws the class list by grade and section. */
 export function loadStudentsTable(): void {
-  const classes = new Map<string, Student[]>();
-  for (const student of storage.students) {
-    const label = classLabel(student);
-    const members = classes.get(label);
-    if (members) members.push(student);
-    else classes.set(label, [student]);
-  }
-  const labels = [...classes.keys()].sort(byCharacters);
-  table.draw(labels.map(label => ({ key: label, title: label, items: classes.get(label)! })));
+  const classes = [...groupBy(storage.students, student => classLabel(student))];
+  table.draw(
+    classes
+      .sort(([one], [other]) => byCharacters(one, other))
+      .map(([title, items]) => ({ key: title, title, items })),
+  );
 }
 
 export const filterStudents = (term: string): void => table.filter(term);
