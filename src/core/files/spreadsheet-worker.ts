@@ -1,4 +1,5 @@
 import { type CellObject, CFB, read, utils, write } from '@e965/xlsx';
+import type { ListRow } from '../../domain/people/class-list/list-types';
 
 /** Reads and writes spreadsheets in a worker, so that the page responds however large they are. */
 
@@ -11,19 +12,9 @@ export interface Sheet {
   rows: Cell[][];
 }
 
-export interface SheetRow {
-  /** as spreadsheet programs count */
-  number: number;
-  cells: string[];
-  /** by column: the text of a merged cell that reaches down into this row */
-  mergedFromAbove?: string[];
-  /** by column: how many columns its merged cell covers */
-  spans?: number[];
-}
-
 export interface ReadSheet {
   name: string;
-  rows: SheetRow[];
+  rows: ListRow[];
   /** the names of the workbook's other visible sheets that hold anything */
   others: string[];
 }
@@ -123,7 +114,7 @@ function readRows(file: ArrayBuffer): ReadSheet {
   const isShown = (name: string, index: number) => !book.Workbook?.Sheets?.[index]?.Hidden && isFilled(name);
   const [first = book.SheetNames[0], ...others] = book.SheetNames.filter(isShown);
   const sheet = book.Sheets[first];
-  const rows = new Map<number, SheetRow>();
+  const rows = new Map<number, ListRow>();
   sheet['!data']?.forEach((row, index) => {
     const cells = Array.from(row ?? [], cell => (cell ? textOf(cell) : ''));
     if (cells.some(Boolean)) rows.set(index, { number: index + 1, cells });

@@ -14,8 +14,7 @@ function joinLines(rows: ListRow[], index: number): string[] | undefined {
   if (next?.number !== row.number + 1 || [row, next].some(({ cells }) => namesClass(cells))) return;
   const upper = row.cells.map(bare);
   const lower = next.cells.map(bare);
-  const isHeaderLine = (texts: string[]) => texts.some(isHeader) && !texts.some(text => /\d{6}/.test(text));
-  if (!isHeaderLine(upper) || !isHeaderLine(lower)) return;
+  if (!lower.some(isHeader)) return;
   const isUsed = (column: number) => rows.slice(index + 2).some(({ cells }) => cells[column]);
   let group = '';
   return Array.from({ length: Math.max(upper.length, lower.length) }, (_, column) => {

@@ -6,12 +6,6 @@ import type { ListedStudent, ListRow } from './list-types';
 import { gradeName, splitClass } from './school-class';
 import type { Block } from './tables';
 
-interface FilledRow {
-  student: ListedStudent;
-  /** a title, a remark or a signature */
-  isRemark: boolean;
-}
-
 /** School Form 1 writes "REYES,MARK, -" for a learner without a middle name. */
 const tidyName = (name: string) =>
   /[\p{L}\d]/u.test(name)
@@ -82,7 +76,7 @@ function isSumOf({ lrn, name }: ListedStudent, cells: string[]): boolean {
 }
 
 /** Reads the rows in and below the tables, and tells learners from sums, remarks and signatures. */
-export function readRows(blocks: Block[]): FilledRow[] {
+export function readRows(blocks: Block[]) {
   /** Below the last sum of a School Form 1 stand the form's remarks and signatures. */
   const ended = new Set<number>();
   return blocks.flatMap(({ tables, titles, rows, hasHeader }) => {
@@ -98,6 +92,7 @@ export function readRows(blocks: Block[]): FilledRow[] {
         if (isEmpty && row.cells.some(cell => /combined/i.test(cell))) ended.add(place);
         // Printed forms number their empty lines, and may name the class in them.
         if (isEmpty || !(lrn || name || email)) return [];
+        // A title, a remark or a signature
         const isRemark = ended.has(place) ? !/^\d{6,}$/.test(lrn) : !name && !/\d/.test(lrn);
         return { student, isRemark };
       }),
