@@ -18,14 +18,17 @@ import { showInAppNotification } from '../live/notifications';
 import { resultOf } from '../results/loaded-results';
 import { isOver } from './countdowns';
 
-/** The attempt as the platform has it now; what the dashboard holds is seconds old. */
-async function readRow(result: Result): Promise<Row | undefined> {
-  const attempt = {
+/** All attempts of a result's student at its lesson */
+const readRows = (result: Result): Promise<Row[]> =>
+  readAttemptRows({
     lrn: studentOf(result),
     lessonId: lessonIdOf(result),
     teacherId: storage.currentTeacher?.id,
-  };
-  const rows = await readAttemptRows(attempt);
+  });
+
+/** The attempt as the platform has it now; what the dashboard holds is seconds old. */
+async function readRow(result: Result): Promise<Row | undefined> {
+  const rows = await readRows(result);
   return rows.find(({ id }) => String(id) === String(result.id));
 }
 
@@ -85,11 +88,7 @@ const BACK_AFTER_MS = 15_000;
 /** The row that comes back has the start of the one that was deleted; a new attempt has another. */
 async function tellIfItGoesOn(result: Result): Promise<void> {
   await teacherLife.during(delay(BACK_AFTER_MS));
-  const rows = await readAttemptRows({
-    lrn: studentOf(result),
-    lessonId: lessonIdOf(result),
-    teacherId: storage.currentTeacher?.id,
-  });
+  const rows = await readRows(result);
   const start = parseStartTimeMs(result.startTime);
   const isBack = rows.some(
     ({ status, start_time }) =>

@@ -59,8 +59,6 @@ const notice = html`
 
 const ID = 'lesson-retention-modal';
 
-const idle: Progress = { text: 'Preparing download...', percent: 0 };
-
 const content = (lessons: Lesson[], progress?: Progress): TemplateResult => html`
   <div class="modal-header">
     <h2 id="${ID}-title">${warning} Lessons Expiring Soon — Download Required</h2>
@@ -80,10 +78,10 @@ const content = (lessons: Lesson[], progress?: Progress): TemplateResult => html
     <div id="retention-progress" ?hidden=${!progress}>
       <p>
         <span class="spinner" aria-hidden="true"></span>
-        <span id="retention-progress-text" role="status">${(progress ?? idle).text}</span>
+        <span id="retention-progress-text" role="status">${progress?.text}</span>
       </p>
       <div class="progress">
-        <div id="retention-progress-bar" .style=${`width: ${(progress ?? idle).percent}%`}></div>
+        <div id="retention-progress-bar" .style=${`width: ${progress?.percent ?? 0}%`}></div>
       </div>
     </div>
     <button class="btn" type="button" data-action="closeRetentionModal">Remind Me Later</button>
