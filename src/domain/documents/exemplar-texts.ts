@@ -49,14 +49,7 @@ const NUMBERED_LISTS = [
   'multipleChoiceQuestions',
 ];
 
-const TEXT_LISTS = [
-  'processingQuestions',
-  'items',
-  'inquiryPrompts',
-  'reflectionOnLearning',
-  'criteria',
-  'options',
-];
+const TEXT_LISTS = ['processingQuestions', 'items', 'inquiryPrompts', 'reflectionOnLearning', 'criteria'];
 
 /** Records, by name, and their field that takes a plain text. */
 const RECORDS: Record<string, string> = {
