@@ -36,13 +36,10 @@ export interface AssistantChatContext {
   timeOfDay: TimeOfDay;
 }
 
-export interface AssistantChatRequest {
+export interface AssistantChatRequest extends Pick<AssistantSettings, 'mode' | 'language' | 'provider'> {
   message: string;
   history: AssistantTurn[];
   context: AssistantChatContext;
-  mode: AssistantMode;
-  language: AssistantLanguage;
-  provider: AiProviderId;
   apiKey: string | null;
   groqApiKey: string | null;
 }

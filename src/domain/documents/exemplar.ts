@@ -210,26 +210,22 @@ const evaluationOf = (section: Row) => ({
   }),
 });
 
-export interface LessonExemplar {
-  meta: ReturnType<typeof metaOf>;
-  section1_curriculum: ReturnType<typeof curriculumOf>;
-  section2_resources: unknown[];
-  section3_procedures: ReturnType<typeof proceduresOf>;
-  section4_evaluation: ReturnType<typeof evaluationOf>;
-}
+/** Under the canonical names, with every default filled in. */
+const exemplarOf = (raw: Row) => ({
+  meta: metaOf(raw),
+  section1_curriculum: curriculumOf(sectionOf(raw, 'section1_curriculum')),
+  section2_resources: firstList(valuesUnder(raw, 'section2_resources'), 'section2_resources'),
+  section3_procedures: proceduresOf(sectionOf(raw, 'section3_procedures')),
+  section4_evaluation: evaluationOf(sectionOf(raw, 'section4_evaluation')),
+});
 
-/** A copy under the canonical names with every default filled in. What is no record gives no members at all. */
+export type LessonExemplar = ReturnType<typeof exemplarOf>;
+
+/** A copy. What is no record gives no members at all. */
 export function normalizeExemplarData(raw: Row): LessonExemplar;
 export function normalizeExemplarData(raw: unknown): Partial<LessonExemplar>;
 export function normalizeExemplarData(raw: unknown): Partial<LessonExemplar> {
-  if (!isMap(raw)) return {};
-  return {
-    meta: metaOf(raw),
-    section1_curriculum: curriculumOf(sectionOf(raw, 'section1_curriculum')),
-    section2_resources: firstList(valuesUnder(raw, 'section2_resources'), 'section2_resources'),
-    section3_procedures: proceduresOf(sectionOf(raw, 'section3_procedures')),
-    section4_evaluation: evaluationOf(sectionOf(raw, 'section4_evaluation')),
-  };
+  return isMap(raw) ? exemplarOf(raw) : {};
 }
 
 /** What a section has even when the model wrote nothing into it. */
