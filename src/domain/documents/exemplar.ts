@@ -152,16 +152,19 @@ const curriculumOf = (section: Row) => ({
   ),
 });
 
+/** Every part of a lesson may have notes. */
+const part = <Defaults extends Row>(source: unknown, defaults: Defaults) =>
+  fields(source, { ...defaults, notesToTeachers: text() });
+
 const proceduresOf = (section: Row) => ({
-  activatingPriorKnowledge: fields(section.activatingPriorKnowledge, {
+  activatingPriorKnowledge: part(section.activatingPriorKnowledge, {
     shortReviewTitle: text(),
     dayHeader: text('DAY 1'),
     directions: text(),
     reviewItems: LIST,
     processingQuestions: LIST,
-    notesToTeachers: text(),
   }),
-  establishingLessonPurpose: fields(section.establishingLessonPurpose, {
+  establishingLessonPurpose: part(section.establishingLessonPurpose, {
     lessonPurposeTitle: text(),
     activityCluesOrBoxes: LIST,
     mechanics: text(),
@@ -169,44 +172,38 @@ const proceduresOf = (section: Row) => ({
     vocabularyTerms: LIST,
     unlockingMechanics: text(),
     processingQuestions: LIST,
-    notesToTeachers: text(),
   }),
-  developingUnderstanding: fields(section.developingUnderstanding, {
+  developingUnderstanding: part(section.developingUnderstanding, {
     subTopicTitle: text(),
     explicitation: RECORD,
     workedExample: RECORD,
     lessonActivity: RECORD,
     day2Progression: RECORD,
-    notesToTeachers: text(),
   }),
-  makingGeneralizations: fields(section.makingGeneralizations, {
+  makingGeneralizations: part(section.makingGeneralizations, {
     dayHeader: text('DAY 4 / LAST DAY'),
     learnersTakeaways: text(),
     reflectionOnLearning: LIST,
-    notesToTeachers: text(),
   }),
 });
 
 const evaluationOf = (section: Row) => ({
-  formativeAssessment: fields(section.formativeAssessment, {
+  formativeAssessment: part(section.formativeAssessment, {
     title: text(),
     instructions: text(),
     criteria: LIST,
     multipleChoiceQuestions: LIST,
-    notesToTeachers: text(),
   }),
-  teacherRemarks: fields(section.teacherRemarks, {
+  teacherRemarks: part(section.teacherRemarks, {
     strategiesExplored: RECORD,
     materialsUsed: RECORD,
     learnerEngagement: RECORD,
     others: RECORD,
-    notesToTeachers: text(),
   }),
-  teacherReflection: fields(section.teacherReflection, {
+  teacherReflection: part(section.teacherReflection, {
     principlesBehindTeaching: text(),
     students: text(),
     waysForward: text(),
-    notesToTeachers: text(),
   }),
 });
 
