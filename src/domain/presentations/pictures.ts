@@ -19,20 +19,17 @@ export interface UsedImageProvider {
 /** `pollinations`, `workers` or `google-user`; a name that we don't know is passed on to the server. */
 export type ImageProviderId = string;
 
-const ALIASES = new Map([
-  ['google', 'google-user'],
-  ['google-default', 'google-user'],
-  ['gemini', 'google-user'],
-  ['workers-ai', 'workers'],
-  ['worker', 'workers'],
-  ['worker-ai', 'workers'],
-  ['cloudflare', 'workers'],
-  ['pollination', 'pollinations'],
-  ['pollinations.ai', 'pollinations'],
-]);
+/** Engines, each with the other names that it goes by. */
+const ALIASES = {
+  'google-user': ['google', 'google-default', 'gemini'],
+  workers: ['workers-ai', 'worker', 'worker-ai', 'cloudflare'],
+  pollinations: ['pollination', 'pollinations.ai'],
+};
 
-export const normalizeImageProvider = (name?: string | null): ImageProviderId =>
-  name ? (ALIASES.get(name) ?? name) : 'pollinations';
+export function normalizeImageProvider(name?: string | null): ImageProviderId {
+  const engine = name || 'pollinations';
+  return Object.entries(ALIASES).find(([, others]) => others.includes(engine))?.[0] ?? engine;
+}
 
 const FLAWS =
   'signature, deformed hands, extra fingers, blurry, low quality, pixelated, distorted, discolored, washed out, pale, dull colors, grainy, noisy, jpeg artifacts, ugly, cartoonish bad art, amateur';

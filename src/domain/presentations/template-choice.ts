@@ -9,43 +9,30 @@ import {
   type TemplateColors,
 } from './templates';
 
-/** The order counts: the first key that matches in part wins. */
-const SUBJECT_TEMPLATES = Object.entries({
-  science: 'nature',
-  biology: 'nature',
-  chemistry: 'ocean',
-  physics: 'cyber_stem',
-  'earth science': 'ocean',
-  math: 'cyber_stem',
-  english: 'paper',
-  reading: 'paper',
-  language: 'paper',
-  filipino: 'heritage',
-  'social studies': 'heritage',
-  history: 'heritage',
-  'araling panlipunan': 'heritage',
-  values: 'sunshine',
-  'values education': 'sunshine',
-  esp: 'sunshine',
-  music: 'berry',
-  art: 'playful',
-  pe: 'playful',
-  'physical education': 'playful',
-  health: 'sunshine',
-  tle: 'cyber_stem',
-  technology: 'cyber_stem',
-  computer: 'cyber_stem',
-  ict: 'cyber_stem',
-  'home economics': 'candy',
-  agriculture: 'forest',
-});
+/** Templates and their subjects. The order counts: the first subject that matches in part wins. */
+const SUBJECT_TEMPLATES = [
+  ['nature', 'science', 'biology'],
+  ['ocean', 'chemistry'],
+  ['cyber_stem', 'physics'],
+  ['ocean', 'earth science'],
+  ['cyber_stem', 'math'],
+  ['paper', 'english', 'reading', 'language'],
+  ['heritage', 'filipino', 'social studies', 'history', 'araling panlipunan'],
+  ['sunshine', 'values', 'values education', 'esp'],
+  ['berry', 'music'],
+  ['playful', 'art', 'pe', 'physical education'],
+  ['sunshine', 'health'],
+  ['cyber_stem', 'tle', 'technology', 'computer', 'ict'],
+  ['candy', 'home economics'],
+  ['forest', 'agriculture'],
+].flatMap(([template, ...subjects]) => subjects.map(subject => ({ subject, template })));
 
-export function suggestTemplateForSubject(subject: string): string {
-  const name = subject.toLowerCase();
+export function suggestTemplateForSubject(deckSubject: string): string {
+  const name = deckSubject.toLowerCase();
   const match =
-    SUBJECT_TEMPLATES.find(([key]) => key === name) ??
-    SUBJECT_TEMPLATES.find(([key]) => name.includes(key) || key.includes(name));
-  return match?.[1] ?? DEFAULT_TEMPLATE;
+    SUBJECT_TEMPLATES.find(({ subject }) => subject === name) ??
+    SUBJECT_TEMPLATES.find(({ subject }) => name.includes(subject) || subject.includes(name));
+  return match?.template ?? DEFAULT_TEMPLATE;
 }
 
 export const suggestTemplate = ({ themePalette, subject }: Presentation): string =>
