@@ -61,7 +61,7 @@ function parts(sections: LessonPlanSection[], isEditable: boolean): TemplateResu
     const edit = html`<button class="btn btn-quiet" type="button" @click=${() => page.lpEditSection(key)}>${pen} Edit</button>`;
     return html`
       <div class="lp-part ${isFocus ? 'lp-part-focus' : ''}">
-        <div class="row apart">
+        <div class="row apart nowrap">
           <h4 class="row">${isFocus ? html`<span class="badge info">Preview Focus</span>` : nothing} ${heading}</h4>
           ${isEditable ? edit : nothing}
         </div>

@@ -40,7 +40,7 @@ const content = html`
           <input id="bug-screenshot-input" type="file" accept="image/*" />
           Click to select image or Paste (Ctrl+V) here
         </label>
-        <div id="screenshot-preview-container" class="row" hidden>
+        <div id="screenshot-preview-container" class="row nowrap" hidden>
           <img id="screenshot-preview" class="screenshot" alt="The attached screenshot" />
           <button
             class="btn btn-icon"

@@ -29,7 +29,7 @@ function closePreview(): void {
 }
 
 const preview = (unpacked: Row) => html`
-  <div class="row apart">
+  <div class="row apart nowrap">
     <h4>DepEd Unpacked Targets Preview</h4>
     <button class="btn btn-quiet btn-icon" type="button" aria-label="Close the preview" @click=${closePreview}>${cross}</button>
   </div>

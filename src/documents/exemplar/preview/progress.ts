@@ -84,7 +84,7 @@ function drawProgress(): void {
   const { title, description, percent, icon } = GENERATION_STEPS[progress.step] ?? COMPLETE;
   render(
     html`
-      <div class="row apart">
+      <div class="row apart nowrap">
         <div>
           <h2>MATATAG AI Engine <span id="gen-timer-badge" class="badge number">${clock()}</span></h2>
           <p id="gen-subject-topic" class="soft">${progress.subject}</p>
