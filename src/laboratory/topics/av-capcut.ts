@@ -1,15 +1,25 @@
 import type { LabStep, TopicSteps } from '../../domain/laboratory/content';
 import {
+  ask,
   checklist,
   checkpoint,
+  fillBlank,
+  flashcards,
   heading,
   list,
+  matching,
+  ordering,
   paragraph,
   picture,
+  quiz,
   ratingBands,
   reflectStep,
+  rubric,
   tip,
+  trueFalse,
+  upload,
   VIEWING_TIPS,
+  vocabulary,
   warning,
 } from './shared';
 import { videoOf } from './videos';
@@ -44,51 +54,48 @@ const learn: LabStep = {
     ),
     editorPicture,
     heading('Words Editors Use'),
-    {
-      type: 'vocabulary',
-      items: [
-        {
-          word: 'Clip',
-          definition: 'One piece of video, from its start to its end.',
-          example: 'I filmed a five-second clip of Lola turning the bibingka.',
-        },
-        {
-          word: 'Timeline',
-          definition: 'The strip where you put clips, text and music in order.',
-          example: 'The clip on the far left of the timeline plays first.',
-        },
-        {
-          word: 'Playhead',
-          definition: 'The thin line that marks the moment shown in the preview.',
-          example: 'Put the playhead where the ball leaves her hand.',
-        },
-        {
-          word: 'Trim',
-          definition: 'To shorten a clip at its start or its end.',
-          example: 'Trim 2 seconds from a 7-second clip, and 5 seconds are left.',
-        },
-        {
-          word: 'Split',
-          definition: 'To cut one clip into two at the playhead.',
-          example: 'Split before and after the sneeze, then delete the middle piece.',
-        },
-        {
-          word: 'Transition',
-          definition: 'An effect that leads from one clip into the next.',
-          example: 'A fade is a transition that shows that time has passed.',
-        },
-        {
-          word: 'Aspect ratio',
-          definition: 'The shape of the picture: its width compared with its height.',
-          example: '16:9 is wide, like a TV. 9:16 is tall, like a phone held upright.',
-        },
-        {
-          word: 'Export',
-          definition: 'To turn your project into one video file that others can play.',
-          example: 'Export the video first, then share the file with your teacher.',
-        },
+    vocabulary(
+      [
+        'Clip',
+        'One piece of video, from its start to its end.',
+        'I filmed a five-second clip of Lola turning the bibingka.',
       ],
-    },
+      [
+        'Timeline',
+        'The strip where you put clips, text and music in order.',
+        'The clip on the far left of the timeline plays first.',
+      ],
+      [
+        'Playhead',
+        'The thin line that marks the moment shown in the preview.',
+        'Put the playhead where the ball leaves her hand.',
+      ],
+      [
+        'Trim',
+        'To shorten a clip at its start or its end.',
+        'Trim 2 seconds from a 7-second clip, and 5 seconds are left.',
+      ],
+      [
+        'Split',
+        'To cut one clip into two at the playhead.',
+        'Split before and after the sneeze, then delete the middle piece.',
+      ],
+      [
+        'Transition',
+        'An effect that leads from one clip into the next.',
+        'A fade is a transition that shows that time has passed.',
+      ],
+      [
+        'Aspect ratio',
+        'The shape of the picture: its width compared with its height.',
+        '16:9 is wide, like a TV. 9:16 is tall, like a phone held upright.',
+      ],
+      [
+        'Export',
+        'To turn your project into one video file that others can play.',
+        'Export the video first, then share the file with your teacher.',
+      ],
+    ),
     heading('Four Facts About CapCut'),
     list(
       'CapCut runs on phones and computers. Its basic tools are free. Skip anything that asks for payment; you do not need it here.',
@@ -97,29 +104,26 @@ const learn: LabStep = {
       'CapCut is simpler than the programs of film studios, but they also use clips and a timeline. What you learn here works there too.',
     ),
     heading('Check Yourself'),
-    {
-      type: 'quiz',
-      items: [
-        {
-          question: 'Where do you put your clips in order?',
-          options: ['In the preview', 'On the timeline', 'On the toolbar', 'In the properties panel'],
-          answer: 1,
-          explanation: 'The timeline holds the clips in order, and plays them from left to right.',
-        },
-        {
-          question: 'The first two seconds of your clip show only the floor. What do you do?',
-          options: ['Export the clip', 'Trim the clip', 'Import the clip again', 'Change the aspect ratio'],
-          answer: 1,
-          explanation: 'Trimming shortens a clip at its start or its end.',
-        },
-        {
-          question: 'Which aspect ratio fills a phone that is held upright?',
-          options: ['16:9', '9:16', '1:1', '4:3'],
-          answer: 1,
-          explanation: 'The width comes first, so 9:16 is taller than it is wide.',
-        },
-      ],
-    },
+    quiz(
+      ask(
+        'Where do you put your clips in order?',
+        ['In the preview', 'On the timeline', 'On the toolbar', 'In the properties panel'],
+        1,
+        'The timeline holds the clips in order, and plays them from left to right.',
+      ),
+      ask(
+        'The first two seconds of your clip show only the floor. What do you do?',
+        ['Export the clip', 'Trim the clip', 'Import the clip again', 'Change the aspect ratio'],
+        1,
+        'Trimming shortens a clip at its start or its end.',
+      ),
+      ask(
+        'Which aspect ratio fills a phone that is held upright?',
+        ['16:9', '9:16', '1:1', '4:3'],
+        1,
+        'The width comes first, so 9:16 is taller than it is wide.',
+      ),
+    ),
   ],
 };
 
@@ -246,85 +250,65 @@ const interact: LabStep = {
   estimatedTime: '15 min',
   content: [
     heading('True or False?'),
-    {
-      type: 'truefalse',
-      items: [
-        {
-          statement: 'Trimming a clip also shortens the original video in your gallery.',
-          answer: false,
-          explanation: 'Editing changes only your project. The original video stays whole.',
-        },
-        {
-          statement: 'The same clips can tell a different story in a different order.',
-          answer: true,
-          explanation:
-            'Viewers connect each clip with the one before it, as with the smile and the halo-halo.',
-        },
-        {
-          statement: 'A good video needs a transition between every two clips.',
-          answer: false,
-          explanation: 'A plain cut is usually better. Keep transitions for a change of time or place.',
-        },
-        {
-          statement: 'A video in 1080p is sharper than the same video in 720p.',
-          answer: true,
-          explanation: '1080p has more pixels, so it shows more detail. Its file is also bigger.',
-        },
-        {
-          statement: 'Background music should be as loud as the person who speaks.',
-          answer: false,
-          explanation: 'Music must stay below the voice, or viewers will miss the words.',
-        },
+    trueFalse(
+      [
+        'Trimming a clip also shortens the original video in your gallery.',
+        false,
+        'Editing changes only your project. The original video stays whole.',
       ],
-    },
+      [
+        'The same clips can tell a different story in a different order.',
+        true,
+        'Viewers connect each clip with the one before it, as with the smile and the halo-halo.',
+      ],
+      [
+        'A good video needs a transition between every two clips.',
+        false,
+        'A plain cut is usually better. Keep transitions for a change of time or place.',
+      ],
+      [
+        'A video in 1080p is sharper than the same video in 720p.',
+        true,
+        '1080p has more pixels, so it shows more detail. Its file is also bigger.',
+      ],
+      [
+        'Background music should be as loud as the person who speaks.',
+        false,
+        'Music must stay below the voice, or viewers will miss the words.',
+      ],
+    ),
     heading('Match Each Word with Its Meaning'),
-    {
-      type: 'matching',
-      items: [
-        { left: 'Trim', right: 'Shorten a clip at one end' },
-        { left: 'Split', right: 'Cut one clip into two' },
-        { left: 'Transition', right: 'An effect between clips' },
-        { left: 'Playhead', right: 'The line that marks "now"' },
-        { left: 'Export', right: 'Make the final video file' },
-      ],
-    },
+    matching(
+      ['Trim', 'Shorten a clip at one end'],
+      ['Split', 'Cut one clip into two'],
+      ['Transition', 'An effect between clips'],
+      ['Playhead', 'The line that marks "now"'],
+      ['Export', 'Make the final video file'],
+    ),
     heading('Put the Work in Order'),
-    {
-      type: 'ordering',
-      items: [
-        { text: 'Open the app' },
-        { text: 'Start a new project' },
-        { text: 'Import clips into the project' },
-        { text: 'Arrange and trim the clips' },
-        { text: 'Add text and music to the trimmed clips' },
-        { text: 'Check the finished edit for mistakes' },
-        { text: 'Export the checked video' },
-      ],
-    },
+    ordering(
+      'Open the app',
+      'Start a new project',
+      'Import clips into the project',
+      'Arrange and trim the clips',
+      'Add text and music to the trimmed clips',
+      'Check the finished edit for mistakes',
+      'Export the checked video',
+    ),
     heading('Fill in the Blank'),
-    {
-      type: 'fillblank',
-      items: [
-        { text: 'The long strip where clips, text and music stand in order is the ___.', answer: 'timeline' },
-        {
-          text: 'A fade that leads from one clip into the next is one kind of ___.',
-          answer: 'transition',
-          also: 'effect',
-        },
-        { text: 'The thin line that marks the moment shown in the preview is the ___.', answer: 'playhead' },
-      ],
-    },
+    fillBlank(
+      ['The long strip where clips, text and music stand in order is the ___.', 'timeline'],
+      ['A fade that leads from one clip into the next is one kind of ___.', 'transition', 'effect'],
+      ['The thin line that marks the moment shown in the preview is the ___.', 'playhead'],
+    ),
     heading('Say the Meaning, Then Flip the Card'),
-    {
-      type: 'flashcards',
-      items: [
-        { front: 'Clip', back: 'One piece of video, from its start to its end.' },
-        { front: 'Aspect ratio', back: 'The shape of the picture: 16:9 is wide, and 9:16 is tall.' },
-        { front: 'Trim', back: 'To shorten a clip by dragging its start or its end inward.' },
-        { front: 'Split', back: 'To cut a clip into two at the playhead.' },
-        { front: 'Export', back: 'To turn a project into one file that others can play.' },
-      ],
-    },
+    flashcards(
+      ['Clip', 'One piece of video, from its start to its end.'],
+      ['Aspect ratio', 'The shape of the picture: 16:9 is wide, and 9:16 is tall.'],
+      ['Trim', 'To shorten a clip by dragging its start or its end inward.'],
+      ['Split', 'To cut a clip into two at the playhead.'],
+      ['Export', 'To turn a project into one file that others can play.'],
+    ),
   ],
 };
 
@@ -378,11 +362,7 @@ const practice: LabStep = {
     paragraph(
       'Take a screenshot of your timeline, or export the video as it is now. Put the file in a cloud drive, an online folder such as Google Drive, and save its link below. This link stays on this device; it is not sent to your teacher.',
     ),
-    {
-      type: 'upload',
-      label: 'Link to a screenshot of your timeline or an early export',
-      accept: 'image/*,video/*',
-    },
+    upload('Link to a screenshot of your timeline or an early export', 'image/*,video/*'),
     tip(
       'A video file can be large. Upload it to a cloud drive while you have Wi-Fi. On mobile data, a screenshot is enough.',
     ),
@@ -434,77 +414,69 @@ const assess: LabStep = {
   estimatedTime: '15 min',
   content: [
     heading('Knowledge Test'),
-    {
-      type: 'quiz',
-      items: [
-        {
-          question:
-            'A tricycle blocks the view in the middle of a good clip. How do you remove only that part?',
-          options: [
-            'Trim the start, then trim the end',
-            'Split twice, then delete the middle',
-            'Add a fade, then add a title',
-            'Export it, then import it again',
-          ],
-          answer: 1,
-          explanation:
-            'Trimming works only at the ends. Two splits free the middle piece, so that you can delete it.',
-        },
-        {
-          question: 'Where does a transition help the most?',
-          options: [
-            'Between every two clips',
-            'Where morning changes to night',
-            'In the middle of a sentence',
-            'Wherever a clip is blurred',
-          ],
-          answer: 1,
-          explanation: 'A transition tells the viewer that the time or the place has changed.',
-        },
-        {
-          question: 'Your five clips last 8 seconds each. How much must you trim in all to reach 30 seconds?',
-          options: ['2 seconds', '5 seconds', '10 seconds', '22 seconds'],
-          answer: 2,
-          explanation: 'Five clips of 8 seconds make 40 seconds, which is 10 too many.',
-        },
-        {
-          question: 'Nobody can understand the speaker, because of the music. What do you change?',
-          options: [
-            'The resolution of the export',
-            'The volume of the music',
-            'The length of the title',
-            'The order of the clips',
-          ],
-          answer: 1,
-          explanation: 'Background music must be softer than the voice.',
-        },
-        {
-          question: 'Your edit is finished and checked. What makes it a file that your teacher can play?',
-          options: ['Importing it', 'Exporting it', 'Previewing it', 'Splitting it'],
-          answer: 1,
-          explanation: 'A project opens only in the editor. Exporting makes one video file from it.',
-        },
-      ],
-    },
+    quiz(
+      ask(
+        'A tricycle blocks the view in the middle of a good clip. How do you remove only that part?',
+        [
+          'Trim the start, then trim the end',
+          'Split twice, then delete the middle',
+          'Add a fade, then add a title',
+          'Export it, then import it again',
+        ],
+        1,
+        'Trimming works only at the ends. Two splits free the middle piece, so that you can delete it.',
+      ),
+      ask(
+        'Where does a transition help the most?',
+        [
+          'Between every two clips',
+          'Where morning changes to night',
+          'In the middle of a sentence',
+          'Wherever a clip is blurred',
+        ],
+        1,
+        'A transition tells the viewer that the time or the place has changed.',
+      ),
+      ask(
+        'Your five clips last 8 seconds each. How much must you trim in all to reach 30 seconds?',
+        ['2 seconds', '5 seconds', '10 seconds', '22 seconds'],
+        2,
+        'Five clips of 8 seconds make 40 seconds, which is 10 too many.',
+      ),
+      ask(
+        'Nobody can understand the speaker, because of the music. What do you change?',
+        [
+          'The resolution of the export',
+          'The volume of the music',
+          'The length of the title',
+          'The order of the clips',
+        ],
+        1,
+        'Background music must be softer than the voice.',
+      ),
+      ask(
+        'Your edit is finished and checked. What makes it a file that your teacher can play?',
+        ['Importing it', 'Exporting it', 'Previewing it', 'Splitting it'],
+        1,
+        'A project opens only in the editor. Exporting makes one video file from it.',
+      ),
+    ),
     heading('Score Your Video'),
     paragraph(
       'Watch your video as if a classmate had made it. Give full points where a row is completely true, fewer where it is partly true, and 0 where it is missing. These scores are only for you; they are not saved or sent.',
     ),
-    {
-      type: 'rubric',
-      items: [
-        { criteria: 'Clip arrangement: four or more clips with a start, a middle and an end', max: 3 },
-        { criteria: 'Trimming: no waiting or shaking is left', max: 3 },
-        { criteria: 'Opening title: easy to read', max: 2 },
-        { criteria: 'Ending credits: helpers and music are named', max: 2 },
-        { criteria: 'Transitions: two short ones, where time or place changes', max: 3 },
-        { criteria: 'Background music: allowed, and softer than any voice', max: 3 },
-        { criteria: 'Total length: 25 to 35 seconds', max: 2 },
-        { criteria: 'Export quality: 1080p, and plays to the end', max: 2 },
-        { criteria: 'Creativity and storytelling: one clear message, told your way', max: 3 },
-        { criteria: 'Effort and craftsmanship: steady shots and correct spelling', max: 2 },
-      ],
-    },
+    rubric(
+      ['Clip arrangement: four or more clips with a start, a middle and an end', 3],
+      ['Trimming: no waiting or shaking is left', 3],
+      ['Opening title: easy to read', 2],
+      ['Ending credits: helpers and music are named', 2],
+      ['Transitions: two short ones, where time or place changes', 3],
+      ['Background music: allowed, and softer than any voice', 3],
+      ['Total length: 25 to 35 seconds', 2],
+      ['Export quality: 1080p, and plays to the end', 2],
+      ['Creativity and storytelling: one clear message, told your way', 3],
+      ['Effort and craftsmanship: steady shots and correct spelling', 2],
+    ),
     ratingBands(25),
   ],
 };

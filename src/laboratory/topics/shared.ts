@@ -32,9 +32,10 @@ export const trueFalse = (
   items: rows.map(([statement, answer, explanation]) => ({ statement, answer, explanation })),
 });
 
-export const fillBlank = (...rows: [text: string, answer: string][]): Block<'fillblank'> => ({
+/** `also` counts as right, too. */
+export const fillBlank = (...rows: [text: string, answer: string, also?: string][]): Block<'fillblank'> => ({
   type: 'fillblank',
-  items: rows.map(([text, answer]) => ({ text, answer })),
+  items: rows.map(([text, answer, also]) => ({ text, answer, also })),
 });
 
 export const matching = (...rows: [left: string, right: string][]): Block<'matching'> => ({
