@@ -1,4 +1,3 @@
-import type { Scenes } from './index';
 import {
   AMBER,
   type Art,
@@ -74,7 +73,7 @@ function clips(box: Box, skies: string[]): Art {
   return [filmStrip(box), frames.map((still, index) => landscape(still, skies[index]))];
 }
 
-const learn = () =>
+export const learn = () =>
   frame(
     rows([244, 10, 144, 140], 4).map((box, index) => {
       const [term, symbol, color] = TERMS[index];
@@ -98,7 +97,7 @@ const learn = () =>
     circle(140, 80, 3, SILVER),
   );
 
-const see = () =>
+export const see = () =>
   frame(
     gradient('vidGrad', [VIOLET, PINK, CYAN]),
     panel(INSIDE),
@@ -111,7 +110,7 @@ const see = () =>
     smallPrint(384, 142, '2:30', 'end'),
   );
 
-const follow = () =>
+export const follow = () =>
   frame(
     clips([16, 16, 104, 52], [VIOLET, PINK]),
     clips([148, 16, 44, 52], [VIOLET]),
@@ -133,7 +132,7 @@ const follow = () =>
     caption('Follow the steps in order', 143),
   );
 
-const interact = () =>
+export const interact = () =>
   quizBoard({
     pairs: [
       { question: '?', symbol: scissorsIcon, answer: clips([-54, -21, 108, 42], [VIOLET, PINK, CYAN]) },
@@ -150,7 +149,7 @@ const interact = () =>
     ],
   });
 
-const simulate = () =>
+export const simulate = () =>
   frame(
     gradient('simGrad', [VIOLET, PINK]),
     appWindow(''),
@@ -172,7 +171,7 @@ const simulate = () =>
     button([310, 116, 68, 22], 'Export', VIOLET, { symbol: exportIcon }),
   );
 
-const practice = () =>
+export const practice = () =>
   frame(
     gradient('phoneGrad', [VIOLET, CYAN]),
     at(76, 54, 1, turned(-7, clips([-60, -26, 120, 52], [PINK, VIOLET]))),
@@ -193,7 +192,7 @@ const practice = () =>
     caption('Practice on your device'),
   );
 
-const create = () =>
+export const create = () =>
   frame(
     appWindow('Export Video', WHITE, [40, 8, 320, 70]),
     rect([56, 36, 288, 14], SLATE, 7),
@@ -210,28 +209,20 @@ const create = () =>
     circle(270, 113, 1.5, STEEL),
   );
 
-export const scenes: Scenes = {
-  learn,
-  see,
-  follow,
-  interact,
-  simulate,
-  practice,
-  create,
-  assess: () =>
-    rubricCard({
-      title: 'RUBRIC',
-      color: VIOLET,
-      symbol: clapperIcon,
-      scores: [18, 20, 12, 15].map(points => ['', points]),
-      outOf: 70,
-    }),
-  reflect: () =>
-    bulbWithBubbles({
-      color: TEAL,
-      thoughts: [
-        [starIcon, 'What', 'worked?'],
-        [scissorsIcon, 'What to', 'improve?'],
-      ],
-    }),
-};
+export const assess = () =>
+  rubricCard({
+    title: 'RUBRIC',
+    color: VIOLET,
+    symbol: clapperIcon,
+    scores: [18, 20, 12, 15].map(points => ['', points]),
+    outOf: 70,
+  });
+
+export const reflect = () =>
+  bulbWithBubbles({
+    color: TEAL,
+    thoughts: [
+      [starIcon, 'What', 'worked?'],
+      [scissorsIcon, 'What to', 'improve?'],
+    ],
+  });

@@ -1,4 +1,3 @@
-import type { Scenes } from './index';
 import {
   AMBER,
   type Art,
@@ -95,7 +94,7 @@ function shot(box: Box, name: string, scenery: (box: Box, sky: string) => Art = 
   ];
 }
 
-const learn = () =>
+export const learn = () =>
   frame(
     heading('COLOR GRADING BASICS', VIOLET),
     caption('Before vs After', 32),
@@ -109,7 +108,7 @@ const learn = () =>
     caption('Warm colors: red, orange and yellow'),
   );
 
-const see = () =>
+export const see = () =>
   frame(
     panel([8, 8, 384, 127]),
     driftingLandscape([16, 16, 368, 86], 'cgGrad', [STEEL, AMBER, VIOLET], 'svg-cg-see-grad'),
@@ -124,7 +123,7 @@ const WHEELS = [
   ['Highlights', RED],
 ];
 
-const follow = () =>
+export const follow = () =>
   frame(
     numberedSteps('svg-cg-step', [
       ['Import footage', 'Load video', VIOLET],
@@ -149,7 +148,17 @@ const follow = () =>
     track(174, 135, 200, 0.65, VIOLET, 'svg-cg-lut-prog'),
   );
 
-const simulate = () =>
+export const interact = () =>
+  quizBoard({
+    series: 'svg-cg-q',
+    footer: 'Test your color grading knowledge',
+    pairs: [
+      { question: 'What is a LUT?', symbol: wheelIcon, answer: 'Color preset file' },
+      { question: 'Warm tone color?', symbol: sunIcon, answer: 'Orange' },
+    ],
+  });
+
+export const simulate = () =>
   frame(
     appWindow('COLOR GRADING STUDIO', VIOLET),
     shot([16, 32, 180, 66], 'BEFORE', (box, sky) => moving('svg-cg-sim-before', landscape(box, sky))),
@@ -172,7 +181,7 @@ const simulate = () =>
     ),
   );
 
-const practice = () =>
+export const practice = () =>
   frame(
     emblem(wheelIcon, 36, 60, 28, VIOLET),
     emblem(sunIcon, 364, 60, 28, AMBER),
@@ -195,7 +204,7 @@ const LOOKS = [
   ['Warm Sunset', PINK, AMBER],
 ];
 
-const create = () =>
+export const create = () =>
   frame(
     appWindow('FINAL EXPORT', VIOLET),
     shot([16, 33, 180, 85], 'GRADED', box =>
@@ -219,44 +228,28 @@ const create = () =>
     }),
   );
 
-export const scenes: Scenes = {
-  learn,
-  see,
-  follow,
-  interact: () =>
-    quizBoard({
-      series: 'svg-cg-q',
-      footer: 'Test your color grading knowledge',
-      pairs: [
-        { question: 'What is a LUT?', symbol: wheelIcon, answer: 'Color preset file' },
-        { question: 'Warm tone color?', symbol: sunIcon, answer: 'Orange' },
-      ],
-    }),
-  simulate,
-  practice,
-  create,
-  assess: () =>
-    rubricCard({
-      title: 'COLOR GRADE RUBRIC',
-      color: VIOLET,
-      symbol: wheelIcon,
-      series: 'svg-cg-rub',
-      scores: [
-        ['Exposure', 14],
-        ['Color Balance', 16],
-        ['LUT Choice', 15],
-        ['Consistency', 11],
-      ],
-      outOf: 80,
-    }),
-  reflect: () =>
-    bulbWithBubbles({
-      color: VIOLET,
-      prefix: 'svg-cg',
-      thoughts: [
-        [wheelIcon, 'Hardest', 'part?'],
-        [paletteIcon, 'Favorite', 'look?'],
-      ],
-      footer: 'Reflect on your color grading experience',
-    }),
-};
+export const assess = () =>
+  rubricCard({
+    title: 'COLOR GRADE RUBRIC',
+    color: VIOLET,
+    symbol: wheelIcon,
+    series: 'svg-cg-rub',
+    scores: [
+      ['Exposure', 14],
+      ['Color Balance', 16],
+      ['LUT Choice', 15],
+      ['Consistency', 11],
+    ],
+    outOf: 80,
+  });
+
+export const reflect = () =>
+  bulbWithBubbles({
+    color: VIOLET,
+    prefix: 'svg-cg',
+    thoughts: [
+      [wheelIcon, 'Hardest', 'part?'],
+      [paletteIcon, 'Favorite', 'look?'],
+    ],
+    footer: 'Reflect on your color grading experience',
+  });

@@ -1,4 +1,3 @@
-import type { Scenes } from './index';
 import {
   AMBER,
   type Art,
@@ -121,7 +120,7 @@ const chatLine = (x: number, y: number, words: string, color: string) => [
   text(x + 12, y, words, color, { anchor: 'start' }),
 ];
 
-const learn = () =>
+export const learn = () =>
   frame(
     heading('LIVE STREAMING BASICS', RED, 15),
     iconCards([9, 27, 382, 60], 'svg-ls-eq', [
@@ -143,7 +142,7 @@ const learn = () =>
     caption('Latency: 3-10 seconds'),
   );
 
-const see = () =>
+export const see = () =>
   frame(
     emblem(broadcastIcon, 36, 70, 28, CORAL),
     icon(heartIcon, 356, 108, 24, RED),
@@ -157,7 +156,7 @@ const see = () =>
     caption('Watch a live stream demo'),
   );
 
-const follow = () =>
+export const follow = () =>
   frame(
     numberedSteps('svg-ls-step', [
       ['Get the program', 'OBS Studio', RED],
@@ -180,7 +179,17 @@ const follow = () =>
     button([296, 123, 88, 22], 'Settings', SLATE, { symbol: slidersIcon }),
   );
 
-const simulate = () =>
+export const interact = () =>
+  quizBoard({
+    series: 'svg-ls-q',
+    footer: 'Test your streaming knowledge',
+    pairs: [
+      { question: 'What is latency?', symbol: broadcastIcon, answer: 'The delay' },
+      { question: 'What is OBS?', symbol: monitorIcon, answer: 'Streaming software' },
+    ],
+  });
+
+export const simulate = () =>
   frame(
     appWindow('STREAM DASHBOARD', RED),
     onAir([16, 33, 232, 84], 'sim', 87),
@@ -197,7 +206,7 @@ const simulate = () =>
     button([267, 124, 117, 21], 'End Stream', RED, { symbol: stopIcon, motion: 'svg-ls-sim-end' }),
   );
 
-const practice = () =>
+export const practice = () =>
   frame(
     studioLight(36, 134, 1),
     studioLight(364, 134, -1),
@@ -217,7 +226,7 @@ const SCENE_LIST: [string, Icon][] = [
   ['End Scene', stopIcon],
 ];
 
-const create = () =>
+export const create = () =>
   frame(
     appWindow('STREAM SETUP', RED),
     streamer([16, 33, 188, 80], 'svg-ls-cre-cam'),
@@ -236,44 +245,28 @@ const create = () =>
     track(16, 143.5, 368, 0.7, RED, 'svg-ls-cre-prog'),
   );
 
-export const scenes: Scenes = {
-  learn,
-  see,
-  follow,
-  interact: () =>
-    quizBoard({
-      series: 'svg-ls-q',
-      footer: 'Test your streaming knowledge',
-      pairs: [
-        { question: 'What is latency?', symbol: broadcastIcon, answer: 'The delay' },
-        { question: 'What is OBS?', symbol: monitorIcon, answer: 'Streaming software' },
-      ],
-    }),
-  simulate,
-  practice,
-  create,
-  assess: () =>
-    rubricCard({
-      title: 'STREAM RUBRIC',
-      color: RED,
-      symbol: broadcastIcon,
-      series: 'svg-ls-rub',
-      scores: [
-        ['Setup', 16],
-        ['Audio/Video', 17],
-        ['Engagement', 15],
-        ['Content', 12],
-      ],
-      outOf: 80,
-    }),
-  reflect: () =>
-    bulbWithBubbles({
-      color: RED,
-      prefix: 'svg-ls',
-      thoughts: [
-        [headphonesIcon, 'Hardest', 'part?'],
-        [broadcastIcon, 'Next', 'stream?'],
-      ],
-      footer: 'Reflect on your streaming experience',
-    }),
-};
+export const assess = () =>
+  rubricCard({
+    title: 'STREAM RUBRIC',
+    color: RED,
+    symbol: broadcastIcon,
+    series: 'svg-ls-rub',
+    scores: [
+      ['Setup', 16],
+      ['Audio/Video', 17],
+      ['Engagement', 15],
+      ['Content', 12],
+    ],
+    outOf: 80,
+  });
+
+export const reflect = () =>
+  bulbWithBubbles({
+    color: RED,
+    prefix: 'svg-ls',
+    thoughts: [
+      [headphonesIcon, 'Hardest', 'part?'],
+      [broadcastIcon, 'Next', 'stream?'],
+    ],
+    footer: 'Reflect on your streaming experience',
+  });

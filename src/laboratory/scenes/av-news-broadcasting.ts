@@ -1,5 +1,4 @@
 import { SAMPLE_NEWS } from '../../domain/laboratory/sample-news-script';
-import type { Scenes } from './index';
 import {
   AMBER,
   type Art,
@@ -115,7 +114,7 @@ function anchorShot(box: Box): Art {
   ];
 }
 
-const learn = () =>
+export const learn = () =>
   frame(
     heading('NEWS TEAM ROLES'),
     iconCards([9, 29, 382, 66], 'svg-role-', [
@@ -133,7 +132,7 @@ const learn = () =>
     ),
   );
 
-const see = () =>
+export const see = () =>
   frame(
     gradient('newsBg', [NAVY, BACKDROP], 'down'),
     [18, 348].map(x => [
@@ -168,7 +167,7 @@ const SCRIPT_LINES = [
   [127, 92],
 ];
 
-const follow = () =>
+export const follow = () =>
   frame(
     emblem(handMicIcon, 44, 80, 34, RED),
     emblem(clockIcon, 356, 80, 34, AMBER),
@@ -198,7 +197,7 @@ const follow = () =>
     ),
   );
 
-const interact = () =>
+export const interact = () =>
   quizBoard({
     series: 'svg-nws-quiz',
     pairs: [
@@ -224,7 +223,7 @@ const interact = () =>
     ],
   });
 
-const simulate = () =>
+export const simulate = () =>
   frame(
     panel(INSIDE),
     anchorShot([16, 16, 196, 98]),
@@ -245,7 +244,7 @@ const simulate = () =>
     waveBars([318, 125, 58, 17], 10, EMERALD),
   );
 
-const practice = () =>
+export const practice = () =>
   frame(
     studioLight(36, 148, 1),
     line('M354 84v64M354 96l-20 52M354 96l20 52', GREY),
@@ -280,7 +279,7 @@ const CLIPS: [string, Box][] = [
   ['Outro', [322, 92, 54, 18]],
 ];
 
-const create = () =>
+export const create = () =>
   frame(
     panel(INSIDE),
     anchorShot([16, 16, 156, 100]),
@@ -301,36 +300,28 @@ const create = () =>
     text(236, 134, 'news_broadcast.mp4', SILVER, { anchor: 'start' }),
   );
 
-export const scenes: Scenes = {
-  learn,
-  see,
-  follow,
-  interact,
-  simulate,
-  practice,
-  create,
-  assess: () =>
-    rubricCard({
-      title: 'BROADCAST RUBRIC',
-      color: RED,
-      symbol: anchorIcon,
-      series: 'svg-nws-rub',
-      scores: [
-        ['Script Quality', 18],
-        ['On-Camera Delivery', 17],
-        ['Video Quality', 12],
-        ['Graphics', 14],
-      ],
-      outOf: 70,
-    }),
-  reflect: () =>
-    bulbWithBubbles({
-      color: RED,
-      prefix: 'svg-nws',
-      thoughts: [
-        [handMicIcon, 'Hardest', 'part?'],
-        [videoCameraIcon, 'How to', 'improve?'],
-      ],
-      footer: 'Reflect on your broadcast experience',
-    }),
-};
+export const assess = () =>
+  rubricCard({
+    title: 'BROADCAST RUBRIC',
+    color: RED,
+    symbol: anchorIcon,
+    series: 'svg-nws-rub',
+    scores: [
+      ['Script Quality', 18],
+      ['On-Camera Delivery', 17],
+      ['Video Quality', 12],
+      ['Graphics', 14],
+    ],
+    outOf: 70,
+  });
+
+export const reflect = () =>
+  bulbWithBubbles({
+    color: RED,
+    prefix: 'svg-nws',
+    thoughts: [
+      [handMicIcon, 'Hardest', 'part?'],
+      [videoCameraIcon, 'How to', 'improve?'],
+    ],
+    footer: 'Reflect on your broadcast experience',
+  });

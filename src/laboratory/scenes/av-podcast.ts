@@ -1,4 +1,3 @@
-import type { Scenes } from './index';
 import {
   appWindow,
   BACKDROP,
@@ -71,7 +70,7 @@ const micDisc = (x: number, y: number, radius: number, motion: string) => [
   icon(handMicIcon, x, y, radius * 1.4, BACKDROP),
 ];
 
-const learn = () =>
+export const learn = () =>
   frame(
     heading('PODCAST FORMATS', WHITE, 15),
     columns([9, 26, 382, 58], 4).map((box, index) => {
@@ -95,7 +94,7 @@ const learn = () =>
     waveBars([164, 133, 72, 20], 10, JADE, 'svg-pod-waves', 'svg-pw'),
   );
 
-const see = () =>
+export const see = () =>
   frame(
     [46, 354].map((x, index) => [
       person(x, 120, 76, { shirt: index ? TEAL : JADE, headset: true, longHair: !index }),
@@ -117,7 +116,7 @@ const see = () =>
     caption('Watch how a podcast is made'),
   );
 
-const follow = () =>
+export const follow = () =>
   frame(
     numberedSteps('svg-pod-step', [
       ['Choose topic', 'What you have done', JADE],
@@ -134,7 +133,17 @@ const follow = () =>
     rect([164, 137, 220, 6], SLATE, 3),
   );
 
-const simulate = () =>
+export const interact = () =>
+  quizBoard({
+    series: 'svg-pod-q',
+    footer: 'Test your podcasting knowledge',
+    pairs: [
+      { question: 'Best audio format?', symbol: headphonesIcon, answer: 'MP3' },
+      { question: 'What is mixing?', symbol: slidersIcon, answer: 'Combining tracks' },
+    ],
+  });
+
+export const simulate = () =>
   frame(
     appWindow('PODCAST STUDIO', JADE),
     circle(58, 74, 41, mix(PANEL, JADE, 0.14)),
@@ -152,7 +161,7 @@ const simulate = () =>
     button([267, 123, 117, 22], 'Export MP3', JADE, { symbol: exportIcon, motion: 'svg-pod-sim-exp' }),
   );
 
-const practice = () =>
+export const practice = () =>
   frame(
     person(54, 124, 92, { shirt: JADE, headset: true }),
     rect([8, 124, 92, 6], STEEL, 3),
@@ -170,7 +179,7 @@ const practice = () =>
     caption('Record your podcast episode'),
   );
 
-const create = () =>
+export const create = () =>
   frame(
     appWindow('EDITING TIMELINE', JADE),
     well([16, 32, 368, 42]),
@@ -188,44 +197,28 @@ const create = () =>
     button([100, 125, 200, 21], 'Export MP3', JADE, { symbol: exportIcon, motion: 'svg-pod-cre-export' }),
   );
 
-export const scenes: Scenes = {
-  learn,
-  see,
-  follow,
-  interact: () =>
-    quizBoard({
-      series: 'svg-pod-q',
-      footer: 'Test your podcasting knowledge',
-      pairs: [
-        { question: 'Best audio format?', symbol: headphonesIcon, answer: 'MP3' },
-        { question: 'What is mixing?', symbol: slidersIcon, answer: 'Combining tracks' },
-      ],
-    }),
-  simulate,
-  practice,
-  create,
-  assess: () =>
-    rubricCard({
-      title: 'PODCAST RUBRIC',
-      color: JADE,
-      symbol: studioMicIcon,
-      series: 'svg-pod-rub',
-      scores: [
-        ['Content', 22],
-        ['Audio Quality', 18],
-        ['Editing', 18],
-        ['Music', 12],
-      ],
-      outOf: 90,
-    }),
-  reflect: () =>
-    bulbWithBubbles({
-      color: JADE,
-      prefix: 'svg-pod',
-      thoughts: [
-        [studioMicIcon, 'Hardest', 'part?'],
-        [headphonesIcon, 'Next', 'episode?'],
-      ],
-      footer: 'Reflect on your podcast experience',
-    }),
-};
+export const assess = () =>
+  rubricCard({
+    title: 'PODCAST RUBRIC',
+    color: JADE,
+    symbol: studioMicIcon,
+    series: 'svg-pod-rub',
+    scores: [
+      ['Content', 22],
+      ['Audio Quality', 18],
+      ['Editing', 18],
+      ['Music', 12],
+    ],
+    outOf: 90,
+  });
+
+export const reflect = () =>
+  bulbWithBubbles({
+    color: JADE,
+    prefix: 'svg-pod',
+    thoughts: [
+      [studioMicIcon, 'Hardest', 'part?'],
+      [headphonesIcon, 'Next', 'episode?'],
+    ],
+    footer: 'Reflect on your podcast experience',
+  });

@@ -1,4 +1,3 @@
-import type { Scenes } from './index';
 import {
   AMBER,
   type Art,
@@ -113,7 +112,7 @@ function still(box: Box, lift: number, motion: string): Art {
 
 const BOUNCE = [0, 0.6, 1, 0.6];
 
-const learn = () =>
+export const learn = () =>
   frame(
     heading('STOP MOTION BASICS', CLAY),
     caption('Take many photos, move slightly each time', 32),
@@ -131,7 +130,7 @@ const learn = () =>
     caption('12-15 fps = smooth motion'),
   );
 
-const see = () =>
+export const see = () =>
   frame(
     panel([8, 8, 384, 102]),
     stage([16, 14, 368, 69], 'svg-sm-see-ball'),
@@ -143,7 +142,7 @@ const see = () =>
     caption('Watch a stop motion example'),
   );
 
-const follow = () =>
+export const follow = () =>
   frame(
     numberedSteps('svg-sm-step', [
       ['Plan story', 'Storyboard', CLAY],
@@ -160,7 +159,17 @@ const follow = () =>
     icon(pencilIcon, 352, 117, 38, CLAY),
   );
 
-const simulate = () =>
+export const interact = () =>
+  quizBoard({
+    series: 'svg-sm-q',
+    footer: 'Test your stop motion knowledge',
+    pairs: [
+      { question: 'Best fps?', symbol: clockIcon, answer: '12-15 fps' },
+      { question: 'Camera must be?', symbol: tripodIcon, answer: 'Steady (tripod)' },
+    ],
+  });
+
+export const simulate = () =>
   frame(
     appWindow('STOP MOTION STUDIO', CLAY),
     stage([16, 33, 200, 82], 'svg-sm-sim-obj'),
@@ -177,7 +186,7 @@ const simulate = () =>
     button([298, 123, 86, 22], 'Play', EMERALD, { symbol: playIcon, motion: 'svg-sm-sim-play' }),
   );
 
-const practice = () =>
+export const practice = () =>
   frame(
     studioLight(36, 134, 1),
     line('M354 70v64M354 82l-22 52M354 82l22 52', GREY),
@@ -197,7 +206,7 @@ const practice = () =>
     caption('Move object slightly each time'),
   );
 
-const create = () =>
+export const create = () =>
   frame(
     appWindow('FRAME TIMELINE', CLAY),
     filmStrip([16, 32, 368, 62]),
@@ -209,44 +218,28 @@ const create = () =>
     button([100, 125, 200, 21], 'Export Video', CLAY, { symbol: exportIcon, motion: 'svg-sm-cre-export' }),
   );
 
-export const scenes: Scenes = {
-  learn,
-  see,
-  follow,
-  interact: () =>
-    quizBoard({
-      series: 'svg-sm-q',
-      footer: 'Test your stop motion knowledge',
-      pairs: [
-        { question: 'Best fps?', symbol: clockIcon, answer: '12-15 fps' },
-        { question: 'Camera must be?', symbol: tripodIcon, answer: 'Steady (tripod)' },
-      ],
-    }),
-  simulate,
-  practice,
-  create,
-  assess: () =>
-    rubricCard({
-      title: 'STOP MOTION RUBRIC',
-      color: CLAY,
-      symbol: cameraIcon,
-      series: 'svg-sm-rub',
-      scores: [
-        ['Story', 16],
-        ['Smoothness', 14],
-        ['Creativity', 18],
-        ['Photo Quality', 10],
-      ],
-      outOf: 80,
-    }),
-  reflect: () =>
-    bulbWithBubbles({
-      color: CLAY,
-      prefix: 'svg-sm',
-      thoughts: [
-        [cameraIcon, 'Hardest', 'part?'],
-        [ballIcon, 'Next', 'story?'],
-      ],
-      footer: 'Reflect on your stop motion experience',
-    }),
-};
+export const assess = () =>
+  rubricCard({
+    title: 'STOP MOTION RUBRIC',
+    color: CLAY,
+    symbol: cameraIcon,
+    series: 'svg-sm-rub',
+    scores: [
+      ['Story', 16],
+      ['Smoothness', 14],
+      ['Creativity', 18],
+      ['Photo Quality', 10],
+    ],
+    outOf: 80,
+  });
+
+export const reflect = () =>
+  bulbWithBubbles({
+    color: CLAY,
+    prefix: 'svg-sm',
+    thoughts: [
+      [cameraIcon, 'Hardest', 'part?'],
+      [ballIcon, 'Next', 'story?'],
+    ],
+    footer: 'Reflect on your stop motion experience',
+  });

@@ -1,4 +1,3 @@
-import type { Scenes } from './index';
 import {
   AMBER,
   type Art,
@@ -99,7 +98,7 @@ function keyboard([x, y, width, height]: Box): Art {
   ];
 }
 
-const learn = () =>
+export const learn = () =>
   frame(
     heading('8-BIT CHIPTUNE MUSIC', GREEN),
     columns([8, 30, 384, 88], [5, 5, 5, 4]).map((box, index) => {
@@ -118,7 +117,7 @@ const learn = () =>
     track(8, 148, 384, 0.4, GREEN),
   );
 
-const see = () =>
+export const see = () =>
   frame(
     heading('WATCH A CHIPTUNE COMPOSER', GREEN),
     panel([8, 30, 384, 104]),
@@ -149,7 +148,7 @@ const see = () =>
     caption('Notice how melody, bass, harmony, and drums stack together'),
   );
 
-const follow = () =>
+export const follow = () =>
   frame(
     heading('FOLLOW: BUILD YOUR FIRST LOOP', stepColor('follow')),
     panel([8, 30, 384, 104]),
@@ -163,7 +162,19 @@ const follow = () =>
     caption('Click cells to turn notes on and off'),
   );
 
-const simulate = () =>
+export const interact = () =>
+  quizCard({
+    title: 'CHIPTUNE QUIZ',
+    color: GREEN,
+    symbol: noteIcon,
+    question: 'Which waveform is best for lead melodies?',
+    answers: [
+      ['Square', squareWaveIcon],
+      ['Noise', noiseIcon],
+    ],
+  });
+
+export const simulate = () =>
   frame(
     heading('CHIPTUNE COMPOSER SIMULATION', stepColor('simulate')),
     panel([8, 30, 384, 90]),
@@ -177,7 +188,7 @@ const simulate = () =>
     button([270, 128, 122, 24], 'Preset', SLATE, { symbol: slidersIcon }),
   );
 
-const practice = () =>
+export const practice = () =>
   frame(
     heading('PRACTICE YOUR OWN LOOP', stepColor('practice')),
     handheld(46, 82),
@@ -189,49 +200,32 @@ const practice = () =>
     caption('Build melody, bass, harmony, and drums'),
   );
 
-export const scenes: Scenes = {
-  learn,
-  see,
-  follow,
-  interact: () =>
-    quizCard({
-      title: 'CHIPTUNE QUIZ',
-      color: GREEN,
-      symbol: noteIcon,
-      question: 'Which waveform is best for lead melodies?',
-      answers: [
-        ['Square', squareWaveIcon],
-        ['Noise', noiseIcon],
+export const create = () =>
+  createPair({
+    title: 'CREATE YOUR GAME MUSIC',
+    color: GREEN,
+    footnote: 'Export or upload your final chiptune',
+    cards: [
+      ['My Track', box => [gameLevel(box, BLUE), icon(noteIcon, 82, 56, 13), icon(noteIcon, 172, 62, 14)]],
+      [
+        'BeepBox',
+        ([x, y]) => cellGrid(x + 1, y + 2, 11.5, ['m.m..mm.', '.h..h..h', 'b..b.b..', 'd.d.d.d.'], CELLS, 2),
       ],
-    }),
-  simulate,
-  practice,
-  create: () =>
-    createPair({
-      title: 'CREATE YOUR GAME MUSIC',
-      color: GREEN,
-      footnote: 'Export or upload your final chiptune',
-      cards: [
-        ['My Track', box => [gameLevel(box, BLUE), icon(noteIcon, 82, 56, 13), icon(noteIcon, 172, 62, 14)]],
-        [
-          'BeepBox',
-          ([x, y]) =>
-            cellGrid(x + 1, y + 2, 11.5, ['m.m..mm.', '.h..h..h', 'b..b.b..', 'd.d.d.d.'], CELLS, 2),
-        ],
-      ],
-    }),
-  assess: () =>
-    rubricRow('RUBRIC: MELODY, BASS, HARMONY, DRUMS', GREEN, [
-      ['Melody', 20, noteIcon],
-      ['Bass', 20, speakerIcon],
-      ['Drums', 20, drumIcon],
-      ['Mood', 15, heartSprite],
-    ]),
-  reflect: () =>
-    lamp('How does chiptune music create game mood?', GREEN, [
-      gamepadIcon,
-      noteIcon,
-      squareWaveIcon,
-      slimeSprite,
-    ]),
-};
+    ],
+  });
+
+export const assess = () =>
+  rubricRow('RUBRIC: MELODY, BASS, HARMONY, DRUMS', GREEN, [
+    ['Melody', 20, noteIcon],
+    ['Bass', 20, speakerIcon],
+    ['Drums', 20, drumIcon],
+    ['Mood', 15, heartSprite],
+  ]);
+
+export const reflect = () =>
+  lamp('How does chiptune music create game mood?', GREEN, [
+    gamepadIcon,
+    noteIcon,
+    squareWaveIcon,
+    slimeSprite,
+  ]);

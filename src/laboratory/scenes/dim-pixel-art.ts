@@ -1,4 +1,3 @@
-import type { Scenes } from './index';
 import {
   AMBER,
   type Art,
@@ -80,7 +79,7 @@ function gridLines([x, y, width, height]: Box, size: number, color = STEEL): Art
   return line([...across, ...down].join(''), color, 0.6);
 }
 
-const learn = () =>
+export const learn = () =>
   frame(
     heading('PIXEL ART & SPRITES', AMBER),
     cellGrid(18, 34, 32, ['###', '#k#', '###'], PIXELS),
@@ -108,7 +107,7 @@ const FACE = [
   '..#######..',
 ];
 
-const see = () =>
+export const see = () =>
   frame(
     heading('WATCH A PIXEL ARTIST', AMBER),
     panel([8, 30, 244, 104]),
@@ -123,7 +122,7 @@ const see = () =>
     caption('Notice the small changes between frames'),
   );
 
-const follow = () =>
+export const follow = () =>
   frame(
     heading('FOLLOW: DRAW A COIN', stepColor('follow')),
     panel([8, 30, 384, 122]),
@@ -137,7 +136,19 @@ const follow = () =>
     caption('Use base, light, and shadow colors', 139, SILVER),
   );
 
-const simulate = () =>
+export const interact = () =>
+  quizCard({
+    title: 'PIXEL ART QUIZ',
+    color: AMBER,
+    symbol: slimeSprite,
+    question: 'What is a single tiny square of color called?',
+    answers: [
+      ['Pixel', pixelIcon],
+      ['Brush', brushIcon],
+    ],
+  });
+
+export const simulate = () =>
   frame(
     heading('PIXEL ART STUDIO', AMBER),
     panel([8, 30, 232, 122]),
@@ -156,7 +167,7 @@ const simulate = () =>
     button([276, 123, 88, 22], 'Play', GREEN, { symbol: playIcon }),
   );
 
-const practice = () =>
+export const practice = () =>
   frame(
     heading('PRACTICE: 4-FRAME WALK', stepColor('practice')),
     filmStrip([8, 30, 384, 104]),
@@ -167,57 +178,41 @@ const practice = () =>
     caption('Draw the same character with small leg and arm changes'),
   );
 
-export const scenes: Scenes = {
-  learn,
-  see,
-  follow,
-  interact: () =>
-    quizCard({
-      title: 'PIXEL ART QUIZ',
-      color: AMBER,
-      symbol: slimeSprite,
-      question: 'What is a single tiny square of color called?',
-      answers: [
-        ['Pixel', pixelIcon],
-        ['Brush', brushIcon],
-      ],
-    }),
-  simulate,
-  practice,
-  create: () =>
-    createPair({
-      title: 'CREATE YOUR SPRITE',
-      color: AMBER,
-      footnote: 'Export as PNG or GIF and upload your sprite',
-      cards: [
-        ['My Sprite', box => gameLevel(box, AMBER)],
-        [
-          'Piskel',
-          ([x, y]) => [
-            [0, 1, 2].map(index => [
-              rect([x, y + index * 19, 17, 17], SLATE, 2),
-              icon(slimeSprite, x + 8.5, y + 9 + index * 19, 12, GREEN),
-            ]),
-            gridLines([x + 26, y, 55, 55], 5.5, SLATE),
-            icon(slimeSprite, x + 53.5, y + 27.5, 55, GREEN),
-            icon(pencilIcon, x + 97, y + 14, 20, BLUE),
-            icon(paletteIcon, x + 97, y + 42, 20, BLUE),
-          ],
+export const create = () =>
+  createPair({
+    title: 'CREATE YOUR SPRITE',
+    color: AMBER,
+    footnote: 'Export as PNG or GIF and upload your sprite',
+    cards: [
+      ['My Sprite', box => gameLevel(box, AMBER)],
+      [
+        'Piskel',
+        ([x, y]) => [
+          [0, 1, 2].map(index => [
+            rect([x, y + index * 19, 17, 17], SLATE, 2),
+            icon(slimeSprite, x + 8.5, y + 9 + index * 19, 12, GREEN),
+          ]),
+          gridLines([x + 26, y, 55, 55], 5.5, SLATE),
+          icon(slimeSprite, x + 53.5, y + 27.5, 55, GREEN),
+          icon(pencilIcon, x + 97, y + 14, 20, BLUE),
+          icon(paletteIcon, x + 97, y + 42, 20, BLUE),
         ],
       ],
-    }),
-  assess: () =>
-    rubricRow('RUBRIC: PIXEL SPRITE', AMBER, [
-      ['Art', 20, pencilIcon],
-      ['Anim', 25, walkerSprite],
-      ['Color', 15, paletteIcon],
-      ['Theme', 15, gamepadIcon],
-    ]),
-  reflect: () =>
-    lamp('Why is pixel art still popular today?', AMBER, [
-      heroSprite,
-      () => heartSprite(CORAL),
-      coinSprite,
-      () => slimeSprite(GREEN),
-    ]),
-};
+    ],
+  });
+
+export const assess = () =>
+  rubricRow('RUBRIC: PIXEL SPRITE', AMBER, [
+    ['Art', 20, pencilIcon],
+    ['Anim', 25, walkerSprite],
+    ['Color', 15, paletteIcon],
+    ['Theme', 15, gamepadIcon],
+  ]);
+
+export const reflect = () =>
+  lamp('Why is pixel art still popular today?', AMBER, [
+    heroSprite,
+    () => heartSprite(CORAL),
+    coinSprite,
+    () => slimeSprite(GREEN),
+  ]);

@@ -1,4 +1,3 @@
-import type { Scenes } from './index';
 import {
   AMBER,
   at,
@@ -108,7 +107,7 @@ const knob = (x: number, y: number, angle: number) =>
     turned(angle, line('M0-4v-7', WHITE, 2.5)),
   );
 
-const learn = () =>
+export const learn = () =>
   frame(
     heading('GAME SOUND EFFECTS', GREEN),
     columns([8, 30, 384, 76], [5, 5, 5, 4]).map((box, index) => {
@@ -130,7 +129,7 @@ const learn = () =>
     caption('Short sounds that tell the player what happened'),
   );
 
-const see = () =>
+export const see = () =>
   frame(
     heading('WATCH A SFX DESIGNER', GREEN),
     panel([8, 30, 384, 104]),
@@ -152,7 +151,7 @@ const see = () =>
 
 const JUMP_SETTINGS = ['Pitch: 200 Hz → 600 Hz', 'Duration: 0.2 seconds', 'Waveform: Square'];
 
-const follow = () =>
+export const follow = () =>
   frame(
     heading('FOLLOW: DESIGN A JUMP SOUND', stepColor('follow')),
     panel([8, 30, 384, 104]),
@@ -169,7 +168,19 @@ const follow = () =>
     caption('Rising pitch makes the character feel bouncy'),
   );
 
-const simulate = () =>
+export const interact = () =>
+  quizCard({
+    title: 'SFX QUIZ',
+    color: GREEN,
+    symbol: () => boomSprite(CORAL),
+    question: 'Which wave is best for an explosion?',
+    answers: [
+      ['Noise', noiseIcon],
+      ['Sine', sineWaveIcon],
+    ],
+  });
+
+export const simulate = () =>
   frame(
     heading('SFX STUDIO SIMULATION', stepColor('simulate')),
     panel([8, 30, 384, 90]),
@@ -186,7 +197,7 @@ const simulate = () =>
     button([140, 128, 120, 24], 'Play', GREEN, { symbol: playIcon }),
   );
 
-const practice = () =>
+export const practice = () =>
   frame(
     heading('PRACTICE 5 GAME SFX', stepColor('practice')),
     panel([8, 30, 384, 104]),
@@ -213,51 +224,35 @@ const soundPack = (box: Box) => [
   icon(speakerIcon, 102, 92, 17),
 ];
 
-export const scenes: Scenes = {
-  learn,
-  see,
-  follow,
-  interact: () =>
-    quizCard({
-      title: 'SFX QUIZ',
-      color: GREEN,
-      symbol: () => boomSprite(CORAL),
-      question: 'Which wave is best for an explosion?',
-      answers: [
-        ['Noise', noiseIcon],
-        ['Sine', sineWaveIcon],
-      ],
-    }),
-  simulate,
-  practice,
-  create: () =>
-    createPair({
-      title: 'CREATE YOUR SFX PACK',
-      color: GREEN,
-      footnote: 'Export your sounds or use a real SFX tool',
-      cards: [
-        ['My Pack', soundPack],
-        [
-          'Bfxr',
-          ([x, y]) => [
-            [0.7, 0.3, 0.55].map((part, index) => slider(x + 2, y + 10 + index * 18, 44, part, BLUE)),
-            waveBars([x + 56, y + 6, 52, 44], 10, GREEN),
-          ],
+export const create = () =>
+  createPair({
+    title: 'CREATE YOUR SFX PACK',
+    color: GREEN,
+    footnote: 'Export your sounds or use a real SFX tool',
+    cards: [
+      ['My Pack', soundPack],
+      [
+        'Bfxr',
+        ([x, y]) => [
+          [0.7, 0.3, 0.55].map((part, index) => slider(x + 2, y + 10 + index * 18, 44, part, BLUE)),
+          waveBars([x + 56, y + 6, 52, 44], 10, GREEN),
         ],
       ],
-    }),
-  assess: () =>
-    rubricRow('RUBRIC: SFX PACK', GREEN, [
-      ['Variety', 20, slidersIcon],
-      ['Clarity', 20, speakerIcon],
-      ['Quality', 15, headphonesIcon],
-      ['Theme', 15, gamepadIcon],
-    ]),
-  reflect: () =>
-    lamp('How does sound make games feel alive?', GREEN, [
-      speakerIcon,
-      () => coinSprite(AMBER),
-      () => boomSprite(CORAL),
-      heroSprite,
-    ]),
-};
+    ],
+  });
+
+export const assess = () =>
+  rubricRow('RUBRIC: SFX PACK', GREEN, [
+    ['Variety', 20, slidersIcon],
+    ['Clarity', 20, speakerIcon],
+    ['Quality', 15, headphonesIcon],
+    ['Theme', 15, gamepadIcon],
+  ]);
+
+export const reflect = () =>
+  lamp('How does sound make games feel alive?', GREEN, [
+    speakerIcon,
+    () => coinSprite(AMBER),
+    () => boomSprite(CORAL),
+    heroSprite,
+  ]);

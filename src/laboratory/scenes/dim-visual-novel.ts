@@ -1,4 +1,3 @@
-import type { Scenes } from './index';
 import {
   AMBER,
   type Art,
@@ -85,7 +84,7 @@ function storyScene(box: Box, sky: string, apart: number): Art {
   ];
 }
 
-const learn = () =>
+export const learn = () =>
   frame(
     heading('INTERACTIVE STORYTELLING', ROSE),
     panel([8, 30, 384, 104]),
@@ -96,7 +95,7 @@ const learn = () =>
     caption('Choices let the reader become part of the story'),
   );
 
-const see = () =>
+export const see = () =>
   frame(
     heading('WATCH A VISUAL NOVEL', ROSE),
     panel([8, 30, 384, 104]),
@@ -112,7 +111,7 @@ const node = (x: number, y: number, name: string, color: string) => [
   label(x, y, name, inkOn(color), 15),
 ];
 
-const follow = () =>
+export const follow = () =>
   frame(
     heading('FOLLOW: CREATE A BRANCH', ROSE),
     line('M200 50 140 108M200 50l60 58', GREY, 2.5),
@@ -131,9 +130,21 @@ const follow = () =>
     caption('One choice leads to two different endings'),
   );
 
+export const interact = () =>
+  quizCard({
+    title: 'VISUAL NOVEL QUIZ',
+    color: ROSE,
+    symbol: bookIcon,
+    question: 'What is a branching narrative?',
+    answers: [
+      ['Choices → paths', branchIcon],
+      ['One ending', arrowIcon],
+    ],
+  });
+
 const SCENE_LIST = ['1. Start', '2. Choice A', '3. Choice B'];
 
-const simulate = () =>
+export const simulate = () =>
   frame(
     heading('VISUAL NOVEL MAKER', ROSE),
     panel([8, 30, 384, 122]),
@@ -162,7 +173,7 @@ const ending = (y: number, name: string, color: string, symbol: Icon) => [
   label(360, y + 22, name, inkOn(color), 13),
 ];
 
-const practice = () =>
+export const practice = () =>
   frame(
     heading('PRACTICE: SHORT VN', stepColor('practice')),
     line('M118 82h40M244 82c26 0 22-29 48-29M244 82c26 0 22 29 48 29', GREY, 2.5),
@@ -190,40 +201,24 @@ const storyMap = ([x, y]: Box) =>
     line('M7 25h14M7 31h9M47 25h14M47 31h9M89 8h14M89 14h9M89 42h14M89 48h9', BACKDROP, 1.5),
   );
 
-export const scenes: Scenes = {
-  learn,
-  see,
-  follow,
-  interact: () =>
-    quizCard({
-      title: 'VISUAL NOVEL QUIZ',
-      color: ROSE,
-      symbol: bookIcon,
-      question: 'What is a branching narrative?',
-      answers: [
-        ['Choices → paths', branchIcon],
-        ['One ending', arrowIcon],
-      ],
-    }),
-  simulate,
-  practice,
-  create: () =>
-    createPair({
-      title: 'CREATE YOUR VISUAL NOVEL',
-      color: ROSE,
-      footnote: 'Write, branch, and share your interactive story',
-      cards: [
-        ['My Story', box => [storyScene(box, DUSK, 48), icon(speechIcon, ...middle(box), 30)]],
-        ['Twine', storyMap],
-      ],
-    }),
-  assess: () =>
-    rubricRow('RUBRIC: VISUAL NOVEL', ROSE, [
-      ['Story', 20, bookIcon],
-      ['Choices', 20, speechIcon],
-      ['Branches', 15, branchIcon],
-      ['Chars', 15, peopleIcon],
-    ]),
-  reflect: () =>
-    lamp('How do choices change storytelling?', ROSE, [bookIcon, speechIcon, branchIcon, peopleIcon]),
-};
+export const create = () =>
+  createPair({
+    title: 'CREATE YOUR VISUAL NOVEL',
+    color: ROSE,
+    footnote: 'Write, branch, and share your interactive story',
+    cards: [
+      ['My Story', box => [storyScene(box, DUSK, 48), icon(speechIcon, ...middle(box), 30)]],
+      ['Twine', storyMap],
+    ],
+  });
+
+export const assess = () =>
+  rubricRow('RUBRIC: VISUAL NOVEL', ROSE, [
+    ['Story', 20, bookIcon],
+    ['Choices', 20, speechIcon],
+    ['Branches', 15, branchIcon],
+    ['Chars', 15, peopleIcon],
+  ]);
+
+export const reflect = () =>
+  lamp('How do choices change storytelling?', ROSE, [bookIcon, speechIcon, branchIcon, peopleIcon]);

@@ -1,5 +1,4 @@
 import { _karaokeSongs } from '../../domain/studios/karaoke-songs';
-import type { Scenes } from './index';
 import {
   AMBER,
   type Art,
@@ -88,7 +87,7 @@ const loudspeaker = (x: number, y: number) => [
   icon(noteIcon, x, y - 16, 17, PINK),
 ];
 
-const learn = () =>
+export const learn = () =>
   frame(
     heading('KARAOKE LYRIC VIDEO', PINK),
     stage([9, 30, 382, 90], half => [
@@ -102,7 +101,7 @@ const learn = () =>
     circle(200, 147, 5, PINK),
   );
 
-const see = () =>
+export const see = () =>
   frame(
     stage([9, 9, 382, 126], half => [
       singer(half - 29),
@@ -126,7 +125,7 @@ const crabIcon: Icon = color => [
 
 const OPENING_WORDS = tongtong.lyrics[0].split(/[\s,]+/, 3);
 
-const follow = () =>
+export const follow = () =>
   frame(
     stage([9, 9, 382, 92], half => [icon(crabIcon, -half + 46, 60, 50, CORAL), singer(half - 46, false)]),
     label(200, 52, `${OPENING_WORDS.join(', ')}...`, WHITE, 18),
@@ -135,6 +134,19 @@ const follow = () =>
     button([140, 108, 120, 26], 'SYNC LINE', VIOLET, { symbol: clockIcon, size: 12 }),
     caption('Click SYNC when each line starts'),
   );
+
+export const interact = () =>
+  quizCard({
+    title: 'KARAOKE QUIZ',
+    color: PINK,
+    symbol: handMicIcon,
+    question: 'What does karaoke use instead of the lead vocal?',
+    answers: [
+      ['Instrumental', noteIcon],
+      ['Acapella', personIcon],
+    ],
+    markColor: VIOLET,
+  });
 
 const TOOLS: [string, Icon][] = [
   ['Play', playIcon],
@@ -152,7 +164,7 @@ const ricePlant = (x: number) =>
     line('M10-42q8-5 11 9', GOLD, 3.5, { dash: '1 4' }),
   );
 
-const simulate = () =>
+export const simulate = () =>
   frame(
     heading('KARAOKE STUDIO SIMULATION', stepColor('simulate')),
     stage([9, 30, 382, 88], half =>
@@ -165,7 +177,7 @@ const simulate = () =>
     }),
   );
 
-const practice = () =>
+export const practice = () =>
   frame(
     loudspeaker(29, 38),
     loudspeaker(371, 38),
@@ -179,7 +191,7 @@ const practice = () =>
     label(200, 144, 'Practice makes perfect!', GREEN, 12),
   );
 
-const create = () =>
+export const create = () =>
   frame(
     heading('CREATE YOUR KARAOKE VIDEO', stepColor('create')),
     rect([8, 30, 188, 104], VIOLET, 7),
@@ -212,36 +224,17 @@ const create = () =>
     caption('Use BandLab, Smule, StarMaker, or Canva'),
   );
 
-export const scenes: Scenes = {
-  learn,
-  see,
-  follow,
-  interact: () =>
-    quizCard({
-      title: 'KARAOKE QUIZ',
-      color: PINK,
-      symbol: handMicIcon,
-      question: 'What does karaoke use instead of the lead vocal?',
-      answers: [
-        ['Instrumental', noteIcon],
-        ['Acapella', personIcon],
-      ],
-      markColor: VIOLET,
-    }),
-  simulate,
-  practice,
-  create,
-  assess: () =>
-    rubricRow('RUBRIC: TIMING, LYRICS, VISUALS', PINK, [
-      ['Timing', 25, clockIcon],
-      ['Lyrics', 20, speechIcon],
-      ['Visuals', 20, paletteIcon],
-    ]),
-  reflect: () =>
-    lamp('What did you learn about OPM and karaoke?', PINK, [
-      handMicIcon,
-      noteIcon,
-      speakerIcon,
-      headphonesIcon,
-    ]),
-};
+export const assess = () =>
+  rubricRow('RUBRIC: TIMING, LYRICS, VISUALS', PINK, [
+    ['Timing', 25, clockIcon],
+    ['Lyrics', 20, speechIcon],
+    ['Visuals', 20, paletteIcon],
+  ]);
+
+export const reflect = () =>
+  lamp('What did you learn about OPM and karaoke?', PINK, [
+    handMicIcon,
+    noteIcon,
+    speakerIcon,
+    headphonesIcon,
+  ]);

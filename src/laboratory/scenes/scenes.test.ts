@@ -8,7 +8,7 @@ import { find, showScreen } from '../../testing/screen';
 import { stepAnimMap } from './index';
 
 async function draw(topic: TopicId, step: StepKey): Promise<SVGSVGElement> {
-  const { scenes } = await stepAnimMap[topic]!();
+  const scenes = await stepAnimMap[topic]!();
   showScreen('<main></main>');
   render(scenes[step](), find('main'));
   return document.querySelector('.step-svg')!;

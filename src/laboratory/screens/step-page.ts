@@ -78,7 +78,7 @@ function fetchScenes(topicId: TopicId): Promise<Scenes | undefined> | undefined 
   const load = stepAnimMap[topicId];
   if (load && !scenesByTopic.has(topicId)) {
     const fetched = retryImport(load, { silent: true }).then(
-      ({ scenes }) => {
+      scenes => {
         failedScenes.delete(topicId);
         return scenes;
       },

@@ -1,4 +1,4 @@
-import type { LabStep, TopicSteps } from '../../domain/laboratory/content';
+import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -29,7 +29,7 @@ const editorPicture = picture(
   'A video editor on a phone: the preview shows the video, the timeline holds the clips, and the toolbar has the tools.',
 );
 
-const learn: LabStep = {
+export const learn: LabStep = {
   title: 'What a Video Editor Does',
   description: 'Meet the editing screen and the eight words that every editor uses.',
   estimatedTime: '20 min',
@@ -127,7 +127,7 @@ const learn: LabStep = {
   ],
 };
 
-const see: LabStep = {
+export const see: LabStep = {
   title: 'From Raw Clips to a Finished Video',
   description: 'Follow one edit from import to export, and notice why each move is made.',
   estimatedTime: '10 min',
@@ -149,7 +149,7 @@ const see: LabStep = {
   ],
 };
 
-const follow: LabStep = {
+export const follow: LabStep = {
   title: 'Make Your First Edit',
   description: 'Open CapCut and do seven moves with us; buttons may look a little different in your version.',
   estimatedTime: '30 min',
@@ -244,7 +244,7 @@ const follow: LabStep = {
   ],
 };
 
-const interact: LabStep = {
+export const interact: LabStep = {
   title: 'Think Like an Editor',
   description: 'Five short activities on the words and the order of the work.',
   estimatedTime: '15 min',
@@ -312,7 +312,7 @@ const interact: LabStep = {
   ],
 };
 
-const simulate: LabStep = {
+export const simulate: LabStep = {
   title: 'Try the Practice Editor',
   description: 'Do the same moves in a small editor that runs on this page.',
   estimatedTime: '20 min',
@@ -337,7 +337,7 @@ const simulate: LabStep = {
   ],
 };
 
-const practice: LabStep = {
+export const practice: LabStep = {
   title: 'Edit on Your Own',
   description: 'Make a short practice video in CapCut without a guide.',
   estimatedTime: '25 min',
@@ -369,7 +369,7 @@ const practice: LabStep = {
   ],
 };
 
-const create: LabStep = {
+export const create: LabStep = {
   title: 'Make a 30-Second Promotional Video',
   description: 'Plan, film, edit and hand in a video that invites people to something that you like.',
   estimatedTime: '30 min',
@@ -408,7 +408,7 @@ const create: LabStep = {
   ],
 };
 
-const assess: LabStep = {
+export const assess: LabStep = {
   title: 'Check Your Knowledge and Your Video',
   description: 'Answer five questions, then score your own work honestly.',
   estimatedTime: '15 min',
@@ -481,7 +481,7 @@ const assess: LabStep = {
   ],
 };
 
-const reflect = reflectStep([
+export const reflect = reflectStep([
   'What did you want people to do after watching your video?',
   'Which moment of your video are you most proud of, and why?',
   'What did you cut out, and how did that make the video better?',
@@ -490,15 +490,3 @@ const reflect = reflectStep([
   'Editing can change what people believe. How did you keep your video honest?',
   'What will you film or edit differently next time?',
 ]);
-
-export const steps: TopicSteps = {
-  learn,
-  see,
-  follow,
-  interact,
-  simulate,
-  practice,
-  create,
-  assess,
-  reflect,
-};

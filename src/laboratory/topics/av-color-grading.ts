@@ -1,4 +1,4 @@
-import type { LabStep, TopicSteps } from '../../domain/laboratory/content';
+import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -79,7 +79,7 @@ const colorQuiz = quiz(
   ),
 );
 
-const learn: LabStep = {
+export const learn: LabStep = {
   title: 'How Color Tells a Story',
   description: 'Learn to fix the color of a clip, to measure it and to give it a mood.',
   estimatedTime: '30 min',
@@ -168,7 +168,7 @@ const learn: LabStep = {
   ],
 };
 
-const see: LabStep = {
+export const see: LabStep = {
   title: 'One Shot, from Raw to Graded',
   description: 'Follow each decision of a colorist, and the reason for it.',
   estimatedTime: '15 min',
@@ -189,7 +189,7 @@ const see: LabStep = {
   ],
 };
 
-const follow: LabStep = {
+export const follow: LabStep = {
   title: 'Grade Your First Clip',
   description: 'Correct one clip in CapCut and give it a look; buttons may differ a little in your version.',
   estimatedTime: '25 min',
@@ -238,7 +238,7 @@ const follow: LabStep = {
   ],
 };
 
-const interact: LabStep = {
+export const interact: LabStep = {
   title: "Train a Colorist's Eye",
   description: 'Six activities on color words, scopes, looks and the order of a grade.',
   estimatedTime: '15 min',
@@ -307,7 +307,7 @@ const interact: LabStep = {
   ],
 };
 
-const simulate: LabStep = {
+export const simulate: LabStep = {
   title: 'Try the Grading Desk',
   description: 'Move five sliders, try the looks and compare with the original.',
   estimatedTime: '25 min',
@@ -333,7 +333,7 @@ const simulate: LabStep = {
   ],
 };
 
-const practice: LabStep = {
+export const practice: LabStep = {
   title: 'Three Kinds of Light',
   description: 'Correct and grade three clips that each have a different problem.',
   estimatedTime: '30 min',
@@ -366,7 +366,7 @@ const practice: LabStep = {
   ],
 };
 
-const create: LabStep = {
+export const create: LabStep = {
   title: 'Give a Whole Video One Look',
   description: 'Grade 30 seconds so that every shot shares one mood.',
   estimatedTime: '40 min',
@@ -394,7 +394,7 @@ const create: LabStep = {
   ],
 };
 
-const assess: LabStep = {
+export const assess: LabStep = {
   title: 'Judge Your Grade',
   description: 'Answer the five color questions from memory, then score your video.',
   estimatedTime: '10 min',
@@ -425,22 +425,10 @@ const assess: LabStep = {
   ],
 };
 
-const reflect = reflectStep([
+export const reflect = reflectStep([
   'Which mood did you choose, and which colors carried it?',
   'Which clip was the hardest to correct? What was wrong with its light?',
   'When did you push a setting too far, and how did you notice?',
   'Think of a film or teleserye that you know. What do its colors make you feel?',
   'Color can make a place seem happier or sadder than it is. When would that be unfair to the viewer?',
 ]);
-
-export const steps: TopicSteps = {
-  learn,
-  see,
-  follow,
-  interact,
-  simulate,
-  practice,
-  create,
-  assess,
-  reflect,
-};

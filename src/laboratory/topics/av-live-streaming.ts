@@ -1,4 +1,4 @@
-import type { LabStep, TopicSteps } from '../../domain/laboratory/content';
+import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -61,7 +61,7 @@ const streamKey = ask(
   'Anyone who has the stream key can broadcast on that channel.',
 );
 
-const learn: LabStep = {
+export const learn: LabStep = {
   title: 'How a Live Stream Works',
   description: 'Follow a picture from the camera to the viewers, and learn the words of streaming.',
   estimatedTime: '25 min',
@@ -140,7 +140,7 @@ const learn: LabStep = {
   ],
 };
 
-const see: LabStep = {
+export const see: LabStep = {
   title: 'Watch a Show Being Set Up',
   description: 'Follow one student as she builds her scenes and tests her sound.',
   estimatedTime: '15 min',
@@ -161,7 +161,7 @@ const see: LabStep = {
   ],
 };
 
-const follow: LabStep = {
+export const follow: LabStep = {
   title: 'Build Your Scenes',
   description: 'Set up two scenes and clear sound, ready to record.',
   estimatedTime: '25 min',
@@ -215,7 +215,7 @@ const follow: LabStep = {
   ],
 };
 
-const interact: LabStep = {
+export const interact: LabStep = {
   title: 'Control Room Check',
   description: 'Five activities on streaming words, safety and the order of a set-up.',
   estimatedTime: '15 min',
@@ -293,7 +293,7 @@ const interact: LabStep = {
   ],
 };
 
-const simulate: LabStep = {
+export const simulate: LabStep = {
   title: 'Run a Pretend Broadcast',
   description: 'Switch scenes, watch the meters and answer the chat while you keep talking.',
   estimatedTime: '25 min',
@@ -319,7 +319,7 @@ const simulate: LabStep = {
   ],
 };
 
-const practice: LabStep = {
+export const practice: LabStep = {
   title: 'Record a Test Stream',
   description: 'Run your show for five minutes without stopping, as if it were live.',
   estimatedTime: '30 min',
@@ -350,7 +350,7 @@ const practice: LabStep = {
   ],
 };
 
-const create: LabStep = {
+export const create: LabStep = {
   title: 'Record Your Final Show',
   description: 'Fix what your test revealed, then record the five-minute show in one take.',
   estimatedTime: '30 min',
@@ -379,7 +379,7 @@ const create: LabStep = {
   ],
 };
 
-const assess: LabStep = {
+export const assess: LabStep = {
   title: 'Review Your Broadcast',
   description: 'Answer five questions, then score your show as a viewer would.',
   estimatedTime: '10 min',
@@ -441,22 +441,10 @@ const assess: LabStep = {
   ],
 };
 
-const reflect = reflectStep([
+export const reflect = reflectStep([
   'How did it feel to go on without a pause button?',
   'Which was hardest: talking, switching scenes or watching the sound? Why?',
   'What did your test recording show you that you had not noticed?',
   'What did you do to protect your privacy and that of your family?',
   'Which school event would be worth streaming, and whose permission would you need?',
 ]);
-
-export const steps: TopicSteps = {
-  learn,
-  see,
-  follow,
-  interact,
-  simulate,
-  practice,
-  create,
-  assess,
-  reflect,
-};

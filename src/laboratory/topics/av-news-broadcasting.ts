@@ -1,4 +1,4 @@
-import type { LabStep, TopicSteps } from '../../domain/laboratory/content';
+import type { LabStep } from '../../domain/laboratory/content';
 import { SAMPLE_NEWS } from '../../domain/laboratory/sample-news-script';
 import {
   ask,
@@ -49,7 +49,7 @@ const standUp = ask(
   'In a stand-up we see the reporter at the place of the story. In a voiceover we only hear her.',
 );
 
-const learn: LabStep = {
+export const learn: LabStep = {
   title: 'How the News Gets on Air',
   description: 'Learn the parts of a newscast, the people who make it and how they write.',
   estimatedTime: '25 min',
@@ -154,7 +154,7 @@ const learn: LabStep = {
   ],
 };
 
-const see: LabStep = {
+export const see: LabStep = {
   title: 'Take a News Report Apart',
   description: 'Follow one report from its first line to its last, and see how an anchor earns trust.',
   estimatedTime: '15 min',
@@ -179,7 +179,7 @@ const see: LabStep = {
   ],
 };
 
-const follow: LabStep = {
+export const follow: LabStep = {
   title: 'Write Your First News Script',
   description: 'Turn one real school event into a script, with a worked example beside you.',
   estimatedTime: '20 min',
@@ -233,7 +233,7 @@ const follow: LabStep = {
   ],
 };
 
-const interact: LabStep = {
+export const interact: LabStep = {
   title: 'Newsroom Drills',
   description: 'Six activities on the words, the writing and the order of news work.',
   estimatedTime: '15 min',
@@ -342,7 +342,7 @@ const interact: LabStep = {
   ],
 };
 
-const simulate: LabStep = {
+export const simulate: LabStep = {
   title: 'Sit at the Anchor Desk',
   description: 'Rehearse with a teleprompter and put your name on screen.',
   estimatedTime: '30 min',
@@ -371,7 +371,7 @@ const simulate: LabStep = {
   ],
 };
 
-const practice: LabStep = {
+export const practice: LabStep = {
   title: 'Record Your Report',
   description: 'Set up a phone, record your script and choose your best take.',
   estimatedTime: '30 min',
@@ -402,7 +402,7 @@ const practice: LabStep = {
   ],
 };
 
-const create: LabStep = {
+export const create: LabStep = {
   title: 'Edit Your News Package',
   description: 'Join your take, your B-roll and your graphics into a report of one to three minutes.',
   estimatedTime: '40 min',
@@ -430,7 +430,7 @@ const create: LabStep = {
   ],
 };
 
-const assess: LabStep = {
+export const assess: LabStep = {
   title: 'Is It Ready for Air?',
   description: 'Test what you know, then judge your report as a producer would.',
   estimatedTime: '15 min',
@@ -497,22 +497,10 @@ const assess: LabStep = {
   ],
 };
 
-const reflect = reflectStep([
+export const reflect = reflectStep([
   'Why did your schoolmates need to hear this story?',
   'How did you make sure that your facts were true?',
   'Which sentence did you change after reading it aloud, and why?',
   'What was different between your first take and your best take?',
   'What will you check the next time that someone shares news with you online?',
 ]);
-
-export const steps: TopicSteps = {
-  learn,
-  see,
-  follow,
-  interact,
-  simulate,
-  practice,
-  create,
-  assess,
-  reflect,
-};

@@ -1,4 +1,4 @@
-import type { LabStep, TopicSteps } from '../../domain/laboratory/content';
+import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -56,7 +56,7 @@ const deadAir = ask(
   'Dead air is a long silence that was not planned.',
 );
 
-const learn: LabStep = {
+export const learn: LabStep = {
   title: 'A Show Made Only of Sound',
   description: 'Learn the kinds of podcasts, the parts of an episode and the words of audio.',
   estimatedTime: '25 min',
@@ -138,7 +138,7 @@ const learn: LabStep = {
   ],
 };
 
-const see: LabStep = {
+export const see: LabStep = {
   title: 'How an Episode Is Made',
   description: 'Follow one host from a noisy room to a finished MP3.',
   estimatedTime: '15 min',
@@ -159,7 +159,7 @@ const see: LabStep = {
   ],
 };
 
-const follow: LabStep = {
+export const follow: LabStep = {
   title: 'Plan Your First Episode',
   description: 'Choose a subject, write an outline and prepare a quiet place.',
   estimatedTime: '20 min',
@@ -206,7 +206,7 @@ const follow: LabStep = {
   ],
 };
 
-const interact: LabStep = {
+export const interact: LabStep = {
   title: 'Train Your Ears and Your Plan',
   description: 'Five activities on formats, sound and the order of the work.',
   estimatedTime: '15 min',
@@ -279,7 +279,7 @@ const interact: LabStep = {
   ],
 };
 
-const simulate: LabStep = {
+export const simulate: LabStep = {
   title: 'Walk Through the Podcast Studio',
   description: 'Practice the order of the buttons: record, replay, trim, mix and export.',
   estimatedTime: '25 min',
@@ -305,7 +305,7 @@ const simulate: LabStep = {
   ],
 };
 
-const practice: LabStep = {
+export const practice: LabStep = {
   title: 'Record Your Raw Episode',
   description: 'Speak from your outline and record your real voice.',
   estimatedTime: '30 min',
@@ -335,7 +335,7 @@ const practice: LabStep = {
   ],
 };
 
-const create: LabStep = {
+export const create: LabStep = {
   title: 'Edit Your Finished Episode',
   description: 'Clean your voice, add music and hand in an episode of about ten minutes.',
   estimatedTime: '40 min',
@@ -363,7 +363,7 @@ const create: LabStep = {
   ],
 };
 
-const assess: LabStep = {
+export const assess: LabStep = {
   title: 'Listen Like a Stranger',
   description: 'Solve five sound problems, then score your episode.',
   estimatedTime: '15 min',
@@ -445,22 +445,10 @@ const assess: LabStep = {
   ],
 };
 
-const reflect = reflectStep([
+export const reflect = reflectStep([
   'Why did you choose this topic, and who would enjoy it most?',
   'What surprised you when you heard your own voice?',
   'Which noise gave you the most trouble, and what did you do about it?',
   'Which cut improved your episode the most?',
   'Whose story in your community deserves an episode, and what would you ask them first?',
 ]);
-
-export const steps: TopicSteps = {
-  learn,
-  see,
-  follow,
-  interact,
-  simulate,
-  practice,
-  create,
-  assess,
-  reflect,
-};

@@ -1,4 +1,4 @@
-import type { LabStep, TopicSteps } from '../../domain/laboratory/content';
+import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -57,7 +57,7 @@ const basics = [
   ),
 ];
 
-const learn: LabStep = {
+export const learn: LabStep = {
   title: 'How Still Things Come Alive',
   description: 'Learn how photos become movement, and how to make that movement believable.',
   estimatedTime: '25 min',
@@ -126,7 +126,7 @@ const learn: LabStep = {
   ],
 };
 
-const see: LabStep = {
+export const see: LabStep = {
   title: 'Two Seconds, Frame by Frame',
   description: 'Slow down one clay hop, and see what the animator did in each frame.',
   estimatedTime: '10 min',
@@ -147,7 +147,7 @@ const see: LabStep = {
   ],
 };
 
-const follow: LabStep = {
+export const follow: LabStep = {
   title: 'Build Your Shooting Station',
   description: 'Fix the camera, set the light and plan ten seconds of action.',
   estimatedTime: '20 min',
@@ -196,7 +196,7 @@ const follow: LabStep = {
   ],
 };
 
-const interact: LabStep = {
+export const interact: LabStep = {
   title: 'Think in Frames',
   description: 'Count frames and match the ideas that make movement believable.',
   estimatedTime: '15 min',
@@ -252,7 +252,7 @@ const interact: LabStep = {
   ],
 };
 
-const simulate: LabStep = {
+export const simulate: LabStep = {
   title: 'Animate on the Screen',
   description: 'Move a figure, capture 36 frames and watch it come alive.',
   estimatedTime: '25 min',
@@ -278,7 +278,7 @@ const simulate: LabStep = {
   ],
 };
 
-const practice: LabStep = {
+export const practice: LabStep = {
   title: 'Shoot Your Frames',
   description: 'Follow your storyboard and shoot at least five seconds of real animation.',
   estimatedTime: '40 min',
@@ -312,7 +312,7 @@ const practice: LabStep = {
   ],
 };
 
-const create: LabStep = {
+export const create: LabStep = {
   title: 'Finish Your Ten-Second Film',
   description: 'Remove bad frames, add sound and export your animation.',
   estimatedTime: '20 min',
@@ -337,7 +337,7 @@ const create: LabStep = {
   ],
 };
 
-const assess: LabStep = {
+export const assess: LabStep = {
   title: 'Does It Seem Alive?',
   description: 'Answer five questions, then score your film.',
   estimatedTime: '10 min',
@@ -409,22 +409,10 @@ const assess: LabStep = {
   ],
 };
 
-const reflect = reflectStep([
+export const reflect = reflectStep([
   'At which moment did your object first seem alive?',
   'How long did your ten seconds take to shoot? What helped you to stay patient?',
   'What went wrong with your camera, light or set, and how did you fix it?',
   'How did you show a feeling without any words?',
   'Which Filipino story would you animate next, and with what materials?',
 ]);
-
-export const steps: TopicSteps = {
-  learn,
-  see,
-  follow,
-  interact,
-  simulate,
-  practice,
-  create,
-  assess,
-  reflect,
-};

@@ -1,4 +1,4 @@
-import type { LabStep, TopicSteps } from '../../domain/laboratory/content';
+import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -28,7 +28,7 @@ const channelsPicture = picture(
   'The four chip sounds and their jobs in a loop: square for melody, triangle for bass, sawtooth for harmony and noise for drums.',
 );
 
-const learn: LabStep = {
+export const learn: LabStep = {
   title: 'Big Music from Four Small Sounds',
   description: 'Meet the sounds of old game machines, and learn what music does in a game.',
   estimatedTime: '15 min',
@@ -85,7 +85,7 @@ const learn: LabStep = {
   ],
 };
 
-const see: LabStep = {
+export const see: LabStep = {
   title: 'Build a Loop, Layer by Layer',
   description: 'Follow a young composer from silence to a finished game loop.',
   estimatedTime: '10 min',
@@ -108,7 +108,7 @@ const see: LabStep = {
   ],
 };
 
-const follow: LabStep = {
+export const follow: LabStep = {
   title: 'Make Your First Loop',
   description: 'Copy the notes onto paper, enter them in the SIMULATE step, then come back.',
   estimatedTime: '15 min',
@@ -128,7 +128,7 @@ const follow: LabStep = {
   ],
 };
 
-const interact: LabStep = {
+export const interact: LabStep = {
   title: 'Know Your Channels',
   description: 'Check what you know about waves, loops and tempo.',
   estimatedTime: '10 min',
@@ -184,7 +184,7 @@ const interact: LabStep = {
   ],
 };
 
-const simulate: LabStep = {
+export const simulate: LabStep = {
   title: 'Explore the Composer',
   description: 'Compare four moods, then change one until it is yours.',
   estimatedTime: '25 min',
@@ -203,7 +203,7 @@ const simulate: LabStep = {
   ],
 };
 
-const practice: LabStep = {
+export const practice: LabStep = {
   title: 'Compose a Loop Alone',
   description: 'Write all four layers and test them over eight bars.',
   estimatedTime: '20 min',
@@ -226,7 +226,7 @@ const practice: LabStep = {
   ],
 };
 
-const create: LabStep = {
+export const create: LabStep = {
   title: 'Compose Your Game Track',
   description: 'Make a looping track of at least 30 seconds for a game of your own.',
   estimatedTime: '30 min',
@@ -254,7 +254,7 @@ const create: LabStep = {
   ],
 };
 
-const assess: LabStep = {
+export const assess: LabStep = {
   title: 'Would You Play to This?',
   description: 'Listen for 30 seconds with your eyes closed, then score your track.',
   estimatedTime: '10 min',
@@ -280,22 +280,10 @@ const assess: LabStep = {
   ],
 };
 
-const reflect = reflectStep([
+export const reflect = reflectStep([
   'What should a player feel in your level, and which part of your music does that most?',
   'Which layer was the hardest to write, and why?',
   'Did having only five note names and 16 steps help you or hold you back?',
   'Which accident or wrong note gave you a good idea?',
   'How would you change your loop for the last, hardest level of the game?',
 ]);
-
-export const steps: TopicSteps = {
-  learn,
-  see,
-  follow,
-  interact,
-  simulate,
-  practice,
-  create,
-  assess,
-  reflect,
-};

@@ -1,4 +1,4 @@
-import type { LabStep, TopicSteps } from '../../domain/laboratory/content';
+import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -28,7 +28,7 @@ const spritePicture = picture(
   'A mango on a grid of 16 × 16 pixels, shaded with a highlight, a base color and a shadow. Below it, four frames make it bounce.',
 );
 
-const learn: LabStep = {
+export const learn: LabStep = {
   title: 'Pictures Made of Squares',
   description: 'Learn how a few colored squares become a character that moves.',
   estimatedTime: '15 min',
@@ -76,7 +76,7 @@ const learn: LabStep = {
   ],
 };
 
-const see: LabStep = {
+export const see: LabStep = {
   title: 'Watch a Mango Come Alive',
   description: 'Follow one sprite from an empty grid to a bouncing loop.',
   estimatedTime: '10 min',
@@ -100,7 +100,7 @@ const see: LabStep = {
   ],
 };
 
-const follow: LabStep = {
+export const follow: LabStep = {
   title: 'Shade a Coin',
   description: 'Read the steps here, try them in the SIMULATE step, then come back.',
   estimatedTime: '15 min',
@@ -120,7 +120,7 @@ const follow: LabStep = {
   ],
 };
 
-const interact: LabStep = {
+export const interact: LabStep = {
   title: 'Think in Pixels',
   description: 'Check what you know about sprites, palettes and frames.',
   estimatedTime: '10 min',
@@ -186,7 +186,7 @@ const interact: LabStep = {
   ],
 };
 
-const simulate: LabStep = {
+export const simulate: LabStep = {
   title: 'Explore the Pixel Art Studio',
   description: 'Draw on the grid, add frames and preview your first animation.',
   estimatedTime: '25 min',
@@ -205,7 +205,7 @@ const simulate: LabStep = {
   ],
 };
 
-const practice: LabStep = {
+export const practice: LabStep = {
   title: 'Animate Four Frames',
   description: 'Make a character walk or breathe, by yourself.',
   estimatedTime: '20 min',
@@ -228,7 +228,7 @@ const practice: LabStep = {
   ],
 };
 
-const create: LabStep = {
+export const create: LabStep = {
   title: 'Create Your Game Sprite',
   description: 'Design your own sprite and animate it in four to eight frames.',
   estimatedTime: '30 min',
@@ -255,7 +255,7 @@ const create: LabStep = {
   ],
 };
 
-const assess: LabStep = {
+export const assess: LabStep = {
   title: 'Is It Ready for a Game?',
   description: 'Watch your loop ten times in the small preview, then score it.',
   estimatedTime: '10 min',
@@ -281,7 +281,7 @@ const assess: LabStep = {
   ],
 };
 
-const reflect = reflectStep(
+export const reflect = reflectStep(
   [
     'What did you have to leave out to fit your idea into so few pixels?',
     'Which one or two pixels made the biggest difference?',
@@ -291,15 +291,3 @@ const reflect = reflectStep(
   ],
   { shortTip: true },
 );
-
-export const steps: TopicSteps = {
-  learn,
-  see,
-  follow,
-  interact,
-  simulate,
-  practice,
-  create,
-  assess,
-  reflect,
-};

@@ -1,4 +1,4 @@
-import type { LabStep, TopicSteps } from '../../domain/laboratory/content';
+import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -28,7 +28,7 @@ const shapesPicture = picture(
   'The shapes of three game sounds over time: the pitch of a jump rises, the pitch of a laser falls, and an explosion is noise that fades away.',
 );
 
-const learn: LabStep = {
+export const learn: LabStep = {
   title: 'How Games Talk with Sound',
   description: 'Learn what sound effects do, and the five things that shape each one.',
   estimatedTime: '15 min',
@@ -76,7 +76,7 @@ const learn: LabStep = {
   ],
 };
 
-const see: LabStep = {
+export const see: LabStep = {
   title: 'Five Sounds for One Game',
   description: 'Follow a designer as she turns five actions into five sounds.',
   estimatedTime: '10 min',
@@ -99,7 +99,7 @@ const see: LabStep = {
   ],
 };
 
-const follow: LabStep = {
+export const follow: LabStep = {
   title: 'Make a Jump Sound',
   description: 'Note the numbers, try them in the SIMULATE step, then come back.',
   estimatedTime: '15 min',
@@ -119,7 +119,7 @@ const follow: LabStep = {
   ],
 };
 
-const interact: LabStep = {
+export const interact: LabStep = {
   title: 'Match the Sound to the Action',
   description: 'Check what you know about pitch, noise and the envelope.',
   estimatedTime: '10 min',
@@ -170,7 +170,7 @@ const interact: LabStep = {
   ],
 };
 
-const simulate: LabStep = {
+export const simulate: LabStep = {
   title: 'Explore the SFX Studio',
   description: 'Try six kinds of sound, reshape them and save your favorites.',
   estimatedTime: '25 min',
@@ -189,7 +189,7 @@ const simulate: LabStep = {
   ],
 };
 
-const practice: LabStep = {
+export const practice: LabStep = {
   title: 'Design Five Effects Alone',
   description: 'Reshape five presets until each one sounds like its action.',
   estimatedTime: '20 min',
@@ -211,7 +211,7 @@ const practice: LabStep = {
   ],
 };
 
-const create: LabStep = {
+export const create: LabStep = {
   title: 'Create a Sound Pack',
   description: 'Design at least five effects that belong to one game.',
   estimatedTime: '30 min',
@@ -238,7 +238,7 @@ const create: LabStep = {
   ],
 };
 
-const assess: LabStep = {
+export const assess: LabStep = {
   title: 'Can You Hear What Happened?',
   description: 'Play your pack without looking, then score it.',
   estimatedTime: '10 min',
@@ -264,7 +264,7 @@ const assess: LabStep = {
   ],
 };
 
-const reflect = reflectStep(
+export const reflect = reflectStep(
   [
     'Which of your sounds fits its action best, and which setting makes it work?',
     'Which sound did you hear in your head but find hard to build?',
@@ -274,15 +274,3 @@ const reflect = reflectStep(
   ],
   { shortTip: true },
 );
-
-export const steps: TopicSteps = {
-  learn,
-  see,
-  follow,
-  interact,
-  simulate,
-  practice,
-  create,
-  assess,
-  reflect,
-};

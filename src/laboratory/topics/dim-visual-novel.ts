@@ -1,4 +1,4 @@
-import type { LabStep, TopicSteps } from '../../domain/laboratory/content';
+import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -28,7 +28,7 @@ const mapPicture = picture(
   'A story map: one scene offers two choices, and each choice opens a branch that leads to its own ending.',
 );
 
-const learn: LabStep = {
+export const learn: LabStep = {
   title: 'Stories That Let You Choose',
   description: 'Learn how scenes, choices and endings make a story that a reader can steer.',
   estimatedTime: '15 min',
@@ -80,7 +80,7 @@ const learn: LabStep = {
   ],
 };
 
-const see: LabStep = {
+export const see: LabStep = {
   title: 'Play One Story Twice',
   description: 'Follow both branches of a short story, and see how it is built.',
   estimatedTime: '10 min',
@@ -103,7 +103,7 @@ const see: LabStep = {
   ],
 };
 
-const follow: LabStep = {
+export const follow: LabStep = {
   title: 'Build Your First Branch',
   description: 'Read the steps here, try them in the SIMULATE step, then come back.',
   estimatedTime: '15 min',
@@ -123,7 +123,7 @@ const follow: LabStep = {
   ],
 };
 
-const interact: LabStep = {
+export const interact: LabStep = {
   title: 'Think Like a Story Designer',
   description: 'Check what you know about branches, choices and endings.',
   estimatedTime: '10 min',
@@ -194,7 +194,7 @@ const interact: LabStep = {
   ],
 };
 
-const simulate: LabStep = {
+export const simulate: LabStep = {
   title: 'Explore the Visual Novel Maker',
   description: 'Add scenes, connect them with choices and test every branch.',
   estimatedTime: '25 min',
@@ -213,7 +213,7 @@ const simulate: LabStep = {
   ],
 };
 
-const practice: LabStep = {
+export const practice: LabStep = {
   title: 'Write a Short Story Alone',
   description: 'Plan and build three scenes around one hard choice.',
   estimatedTime: '20 min',
@@ -235,7 +235,7 @@ const practice: LabStep = {
   ],
 };
 
-const create: LabStep = {
+export const create: LabStep = {
   title: 'Create Your Visual Novel',
   description: 'Write a story with at least three branches and two endings.',
   estimatedTime: '30 min',
@@ -265,7 +265,7 @@ const create: LabStep = {
   ],
 };
 
-const assess: LabStep = {
+export const assess: LabStep = {
   title: 'Does Every Path Work?',
   description: 'Play each branch to its end, then score your story.',
   estimatedTime: '10 min',
@@ -291,7 +291,7 @@ const assess: LabStep = {
   ],
 };
 
-const reflect = reflectStep(
+export const reflect = reflectStep(
   [
     'Which choice in your story would be the hardest for you in real life?',
     'How was writing with branches different from writing an ordinary story?',
@@ -301,15 +301,3 @@ const reflect = reflectStep(
   ],
   { shortTip: true },
 );
-
-export const steps: TopicSteps = {
-  learn,
-  see,
-  follow,
-  interact,
-  simulate,
-  practice,
-  create,
-  assess,
-  reflect,
-};

@@ -1,12 +1,15 @@
 import { retryImport } from '../../core/retry-import';
 import type { TopicSteps } from '../../domain/laboratory/content';
+import { ZERIN_STEPS } from '../../domain/laboratory/cycle';
 import type { Topic } from '../../domain/laboratory/topic';
 
-/** A topic's lessons are the `steps` of `<topic id>.ts` in this folder. */
-const FILES = import.meta.glob<{ steps: TopicSteps }>(['./{av,music,dim}-*.ts', '!./*.test.ts']);
+/** `<topic id>.ts` in this folder exports the topic's nine steps. */
+const FILES = import.meta.glob<TopicSteps>(['./{av,music,dim}-*.ts', '!./*.test.ts']);
 
 /** Fetches the lessons of this topic alone and attaches them. Rejects when they can't be fetched. */
 export async function loadSteps(topic: Topic): Promise<void> {
   const load = FILES[`./${topic.id}.ts`];
-  if (load) topic.steps = (await retryImport(load, { silent: true })).steps;
+  if (!load) return;
+  const lessons = await retryImport(load, { silent: true });
+  topic.steps = Object.fromEntries(ZERIN_STEPS.map(({ key }) => [key, lessons[key]]));
 }

@@ -1,4 +1,4 @@
-import type { LabStep, TopicSteps } from '../../domain/laboratory/content';
+import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -23,7 +23,7 @@ import {
 } from './shared';
 import { videoOf } from './videos';
 
-const learn: LabStep = {
+export const learn: LabStep = {
   title: 'Words That Arrive on Time',
   description: 'Learn what a karaoke video is made of, and which songs you may use.',
   estimatedTime: '15 min',
@@ -75,7 +75,7 @@ const learn: LabStep = {
   ],
 };
 
-const see: LabStep = {
+export const see: LabStep = {
   title: 'Read the Screen Like a Singer',
   description: 'See how a lyric video guides a singer from one line to the next.',
   estimatedTime: '10 min',
@@ -104,7 +104,7 @@ const see: LabStep = {
   ],
 };
 
-const follow: LabStep = {
+export const follow: LabStep = {
   title: 'Sync Your First Two Lines',
   description: 'Read the steps here, try them in the SIMULATE step, then come back.',
   estimatedTime: '15 min',
@@ -127,7 +127,7 @@ const follow: LabStep = {
   ],
 };
 
-const interact: LabStep = {
+export const interact: LabStep = {
   title: 'Sound Check',
   description: 'Check what you know about timing, reading and choosing songs.',
   estimatedTime: '10 min',
@@ -188,7 +188,7 @@ const interact: LabStep = {
   ],
 };
 
-const simulate: LabStep = {
+export const simulate: LabStep = {
   title: 'Work in the Karaoke Studio',
   description: 'Choose a song, sync every line, style it and watch the preview.',
   estimatedTime: '20 min',
@@ -207,7 +207,7 @@ const simulate: LabStep = {
   ],
 };
 
-const practice: LabStep = {
+export const practice: LabStep = {
   title: 'Sync a Whole Song',
   description: 'Time every line by yourself, then find and fix the weak ones.',
   estimatedTime: '15 min',
@@ -228,7 +228,7 @@ const practice: LabStep = {
   ],
 };
 
-const create: LabStep = {
+export const create: LabStep = {
   title: 'Make Your Karaoke Lyric Video',
   description: 'Finish at least 30 seconds of a folk song that your class could sing from.',
   estimatedTime: '25 min',
@@ -256,7 +256,7 @@ const create: LabStep = {
   ],
 };
 
-const assess: LabStep = {
+export const assess: LabStep = {
   title: 'Can Someone Sing from It?',
   description: 'Let another person try your video, then score it.',
   estimatedTime: '10 min',
@@ -282,22 +282,10 @@ const assess: LabStep = {
   ],
 };
 
-const reflect = reflectStep([
+export const reflect = reflectStep([
   'What does your song tell about Filipino life?',
   'Which line was the hardest to sync, and what helped you to catch it?',
   'What did you change after watching your preview?',
   'Why does it matter who owns a song or a recording?',
   'Which song of your own region should younger children learn, and who could teach it to you?',
 ]);
-
-export const steps: TopicSteps = {
-  learn,
-  see,
-  follow,
-  interact,
-  simulate,
-  practice,
-  create,
-  assess,
-  reflect,
-};
