@@ -1,5 +1,13 @@
 import { gradient, type Topic } from './topic';
 
+const INTERACTIVE_MEDIA = {
+  domain: 'Digital Interactive Media',
+  domainIcon: 'fa-gamepad',
+  domainColor: '#6366f1',
+  level: 'Beginner',
+  duration: '1.5 Hours',
+} as const;
+
 const ENTRIES: Omit<Topic, 'coverImage' | 'teacher' | 'certificate' | 'steps'>[] = [
   {
     id: 'av-capcut',
@@ -241,9 +249,7 @@ const ENTRIES: Omit<Topic, 'coverImage' | 'teacher' | 'certificate' | 'steps'>[]
   },
   {
     id: 'music-karaoke',
-    domain: 'Digital Interactive Media',
-    domainIcon: 'fa-gamepad',
-    domainColor: '#6366f1',
+    ...INTERACTIVE_MEDIA,
     title: 'Karaoke Lyric Video Maker',
     subtitle: 'Time the words of a Filipino folk song so that everyone can sing along.',
     competency: 'Make a 30-second karaoke lyric video of a folk song.',
@@ -258,8 +264,6 @@ const ENTRIES: Omit<Topic, 'coverImage' | 'teacher' | 'certificate' | 'steps'>[]
       'Choose colors and sizes that are easy to read.',
       'Preview, correct and share a lyric video.',
     ],
-    level: 'Beginner',
-    duration: '1.5 Hours',
     mapehArea: 'Music',
     tool: 'Karaoke Lyric Video Maker (Browser) + optional BandLab / Smule / StarMaker',
     materials: [
@@ -280,9 +284,7 @@ const ENTRIES: Omit<Topic, 'coverImage' | 'teacher' | 'certificate' | 'steps'>[]
   },
   {
     id: 'dim-chiptune',
-    domain: 'Digital Interactive Media',
-    domainIcon: 'fa-gamepad',
-    domainColor: '#6366f1',
+    ...INTERACTIVE_MEDIA,
     title: '8-Bit Chiptune Music for Games',
     subtitle: 'Compose game music with the four simple sounds of an old console.',
     competency: 'Compose a 30-second looping 8-bit game track.',
@@ -296,8 +298,6 @@ const ENTRIES: Omit<Topic, 'coverImage' | 'teacher' | 'certificate' | 'steps'>[]
       'Choose a tempo that fits a mood.',
       'Make a loop that repeats without a seam.',
     ],
-    level: 'Beginner',
-    duration: '1.5 Hours',
     mapehArea: 'Music',
     tool: 'Chiptune Composer (Browser) + optional BeepBox / BandLab / Bosca Ceoil',
     materials: [
@@ -318,9 +318,7 @@ const ENTRIES: Omit<Topic, 'coverImage' | 'teacher' | 'certificate' | 'steps'>[]
   },
   {
     id: 'dim-sfx-studio',
-    domain: 'Digital Interactive Media',
-    domainIcon: 'fa-gamepad',
-    domainColor: '#6366f1',
+    ...INTERACTIVE_MEDIA,
     title: 'Sound Effects Studio for Games',
     subtitle: 'Shape waves, pitch and noise into the jumps, coins and blasts of a game.',
     competency: 'Design a set of five game sound effects of your own.',
@@ -335,8 +333,6 @@ const ENTRIES: Omit<Topic, 'coverImage' | 'teacher' | 'certificate' | 'steps'>[]
       'Change a preset into a sound of your own.',
       'Build a set of sounds for one game theme.',
     ],
-    level: 'Beginner',
-    duration: '1.5 Hours',
     mapehArea: 'Music',
     tool: 'SFX Studio (Browser) + optional Bfxr / Audacity / BandLab',
     materials: [
@@ -357,9 +353,7 @@ const ENTRIES: Omit<Topic, 'coverImage' | 'teacher' | 'certificate' | 'steps'>[]
   },
   {
     id: 'dim-pixel-art',
-    domain: 'Digital Interactive Media',
-    domainIcon: 'fa-gamepad',
-    domainColor: '#6366f1',
+    ...INTERACTIVE_MEDIA,
     title: 'Pixel Art & Sprite Animation for Games',
     subtitle: 'Draw a game character square by square, then make it move.',
     competency: 'Make a four-frame sprite animation.',
@@ -373,8 +367,6 @@ const ENTRIES: Omit<Topic, 'coverImage' | 'teacher' | 'certificate' | 'steps'>[]
       'Set a frame rate that suits the movement.',
       'Export and share a sprite.',
     ],
-    level: 'Beginner',
-    duration: '1.5 Hours',
     mapehArea: 'Arts',
     tool: 'Pixel Art Studio (Browser) + optional Piskel / Aseprite / Pixilart',
     materials: [
@@ -395,9 +387,7 @@ const ENTRIES: Omit<Topic, 'coverImage' | 'teacher' | 'certificate' | 'steps'>[]
   },
   {
     id: 'dim-visual-novel',
-    domain: 'Digital Interactive Media',
-    domainIcon: 'fa-gamepad',
-    domainColor: '#6366f1',
+    ...INTERACTIVE_MEDIA,
     title: 'Interactive Storytelling / Visual Novel',
     subtitle: "Write a story in which the player's choices decide how it ends.",
     competency: 'Write a branching story with at least three branches and two endings.',
@@ -412,8 +402,6 @@ const ENTRIES: Omit<Topic, 'coverImage' | 'teacher' | 'certificate' | 'steps'>[]
       'Lead every branch to an ending.',
       'Test every path and share the story.',
     ],
-    level: 'Beginner',
-    duration: '1.5 Hours',
     mapehArea: 'Arts',
     tool: "Visual Novel Maker (Browser) + optional Twine / Ren'Py",
     materials: [

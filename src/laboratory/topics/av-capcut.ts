@@ -22,7 +22,6 @@ import {
   vocabulary,
   warning,
 } from './shared';
-import { videoOf } from './videos';
 
 const editorPicture = picture(
   'capcut',
@@ -131,7 +130,6 @@ export const see: LabStep = {
   title: 'From Raw Clips to a Finished Video',
   description: 'Follow one edit from import to export, and notice why each move is made.',
   estimatedTime: '10 min',
-  ...videoOf('av-capcut'),
   content: [
     editorPicture,
     paragraph(

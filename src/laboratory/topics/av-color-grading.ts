@@ -25,7 +25,6 @@ import {
   vocabulary,
   warning,
 } from './shared';
-import { videoOf } from './videos';
 
 const stagesPicture = picture(
   'colorgrade',
@@ -172,7 +171,6 @@ export const see: LabStep = {
   title: 'One Shot, from Raw to Graded',
   description: 'Follow each decision of a colorist, and the reason for it.',
   estimatedTime: '15 min',
-  ...videoOf('av-color-grading'),
   content: [
     stagesPicture,
     paragraph(

@@ -25,7 +25,6 @@ import {
   vocabulary,
   warning,
 } from './shared';
-import { videoOf } from './videos';
 
 const pathPicture = picture(
   'livestream',
@@ -144,7 +143,6 @@ export const see: LabStep = {
   title: 'Watch a Show Being Set Up',
   description: 'Follow one student as she builds her scenes and tests her sound.',
   estimatedTime: '15 min',
-  ...videoOf('av-live-streaming'),
   content: [
     pathPicture,
     paragraph(

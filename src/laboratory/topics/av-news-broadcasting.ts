@@ -27,7 +27,6 @@ import {
   vocabulary,
   warning,
 } from './shared';
-import { videoOf } from './videos';
 
 const studioPicture = picture(
   'news',
@@ -158,7 +157,6 @@ export const see: LabStep = {
   title: 'Take a News Report Apart',
   description: 'Follow one report from its first line to its last, and see how an anchor earns trust.',
   estimatedTime: '15 min',
-  ...videoOf('av-news-broadcasting'),
   content: [
     studioPicture,
     paragraph(

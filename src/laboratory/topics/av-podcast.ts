@@ -25,7 +25,6 @@ import {
   vocabulary,
   warning,
 } from './shared';
-import { videoOf } from './videos';
 
 const setUpPicture = picture(
   'podcast',
@@ -142,7 +141,6 @@ export const see: LabStep = {
   title: 'How an Episode Is Made',
   description: 'Follow one host from a noisy room to a finished MP3.',
   estimatedTime: '15 min',
-  ...videoOf('av-podcast'),
   content: [
     setUpPicture,
     paragraph(

@@ -24,7 +24,6 @@ import {
   vocabulary,
   warning,
 } from './shared';
-import { videoOf } from './videos';
 
 const stationPicture = picture(
   'stopmotion',
@@ -130,7 +129,6 @@ export const see: LabStep = {
   title: 'Two Seconds, Frame by Frame',
   description: 'Slow down one clay hop, and see what the animator did in each frame.',
   estimatedTime: '10 min',
-  ...videoOf('av-stop-motion'),
   content: [
     stationPicture,
     paragraph(

@@ -21,7 +21,6 @@ import {
   vocabulary,
   warning,
 } from './shared';
-import { videoOf } from './videos';
 
 const channelsPicture = picture(
   'chiptune',
@@ -89,7 +88,6 @@ export const see: LabStep = {
   title: 'Build a Loop, Layer by Layer',
   description: 'Follow a young composer from silence to a finished game loop.',
   estimatedTime: '10 min',
-  ...videoOf('dim-chiptune'),
   content: [
     channelsPicture,
     heading('Nico Writes Music for a Jeepney Race'),

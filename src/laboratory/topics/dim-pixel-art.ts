@@ -21,7 +21,6 @@ import {
   vocabulary,
   warning,
 } from './shared';
-import { videoOf } from './videos';
 
 const spritePicture = picture(
   'pixelart',
@@ -80,7 +79,6 @@ export const see: LabStep = {
   title: 'Watch a Mango Come Alive',
   description: 'Follow one sprite from an empty grid to a bouncing loop.',
   estimatedTime: '10 min',
-  ...videoOf('dim-pixel-art'),
   content: [
     spritePicture,
     heading('How Jopay Made the Mango in the Picture'),

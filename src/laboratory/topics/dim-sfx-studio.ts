@@ -21,7 +21,6 @@ import {
   vocabulary,
   warning,
 } from './shared';
-import { videoOf } from './videos';
 
 const shapesPicture = picture(
   'sfx',
@@ -80,7 +79,6 @@ export const see: LabStep = {
   title: 'Five Sounds for One Game',
   description: 'Follow a designer as she turns five actions into five sounds.',
   estimatedTime: '10 min',
-  ...videoOf('dim-sfx-studio'),
   content: [
     shapesPicture,
     heading('Aya Designs a Game About a Tarsier'),

@@ -21,7 +21,6 @@ import {
   vocabulary,
   warning,
 } from './shared';
-import { videoOf } from './videos';
 
 const mapPicture = picture(
   'visualnovel',
@@ -84,7 +83,6 @@ export const see: LabStep = {
   title: 'Play One Story Twice',
   description: 'Follow both branches of a short story, and see how it is built.',
   estimatedTime: '10 min',
-  ...videoOf('dim-visual-novel'),
   content: [
     mapPicture,
     heading('Five Things to Notice in "The Extra Change"'),

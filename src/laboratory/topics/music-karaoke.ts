@@ -21,7 +21,6 @@ import {
   vocabulary,
   warning,
 } from './shared';
-import { videoOf } from './videos';
 
 export const learn: LabStep = {
   title: 'Words That Arrive on Time',
@@ -79,7 +78,6 @@ export const see: LabStep = {
   title: 'Read the Screen Like a Singer',
   description: 'See how a lyric video guides a singer from one line to the next.',
   estimatedTime: '10 min',
-  ...videoOf('music-karaoke'),
   content: [
     heading('A Demo with "Bahay Kubo"'),
     picture(
