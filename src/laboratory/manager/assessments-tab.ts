@@ -128,7 +128,7 @@ function chooseCode(labCodeId: Id): HTMLSelectElement | null {
   return picker;
 }
 
-export function _renderAssessmentBuilder(): void {
+function _renderAssessmentBuilder(): void {
   const host = findById('mlab-assessment-builder');
   const codeId = fieldText(PICKER);
   if (!host) return;
@@ -138,13 +138,13 @@ export function _renderAssessmentBuilder(): void {
   showForm(host, form, formHandlers);
 }
 
-export function _openAssessmentFromOverview(labCodeId: Id): void {
+function _openAssessmentFromOverview(labCodeId: Id): void {
   const picker = chooseCode(labCodeId);
   picker?.parentElement?.scrollIntoView();
   picker?.focus();
 }
 
-export async function _saveLabAssessment(): Promise<void> {
+async function _saveLabAssessment(): Promise<void> {
   const form = shownForm();
   if (!form || !findById('mlab-assessment-save')) return;
   const { forms } = teacherLabCache();
@@ -157,7 +157,7 @@ export async function _saveLabAssessment(): Promise<void> {
   await loadTeacherLabAssessments();
 }
 
-export async function _deleteLabAssessment(id: Id): Promise<void> {
+async function _deleteLabAssessment(id: Id): Promise<void> {
   if (!confirm('Delete this assessment and all student results?')) return;
   const path = withQuery('/lab-assessments', { id });
   const form = shownForm();
@@ -165,3 +165,10 @@ export async function _deleteLabAssessment(id: Id): Promise<void> {
   if (form) teacherLabCache().forms.delete(String(form.labCodeId));
   await loadTeacherLabAssessments();
 }
+
+export const handlers = {
+  _openAssessmentFromOverview,
+  _renderAssessmentBuilder,
+  _saveLabAssessment,
+  _deleteLabAssessment,
+};

@@ -154,7 +154,7 @@ export async function loadTeacherLabCodes(saved?: string): Promise<void> {
   if (saved) findById(`code-save-${saved}`)?.focus();
 }
 
-export function _filterLabCodes(term: string): void {
+function _filterLabCodes(term: string): void {
   for (const card of document.querySelectorAll<HTMLElement>('#mlab-codes-list > [data-search]')) {
     card.hidden = !card.dataset.search?.includes(term.trim().toLowerCase());
   }
@@ -165,7 +165,7 @@ function _toast(message: string, isDone: boolean): void {
   showToastNotification(content, isDone ? 'success' : 'warning', 'mlab-toast', 2500);
 }
 
-export async function _copyCode(codeId: Id): Promise<void> {
+async function _copyCode(codeId: Id): Promise<void> {
   const code = findById(`code-val-${codeId}`)?.textContent;
   if (!code) return;
   const isCopied = navigator.clipboard && (await copyToClipboard(code));
@@ -175,7 +175,7 @@ export async function _copyCode(codeId: Id): Promise<void> {
 /** Heard or read from a board, "POD 6" is the same code as "POD6". Students may type either. */
 const joined = (code: string) => code.replace(/\s/g, '').toUpperCase();
 
-export async function _saveLabCode(topicId: string, codeId: Id | null): Promise<void> {
+async function _saveLabCode(topicId: string, codeId: Id | null): Promise<void> {
   const code = joined(fieldCode(`code-inp-${topicId}`));
   const shown = joined(findById<HTMLInputElement>(`code-inp-${topicId}`)?.defaultValue ?? '');
   const box = findById<HTMLInputElement>(`code-act-${topicId}`);
@@ -215,7 +215,7 @@ const DELETE_CODE = `Delete this lab code and all linked submissions/progress?
 
 Its assessment goes too, with the questions and all scores.`;
 
-export async function _deleteLabCode(codeId: Id): Promise<void> {
+async function _deleteLabCode(codeId: Id): Promise<void> {
   if (!confirm(DELETE_CODE)) return;
   const topicId = teacherLabCache().codes.find(({ id }) => id === codeId)?.topic_id;
   if (
@@ -228,10 +228,12 @@ export async function _deleteLabCode(codeId: Id): Promise<void> {
     await loadTeacherLabCodes(topicId);
 }
 
-export function _exploreLab(topicId: string, labCodeId: Id | null = null): void {
+function _exploreLab(topicId: string, labCodeId: Id | null = null): void {
   const topic = findTopic(topicId);
   if (!topic) return;
   state.teacherMode = true;
   state.exploreLabCodeId = labCodeId;
   openTopic(topic);
 }
+
+export const handlers = { _saveLabCode, _deleteLabCode, _filterLabCodes, _copyCode, _exploreLab };

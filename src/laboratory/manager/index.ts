@@ -8,30 +8,11 @@ import { drawAnew, getRoot } from '../screen';
 import { signedInTeacher, state } from '../state';
 import { cleanupSimulations } from '../studios';
 import { teacherView } from '../teacher-view';
-import {
-  _deleteLabAssessment,
-  _openAssessmentFromOverview,
-  _renderAssessmentBuilder,
-  _saveLabAssessment,
-  loadTeacherLabAssessments,
-} from './assessments-tab';
+import * as assessments from './assessments-tab';
 import { codeOfTopic } from './cache';
-import {
-  _copyCode,
-  _deleteLabCode,
-  _exploreLab,
-  _filterLabCodes,
-  _saveLabCode,
-  loadTeacherLabCodes,
-} from './codes-tab';
+import * as codes from './codes-tab';
 import { panelOf, type TabName } from './panel';
-import {
-  _exportLabResultsCSV,
-  _filterLabResults,
-  _saveLabScore,
-  _searchLabResults,
-  loadTeacherLabResults,
-} from './results-tab';
+import * as results from './results-tab';
 import { _previewDriveLink } from './submitted-link';
 import './manager.css';
 
@@ -76,8 +57,8 @@ async function _switchTeacherTab(chosen: TabName): Promise<void> {
     findById(`tab-${name}`)?.setAttribute('aria-selected', String(name === chosen));
     panelOf(name)?.toggleAttribute('hidden', name !== chosen);
   }
-  if (chosen === 'assessments') await loadTeacherLabAssessments();
-  if (chosen === 'results') await loadTeacherLabResults();
+  if (chosen === 'assessments') await assessments.loadTeacherLabAssessments();
+  if (chosen === 'results') await results.loadTeacherLabResults();
 }
 
 export async function renderTeacherLabDashboard(): Promise<void> {
@@ -86,7 +67,7 @@ export async function renderTeacherLabDashboard(): Promise<void> {
   if (!signedInTeacher()) return void drawAnew(html`<p class="empty-state">Teacher not logged in.</p>`, root);
   drawAnew(manager(), root);
   void _switchTeacherTab('codes');
-  await loadTeacherLabCodes();
+  await codes.loadTeacherLabCodes();
 }
 
 function _closeExploreLab(): void {
@@ -104,21 +85,11 @@ Object.assign(teacherView, {
 
 addToFacade({
   _switchTeacherTab,
-  _saveLabCode,
-  _deleteLabCode,
-  _filterLabCodes,
-  _copyCode,
-  _exploreLab,
   _closeExploreLab,
-  _filterLabResults,
-  _searchLabResults,
-  _exportLabResultsCSV,
-  _saveLabScore,
   _previewDriveLink,
-  _openAssessmentFromOverview,
-  _renderAssessmentBuilder,
-  _saveLabAssessment,
-  _deleteLabAssessment,
+  ...codes.handlers,
+  ...assessments.handlers,
+  ...results.handlers,
   ...form.handlers,
   ...builder.handlers,
 });

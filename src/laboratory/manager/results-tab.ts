@@ -247,13 +247,13 @@ export async function loadTeacherLabResults(): Promise<void> {
   });
 }
 
-export function _filterLabResults(codeId: string): void {
+function _filterLabResults(codeId: string): void {
   for (const group of document.querySelectorAll<HTMLElement>('.mlab-result-group')) {
     group.hidden = Boolean(codeId) && group.dataset.codeId !== String(codeId);
   }
 }
 
-export function _searchLabResults(term: string): void {
+function _searchLabResults(term: string): void {
   for (const row of document.querySelectorAll<HTMLElement>('.mlab-results [data-name]')) {
     row.hidden = !isFound(row.dataset.name!, searchText(term.trim()));
   }
@@ -263,7 +263,7 @@ export function _searchLabResults(term: string): void {
 const LINK_REPLACED =
   'This student has handed in a new link meanwhile, so the grade was not saved. Look at the new link, then press Save again.';
 
-export async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId: Id): Promise<void> {
+async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId: Id): Promise<void> {
   const entrant = { lab_code_id: labCodeId, student_lrn: studentLrn };
   const submissionHere = () => teacherLabCache().submissions.find(each => sameEntrant(each, entrant));
   const submission = submissionHere();
@@ -313,7 +313,9 @@ export async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId:
   findById(`save-score-${accessId}`)?.focus();
 }
 
-export function _exportLabResultsCSV(): void {
+function _exportLabResultsCSV(): void {
   if (isIncomplete()) return;
   downloadCsv(resultsCsv(joinResults(teacherLabCache())), `mapeh-lab-results-${fileDate()}.csv`);
 }
+
+export const handlers = { _filterLabResults, _searchLabResults, _exportLabResultsCSV, _saveLabScore };
