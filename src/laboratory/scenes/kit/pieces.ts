@@ -112,7 +112,7 @@ export const track = (
   motion?: string,
 ): Art => [
   rect([x, y - 2.5, width, 5], SLATE, 2.5),
-  rect([x, y - 2.5, width * part, 5], color, 2.5, { motion }),
+  rect([x, y - 2.5, width * part, 5], color, 2.5, { motion: motion && `svg-track ${motion}` }),
 ];
 
 export const slider = (
