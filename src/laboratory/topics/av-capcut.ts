@@ -1,4 +1,3 @@
-import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -6,10 +5,10 @@ import {
   fillBlank,
   flashcards,
   heading,
+  type Lesson,
   list,
   matching,
   ordering,
-  paragraph,
   picture,
   quiz,
   ratingBands,
@@ -28,22 +27,16 @@ const editorPicture = picture(
   'A video editor on a phone: the preview shows the video, the timeline holds the clips, and the toolbar has the tools.',
 );
 
-export const learn: LabStep = {
+export const learn: Lesson = {
   title: 'What a Video Editor Does',
   description: 'Meet the editing screen and the eight words that every editor uses.',
   estimatedTime: '20 min',
   content: [
     heading('What Is Video Editing?'),
-    paragraph(
-      'Video editing is choosing the best parts of what you filmed and putting them in order. Imagine ten minutes of video from your school fiesta. Much of it is waiting, shaking and feet. An editor keeps only the parade, the dance and the cheering, and tells the whole day in 30 seconds.',
-    ),
-    paragraph(
-      'Order changes meaning. Show a boy smiling, then a glass of halo-halo: he wants it. Show an empty glass, then the same smile: he has just finished it. In this laboratory you will use that power to make a promotional video, a short video that invites people to try, visit or join something.',
-    ),
+    'Video editing is choosing the best parts of what you filmed and putting them in order. Imagine ten minutes of video from your school fiesta. Much of it is waiting, shaking and feet. An editor keeps only the parade, the dance and the cheering, and tells the whole day in 30 seconds.',
+    'Order changes meaning. Show a boy smiling, then a glass of halo-halo: he wants it. Show an empty glass, then the same smile: he has just finished it. In this laboratory you will use that power to make a promotional video, a short video that invites people to try, visit or join something.',
     heading('The Five Areas of the Screen'),
-    paragraph(
-      'Editing apps look different from each other, but almost all have the same five areas. On a phone, some of them appear only when you need them.',
-    ),
+    'Editing apps look different from each other, but almost all have the same five areas. On a phone, some of them appear only when you need them.',
     list(
       'Media panel: the videos, photos and sounds that you can use. Bringing them into your project is called importing.',
       'Preview: the window that plays your video as your viewers will see it.',
@@ -126,15 +119,13 @@ export const learn: LabStep = {
   ],
 };
 
-export const see: LabStep = {
+export const see: Lesson = {
   title: 'From Raw Clips to a Finished Video',
   description: 'Follow one edit from import to export, and notice why each move is made.',
   estimatedTime: '10 min',
   content: [
     editorPicture,
-    paragraph(
-      "Every edit follows the same path. Here is one example. Mika wants to invite people to her school's vegetable garden. She has four clips, 70 seconds in all, and she needs 30. Follow her six moves, and find each place in the picture above. Look for the same moves in any demonstration that you watch.",
-    ),
+    "Every edit follows the same path. Here is one example. Mika wants to invite people to her school's vegetable garden. She has four clips, 70 seconds in all, and she needs 30. Follow her six moves, and find each place in the picture above. Look for the same moves in any demonstration that you watch.",
     list(
       'Import. Mika starts a new project and picks her clips: the gate, the planting, the watering and a basket of pechay. She leaves out a fifth clip, because it is blurred.',
       'Arrange. She drags the clips along the timeline until they tell a story: the place, the work, the harvest.',
@@ -147,7 +138,7 @@ export const see: LabStep = {
   ],
 };
 
-export const follow: LabStep = {
+export const follow: Lesson = {
   title: 'Make Your First Edit',
   description: 'Open CapCut and do seven moves with us; buttons may look a little different in your version.',
   estimatedTime: '30 min',
@@ -159,9 +150,7 @@ export const follow: LabStep = {
     ),
 
     heading('Step 1: Start a New Project'),
-    paragraph(
-      'Open the app and tap "New project". A project is your workbench. It remembers your clips, cuts and text, so that you can stop and go on later. It is not yet a video that you can send.',
-    ),
+    'Open the app and tap "New project". A project is your workbench. It remembers your clips, cuts and text, so that you can stop and go on later. It is not yet a video that you can send.',
     tip(
       'Choose one shape and keep it. If you filmed with the phone sideways, use 16:9. If you held it upright, use 9:16. Mixing the two leaves black bars beside the picture.',
     ),
@@ -172,9 +161,7 @@ export const follow: LabStep = {
     ),
 
     heading('Step 2: Import Your Clips'),
-    paragraph(
-      'On a phone, the app now shows your gallery. Tap three to five clips, then tap "Add". On a computer, click "Import" and choose the files. Pick clips that are bright, steady and about the same subject.',
-    ),
+    'On a phone, the app now shows your gallery. Tap three to five clips, then tap "Add". On a computer, click "Import" and choose the files. Pick clips that are bright, steady and about the same subject.',
     tip(
       'Mix your shots. A wide shot shows where we are, such as the whole canteen. A close shot shows a detail, such as the sugar on a banana cue.',
     ),
@@ -185,9 +172,7 @@ export const follow: LabStep = {
     ),
 
     heading('Step 3: Place the Clips on the Timeline'),
-    paragraph(
-      'On a phone, your clips are already on the timeline. On a computer, drag them there. To move a clip, press it, hold it and drag it left or right. Build a start, a middle and an end: first the place, then the action, then the result.',
-    ),
+    'On a phone, your clips are already on the timeline. On a computer, drag them there. To move a clip, press it, hold it and drag it left or right. Build a start, a middle and an end: first the place, then the action, then the result.',
     checkpoint(
       'Do your clips play in the order that you planned?',
       'That is already a story. Now make it shorter.',
@@ -195,9 +180,7 @@ export const follow: LabStep = {
     ),
 
     heading('Step 4: Trim Each Clip'),
-    paragraph(
-      'Tap a clip. A handle appears at each end. Drag the left handle to the right to remove a slow start. Drag the right handle to the left to remove a slow end. Keep about 4 to 7 seconds. For a mistake in the middle, use "Split" before it and after it, then delete the piece between.',
-    ),
+    'Tap a clip. A handle appears at each end. Drag the left handle to the right to remove a slow start. Drag the right handle to the left to remove a slow end. Keep about 4 to 7 seconds. For a mistake in the middle, use "Split" before it and after it, then delete the piece between.',
     warning(
       'Do not delete the original clips from your device until you have exported. The project may still need them.',
     ),
@@ -208,9 +191,7 @@ export const follow: LabStep = {
     ),
 
     heading('Step 5: Add a Title'),
-    paragraph(
-      'Move the playhead to the start. Tap "Text" and type a title of five words or fewer. Use light letters on a dark picture, or dark letters on a light one. The title gets its own bar on the timeline. Make that bar about 3 seconds long, so that people have time to read it.',
-    ),
+    'Move the playhead to the start. Tap "Text" and type a title of five words or fewer. Use light letters on a dark picture, or dark letters on a light one. The title gets its own bar on the timeline. Make that bar about 3 seconds long, so that people have time to read it.',
     checkpoint(
       'Can you read your title twice before it disappears?',
       'Then your viewers can read it too. Credits, the names at the end, are made in the same way.',
@@ -218,9 +199,7 @@ export const follow: LabStep = {
     ),
 
     heading('Step 6: Add a Transition'),
-    paragraph(
-      'Tap the small box between two clips and choose a simple transition, such as a fade. Make it about half a second long. Use a transition where the time or the place changes. Everywhere else a plain cut is better, because too many effects pull attention away from your story.',
-    ),
+    'Tap the small box between two clips and choose a simple transition, such as a fade. Make it about half a second long. Use a transition where the time or the place changes. Everywhere else a plain cut is better, because too many effects pull attention away from your story.',
     checkpoint(
       'Does one clip flow into the next?',
       'Smooth. Only the music is missing.',
@@ -228,9 +207,7 @@ export const follow: LabStep = {
     ),
 
     heading('Step 7: Add Background Music'),
-    paragraph(
-      'Move the playhead to the start, tap "Audio" and add your music. Trim it so that it ends with your last clip. Then select it and lower its volume. If someone speaks, start at about one quarter of the normal volume, and listen: you must understand every word.',
-    ),
+    'Move the playhead to the start, tap "Audio" and add your music. Trim it so that it ends with your last clip. Then select it and lower its volume. If someone speaks, start at about one quarter of the normal volume, and listen: you must understand every word.',
     tip(
       'Do not copy a hit song; it belongs to the people who made it. Record your own music instead. Hum, clap a beat, or ask a friend to play a folk song such as "Leron, Leron Sinta".',
     ),
@@ -242,7 +219,7 @@ export const follow: LabStep = {
   ],
 };
 
-export const interact: LabStep = {
+export const interact: Lesson = {
   title: 'Think Like an Editor',
   description: 'Five short activities on the words and the order of the work.',
   estimatedTime: '15 min',
@@ -310,15 +287,13 @@ export const interact: LabStep = {
   ],
 };
 
-export const simulate: LabStep = {
+export const simulate: Lesson = {
   title: 'Try the Practice Editor',
   description: 'Do the same moves in a small editor that runs on this page.',
   estimatedTime: '20 min',
   simulation: 'capcut',
   content: [
-    paragraph(
-      'The editor above works with your own videos and photos. They stay on your device. Always tap a clip on the timeline first, then tap a tool. To split a clip, or to see its new text or filter, move the playhead, the yellow line, into it with the bar under the preview. If you reload the page, you must import your files again.',
-    ),
+    'The editor above works with your own videos and photos. They stay on your device. Always tap a clip on the timeline first, then tap a tool. To split a clip, or to see its new text or filter, move the playhead, the yellow line, into it with the bar under the preview. If you reload the page, you must import your files again.',
     tip(
       'This editor can export a real video, a WebM file, but it has no sound. Use it to try out ideas. You will make your video with music in the PRACTICE and CREATE steps.',
     ),
@@ -335,15 +310,13 @@ export const simulate: LabStep = {
   ],
 };
 
-export const practice: LabStep = {
+export const practice: Lesson = {
   title: 'Edit on Your Own',
   description: 'Make a short practice video in CapCut without a guide.',
   estimatedTime: '25 min',
   content: [
     heading('One Small Job in 20 Seconds'),
-    paragraph(
-      'Film one everyday job, such as cooking rice, folding a paper boat or packing your school bag. Take one wide shot and three close shots, and say one sentence while you film. Then edit it down to about 20 seconds. Look back at FOLLOW only when you are stuck.',
-    ),
+    'Film one everyday job, such as cooking rice, folding a paper boat or packing your school bag. Take one wide shot and three close shots, and say one sentence while you film. Then edit it down to about 20 seconds. Look back at FOLLOW only when you are stuck.',
     checklist(
       'I started a new project.',
       'I imported four clips.',
@@ -357,9 +330,7 @@ export const practice: LabStep = {
       'I watched the whole video and fixed one thing.',
     ),
     heading('Keep Proof of Your Practice'),
-    paragraph(
-      'Take a screenshot of your timeline, or export the video as it is now. Put the file in a cloud drive, an online folder such as Google Drive, and save its link below. This link stays on this device; it is not sent to your teacher.',
-    ),
+    'Take a screenshot of your timeline, or export the video as it is now. Put the file in a cloud drive, an online folder such as Google Drive, and save its link below. This link stays on this device; it is not sent to your teacher.',
     upload('Link to a screenshot of your timeline or an early export', 'image/*,video/*'),
     tip(
       'A video file can be large. Upload it to a cloud drive while you have Wi-Fi. On mobile data, a screenshot is enough.',
@@ -367,15 +338,13 @@ export const practice: LabStep = {
   ],
 };
 
-export const create: LabStep = {
+export const create: Lesson = {
   title: 'Make a 30-Second Promotional Video',
   description: 'Plan, film, edit and hand in a video that invites people to something that you like.',
   estimatedTime: '30 min',
   content: [
     heading('Your Task'),
-    paragraph(
-      'Promote something real: a school club, a clean-up day, your family\'s kakanin or a place in your barangay. First write your message in one sentence, such as "Join the dance club on Friday." Then plan three parts: 5 seconds to catch attention, 20 seconds to show why it is good, and 5 seconds to say what to do. Ask people before you film them, and do not show home addresses or phone numbers.',
-    ),
+    'Promote something real: a school club, a clean-up day, your family\'s kakanin or a place in your barangay. First write your message in one sentence, such as "Join the dance club on Friday." Then plan three parts: 5 seconds to catch attention, 20 seconds to show why it is good, and 5 seconds to say what to do. Ask people before you film them, and do not show home addresses or phone numbers.',
     heading('What Your Video Must Have'),
     checklist(
       'At least four clips, in an order with a start, a middle and an end',
@@ -388,9 +357,7 @@ export const create: LabStep = {
       'An export in 1080p that plays from start to end',
     ),
     heading('Export Your Video'),
-    paragraph(
-      'Watch the whole video before you export, and read every word on the screen. A mistake is easy to fix in the project, but it cannot be fixed in the exported file.',
-    ),
+    'Watch the whole video before you export, and read every word on the screen. A mistake is easy to fix in the project, but it cannot be fixed in the exported file.',
     list(
       'Check that the aspect ratio fits your clips: 16:9 for wide, 9:16 for tall.',
       'Set the resolution to 1080p.',
@@ -406,7 +373,7 @@ export const create: LabStep = {
   ],
 };
 
-export const assess: LabStep = {
+export const assess: Lesson = {
   title: 'Check Your Knowledge and Your Video',
   description: 'Answer five questions, then score your own work honestly.',
   estimatedTime: '15 min',
@@ -460,9 +427,7 @@ export const assess: LabStep = {
       ),
     ),
     heading('Score Your Video'),
-    paragraph(
-      'Watch your video as if a classmate had made it. Give full points where a row is completely true, fewer where it is partly true, and 0 where it is missing. These scores are only for you; they are not saved or sent.',
-    ),
+    'Watch your video as if a classmate had made it. Give full points where a row is completely true, fewer where it is partly true, and 0 where it is missing. These scores are only for you; they are not saved or sent.',
     rubric(
       ['Clip arrangement: four or more clips with a start, a middle and an end', 3],
       ['Trimming: no waiting or shaking is left', 3],

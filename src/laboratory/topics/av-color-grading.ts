@@ -1,4 +1,3 @@
-import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -8,10 +7,10 @@ import {
   HOW_TO_KEEP_A_LINK,
   HOW_TO_SCORE,
   heading,
+  type Lesson,
   list,
   matching,
   ordering,
-  paragraph,
   picture,
   questions,
   quiz,
@@ -78,22 +77,16 @@ const colorQuiz = quiz(
   ),
 );
 
-export const learn: LabStep = {
+export const learn: Lesson = {
   title: 'How Color Tells a Story',
   description: 'Learn to fix the color of a clip, to measure it and to give it a mood.',
   estimatedTime: '30 min',
   content: [
     heading('What Is Color Grading?'),
-    paragraph(
-      'Think of a waiting shed beside a road. In warm, golden light, it feels as if someone is coming home. In dim blue light, it feels as if someone has just left. The shed is the same; only the color has changed. Color grading is changing the colors of a video on purpose, to give it a mood.',
-    ),
-    paragraph(
-      'The artist who does this for films is called a colorist. Colorists use what you know from painting. Warm colors, such as red, orange and yellow, feel close and lively. Cool colors, such as blue and blue-green, feel calm or far away. A set of color choices that runs through a whole film is called its look.',
-    ),
+    'Think of a waiting shed beside a road. In warm, golden light, it feels as if someone is coming home. In dim blue light, it feels as if someone has just left. The shed is the same; only the color has changed. Color grading is changing the colors of a video on purpose, to give it a mood.',
+    'The artist who does this for films is called a colorist. Colorists use what you know from painting. Warm colors, such as red, orange and yellow, feel close and lively. Cool colors, such as blue and blue-green, feel calm or far away. A set of color choices that runs through a whole film is called its look.',
     heading('Correction Comes Before Grading'),
-    paragraph(
-      'A camera only guesses at the light. Under a bulb it may turn a white uniform yellow, and in the shade it may turn it blue. A clip straight from the camera is called raw in this lesson. It needs two different jobs.',
-    ),
+    'A camera only guesses at the light. Under a bulb it may turn a white uniform yellow, and in the shade it may turn it blue. A clip straight from the camera is called raw in this lesson. It needs two different jobs.',
     list(
       'Color correction makes the picture look true. You fix exposure, white balance and contrast. Ask: "Is this how it looked to my eyes?"',
       'Color grading makes the corrected picture feel a certain way. You push its colors toward a look. Ask: "What should the viewer feel?"',
@@ -167,15 +160,13 @@ export const learn: LabStep = {
   ],
 };
 
-export const see: LabStep = {
+export const see: Lesson = {
   title: 'One Shot, from Raw to Graded',
   description: 'Follow each decision of a colorist, and the reason for it.',
   estimatedTime: '15 min',
   content: [
     stagesPicture,
-    paragraph(
-      'Migo filmed a boat with a white sail on a cloudy day. The clip is dark, flat and blue, like the first picture above. He wants it to feel like a happy trip home. He changes only one thing at a time, so he always knows what each change did. Look for these five moves in any grading demonstration.',
-    ),
+    'Migo filmed a boat with a white sail on a cloudy day. The clip is dark, flat and blue, like the first picture above. He wants it to feel like a happy trip home. He changes only one thing at a time, so he always knows what each change did. Look for these five moves in any grading demonstration.',
     list(
       'He measures first. His eyes get used to a wrong color, but a scope does not. The histogram is a narrow hill on the left: too dark, with little contrast.',
       'He fixes the light. More exposure slides the hill to the middle. More contrast spreads it wide. He stops before it touches the edges, where detail would be lost.',
@@ -187,15 +178,13 @@ export const see: LabStep = {
   ],
 };
 
-export const follow: LabStep = {
+export const follow: Lesson = {
   title: 'Grade Your First Clip',
   description: 'Correct one clip in CapCut and give it a look; buttons may differ a little in your version.',
   estimatedTime: '25 min',
   content: [
     heading('Step 1: Import a Raw Clip'),
-    paragraph(
-      'Film ten seconds with no filter and no beauty mode. Include a face or a hand, and something white, such as a sheet of paper. Ask before you film anyone. Start a new project in CapCut and add the clip. Stop at a moment that shows both the skin and the paper, and take a screenshot. This is your "before".',
-    ),
+    'Film ten seconds with no filter and no beauty mode. Include a face or a hand, and something white, such as a sheet of paper. Ask before you film anyone. Start a new project in CapCut and add the clip. Stop at a moment that shows both the skin and the paper, and take a screenshot. This is your "before".',
     tip(
       'Turn off night light or eye comfort mode on your phone, because it makes the screen yellow. Work in the shade, and keep the screen brightness the same. If your app has no scopes, the white paper is your measuring tool.',
     ),
@@ -221,13 +210,9 @@ export const follow: LabStep = {
       'Check the skin. Unless you chose noir, the person must keep their own natural color.',
     ),
     heading('Step 4: Compare Before and After'),
-    paragraph(
-      'Look away from the screen for 20 seconds, so that your eyes forget the colors. Take a second screenshot at the same moment of the clip, and swipe between the two. Can you still see detail in the hair and in the paper? Show the "after" to someone and ask for one word. Is it close to your mood word?',
-    ),
+    'Look away from the screen for 20 seconds, so that your eyes forget the colors. Take a second screenshot at the same moment of the clip, and swipe between the two. Can you still see detail in the hair and in the paper? Show the "after" to someone and ask for one word. Is it close to your mood word?',
     heading('Step 5: Export in 1080p'),
-    paragraph(
-      'Choose 1080p, a sharp picture size, and tap "Export" to make one video file. Play it in your gallery. If you can, play it on a second phone too, because every screen shows color a little differently. Keep the raw clip, so that you can try another look later.',
-    ),
+    'Choose 1080p, a sharp picture size, and tap "Export" to make one video file. Play it in your gallery. If you can, play it on a second phone too, because every screen shows color a little differently. Keep the raw clip, so that you can try another look later.',
     checkpoint(
       'Is your clip first corrected and then graded?',
       'You have done the whole job of a colorist on one shot. Keep your numbers for the next clips.',
@@ -236,7 +221,7 @@ export const follow: LabStep = {
   ],
 };
 
-export const interact: LabStep = {
+export const interact: Lesson = {
   title: "Train a Colorist's Eye",
   description: 'Six activities on color words, scopes, looks and the order of a grade.',
   estimatedTime: '15 min',
@@ -305,16 +290,14 @@ export const interact: LabStep = {
   ],
 };
 
-export const simulate: LabStep = {
+export const simulate: Lesson = {
   title: 'Try the Grading Desk',
   description: 'Move five sliders, try the looks and compare with the original.',
   estimatedTime: '25 min',
   simulation: 'color-grading',
   content: [
     heading('One Slider at a Time'),
-    paragraph(
-      'The studio above has one practice picture, a blend of colors. "Brightness" does the job of exposure. For the first three sliders, 100 means no change. For "Temperature" and "Tint", 0 means no change. The "LUT Presets" are the five looks that you learned, and they are added on top of your sliders. Nothing is saved, so write down the numbers that you like.',
-    ),
+    'The studio above has one practice picture, a blend of colors. "Brightness" does the job of exposure. For the first three sliders, 100 means no change. For "Temperature" and "Tint", 0 means no change. The "LUT Presets" are the five looks that you learned, and they are added on top of your sliders. Nothing is saved, so write down the numbers that you like.',
     tip(
       'Push a slider to its end to learn what it does, then bring it back. In this studio, "Tint" and a "Temperature" below 0 swap the colors in one big jump. In a real editor they work more gently. If your finger cannot hit 0 again, press "Reset All".',
     ),
@@ -331,15 +314,13 @@ export const simulate: LabStep = {
   ],
 };
 
-export const practice: LabStep = {
+export const practice: Lesson = {
   title: 'Three Kinds of Light',
   description: 'Correct and grade three clips that each have a different problem.',
   estimatedTime: '30 min',
   content: [
     heading('Film Three Short Clips'),
-    paragraph(
-      'Every kind of light causes its own trouble. Film the same subject three times, for five seconds each. A hand that holds a white cup works well, because it gives you both skin and white to judge by.',
-    ),
+    'Every kind of light causes its own trouble. Film the same subject three times, for five seconds each. A hand that holds a white cup works well, because it gives you both skin and white to judge by.',
     list(
       'Daylight, outdoors. The shadows may be hard, and white may look blue in the shade. Correct it, then grade it toward golden hour.',
       'Artificial light, under a bulb or a tube. White may look yellow or green. Correct it with temperature and tint, then grade it toward vintage.',
@@ -357,22 +338,18 @@ export const practice: LabStep = {
       'To match shots, pick your best clip as the model. Switch between it and the next clip. Match the brightness first, then the whites, then the skin. Matching clips often need different numbers.',
     ),
     heading('Keep Your Comparison'),
-    paragraph(
-      `Make one picture or one short video that shows all three clips before and after. ${HOW_TO_KEEP_A_LINK}`,
-    ),
+    `Make one picture or one short video that shows all three clips before and after. ${HOW_TO_KEEP_A_LINK}`,
     upload('Link to your three clips, before and after', 'image/*,video/*'),
   ],
 };
 
-export const create: LabStep = {
+export const create: Lesson = {
   title: 'Give a Whole Video One Look',
   description: 'Grade 30 seconds so that every shot shares one mood.',
   estimatedTime: '40 min',
   content: [
     heading('Your Task'),
-    paragraph(
-      'Film four to six shots of one small event, such as opening the sari-sari store or walking home after rain. Ask before you film people. Join the shots into 30 seconds, and choose one mood word. Correct each clip by itself, and match it with your best one. Only then put the same filter, at the same strength, on all of them. Play the video and watch each cut. If the color jumps, fix the correction of that clip, not the look.',
-    ),
+    'Film four to six shots of one small event, such as opening the sari-sari store or walking home after rain. Ask before you film people. Join the shots into 30 seconds, and choose one mood word. Correct each clip by itself, and match it with your best one. Only then put the same filter, at the same strength, on all of them. Play the video and watch each cut. If the color jumps, fix the correction of that clip, not the look.',
     heading('What Your Video Must Have'),
     checklist(
       'Four to six clips of your own, about 30 seconds in all',
@@ -392,7 +369,7 @@ export const create: LabStep = {
   ],
 };
 
-export const assess: LabStep = {
+export const assess: Lesson = {
   title: 'Judge Your Grade',
   description: 'Answer the five color questions from memory, then score your video.',
   estimatedTime: '10 min',
@@ -400,9 +377,7 @@ export const assess: LabStep = {
     heading('Knowledge Test'),
     colorQuiz,
     heading('Score Your Video'),
-    paragraph(
-      `Rest your eyes first. Then watch without sound, so that only the color gives the mood. Pause once in every clip. ${HOW_TO_SCORE}`,
-    ),
+    `Rest your eyes first. Then watch without sound, so that only the color gives the mood. Pause once in every clip. ${HOW_TO_SCORE}`,
     rubric(
       ['Correction: exposure and white balance are fixed in every clip', 20],
       ['Creative look: one clear look that fits my mood word', 20],

@@ -1,4 +1,3 @@
-import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -9,9 +8,9 @@ import {
   HOW_TO_KEEP_A_LINK,
   HOW_TO_SCORE,
   heading,
+  type Lesson,
   list,
   ordering,
-  paragraph,
   picture,
   questions,
   quiz,
@@ -60,18 +59,14 @@ const streamKey = ask(
   'Anyone who has the stream key can broadcast on that channel.',
 );
 
-export const learn: LabStep = {
+export const learn: Lesson = {
   title: 'How a Live Stream Works',
   description: 'Follow a picture from the camera to the viewers, and learn the words of streaming.',
   estimatedTime: '25 min',
   content: [
     heading('What Is Live Streaming?'),
-    paragraph(
-      'Live streaming sends video over the internet while it is happening. A mother who works abroad can watch her son graduate at the same moment as everyone in the gym. Schools stream contests, churches stream Mass, and towns stream their fiestas. Viewers can answer at once by typing in the chat.',
-    ),
-    paragraph(
-      'A live show cannot be edited. Whatever the camera sees, the viewers see too. So streamers do their work before the show: they prepare every screen, test the sound and rehearse. You will learn all of that here. You will record your show instead of going live, so no stranger can watch, and the show uses no mobile data.',
-    ),
+    'Live streaming sends video over the internet while it is happening. A mother who works abroad can watch her son graduate at the same moment as everyone in the gym. Schools stream contests, churches stream Mass, and towns stream their fiestas. Viewers can answer at once by typing in the chat.',
+    'A live show cannot be edited. Whatever the camera sees, the viewers see too. So streamers do their work before the show: they prepare every screen, test the sound and rehearse. You will learn all of that here. You will record your show instead of going live, so no stranger can watch, and the show uses no mobile data.',
     heading('From the Camera to the Viewers'),
     list(
       'The camera and the microphone capture your picture and your voice.',
@@ -139,15 +134,13 @@ export const learn: LabStep = {
   ],
 };
 
-export const see: LabStep = {
+export const see: Lesson = {
   title: 'Watch a Show Being Set Up',
   description: 'Follow one student as she builds her scenes and tests her sound.',
   estimatedTime: '15 min',
   content: [
     pathPicture,
-    paragraph(
-      'Dani is preparing "Parol Time", a five-minute show on making a paper lantern. She opens OBS Studio. The big black area is the preview, which shows what viewers would see. Near it are the lists of scenes and sources, and the audio mixer, which has a volume slider and a moving meter for each sound. Notice these five moves, here and in any set-up tutorial.',
-    ),
+    'Dani is preparing "Parol Time", a five-minute show on making a paper lantern. She opens OBS Studio. The big black area is the preview, which shows what viewers would see. Near it are the lists of scenes and sources, and the audio mixer, which has a volume slider and a moving meter for each sound. Notice these five moves, here and in any set-up tutorial.',
     list(
       'She makes the scenes first: Intro, Main and Outro, the goodbye screen. With clear names she will not press the wrong one during the show.',
       'She stacks the sources. A source that is higher in the list covers those below it. Her name is hidden behind the camera picture, so she moves it to the top.',
@@ -159,15 +152,13 @@ export const see: LabStep = {
   ],
 };
 
-export const follow: LabStep = {
+export const follow: Lesson = {
   title: 'Build Your Scenes',
   description: 'Set up two scenes and clear sound, ready to record.',
   estimatedTime: '25 min',
   content: [
     heading('Step 1: Get the Program'),
-    paragraph(
-      'Ask a parent or your teacher first. On a computer, install OBS Studio from its official site, obsproject.com. It is free; a site that asks you to pay for it is not the real one. On a phone, Streamlabs has scenes and sources too, but it may ask for an account, so use it only with an adult. The steps below use the names in OBS Studio.',
-    ),
+    'Ask a parent or your teacher first. On a computer, install OBS Studio from its official site, obsproject.com. It is free; a site that asks you to pay for it is not the real one. On a phone, Streamlabs has scenes and sources too, but it may ask for an account, so use it only with an adult. The steps below use the names in OBS Studio.',
     tip(
       'Only a phone? Make paper scenes. Draw an Intro card and an Outro card, and fold a name card as your overlay. Record with the camera app. Hold a card in front of the lens, then take it away to switch to your Main scene.',
     ),
@@ -213,7 +204,7 @@ export const follow: LabStep = {
   ],
 };
 
-export const interact: LabStep = {
+export const interact: Lesson = {
   title: 'Control Room Check',
   description: 'Five activities on streaming words, safety and the order of a set-up.',
   estimatedTime: '15 min',
@@ -291,16 +282,14 @@ export const interact: LabStep = {
   ],
 };
 
-export const simulate: LabStep = {
+export const simulate: Lesson = {
   title: 'Run a Pretend Broadcast',
   description: 'Switch scenes, watch the meters and answer the chat while you keep talking.',
   estimatedTime: '25 min',
   simulation: 'live-stream',
   content: [
     heading('Three Jobs at Once'),
-    paragraph(
-      'A host must talk, switch scenes and read the chat, all at the same time. Practice that in the control room above. Here it is safe to press "Start Stream": no camera or microphone is used, and nothing is sent or recorded. The viewers, their messages and the meters are made up. Choose something that you can explain for two minutes, such as the rules of patintero.',
-    ),
+    'A host must talk, switch scenes and read the chat, all at the same time. Practice that in the control room above. Here it is safe to press "Start Stream": no camera or microphone is used, and nothing is sent or recorded. The viewers, their messages and the meters are made up. Choose something that you can explain for two minutes, such as the rules of patintero.',
     tip(
       'One pretend viewer may ask, "Where are you?" Practice a safe answer: "I keep that private, but welcome to the show!" You never have to answer every message.',
     ),
@@ -317,15 +306,13 @@ export const simulate: LabStep = {
   ],
 };
 
-export const practice: LabStep = {
+export const practice: Lesson = {
   title: 'Record a Test Stream',
   description: 'Run your show for five minutes without stopping, as if it were live.',
   estimatedTime: '30 min',
   content: [
     heading('No Pause Button'),
-    paragraph(
-      'Teach one small skill, such as folding a paper boat or playing three guitar chords. First write a rundown, a list of what happens when. For example: 0:00 Intro scene. 0:15 Main scene and greeting. 0:45 the three steps. 4:00 a question that a viewer might ask. 4:45 goodbye and Outro. If something goes wrong, tell the viewers what you are fixing and go on.',
-    ),
+    'Teach one small skill, such as folding a paper boat or playing three guitar chords. First write a rundown, a list of what happens when. For example: 0:00 Intro scene. 0:15 Main scene and greeting. 0:45 the three steps. 4:00 a question that a viewer might ask. 4:45 goodbye and Outro. If something goes wrong, tell the viewers what you are fixing and go on.',
     checklist(
       'My rundown is beside the camera.',
       'Other apps are closed, and notifications are off.',
@@ -340,7 +327,7 @@ export const practice: LabStep = {
       'I watched the recording and wrote down three things to improve.',
     ),
     heading('Keep Your Test'),
-    paragraph(`Keep the recording, so that you can compare it with your final show. ${HOW_TO_KEEP_A_LINK}`),
+    `Keep the recording, so that you can compare it with your final show. ${HOW_TO_KEEP_A_LINK}`,
     upload('Link to your five-minute test recording', 'video/*'),
     tip(
       'When your hands are busy, say what they are doing: "Now I fold this corner to the middle." That fills the silence, and it helps viewers who have a small screen.',
@@ -348,15 +335,13 @@ export const practice: LabStep = {
   ],
 };
 
-export const create: LabStep = {
+export const create: Lesson = {
   title: 'Record Your Final Show',
   description: 'Fix what your test revealed, then record the five-minute show in one take.',
   estimatedTime: '30 min',
   content: [
     heading('Your Task'),
-    paragraph(
-      `Turn each of your three notes into an action. "My face was dark" becomes "Move the lamp to the front". "I ran out of words" becomes "Add one story to the rundown". Check the changes with a 20-second test. Then record the whole show, and do not edit it afterward. A small mistake that you handle calmly shows real skill. ${HOW_TO_HAND_IN}`,
-    ),
+    `Turn each of your three notes into an action. "My face was dark" becomes "Move the lamp to the front". "I ran out of words" becomes "Add one story to the rundown". Check the changes with a 20-second test. Then record the whole show, and do not edit it afterward. A small mistake that you handle calmly shows real skill. ${HOW_TO_HAND_IN}`,
     heading('What Your Show Must Have'),
     checklist(
       'About five minutes, recorded in one take',
@@ -377,7 +362,7 @@ export const create: LabStep = {
   ],
 };
 
-export const assess: LabStep = {
+export const assess: Lesson = {
   title: 'Review Your Broadcast',
   description: 'Answer five questions, then score your show as a viewer would.',
   estimatedTime: '10 min',
@@ -416,9 +401,7 @@ export const assess: LabStep = {
       streamKey,
     ),
     heading('Score Your Show'),
-    paragraph(
-      `Watch your test for one minute, then your whole final show. Look for the three things that you meant to improve. ${HOW_TO_SCORE}`,
-    ),
+    `Watch your test for one minute, then your whole final show. Look for the three things that you meant to improve. ${HOW_TO_SCORE}`,
     rubric(
       ['Scenes and transitions: two or more scenes, changed without cutting off words', 20],
       ['Audio quality: a clear voice with no crackle or echo', 20],

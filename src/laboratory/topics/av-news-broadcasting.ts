@@ -1,4 +1,3 @@
-import type { LabStep } from '../../domain/laboratory/content';
 import { SAMPLE_NEWS } from '../../domain/laboratory/sample-news-script';
 import {
   ask,
@@ -10,10 +9,10 @@ import {
   HOW_TO_KEEP_A_LINK,
   HOW_TO_SCORE,
   heading,
+  type Lesson,
   list,
   matching,
   ordering,
-  paragraph,
   picture,
   questions,
   quiz,
@@ -48,18 +47,14 @@ const standUp = ask(
   'In a stand-up we see the reporter at the place of the story. In a voiceover we only hear her.',
 );
 
-export const learn: LabStep = {
+export const learn: Lesson = {
   title: 'How the News Gets on Air',
   description: 'Learn the parts of a newscast, the people who make it and how they write.',
   estimatedTime: '25 min',
   content: [
     heading('What Is News Broadcasting?'),
-    paragraph(
-      'News broadcasting is telling many people what is happening, by TV, radio or the internet. One whole news program is called a newscast. When a typhoon is coming, families listen to it to decide whether to stay or leave. That is why news must be true, clear and on time.',
-    ),
-    paragraph(
-      'News gives facts, not opinions. "The canteen opens at seven" is a fact, because anyone can check it. "The canteen has the best lumpia" is an opinion. A whole team of reporters, writers and camera operators works behind the one face that you see. They check each fact with a source: a person or a document that really knows.',
-    ),
+    'News broadcasting is telling many people what is happening, by TV, radio or the internet. One whole news program is called a newscast. When a typhoon is coming, families listen to it to decide whether to stay or leave. That is why news must be true, clear and on time.',
+    'News gives facts, not opinions. "The canteen opens at seven" is a fact, because anyone can check it. "The canteen has the best lumpia" is an opinion. A whole team of reporters, writers and camera operators works behind the one face that you see. They check each fact with a source: a person or a document that really knows.',
     heading('The Six Segments of a Newscast'),
     list(
       'Opening and headlines: a greeting, then one line about each big story. A segment is one part of the program, and this one makes people stay.',
@@ -70,9 +65,7 @@ export const learn: LabStep = {
       'Closing: a last reminder, a thank-you and a goodbye.',
     ),
     heading('Write for the Ear'),
-    paragraph(
-      'A reader can read a sentence twice. A listener hears it only once. So follow three rules. First, keep it short: one idea in 20 words or fewer. Second, use the active voice, which puts the doer first. Say "Volunteers clean the river," not "The river is cleaned by volunteers." Third, use the present tense when it is true, because it tells what is new: "The library opens today." A news team also has its own words. Here are seven.',
-    ),
+    'A reader can read a sentence twice. A listener hears it only once. So follow three rules. First, keep it short: one idea in 20 words or fewer. Second, use the active voice, which puts the doer first. Say "Volunteers clean the river," not "The river is cleaned by volunteers." Third, use the present tense when it is true, because it tells what is new: "The library opens today." A news team also has its own words. Here are seven.',
     vocabulary(
       [
         'Anchor',
@@ -153,15 +146,13 @@ export const learn: LabStep = {
   ],
 };
 
-export const see: LabStep = {
+export const see: Lesson = {
   title: 'Take a News Report Apart',
   description: 'Follow one report from its first line to its last, and see how an anchor earns trust.',
   estimatedTime: '15 min',
   content: [
     studioPicture,
-    paragraph(
-      'Here is a one-minute report that a school news team could make. The school has a new tank that collects rain. Picture each moment, then look for the same five things in any newscast that you watch.',
-    ),
+    'Here is a one-minute report that a school news team could make. The school has a new tank that collects rain. Picture each moment, then look for the same five things in any newscast that you watch.',
     list(
       'The first sentence. The anchor says, "Our school now saves rain to water its garden." In nine words we know the main fact. The details can wait.',
       'The B-roll. The picture changes to rain running into the tank, then to a student filling a pail. Each shot lasts about four seconds and matches the voiceover.',
@@ -170,53 +161,35 @@ export const see: LabStep = {
       'The stand-up. The reporter stands beside the tank, says what happens next and gives her own name. We can see that she was really there.',
     ),
     heading('What Good Anchors Do'),
-    paragraph(
-      'Good anchors sit tall and keep their hands calm. They look into the lens, the glass eye of the camera, so each viewer feels spoken to. They say about 150 words a minute and take a breath at every period. They stress the words that carry the news: "Classes start at NINE tomorrow." Their face fits the story, so they do not smile about a fire. When they trip on a word, they say it again correctly and go on.',
-    ),
+    'Good anchors sit tall and keep their hands calm. They look into the lens, the glass eye of the camera, so each viewer feels spoken to. They say about 150 words a minute and take a breath at every period. They stress the words that carry the news: "Classes start at NINE tomorrow." Their face fits the story, so they do not smile about a fire. When they trip on a word, they say it again correctly and go on.',
     ...VIEWING_TIPS,
   ],
 };
 
-export const follow: LabStep = {
+export const follow: Lesson = {
   title: 'Write Your First News Script',
   description: 'Turn one real school event into a script, with a worked example beside you.',
   estimatedTime: '20 min',
   content: [
     heading('Step 1: Choose a School Story'),
-    paragraph(
-      'Pick something new that matters to your schoolmates: a contest, a clean-up or a new reading corner. Write a slug of two words at the top of your paper. Then answer six questions: Who? What? When? Where? Why? How? Ask someone who took part, and check the spelling of every name.',
-    ),
+    'Pick something new that matters to your schoolmates: a contest, a clean-up or a new reading corner. Write a slug of two words at the top of your paper. Then answer six questions: Who? What? When? Where? Why? How? Ask someone who took part, and check the spelling of every name.',
     tip(
       'Ask questions that cannot be answered with yes or no. "Why did you start this project?" gives you a sentence that you can use. "Was it fun?" gives you only "Opo."',
     ),
     heading('Step 2: Write the Lead'),
-    paragraph(
-      'The lead is the first sentence of the story. It says who does what, where and when. Imagine that you run into the classroom to tell a friend the news. What would you say first? That is your lead. Put a short greeting before it.',
-    ),
-    paragraph(
-      `Here is an invented story with the slug BOOK PARADE. The greeting is: "${SAMPLE_NEWS.greeting}" The lead is: "${SAMPLE_NEWS.lead}" The doers come first, and "join" is in the present tense.`,
-    ),
+    'The lead is the first sentence of the story. It says who does what, where and when. Imagine that you run into the classroom to tell a friend the news. What would you say first? That is your lead. Put a short greeting before it.',
+    `Here is an invented story with the slug BOOK PARADE. The greeting is: "${SAMPLE_NEWS.greeting}" The lead is: "${SAMPLE_NEWS.lead}" The doers come first, and "join" is in the present tense.`,
     heading('Step 3: Write the Body'),
-    paragraph(
-      'The body explains how and why. Put the most important detail first, and give each detail its own sentence. Name your source, with the job before the name. Write numbers in the way that you say them. For a one-minute report you need about eight sentences here.',
-    ),
-    paragraph(
-      `Our short example has two: "${SAMPLE_NEWS.body}" The first tells how, and gives the listener a picture. The second tells who is behind the event, and why.`,
-    ),
+    'The body explains how and why. Put the most important detail first, and give each detail its own sentence. Name your source, with the job before the name. Write numbers in the way that you say them. For a one-minute report you need about eight sentences here.',
+    `Our short example has two: "${SAMPLE_NEWS.body}" The first tells how, and gives the listener a picture. The second tells who is behind the event, and why.`,
     heading('Step 4: Write the Close'),
-    paragraph(
-      'The close tells what happens next, or what viewers can do. End with a sign-off: the name of your program and your own name. Do not add your opinion. Let the viewers decide what they think.',
-    ),
-    paragraph(
-      `The example ends like this: "${SAMPLE_NEWS.close}" The whole example takes about half a minute to read. Aim for at least 150 words, which is about one minute.`,
-    ),
+    'The close tells what happens next, or what viewers can do. End with a sign-off: the name of your program and your own name. Do not add your opinion. Let the viewers decide what they think.',
+    `The example ends like this: "${SAMPLE_NEWS.close}" The whole example takes about half a minute to read. Aim for at least 150 words, which is about one minute.`,
     warning(
       'Never invent a fact or a quotation for your own report, and never report gossip. If you cannot check something, leave it out. Ask people before you film or name them.',
     ),
     heading('Step 5: Add Production Notes'),
-    paragraph(
-      'Production notes, or cues, say what the viewer sees. Write them in square brackets, beside the sentence that they belong to. Nobody reads them aloud. Later they become your list of shots to film. The book parade needs four:',
-    ),
+    'Production notes, or cues, say what the viewer sees. Write them in square brackets, beside the sentence that they belong to. Nobody reads them aloud. Later they become your list of shots to film. The book parade needs four:',
     list(
       '[ON CAMERA] beside the greeting: we see the reporter.',
       `[LOWER THIRD: ${SAMPLE_NEWS.reporter}, Student Reporter] beside the lead: his name appears.`,
@@ -231,7 +204,7 @@ export const follow: LabStep = {
   ],
 };
 
-export const interact: LabStep = {
+export const interact: Lesson = {
   title: 'Newsroom Drills',
   description: 'Six activities on the words, the writing and the order of news work.',
   estimatedTime: '15 min',
@@ -340,19 +313,15 @@ export const interact: LabStep = {
   ],
 };
 
-export const simulate: LabStep = {
+export const simulate: Lesson = {
   title: 'Sit at the Anchor Desk',
   description: 'Rehearse with a teleprompter and put your name on screen.',
   estimatedTime: '30 min',
   simulation: 'news-studio',
   content: [
     heading('Rehearse in the News Studio'),
-    paragraph(
-      'The studio above is for rehearsal. It does not use your camera or microphone, and it records nothing. The LIVE badge is only part of the set. Your script is not saved here, so keep your paper copy.',
-    ),
-    paragraph(
-      'Type only the spoken words in the script box, without the cues, and press "Load Script". If you leave the box empty, you get the book parade story. Set the speed before you start; a new speed works from the next start. To go back to the first line, press "Load Script" again.',
-    ),
+    'The studio above is for rehearsal. It does not use your camera or microphone, and it records nothing. The LIVE badge is only part of the set. Your script is not saved here, so keep your paper copy.',
+    'Type only the spoken words in the script box, without the cues, and press "Load Script". If you leave the box empty, you get the book parade story. Set the speed before you start; a new speed works from the next start. To go back to the first line, press "Load Script" again.',
     tip(
       'Hold the phone at the height of your eyes, and start at speed 1. The right speed lets you breathe at every period. If you have to chase the words, it is too fast.',
     ),
@@ -369,15 +338,13 @@ export const simulate: LabStep = {
   ],
 };
 
-export const practice: LabStep = {
+export const practice: Lesson = {
   title: 'Record Your Report',
   description: 'Set up a phone, record your script and choose your best take.',
   estimatedTime: '30 min',
   content: [
     heading('Turn a Corner into a Studio'),
-    paragraph(
-      'You need a plain wall, a window and a quiet moment. Light must fall on your face; a window behind you turns you into a shadow. For a teleprompter, write your script in big letters and tape it just under the lens. One try at recording is called a take. Even professionals need several.',
-    ),
+    'You need a plain wall, a window and a quiet moment. Light must fall on your face; a window behind you turns you into a shadow. For a teleprompter, write your script in big letters and tape it just under the lens. One try at recording is called a take. Even professionals need several.',
     checklist(
       'The electric fan, the TV and the radio are off.',
       'The window or lamp is in front of me, and a plain wall is behind me.',
@@ -390,9 +357,7 @@ export const practice: LabStep = {
       'I filmed three B-roll shots for my cues, each steady for ten seconds.',
     ),
     heading('Keep Your Best Take'),
-    paragraph(
-      `Watch your takes and choose the one where every fact is right and every word is clear. ${HOW_TO_KEEP_A_LINK}`,
-    ),
+    `Watch your takes and choose the one where every fact is right and every word is clear. ${HOW_TO_KEEP_A_LINK}`,
     upload('Link to your best take', 'video/*'),
     tip(
       'Did a tricycle roar past in the middle? Wait for quiet, then say that whole sentence again. You can cut the bad one out and hide the cut under B-roll.',
@@ -400,15 +365,13 @@ export const practice: LabStep = {
   ],
 };
 
-export const create: LabStep = {
+export const create: Lesson = {
   title: 'Edit Your News Package',
   description: 'Join your take, your B-roll and your graphics into a report of one to three minutes.',
   estimatedTime: '40 min',
   content: [
     heading('Your Task'),
-    paragraph(
-      'Open CapCut or another video editor, and put your best take on the timeline. Cut away the waiting and the mistakes. Next, place each B-roll shot on top of the sentence that it shows; many editors call this an overlay. Turn the sound of the B-roll down, so that your voice goes on under it. Then use the text tool for the opening title, the lower third and the closing card. Use the same font and the same two colors for all three.',
-    ),
+    'Open CapCut or another video editor, and put your best take on the timeline. Cut away the waiting and the mistakes. Next, place each B-roll shot on top of the sentence that it shows; many editors call this an overlay. Turn the sound of the B-roll down, so that your voice goes on under it. Then use the text tool for the opening title, the lower third and the closing card. Use the same font and the same two colors for all three.',
     heading('What Your Broadcast Must Have'),
     checklist(
       'An opening graphic with the name of your program, about 3 seconds long',
@@ -428,7 +391,7 @@ export const create: LabStep = {
   ],
 };
 
-export const assess: LabStep = {
+export const assess: Lesson = {
   title: 'Is It Ready for Air?',
   description: 'Test what you know, then judge your report as a producer would.',
   estimatedTime: '15 min',
@@ -472,9 +435,7 @@ export const assess: LabStep = {
       standUp,
     ),
     heading('Score Your Broadcast'),
-    paragraph(
-      `Play your report once with your eyes closed, to judge the words. Then play it without sound, to judge the pictures. ${HOW_TO_SCORE}`,
-    ),
+    `Play your report once with your eyes closed, to judge the words. Then play it without sound, to judge the pictures. ${HOW_TO_SCORE}`,
     rubric(
       ['Script quality: a lead, a body and a close, with checked facts and a source', 20],
       ['Delivery on camera: eyes on the lens and clear speech', 20],

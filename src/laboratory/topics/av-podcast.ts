@@ -1,4 +1,3 @@
-import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -9,9 +8,9 @@ import {
   HOW_TO_KEEP_A_LINK,
   HOW_TO_SCORE,
   heading,
+  type Lesson,
   list,
   ordering,
-  paragraph,
   picture,
   questions,
   quiz,
@@ -55,18 +54,14 @@ const deadAir = ask(
   'Dead air is a long silence that was not planned.',
 );
 
-export const learn: LabStep = {
+export const learn: Lesson = {
   title: 'A Show Made Only of Sound',
   description: 'Learn the kinds of podcasts, the parts of an episode and the words of audio.',
   estimatedTime: '25 min',
   content: [
     heading('What Is a Podcast?'),
-    paragraph(
-      'A podcast is a recorded show that people listen to whenever they like. Each recording is an episode, and the person who leads it is the host. Radio plays at a fixed time, but a podcast waits for you. You can listen in a jeepney or while you wash the dishes. There is no picture, so your voice and your words must do all the work.',
-    ),
-    paragraph(
-      'Filipinos have long loved radio dramas and kuwentuhan, and podcasts carry that habit to the phone. One local example is Teka Teka, a podcast that explains stories in the news. Others talk about history, sports or daily life, in many of our languages. You need no radio station to join them. A phone and a quiet corner are enough.',
-    ),
+    'A podcast is a recorded show that people listen to whenever they like. Each recording is an episode, and the person who leads it is the host. Radio plays at a fixed time, but a podcast waits for you. You can listen in a jeepney or while you wash the dishes. There is no picture, so your voice and your words must do all the work.',
+    'Filipinos have long loved radio dramas and kuwentuhan, and podcasts carry that habit to the phone. One local example is Teka Teka, a podcast that explains stories in the news. Others talk about history, sports or daily life, in many of our languages. You need no radio station to join them. A phone and a quiet corner are enough.',
     heading('Six Formats'),
     list(
       'Solo: one host speaks directly to the listener. A format is the way a show is built, and this one is the easiest to start with.',
@@ -137,15 +132,13 @@ export const learn: LabStep = {
   ],
 };
 
-export const see: LabStep = {
+export const see: Lesson = {
   title: 'How an Episode Is Made',
   description: 'Follow one host from a noisy room to a finished MP3.',
   estimatedTime: '15 min',
   content: [
     setUpPicture,
-    paragraph(
-      'Enzo is making an episode called "Three Things My Lolo Taught Me About Kites". His first test sounds far away, and the fan is louder than he is. He does not buy anything. He changes five things, and you can look for the same five in any podcast demonstration.',
-    ),
+    'Enzo is making an episode called "Three Things My Lolo Taught Me About Kites". His first test sounds far away, and the fan is louder than he is. He does not buy anything. He changes five things, and you can look for the same five in any podcast demonstration.',
     list(
       'The microphone. He moves the phone to one hand span from his mouth, about 15 to 20 centimeters. He sets it a little to one side, so that the puff of each "p" blows past it.',
       'The room. He turns off the fan and sits facing a hanging blanket. Bare walls throw sound back as echo. Cloth soaks it up.',
@@ -157,26 +150,20 @@ export const see: LabStep = {
   ],
 };
 
-export const follow: LabStep = {
+export const follow: Lesson = {
   title: 'Plan Your First Episode',
   description: 'Choose a subject, write an outline and prepare a quiet place.',
   estimatedTime: '20 min',
   content: [
     heading('Step 1: Choose a Small Topic'),
-    paragraph(
-      'Pick something that you have done yourself, because then you have stories to tell. Now make it smaller. "Food" is too big. "Cooking" is still too big. "How I learned to cook rice over firewood" is just right. Finish this sentence on paper: "After my episode, you will know how to..."',
-    ),
+    'Pick something that you have done yourself, because then you have stories to tell. Now make it smaller. "Food" is too big. "Cooking" is still too big. "How I learned to cook rice over firewood" is just right. Finish this sentence on paper: "After my episode, you will know how to..."',
     tip(
       'Test your topic. Can you name three points about it, and one true story for each? If you cannot, choose another topic now, before you record.',
     ),
     heading('Step 2: Use the Solo Format'),
-    paragraph(
-      'For a first episode, be the only host. You need only one microphone, nobody talks over you, and you can repeat a line as often as you like. Give your show a short name that is easy to say, such as "Kuwentong Kusina". Ask your teacher which languages you may use.',
-    ),
+    'For a first episode, be the only host. You need only one microphone, nobody talks over you, and you can repeat a line as often as you like. Give your show a short name that is easy to say, such as "Kuwentong Kusina". Ask your teacher which languages you may use.',
     heading('Step 3: Write an Outline, Not a Script'),
-    paragraph(
-      'A script has every word, and reading it can make you sound like a robot. An outline has only key words, so you talk in your own way. Write your hook and your goodbye in full, and key words for the rest. For each point, say what it is, tell a story, then give advice. Here is an outline for ten minutes:',
-    ),
+    'A script has every word, and reading it can make you sound like a robot. An outline has only key words, so you talk in your own way. Write your hook and your goodbye in full, and key words for the rest. For each point, say what it is, tell a story, then give advice. Here is an outline for ten minutes:',
     list(
       'Hook, music and welcome (1 minute): "I burned the rice three times before I learned this." Show name, my first name, the subject.',
       'Point 1 (2.5 minutes): the water. Measuring with a finger. The day I made lugaw by accident.',
@@ -204,7 +191,7 @@ export const follow: LabStep = {
   ],
 };
 
-export const interact: LabStep = {
+export const interact: Lesson = {
   title: 'Train Your Ears and Your Plan',
   description: 'Five activities on formats, sound and the order of the work.',
   estimatedTime: '15 min',
@@ -277,16 +264,14 @@ export const interact: LabStep = {
   ],
 };
 
-export const simulate: LabStep = {
+export const simulate: Lesson = {
   title: 'Walk Through the Podcast Studio',
   description: 'Practice the order of the buttons: record, replay, trim, mix and export.',
   estimatedTime: '25 min',
   simulation: 'podcast-studio',
   content: [
     heading('A Rehearsal with Pretend Sound'),
-    paragraph(
-      'The studio above only pretends. It does not use your microphone, it plays no sound and it makes no file. Its waveform is made up, and its volume sliders only show where you would set them. But its clock is real, and real editors use the same moves in the same order. So speak aloud anyway, and find out how long your opening takes.',
-    ),
+    'The studio above only pretends. It does not use your microphone, it plays no sound and it makes no file. Its waveform is made up, and its volume sliders only show where you would set them. But its clock is real, and real editors use the same moves in the same order. So speak aloud anyway, and find out how long your opening takes.',
     tip(
       'Thirty seconds hold only about 70 words. If your hook and welcome take more than a minute, shorten them. People came for your three points.',
     ),
@@ -303,15 +288,13 @@ export const simulate: LabStep = {
   ],
 };
 
-export const practice: LabStep = {
+export const practice: Lesson = {
   title: 'Record Your Raw Episode',
   description: 'Speak from your outline and record your real voice.',
   estimatedTime: '30 min',
   content: [
     heading('Keep Going, Even After a Mistake'),
-    paragraph(
-      'Use the voice recorder of a phone, or Audacity on a computer. A raw recording is one that is not yet edited, so mistakes are welcome. Speak for about twelve minutes, because you will cut about two. If that feels long, record each point by itself and join the files later. Sit in the same place each time, so that all parts sound alike.',
-    ),
+    'Use the voice recorder of a phone, or Audacity on a computer. A raw recording is one that is not yet edited, so mistakes are welcome. Speak for about twelve minutes, because you will cut about two. If that feels long, record each point by itself and join the files later. Sit in the same place each time, so that all parts sound alike.',
     checklist(
       'My outline and a glass of water are in front of me.',
       'The fan and the TV are off, and my phone is silenced.',
@@ -323,9 +306,7 @@ export const practice: LabStep = {
       'I saved the recording under a clear name and played it back.',
     ),
     heading('Keep the Raw Recording'),
-    paragraph(
-      `Never edit your only copy. If a cut goes wrong, the raw file lets you start again. ${HOW_TO_KEEP_A_LINK}`,
-    ),
+    `Never edit your only copy. If a cut goes wrong, the raw file lets you start again. ${HOW_TO_KEEP_A_LINK}`,
     upload('Link to your raw recording', 'audio/*,video/*'),
     tip(
       'When you feel an "um" or "ano" coming, close your lips and breathe. A silent pause is easy to cut. An "um" stuck to the next word is not.',
@@ -333,15 +314,13 @@ export const practice: LabStep = {
   ],
 };
 
-export const create: LabStep = {
+export const create: Lesson = {
   title: 'Edit Your Finished Episode',
   description: 'Clean your voice, add music and hand in an episode of about ten minutes.',
   estimatedTime: '40 min',
   content: [
     heading('Your Task'),
-    paragraph(
-      'Import your recording into Audacity or CapCut. Reduce the noise first. Audacity learns the noise from your five silent seconds; CapCut has a switch for it, which you can skip if it asks for payment. Use only a little, or your voice will sound as if it were under water. Next, find each clap and delete the bad sentence with it. Shorten long pauses to about one second, but keep your breaths. Last, put music on a second track. Hum it, play it yourself or ask a friend. Do not copy a hit song.',
-    ),
+    'Import your recording into Audacity or CapCut. Reduce the noise first. Audacity learns the noise from your five silent seconds; CapCut has a switch for it, which you can skip if it asks for payment. Use only a little, or your voice will sound as if it were under water. Next, find each clap and delete the bad sentence with it. Shorten long pauses to about one second, but keep your breaths. Last, put music on a second track. Hum it, play it yourself or ask a friend. Do not copy a hit song.',
     heading('What Your Episode Must Have'),
     checklist(
       'A hook, a welcome, three points, a recap, a call to action and a goodbye',
@@ -361,7 +340,7 @@ export const create: LabStep = {
   ],
 };
 
-export const assess: LabStep = {
+export const assess: Lesson = {
   title: 'Listen Like a Stranger',
   description: 'Solve five sound problems, then score your episode.',
   estimatedTime: '15 min',
@@ -420,9 +399,7 @@ export const assess: LabStep = {
       ),
     ),
     heading('Score Your Episode'),
-    paragraph(
-      `Listen to the whole episode without looking at your outline. Note the time wherever your mind wanders or you miss a word. ${HOW_TO_SCORE}`,
-    ),
+    `Listen to the whole episode without looking at your outline. Note the time wherever your mind wanders or you miss a word. ${HOW_TO_SCORE}`,
     rubric(
       ['Content: a hook, three clear points, a recap and a call to action', 25],
       ['Audio quality: an even, natural voice with little noise and no clipping', 20],

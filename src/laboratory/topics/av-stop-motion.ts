@@ -1,4 +1,3 @@
-import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -9,9 +8,9 @@ import {
   HOW_TO_KEEP_A_LINK,
   HOW_TO_SCORE,
   heading,
+  type Lesson,
   list,
   matching,
-  paragraph,
   picture,
   questions,
   quiz,
@@ -56,18 +55,14 @@ const basics = [
   ),
 ];
 
-export const learn: LabStep = {
+export const learn: Lesson = {
   title: 'How Still Things Come Alive',
   description: 'Learn how photos become movement, and how to make that movement believable.',
   estimatedTime: '25 min',
   content: [
     heading('What Is Stop Motion?'),
-    paragraph(
-      'Put a coin on a table and take a photo. Move it a little and take another. Do this many times, then play the photos quickly. The coin seems to slide by itself! That is stop motion. Nothing moves in any one photo. Your brain joins the small changes into one movement.',
-    ),
-    paragraph(
-      'Wallace & Gromit and Shaun the Sheep are made this way, with figures of modeling clay. The film Coraline uses puppets. Our own stories suit it just as well. Picture "Si Pagong at si Matsing" made by a Grade 8 class: a turtle cut from a carton, a monkey with paper arms, and a banana plant that grows by one leaf in every photo.',
-    ),
+    'Put a coin on a table and take a photo. Move it a little and take another. Do this many times, then play the photos quickly. The coin seems to slide by itself! That is stop motion. Nothing moves in any one photo. Your brain joins the small changes into one movement.',
+    'Wallace & Gromit and Shaun the Sheep are made this way, with figures of modeling clay. The film Coraline uses puppets. Our own stories suit it just as well. Picture "Si Pagong at si Matsing" made by a Grade 8 class: a turtle cut from a carton, a monkey with paper arms, and a banana plant that grows by one leaf in every photo.',
     heading('Five Kinds of Stop Motion'),
     list(
       'Object animation moves everyday things, such as slippers, bottle caps or shells. It is the easiest to start with.',
@@ -77,12 +72,8 @@ export const learn: LabStep = {
       'Pixilation uses real people. Take a photo after each small step, always in the same pose, and a friend seems to glide.',
     ),
     heading('Frames and Frame Rate'),
-    paragraph(
-      'Each photo is called a frame. The frame rate is the number of frames shown in one second, written as fps, for "frames per second". Cinema films usually use 24 fps. We use 12 fps. It is smooth enough, and it needs only half as many photos.',
-    ),
-    paragraph(
-      'One rule tells you how much work is ahead: photos = seconds × 12. A 3-second hop needs 3 × 12 = 36 photos. Five seconds need 60, and ten seconds need 120. It also works backward. If you have 48 photos, 48 ÷ 12 gives 4 seconds of animation.',
-    ),
+    'Each photo is called a frame. The frame rate is the number of frames shown in one second, written as fps, for "frames per second". Cinema films usually use 24 fps. We use 12 fps. It is smooth enough, and it needs only half as many photos.',
+    'One rule tells you how much work is ahead: photos = seconds × 12. A 3-second hop needs 3 × 12 = 36 photos. Five seconds need 60, and ten seconds need 120. It also works backward. If you have 48 photos, 48 ÷ 12 gives 4 seconds of animation.',
     heading('Six Ideas That Animators Use'),
     vocabulary(
       [
@@ -125,15 +116,13 @@ export const learn: LabStep = {
   ],
 };
 
-export const see: LabStep = {
+export const see: Lesson = {
   title: 'Two Seconds, Frame by Frame',
   description: 'Slow down one clay hop, and see what the animator did in each frame.',
   estimatedTime: '10 min',
   content: [
     stationPicture,
-    paragraph(
-      'Tala animates a clay frog that hops over a pencil. For 6 frames it sits and looks. For 4 frames it crouches. For 8 frames it flies, long and thin. For 2 frames it lands, flat and wide. For the last 4 it sits up and smiles. Here are five things to notice in her hop, and in any stop motion that you watch.',
-    ),
+    'Tala animates a clay frog that hops over a pencil. For 6 frames it sits and looks. For 4 frames it crouches. For 8 frames it flies, long and thin. For 2 frames it lands, flat and wide. For the last 4 it sits up and smiles. Here are five things to notice in her hop, and in any stop motion that you watch.',
     list(
       'The frame count. 6 + 4 + 8 + 2 + 4 makes 24 frames, so the hop lasts 2 seconds. One blink of your eyes can hide two or three photos.',
       'The smoothness. In the air, the frog moves about one finger width in each frame. It rests on a wire hidden behind its body. One much bigger gap would look like a jerk.',
@@ -145,15 +134,13 @@ export const see: LabStep = {
   ],
 };
 
-export const follow: LabStep = {
+export const follow: Lesson = {
   title: 'Build Your Shooting Station',
   description: 'Fix the camera, set the light and plan ten seconds of action.',
   estimatedTime: '20 min',
   content: [
     heading('Step 1: Choose a Simple Subject'),
-    paragraph(
-      'Choose one character that stays where you put it: an eraser, a stone with paper eyes or a lump of clay. Then make the set, the small stage where it acts. Bend a sheet of cardboard so that it is both floor and wall, and tape it to the table.',
-    ),
+    'Choose one character that stays where you put it: an eraser, a stone with paper eyes or a lump of clay. Then make the set, the small stage where it acts. Bend a sheet of cardboard so that it is both floor and wall, and tape it to the table.',
     tip(
       'Does your character roll or fall over? Press a little clay or a loop of tape under it. A thing with no legs is easier than a doll, because it can simply slide and hop.',
     ),
@@ -169,9 +156,7 @@ export const follow: LabStep = {
       'Tap the shutter, the photo button, very lightly. A two-second timer is even better, because the phone has time to settle.',
     ),
     heading('Step 3: Light It with a Lamp'),
-    paragraph(
-      'Window light changes whenever a cloud passes. You hardly notice it, but the camera does, and your film will flicker. A lamp gives the same light in the first photo and in the last.',
-    ),
+    'Window light changes whenever a cloud passes. You hardly notice it, but the camera does, and your film will flicker. A lamp gives the same light in the first photo and in the last.',
     list(
       'Close the curtains, or work away from the window.',
       'Put an LED lamp or a fully charged flashlight at one side, a little above the set. Never use a candle.',
@@ -179,13 +164,9 @@ export const follow: LabStep = {
       'Sit in the same place for each photo, so that your own shadow stays off the set.',
     ),
     heading('Step 4: Get the App'),
-    paragraph(
-      'Ask a parent or your teacher, then install Stop Motion Studio. Its free tools are enough, so skip anything that asks for payment. Start a new movie, set its speed to 12 fps and turn on onion skinning. If you cannot install it, take ordinary photos. Later, put them in a video editor and make each one as short as it allows.',
-    ),
+    'Ask a parent or your teacher, then install Stop Motion Studio. Its free tools are enough, so skip anything that asks for payment. Start a new movie, set its speed to 12 fps and turn on onion skinning. If you cannot install it, take ordinary photos. Later, put them in a video editor and make each one as short as it allows.',
     heading('Step 5: Plan Ten Seconds'),
-    paragraph(
-      'Draw three boxes for the start, the middle and the end. This is a storyboard. Under each box, write its seconds and frames. For example: an eraser slides in and sees a scribble (3 seconds, 36 frames). It backs up, charges and rubs the scribble out (5 seconds, 60 frames). It spins with joy (2 seconds, 24 frames). That makes 120 frames.',
-    ),
+    'Draw three boxes for the start, the middle and the end. This is a storyboard. Under each box, write its seconds and frames. For example: an eraser slides in and sees a scribble (3 seconds, 36 frames). It backs up, charges and rubs the scribble out (5 seconds, 60 frames). It spins with joy (2 seconds, 24 frames). That makes 120 frames.',
     checkpoint(
       'Take two photos without touching the set. Do they look exactly the same?',
       "That's a steady station! Leave everything taped down, and keep your storyboard beside it.",
@@ -194,7 +175,7 @@ export const follow: LabStep = {
   ],
 };
 
-export const interact: LabStep = {
+export const interact: Lesson = {
   title: 'Think in Frames',
   description: 'Count frames and match the ideas that make movement believable.',
   estimatedTime: '15 min',
@@ -250,16 +231,14 @@ export const interact: LabStep = {
   ],
 };
 
-export const simulate: LabStep = {
+export const simulate: Lesson = {
   title: 'Animate on the Screen',
   description: 'Move a figure, capture 36 frames and watch it come alive.',
   estimatedTime: '25 min',
   simulation: 'stop-motion',
   content: [
     heading('Three Seconds of Action'),
-    paragraph(
-      'On the stage above, the camera and the light cannot move, so you can think only about spacing. Move the figure with the arrow buttons, or drag it for smaller steps. Try this plan: 12 frames walking right, 6 frames standing still, 8 frames jumping up and down, and 10 frames walking on. "Delete Last" removes a bad frame. This studio is for practice; it makes no video file.',
-    ),
+    'On the stage above, the camera and the light cannot move, so you can think only about spacing. Move the figure with the arrow buttons, or drag it for smaller steps. Try this plan: 12 frames walking right, 6 frames standing still, 8 frames jumping up and down, and 10 frames walking on. "Delete Last" removes a bad frame. This studio is for practice; it makes no video file.',
     tip(
       'To make the figure wait, capture several frames without moving it. Animators call this a hold. Six equal frames make half a second, just enough to show that a character is thinking.',
     ),
@@ -276,15 +255,13 @@ export const simulate: LabStep = {
   ],
 };
 
-export const practice: LabStep = {
+export const practice: Lesson = {
   title: 'Shoot Your Frames',
   description: 'Follow your storyboard and shoot at least five seconds of real animation.',
   estimatedTime: '40 min',
   content: [
     heading('Move, Hands Out, Click'),
-    paragraph(
-      'Work in a rhythm: move the character, take your hands out, check the faint copy, then click. One finger width is a good normal step. Your first goal is 60 frames, which is five seconds. Your finished film needs 120, so go on while the set is still in place. It is hard to build the same set twice.',
-    ),
+    'Work in a rhythm: move the character, take your hands out, check the faint copy, then click. One finger width is a good normal step. Your first goal is 60 frames, which is five seconds. Your finished film needs 120, so go on while the set is still in place. It is hard to build the same set twice.',
     checklist(
       'My phone is charged and has free space.',
       'The stand and the set are taped down.',
@@ -300,9 +277,7 @@ export const practice: LabStep = {
       'I have at least 60 frames.',
     ),
     heading('Keep Proof of Your Shoot'),
-    paragraph(
-      `Take a screenshot of the timeline, the row of frames in your app, or export a first version of the film. ${HOW_TO_KEEP_A_LINK}`,
-    ),
+    `Take a screenshot of the timeline, the row of frames in your app, or export a first version of the film. ${HOW_TO_KEEP_A_LINK}`,
     upload('Link to a screenshot of your timeline or a first export', 'image/*,video/*'),
     tip(
       'Did your character fall over? Do not start again. Move it until it covers its faint copy exactly, and go on from there.',
@@ -310,15 +285,13 @@ export const practice: LabStep = {
   ],
 };
 
-export const create: LabStep = {
+export const create: Lesson = {
   title: 'Finish Your Ten-Second Film',
   description: 'Remove bad frames, add sound and export your animation.',
   estimatedTime: '20 min',
   content: [
     heading('Your Task'),
-    paragraph(
-      'Shoot any frames that your storyboard still needs. Then step through the film one frame at a time, and delete each frame with a hand or a blur in it. If a moment passes too quickly, copy its frame a few times to make a hold. Now record your own sounds in the app or in a video editor. Rub paper for a slide, tap a box for a landing, or say "boing". Start each sound on the frame where its action happens.',
-    ),
+    'Shoot any frames that your storyboard still needs. Then step through the film one frame at a time, and delete each frame with a hand or a blur in it. If a moment passes too quickly, copy its frame a few times to make a hold. Now record your own sounds in the app or in a video editor. Rub paper for a slide, tap a box for a landing, or say "boing". Start each sound on the frame where its action happens.',
     heading('What Your Film Must Have'),
     checklist(
       'Your own small story, with a start, a middle and an end',
@@ -335,7 +308,7 @@ export const create: LabStep = {
   ],
 };
 
-export const assess: LabStep = {
+export const assess: Lesson = {
   title: 'Does It Seem Alive?',
   description: 'Answer five questions, then score your film.',
   estimatedTime: '10 min',
@@ -384,9 +357,7 @@ export const assess: LabStep = {
       ),
     ),
     heading('Score Your Film'),
-    paragraph(
-      `Watch it twice. The first time, follow the character. The second time, look only at a corner of the background: does it shake or flicker? ${HOW_TO_SCORE}`,
-    ),
+    `Watch it twice. The first time, follow the character. The second time, look only at a corner of the background: does it shake or flicker? ${HOW_TO_SCORE}`,
     rubric(
       ['Smoothness: small, even steps, with no hands or blur', 25],
       ['Creativity: my own story, with a start, a middle and an end', 20],

@@ -1,4 +1,3 @@
-import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -7,8 +6,8 @@ import {
   HOW_TO_HAND_IN,
   HOW_TO_KEEP_A_LINK,
   heading,
+  type Lesson,
   list,
-  paragraph,
   picture,
   questions,
   quiz,
@@ -27,15 +26,13 @@ const channelsPicture = picture(
   'The four chip sounds and their jobs in a loop: square for melody, triangle for bass, sawtooth for harmony and noise for drums.',
 );
 
-export const learn: LabStep = {
+export const learn: Lesson = {
   title: 'Big Music from Four Small Sounds',
   description: 'Meet the sounds of old game machines, and learn what music does in a game.',
   estimatedTime: '15 min',
   content: [
     heading('What Is Chiptune?'),
-    paragraph(
-      'Early game machines could not play recorded bands. A small part called a sound chip made every note, and it could make only a few sounds at once. Music in this style is called chiptune, or 8-bit music. The tunes of the first Super Mario Bros. game are a famous example. Each sound has its own channel, like one player in a rondalla. The melody is the tune that you hum. The bass plays low notes under it. The harmony adds notes that blend with it, and the drums keep the beat.',
-    ),
+    'Early game machines could not play recorded bands. A small part called a sound chip made every note, and it could make only a few sounds at once. Music in this style is called chiptune, or 8-bit music. The tunes of the first Super Mario Bros. game are a famous example. Each sound has its own channel, like one player in a rondalla. The melody is the tune that you hum. The bass plays low notes under it. The harmony adds notes that blend with it, and the drums keep the beat.',
     channelsPicture,
     heading('Why Games Need Music'),
     list(
@@ -84,7 +81,7 @@ export const learn: LabStep = {
   ],
 };
 
-export const see: LabStep = {
+export const see: Lesson = {
   title: 'Build a Loop, Layer by Layer',
   description: 'Follow a young composer from silence to a finished game loop.',
   estimatedTime: '10 min',
@@ -106,15 +103,13 @@ export const see: LabStep = {
   ],
 };
 
-export const follow: LabStep = {
+export const follow: Lesson = {
   title: 'Make Your First Loop',
   description: 'Copy the notes onto paper, enter them in the SIMULATE step, then come back.',
   estimatedTime: '15 min',
   content: [
     heading('Bass, Melody and Drums'),
-    paragraph(
-      'Go to SIMULATE. It opens with the Platformer preset, a ready-made loop for a jumping game. Press "Play" and listen, then press "Stop" and "Clear". Each row of the grid is a note, and each column is a numbered step. Under "Track", choose Bass. Tap C3 on steps 1 and 5, A3 on step 9 and G3 on step 13. Choose Melody. Tap E4 on 1, G4 on 3, A4 on 5, G4 on 7, C5 on 9, A4 on 11, G4 on 13 and D4 on 15. Choose Drums. Tap K (kick) on 1 and 9, and S (snare) on 5 and 13. Press "Play", and let your bar play four times to hear a four-bar loop. Press "Save" before you come back.',
-    ),
+    'Go to SIMULATE. It opens with the Platformer preset, a ready-made loop for a jumping game. Press "Play" and listen, then press "Stop" and "Clear". Each row of the grid is a note, and each column is a numbered step. Under "Track", choose Bass. Tap C3 on steps 1 and 5, A3 on step 9 and G3 on step 13. Choose Melody. Tap E4 on 1, G4 on 3, A4 on 5, G4 on 7, C5 on 9, A4 on 11, G4 on 13 and D4 on 15. Choose Drums. Tap K (kick) on 1 and 9, and S (snare) on 5 and 13. Press "Play", and let your bar play four times to hear a four-bar loop. Press "Save" before you come back.',
     checkpoint(
       'Does your loop have a melody, a bass and drums?',
       'You have built a game loop. Go on to the next step; later you can "Load" it and make it your own.',
@@ -126,7 +121,7 @@ export const follow: LabStep = {
   ],
 };
 
-export const interact: LabStep = {
+export const interact: Lesson = {
   title: 'Know Your Channels',
   description: 'Check what you know about waves, loops and tempo.',
   estimatedTime: '10 min',
@@ -182,16 +177,14 @@ export const interact: LabStep = {
   ],
 };
 
-export const simulate: LabStep = {
+export const simulate: Lesson = {
   title: 'Explore the Composer',
   description: 'Compare four moods, then change one until it is yours.',
   estimatedTime: '25 min',
   simulation: 'chiptune-composer',
   content: [
     heading('Listen, Change One Thing, Listen Again'),
-    paragraph(
-      'Try each "Mood Preset": Platformer, RPG (a story adventure), Action and Space. After choosing a preset or moving "Tempo", press "Stop" and then "Play" to hear the new speed. Use "Track" to look at Melody, Bass, Harmony and Drums. Which mood has the most notes? Which has the most silence? Now move three melody notes in your favorite. In Drums, H is the hi-hat, a light tick between the beats, and O sounds like the kick.',
-    ),
+    'Try each "Mood Preset": Platformer, RPG (a story adventure), Action and Space. After choosing a preset or moving "Tempo", press "Stop" and then "Play" to hear the new speed. Use "Track" to look at Melody, Bass, Harmony and Drums. Which mood has the most notes? Which has the most silence? Now move three melody notes in your favorite. In Drums, H is the hi-hat, a light tick between the beats, and O sounds like the kick.',
     tip(
       'The composer uses only C, D, E, G and A. These five notes form a pentatonic scale, and they blend easily. For a safe harmony, follow a bass note C, E, G or A with the same letter, two steps later. Leave some steps empty.',
     ),
@@ -201,15 +194,13 @@ export const simulate: LabStep = {
   ],
 };
 
-export const practice: LabStep = {
+export const practice: Lesson = {
   title: 'Compose a Loop Alone',
   description: 'Write all four layers and test them over eight bars.',
   estimatedTime: '20 min',
   content: [
     heading('Music for a Busy Palengke'),
-    paragraph(
-      `Imagine a level where the player hurries through a market. In SIMULATE, start from an empty grid. It holds one bar, so let that bar play eight times to hear eight bars. If a note annoys you by the eighth time, move it or remove it. Then take a screenshot of your work. ${HOW_TO_KEEP_A_LINK}`,
-    ),
+    `Imagine a level where the player hurries through a market. In SIMULATE, start from an empty grid. It holds one bar, so let that bar play eight times to hear eight bars. If a note annoys you by the eighth time, move it or remove it. Then take a screenshot of your work. ${HOW_TO_KEEP_A_LINK}`,
     checklist(
       'I pressed "Clear" and chose a tempo for the market.',
       'I put bass notes on steps 1, 5, 9 and 13.',
@@ -224,15 +215,13 @@ export const practice: LabStep = {
   ],
 };
 
-export const create: LabStep = {
+export const create: Lesson = {
   title: 'Compose Your Game Track',
   description: 'Make a looping track of at least 30 seconds for a game of your own.',
   estimatedTime: '30 min',
   content: [
     heading('Your Task'),
-    paragraph(
-      `Invent a game level, such as a bangka in a storm or the forest of a kapre. In SIMULATE, compose its loop with your own melody, bass, harmony and drums, and press "Save" before you leave. The composer exports no sound file, so record it with a screen recorder or a second phone for at least 30 seconds. At 120 BPM one bar lasts 2 seconds, so that is 15 repeats. If you cannot record, take screenshots of each track, and slide the grid between them to show all 16 steps. Add two sentences: what is the level, and why does your tempo fit it? ${HOW_TO_HAND_IN}`,
-    ),
+    `Invent a game level, such as a bangka in a storm or the forest of a kapre. In SIMULATE, compose its loop with your own melody, bass, harmony and drums, and press "Save" before you leave. The composer exports no sound file, so record it with a screen recorder or a second phone for at least 30 seconds. At 120 BPM one bar lasts 2 seconds, so that is 15 repeats. If you cannot record, take screenshots of each track, and slide the grid between them to show all 16 steps. Add two sentences: what is the level, and why does your tempo fit it? ${HOW_TO_HAND_IN}`,
     heading('Other Tools, If You Want a Longer Tune'),
     list(
       'BeepBox: a chiptune maker in the browser. Your whole song is stored in its link.',
@@ -246,13 +235,11 @@ export const create: LabStep = {
       'Our composer is enough for full points. Ask an adult before you install an app or make an account, and do not pay for anything. Write your own tune; do not copy one from a game.',
     ),
     upload('Link to your finished game track, or to screenshots of it', 'audio/*,image/*,text/plain'),
-    paragraph(
-      'If you could not use any other tool, add one more sentence to your work. Say which of the six you would choose for a longer version of your track, and why.',
-    ),
+    'If you could not use any other tool, add one more sentence to your work. Say which of the six you would choose for a longer version of your track, and why.',
   ],
 };
 
-export const assess: LabStep = {
+export const assess: Lesson = {
   title: 'Would You Play to This?',
   description: 'Listen for 30 seconds with your eyes closed, then score your track.',
   estimatedTime: '10 min',

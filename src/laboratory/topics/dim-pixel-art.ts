@@ -1,4 +1,3 @@
-import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -7,8 +6,8 @@ import {
   HOW_TO_HAND_IN,
   HOW_TO_KEEP_A_LINK,
   heading,
+  type Lesson,
   list,
-  paragraph,
   picture,
   questions,
   quiz,
@@ -27,20 +26,16 @@ const spritePicture = picture(
   'A mango on a grid of 16 × 16 pixels, shaded with a highlight, a base color and a shadow. Below it, four frames make it bounce.',
 );
 
-export const learn: LabStep = {
+export const learn: Lesson = {
   title: 'Pictures Made of Squares',
   description: 'Learn how a few colored squares become a character that moves.',
   estimatedTime: '15 min',
   content: [
     heading('What Is Pixel Art?'),
-    paragraph(
-      'Every picture on a screen is made of tiny squares called pixels. In pixel art you place them one at a time, and you let them show. It is like cross-stitch, or the pattern of a woven banig: small blocks of color that become a picture when you step back. The grid that you draw on is the canvas. A good first canvas is 16 × 16. That is only 256 pixels, so each one matters. Moving a single pixel can turn a smile into a frown.',
-    ),
+    'Every picture on a screen is made of tiny squares called pixels. In pixel art you place them one at a time, and you let them show. It is like cross-stitch, or the pattern of a woven banig: small blocks of color that become a picture when you step back. The grid that you draw on is the canvas. A good first canvas is 16 × 16. That is only 256 pixels, so each one matters. Moving a single pixel can turn a smile into a frown.',
     spritePicture,
     heading('Sprites and How They Move'),
-    paragraph(
-      'A sprite is one small picture in a game, such as a hero, a coin or an enemy. To animate it, you copy it and change the copy a little. Each of these drawings is a frame. The game shows the frames in turn and then starts again, which is called a loop. The speed is counted in frames per second, or FPS. Four frames at 4 FPS make a loop of one second. At 8 FPS the same loop is twice as fast.',
-    ),
+    'A sprite is one small picture in a game, such as a hero, a coin or an enemy. To animate it, you copy it and change the copy a little. Each of these drawings is a frame. The game shows the frames in turn and then starts again, which is called a loop. The speed is counted in frames per second, or FPS. Four frames at 4 FPS make a loop of one second. At 8 FPS the same loop is twice as fast.',
     heading('Why Games Use Pixel Art'),
     list(
       'It is small. Early game machines had little memory, and today small files still load quickly on weak signals.',
@@ -75,7 +70,7 @@ export const learn: LabStep = {
   ],
 };
 
-export const see: LabStep = {
+export const see: Lesson = {
   title: 'Watch a Mango Come Alive',
   description: 'Follow one sprite from an empty grid to a bouncing loop.',
   estimatedTime: '10 min',
@@ -98,15 +93,13 @@ export const see: LabStep = {
   ],
 };
 
-export const follow: LabStep = {
+export const follow: Lesson = {
   title: 'Shade a Coin',
   description: 'Read the steps here, try them in the SIMULATE step, then come back.',
   estimatedTime: '15 min',
   content: [
     heading('From Flat to Shiny'),
-    paragraph(
-      'Go to SIMULATE and choose "Coin" under "Templates", below the "Preview". A template is a ready-made drawing to start from. Choose the brush and the pale gold color, and paint over the four green marks. Now the coin has one base color inside its black rim. Imagine a lamp at the top left. Choose white, and paint three or four pixels just inside the rim on that side. That is the highlight. Choose orange, and paint a curved line just inside the rim at the bottom right. That is the shadow. Look at the small "Preview", press "Save Project" and come back here.',
-    ),
+    'Go to SIMULATE and choose "Coin" under "Templates", below the "Preview". A template is a ready-made drawing to start from. Choose the brush and the pale gold color, and paint over the four green marks. Now the coin has one base color inside its black rim. Imagine a lamp at the top left. Choose white, and paint three or four pixels just inside the rim on that side. That is the highlight. Choose orange, and paint a curved line just inside the rim at the bottom right. That is the shadow. Look at the small "Preview", press "Save Project" and come back here.',
     checkpoint(
       'Does your object have at least three colors: a base, a highlight and a shadow?',
       'Your flat circle now looks like metal. Go on to the next step.',
@@ -118,7 +111,7 @@ export const follow: LabStep = {
   ],
 };
 
-export const interact: LabStep = {
+export const interact: Lesson = {
   title: 'Think in Pixels',
   description: 'Check what you know about sprites, palettes and frames.',
   estimatedTime: '10 min',
@@ -184,16 +177,14 @@ export const interact: LabStep = {
   ],
 };
 
-export const simulate: LabStep = {
+export const simulate: Lesson = {
   title: 'Explore the Pixel Art Studio',
   description: 'Draw on the grid, add frames and preview your first animation.',
   estimatedTime: '25 min',
   simulation: 'pixel-art-studio',
   content: [
     heading('Make a Heart Beat'),
-    paragraph(
-      'The brush colors one pixel, the eraser empties one, and the bucket fills a joined area of one color. Choose the "Heart" template and fill it with red. Press "Copy" to get frame 2. Choose the eraser and remove the pixels along the edge of that frame, so that the heart is a little smaller. Press "Play", and try "FPS" at 2 and at 8. Which heart is resting, and which has just run a race? To draw your own sprite, press "- Frame" until one frame is left, then "Clear Frame".',
-    ),
+    'The brush colors one pixel, the eraser empties one, and the bucket fills a joined area of one color. Choose the "Heart" template and fill it with red. Press "Copy" to get frame 2. Choose the eraser and remove the pixels along the edge of that frame, so that the heart is a little smaller. Press "Play", and try "FPS" at 2 and at 8. Which heart is resting, and which has just run a race? To draw your own sprite, press "- Frame" until one frame is left, then "Clear Frame".',
     tip(
       'Press "Stop" before you draw, or your pixels will land on different frames. Drag slowly, because a fast finger skips squares. Close every gap in an outline before you use the bucket, because the color leaks out through the smallest opening.',
     ),
@@ -203,15 +194,13 @@ export const simulate: LabStep = {
   ],
 };
 
-export const practice: LabStep = {
+export const practice: Lesson = {
   title: 'Animate Four Frames',
   description: 'Make a character walk or breathe, by yourself.',
   estimatedTime: '20 min',
   content: [
     heading('A Walk or an Idle Loop'),
-    paragraph(
-      `In SIMULATE, draw a character, an enemy or an object. For a walk, make four frames: left foot up, both feet down, right foot up, both feet down. An idle loop shows a character who is waiting. Its frames can be: standing tall, head one pixel lower, head lower with closed eyes, standing tall with closed eyes. Take a screenshot when you finish. ${HOW_TO_KEEP_A_LINK}`,
-    ),
+    `In SIMULATE, draw a character, an enemy or an object. For a walk, make four frames: left foot up, both feet down, right foot up, both feet down. An idle loop shows a character who is waiting. Its frames can be: standing tall, head one pixel lower, head lower with closed eyes, standing tall with closed eyes. Take a screenshot when you finish. ${HOW_TO_KEEP_A_LINK}`,
     checklist(
       'I drew a clear shape on the 16 × 16 grid, with room around it.',
       'I used three to six colors.',
@@ -226,15 +215,13 @@ export const practice: LabStep = {
   ],
 };
 
-export const create: LabStep = {
+export const create: Lesson = {
   title: 'Create Your Game Sprite',
   description: 'Design your own sprite and animate it in four to eight frames.',
   estimatedTime: '30 min',
   content: [
     heading('Your Task'),
-    paragraph(
-      `Invent a game and draw one sprite for it, such as a taho vendor, a tikbalang or a flying fish. Give it one feature that shows who it is, such as a salakot or a long tail. Use three to six colors, with a highlight and a shadow. Finish frame 1 before you copy it. Then make a loop of 4 to 8 frames that clearly walks, jumps or breathes. Add two sentences: what is your game, and why did you choose this movement and these colors? ${HOW_TO_HAND_IN}`,
-    ),
+    `Invent a game and draw one sprite for it, such as a taho vendor, a tikbalang or a flying fish. Give it one feature that shows who it is, such as a salakot or a long tail. Use three to six colors, with a highlight and a shadow. Finish frame 1 before you copy it. Then make a loop of 4 to 8 frames that clearly walks, jumps or breathes. Add two sentences: what is your game, and why did you choose this movement and these colors? ${HOW_TO_HAND_IN}`,
     heading('Other Tools, If You Want Them'),
     list(
       'Piskel: a free sprite editor in the browser, best on a computer. It exports GIFs and sprite sheets.',
@@ -247,13 +234,11 @@ export const create: LabStep = {
       'Export PNG or GIF files, which keep pixels sharp. In our studio, choose each frame in turn and press "Export PNG". Number the files, put them in one folder and share the link of that folder.',
     ),
     upload('Link to your finished sprite frames or sprite sheet', 'image/*,text/plain'),
-    paragraph(
-      'Our studio is enough for full points. If you used no other tool, add one sentence that says which of the five you would try next, and why.',
-    ),
+    'Our studio is enough for full points. If you used no other tool, add one sentence that says which of the five you would try next, and why.',
   ],
 };
 
-export const assess: LabStep = {
+export const assess: Lesson = {
   title: 'Is It Ready for a Game?',
   description: 'Watch your loop ten times in the small preview, then score it.',
   estimatedTime: '10 min',

@@ -1,4 +1,3 @@
-import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -7,8 +6,8 @@ import {
   HOW_TO_HAND_IN,
   HOW_TO_KEEP_A_LINK,
   heading,
+  type Lesson,
   list,
-  paragraph,
   picture,
   questions,
   quiz,
@@ -27,15 +26,13 @@ const shapesPicture = picture(
   'The shapes of three game sounds over time: the pitch of a jump rises, the pitch of a laser falls, and an explosion is noise that fades away.',
 );
 
-export const learn: LabStep = {
+export const learn: Lesson = {
   title: 'How Games Talk with Sound',
   description: 'Learn what sound effects do, and the five things that shape each one.',
   estimatedTime: '15 min',
   content: [
     heading('What Is a Sound Effect?'),
-    paragraph(
-      'A sound effect, or SFX, is a short sound that goes with an action. You already make them when you tell a story: "Boing!", "Ting!", "Blag!" Some effects are recorded from real things, such as two coconut shells for a running horse. Others are synthesized, which means that a computer builds them from simple waves. Nobody knows what a magic anting-anting really sounds like. A sound designer decides, and the player believes it.',
-    ),
+    'A sound effect, or SFX, is a short sound that goes with an action. You already make them when you tell a story: "Boing!", "Ting!", "Blag!" Some effects are recorded from real things, such as two coconut shells for a running horse. Others are synthesized, which means that a computer builds them from simple waves. Nobody knows what a magic anting-anting really sounds like. A sound designer decides, and the player believes it.',
     shapesPicture,
     heading('Five Jobs of Sound in a Game'),
     list(
@@ -75,7 +72,7 @@ export const learn: LabStep = {
   ],
 };
 
-export const see: LabStep = {
+export const see: Lesson = {
   title: 'Five Sounds for One Game',
   description: 'Follow a designer as she turns five actions into five sounds.',
   estimatedTime: '10 min',
@@ -97,15 +94,13 @@ export const see: LabStep = {
   ],
 };
 
-export const follow: LabStep = {
+export const follow: Lesson = {
   title: 'Make a Jump Sound',
   description: 'Note the numbers, try them in the SIMULATE step, then come back.',
   estimatedTime: '15 min',
   content: [
     heading('From a Beep to a Bounce'),
-    paragraph(
-      'Go to SIMULATE. The studio opens with the Jump preset, a ready-made group of settings. Press "Test Sound". Now move "End Pitch" down to about 200 Hz, the same as "Start Pitch", and test again. It is only a flat beep, so the rise is what makes a jump. Raise "End Pitch" to about 800 Hz and set "Duration" to 0.3 s. Change "Waveform" to Triangle for a softer bounce. Leave "Noise Amount" at 0%. When you can picture someone jumping, press "Save Current Sound" and come back here.',
-    ),
+    'Go to SIMULATE. The studio opens with the Jump preset, a ready-made group of settings. Press "Test Sound". Now move "End Pitch" down to about 200 Hz, the same as "Start Pitch", and test again. It is only a flat beep, so the rise is what makes a jump. Raise "End Pitch" to about 800 Hz and set "Duration" to 0.3 s. Change "Waveform" to Triangle for a softer bounce. Leave "Noise Amount" at 0%. When you can picture someone jumping, press "Save Current Sound" and come back here.',
     checkpoint(
       'Does your sound feel like a bounce?',
       'You have designed your first effect. Go on to the next step; your sound waits in the saved list.',
@@ -117,7 +112,7 @@ export const follow: LabStep = {
   ],
 };
 
-export const interact: LabStep = {
+export const interact: Lesson = {
   title: 'Match the Sound to the Action',
   description: 'Check what you know about pitch, noise and the envelope.',
   estimatedTime: '10 min',
@@ -168,16 +163,14 @@ export const interact: LabStep = {
   ],
 };
 
-export const simulate: LabStep = {
+export const simulate: Lesson = {
   title: 'Explore the SFX Studio',
   description: 'Try six kinds of sound, reshape them and save your favorites.',
   estimatedTime: '25 min',
   simulation: 'sfx-studio',
   content: [
     heading('Choose, Shape, Test, Save'),
-    paragraph(
-      'Under "Sound Type", try Jump, Coin Collect, Explosion, Power-up, Footstep and Laser. Read the sliders and guess each sound before you press "Test Sound". Then experiment: can you turn the laser into a falling coconut? There is no envelope control here. Every sound starts at once and fades, and "Duration" sets how long the fade takes. "Save Current Sound" adds a sound to "Saved Sounds", your pack in this browser. Its play button brings back its settings too.',
-    ),
+    'Under "Sound Type", try Jump, Coin Collect, Explosion, Power-up, Footstep and Laser. Read the sliders and guess each sound before you press "Test Sound". Then experiment: can you turn the laser into a falling coconut? There is no envelope control here. Every sound starts at once and fades, and "Duration" sets how long the fade takes. "Save Current Sound" adds a sound to "Saved Sounds", your pack in this browser. Its play button brings back its settings too.',
     tip(
       'Phone speakers can hardly play very low sounds. If Explosion or Footstep seems silent, raise "Start Pitch" to about 800 Hz for the explosion, or 300 Hz for the step. From a "Noise Amount" of 70%, you hear only noise.',
     ),
@@ -187,15 +180,13 @@ export const simulate: LabStep = {
   ],
 };
 
-export const practice: LabStep = {
+export const practice: Lesson = {
   title: 'Design Five Effects Alone',
   description: 'Reshape five presets until each one sounds like its action.',
   estimatedTime: '20 min',
   content: [
     heading('Sounds for a Tiny Hero'),
-    paragraph(
-      `Your hero is an ant, so everything should sound small: higher and shorter than usual. In SIMULATE, change at least two settings of each preset before you save it. Write the waveform, both pitches, the duration and the noise on paper. Then take screenshots of your saved list. It shows three sounds at a time, so slide it up to see the rest. ${HOW_TO_KEEP_A_LINK}`,
-    ),
+    `Your hero is an ant, so everything should sound small: higher and shorter than usual. In SIMULATE, change at least two settings of each preset before you save it. Write the waveform, both pitches, the duration and the noise on paper. Then take screenshots of your saved list. It shows three sounds at a time, so slide it up to see the rest. ${HOW_TO_KEEP_A_LINK}`,
     checklist(
       'I made a jump with a rising pitch.',
       'I made a coin that is high, clean and no longer than 0.2 s.',
@@ -209,15 +200,13 @@ export const practice: LabStep = {
   ],
 };
 
-export const create: LabStep = {
+export const create: Lesson = {
   title: 'Create a Sound Pack',
   description: 'Design at least five effects that belong to one game.',
   estimatedTime: '30 min',
   content: [
     heading('Your Task'),
-    paragraph(
-      `Choose one game theme, such as a tumbang preso match or a dive at a coral reef. List five actions, and design a different sound for each. Let them share something, such as soft sine waves for everything under water. The studio exports no sound file, so play your pack into a screen recorder or a second phone, and name each action first. Screenshots of the settings are fine too. Add one sentence for each sound, to say why it fits. ${HOW_TO_HAND_IN}`,
-    ),
+    `Choose one game theme, such as a tumbang preso match or a dive at a coral reef. List five actions, and design a different sound for each. Let them share something, such as soft sine waves for everything under water. The studio exports no sound file, so play your pack into a screen recorder or a second phone, and name each action first. Screenshots of the settings are fine too. Add one sentence for each sound, to say why it fits. ${HOW_TO_HAND_IN}`,
     heading('Other Tools, If You Want to Go Further'),
     list(
       'Bfxr, which grew out of sfxr: makes game sounds and has envelope controls.',
@@ -230,13 +219,11 @@ export const create: LabStep = {
       'Play your pack to someone in a mixed order, and let them guess each action. If they confuse two sounds, change the direction of the pitch or the duration of one. Ask an adult before you install anything, and do not pay or copy sounds from a game.',
     ),
     upload('Link to your finished sound pack, or to screenshots of it', 'audio/*,image/*,text/plain'),
-    paragraph(
-      'Our studio is enough for full points. If you used no other tool, also write which tool you would use for each sound. For example: "Audacity, to record a real tin can for my hit."',
-    ),
+    'Our studio is enough for full points. If you used no other tool, also write which tool you would use for each sound. For example: "Audacity, to record a real tin can for my hit."',
   ],
 };
 
-export const assess: LabStep = {
+export const assess: Lesson = {
   title: 'Can You Hear What Happened?',
   description: 'Play your pack without looking, then score it.',
   estimatedTime: '10 min',

@@ -1,4 +1,3 @@
-import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -7,8 +6,8 @@ import {
   HOW_TO_HAND_IN,
   HOW_TO_KEEP_A_LINK,
   heading,
+  type Lesson,
   list,
-  paragraph,
   picture,
   questions,
   quiz,
@@ -27,15 +26,13 @@ const mapPicture = picture(
   'A story map: one scene offers two choices, and each choice opens a branch that leads to its own ending.',
 );
 
-export const learn: LabStep = {
+export const learn: Lesson = {
   title: 'Stories That Let You Choose',
   description: 'Learn how scenes, choices and endings make a story that a reader can steer.',
   estimatedTime: '15 min',
   content: [
     heading('What Is a Visual Novel?'),
-    paragraph(
-      'Have you ever shouted at a teleserye, "Do not open that door"? In an interactive story, the character listens to you. A visual novel is an interactive story told on a screen, with backgrounds, characters and a box of text. At important moments it stops and lets the player choose. The story then splits, like a road, and each way leads somewhere different. This is called a branching story. The writer plans it with a story map: boxes for the scenes and arrows for the choices.',
-    ),
+    'Have you ever shouted at a teleserye, "Do not open that door"? In an interactive story, the character listens to you. A visual novel is an interactive story told on a screen, with backgrounds, characters and a box of text. At important moments it stops and lets the player choose. The story then splits, like a road, and each way leads somewhere different. This is called a branching story. The writer plans it with a story map: boxes for the scenes and arrows for the choices.',
     mapPicture,
     heading('Why Choices Matter'),
     list(
@@ -79,7 +76,7 @@ export const learn: LabStep = {
   ],
 };
 
-export const see: LabStep = {
+export const see: Lesson = {
   title: 'Play One Story Twice',
   description: 'Follow both branches of a short story, and see how it is built.',
   estimatedTime: '10 min',
@@ -101,15 +98,13 @@ export const see: LabStep = {
   ],
 };
 
-export const follow: LabStep = {
+export const follow: Lesson = {
   title: 'Build Your First Branch',
   description: 'Read the steps here, try them in the SIMULATE step, then come back.',
   estimatedTime: '15 min',
   content: [
     heading('One Scene, Two Choices, Two Endings'),
-    paragraph(
-      'Go to SIMULATE. The maker opens with a template, a ready-made story about a lost wallet. Press "Start Story" and try both choices. They lead to the same ending, and you will change that. In the "Scene Editor", open scene 2 and remove its choice with the "x" button. A scene with no choices is an ending. Add a sentence that shows what happens because Maya went to her teacher. Open scene 3, remove its choice too, and write a different result. Slide the list of scenes up, open scene 4 and press "- Delete Scene". Play both branches, press "Save Project" and come back here.',
-    ),
+    'Go to SIMULATE. The maker opens with a template, a ready-made story about a lost wallet. Press "Start Story" and try both choices. They lead to the same ending, and you will change that. In the "Scene Editor", open scene 2 and remove its choice with the "x" button. A scene with no choices is an ending. Add a sentence that shows what happens because Maya went to her teacher. Open scene 3, remove its choice too, and write a different result. Slide the list of scenes up, open scene 4 and press "- Delete Scene". Play both branches, press "Save Project" and come back here.',
     checkpoint(
       'Does your story have at least two choices and two different endings?',
       'You have written a branching story. Go on to the next step.',
@@ -121,7 +116,7 @@ export const follow: LabStep = {
   ],
 };
 
-export const interact: LabStep = {
+export const interact: Lesson = {
   title: 'Think Like a Story Designer',
   description: 'Check what you know about branches, choices and endings.',
   estimatedTime: '10 min',
@@ -192,16 +187,14 @@ export const interact: LabStep = {
   ],
 };
 
-export const simulate: LabStep = {
+export const simulate: Lesson = {
   title: 'Explore the Visual Novel Maker',
   description: 'Add scenes, connect them with choices and test every branch.',
   estimatedTime: '25 min',
   simulation: 'visual-novel-maker',
   content: [
     heading('Give the Story a Third Branch'),
-    paragraph(
-      'Press "+ New Scene" and give it a clear title. Choose a background and a character, and write one or two sentences of dialogue. Now open scene 1 and press "+ Add Choice". Type an action, such as "Wait for the owner", and pick your new scene in the list under it. The story always begins at the first scene in the list. Press "Start Story" and play in the preview until you have tried every choice. After an edit, start the story again to see the change.',
-    ),
+    'Press "+ New Scene" and give it a clear title. Choose a background and a character, and write one or two sentences of dialogue. Now open scene 1 and press "+ Add Choice". Type an action, such as "Wait for the owner", and pick your new scene in the list under it. The story always begins at the first scene in the list. Press "Start Story" and play in the preview until you have tried every choice. After an edit, start the story again to see the change.',
     tip(
       'Make all the scenes first and connect them afterward, because a choice can lead only to a scene that exists. A choice set to "(end story)" stops with no last words, so give each ending its own scene.',
     ),
@@ -211,15 +204,13 @@ export const simulate: LabStep = {
   ],
 };
 
-export const practice: LabStep = {
+export const practice: Lesson = {
   title: 'Write a Short Story Alone',
   description: 'Plan and build three scenes around one hard choice.',
   estimatedTime: '20 min',
   content: [
     heading('One Hard Moment'),
-    paragraph(
-      `Write about a moral choice, a friendship or an adventure. Begin with this sentence: "My character wants..., but..." For example: Jun wants to pass the quiz, but his best friend asks to copy. Draw your map on paper, then build it in SIMULATE. The maker has no empty page, so press "- Delete Scene" until one scene is left, remove its choices and write over it. When it works, press "Export Text" or take a screenshot. ${HOW_TO_KEEP_A_LINK}`,
-    ),
+    `Write about a moral choice, a friendship or an adventure. Begin with this sentence: "My character wants..., but..." For example: Jun wants to pass the quiz, but his best friend asks to copy. Draw your map on paper, then build it in SIMULATE. The maker has no empty page, so press "- Delete Scene" until one scene is left, remove its choices and write over it. When it works, press "Export Text" or take a screenshot. ${HOW_TO_KEEP_A_LINK}`,
     checklist(
       'I drew a map with at least three scenes.',
       'My first scene shows a character who wants something.',
@@ -233,15 +224,13 @@ export const practice: LabStep = {
   ],
 };
 
-export const create: LabStep = {
+export const create: Lesson = {
   title: 'Create Your Visual Novel',
   description: 'Write a story with at least three branches and two endings.',
   estimatedTime: '30 min',
   content: [
     heading('Your Task'),
-    paragraph(
-      `Build a story with at least six scenes, two characters, three branches and two endings. Here is a map that works. Scene 1 leads to scene 2 or 3. Scene 2 offers a second choice, between endings 4 and 5. Scene 3 leads to ending 6. Invent your characters; do not use the names or secrets of real people. Test every path. Then export the text, take screenshots or record a play-through. Add two sentences: which choice is the hardest, and what should players learn from it? ${HOW_TO_HAND_IN}`,
-    ),
+    `Build a story with at least six scenes, two characters, three branches and two endings. Here is a map that works. Scene 1 leads to scene 2 or 3. Scene 2 offers a second choice, between endings 4 and 5. Scene 3 leads to ending 6. Invent your characters; do not use the names or secrets of real people. Test every path. Then export the text, take screenshots or record a play-through. Add two sentences: which choice is the hardest, and what should players learn from it? ${HOW_TO_HAND_IN}`,
     heading('Other Tools, If You Want Them'),
     list(
       'Twine: a free tool for branching stories that draws your map as you write.',
@@ -257,13 +246,11 @@ export const create: LabStep = {
       'Link to your finished story: its text, screenshots or a play-through',
       'text/plain,image/*,video/*',
     ),
-    paragraph(
-      'No tool at all? Write the whole story as plain text. Number the scenes and mark each choice like this: "[Tell the truth] Go to scene 3." Write THE END under each ending.',
-    ),
+    'No tool at all? Write the whole story as plain text. Number the scenes and mark each choice like this: "[Tell the truth] Go to scene 3." Write THE END under each ending.',
   ],
 };
 
-export const assess: LabStep = {
+export const assess: Lesson = {
   title: 'Does Every Path Work?',
   description: 'Play each branch to its end, then score your story.',
   estimatedTime: '10 min',

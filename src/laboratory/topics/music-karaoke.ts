@@ -1,4 +1,3 @@
-import type { LabStep } from '../../domain/laboratory/content';
 import {
   ask,
   checklist,
@@ -7,8 +6,8 @@ import {
   HOW_TO_HAND_IN,
   HOW_TO_KEEP_A_LINK,
   heading,
+  type Lesson,
   list,
-  paragraph,
   picture,
   questions,
   quiz,
@@ -22,15 +21,13 @@ import {
   warning,
 } from './shared';
 
-export const learn: LabStep = {
+export const learn: Lesson = {
   title: 'Words That Arrive on Time',
   description: 'Learn what a karaoke video is made of, and which songs you may use.',
   estimatedTime: '15 min',
   content: [
     heading('What Is Karaoke?'),
-    paragraph(
-      'Karaoke is singing along with music while the words appear on a screen. The name is Japanese and means "empty orchestra": the band plays, but the place of the singer is empty. In the Philippines we often call it videoke, and few birthdays or fiestas go without it. Behind every song is a person who decided exactly when each line lights up. In this laboratory, that person is you.',
-    ),
+    'Karaoke is singing along with music while the words appear on a screen. The name is Japanese and means "empty orchestra": the band plays, but the place of the singer is empty. In the Philippines we often call it videoke, and few birthdays or fiestas go without it. Behind every song is a person who decided exactly when each line lights up. In this laboratory, that person is you.',
     heading('The Five Parts of a Lyric Video'),
     list(
       'Instrumental track: the music without the lead voice. It gives the singer the beat and the tune.',
@@ -40,9 +37,7 @@ export const learn: LabStep = {
       'Typography: the shape and size of the letters. Big, plain letters can be read from across the room.',
     ),
     heading('Why We Use Folk Songs'),
-    paragraph(
-      'A new song belongs to the people who made it. This right is called copyright, and it means that you need their permission to copy the song. Traditional folk songs were passed down for so long that they belong to everyone. Our studio has three: "Bahay Kubo", about a vegetable garden; "Leron Leron Sinta", about picking fruit; and "Tong Tong Tong Pakitong Kitong", about a crab. The fourth song, "Magtanim Ay Di Biro", is about planting rice. It is often credited to a composer, so use it only for practice here.',
-    ),
+    'A new song belongs to the people who made it. This right is called copyright, and it means that you need their permission to copy the song. Traditional folk songs were passed down for so long that they belong to everyone. Our studio has three: "Bahay Kubo", about a vegetable garden; "Leron Leron Sinta", about picking fruit; and "Tong Tong Tong Pakitong Kitong", about a crab. The fourth song, "Magtanim Ay Di Biro", is about planting rice. It is often credited to a composer, so use it only for practice here.',
     vocabulary(
       [
         'Minus-one',
@@ -74,7 +69,7 @@ export const learn: LabStep = {
   ],
 };
 
-export const see: LabStep = {
+export const see: Lesson = {
   title: 'Read the Screen Like a Singer',
   description: 'See how a lyric video guides a singer from one line to the next.',
   estimatedTime: '10 min',
@@ -84,9 +79,7 @@ export const see: LabStep = {
       'karaoke',
       'A lyric screen: the highlight marks the word to sing now, and the next line waits below. On the timeline, each tap marks the start of a line.',
     ),
-    paragraph(
-      'Sing the first two lines slowly, and move your finger under the words in the picture. Your finger is doing the job of the highlight. Did your eyes jump to "Ang halaman" while your mouth was still on "munti"? Singers always read ahead. A good lyric video is built around that habit.',
-    ),
+    'Sing the first two lines slowly, and move your finger under the words in the picture. Your finger is doing the job of the highlight. Did your eyes jump to "Ang halaman" while your mouth was still on "munti"? Singers always read ahead. A good lyric video is built around that habit.',
     heading('Four Things to Notice'),
     list(
       'The next line is on screen before it is needed. The singer has time to read it and take a breath.',
@@ -102,15 +95,13 @@ export const see: LabStep = {
   ],
 };
 
-export const follow: LabStep = {
+export const follow: Lesson = {
   title: 'Sync Your First Two Lines',
   description: 'Read the steps here, try them in the SIMULATE step, then come back.',
   estimatedTime: '15 min',
   content: [
     heading('Two Lines of "Bahay Kubo"'),
-    paragraph(
-      'Go to SIMULATE and choose "Bahay Kubo". Press "Play / Pause" and only listen. The tune is simpler than the one you know, and it comes in parts with a short pause after each. The button now says "Playing...". Press it to stop, and once more to start from the beginning. Press "Sync Line" at once, on the first note. That times "Bahay kubo, kahit munti". After about eight seconds comes the first pause. Press "Sync Line" on the first note after it. That times "Ang halaman doon". Scroll down to the "Sync Timeline", then come back here.',
-    ),
+    'Go to SIMULATE and choose "Bahay Kubo". Press "Play / Pause" and only listen. The tune is simpler than the one you know, and it comes in parts with a short pause after each. The button now says "Playing...". Press it to stop, and once more to start from the beginning. Press "Sync Line" at once, on the first note. That times "Bahay kubo, kahit munti". After about eight seconds comes the first pause. Press "Sync Line" on the first note after it. That times "Ang halaman doon". Scroll down to the "Sync Timeline", then come back here.',
     checkpoint(
       'Did bars 1 and 2 of the Sync Timeline turn green?',
       'You have synced two lines. Every other line is done in the same way.',
@@ -125,7 +116,7 @@ export const follow: LabStep = {
   ],
 };
 
-export const interact: LabStep = {
+export const interact: Lesson = {
   title: 'Sound Check',
   description: 'Check what you know about timing, reading and choosing songs.',
   estimatedTime: '10 min',
@@ -186,16 +177,14 @@ export const interact: LabStep = {
   ],
 };
 
-export const simulate: LabStep = {
+export const simulate: Lesson = {
   title: 'Work in the Karaoke Studio',
   description: 'Choose a song, sync every line, style it and watch the preview.',
   estimatedTime: '20 min',
   simulation: 'karaoke-studio',
   content: [
     heading('From Song to Preview'),
-    paragraph(
-      'Choose a song and check its words in the "Lyrics Editor". Each line in that box needs one tap. Play the music and sync the lines. When every bar is green, press "Preview" and sing along. The studio shares the time of each line equally among its words, and the last line lasts until the music ends. Under "Style Options", choose your colors and a font size. Keep the background dark, because the line being sung is always yellow. Press "Save" before you leave; "Load" brings your work back.',
-    ),
+    'Choose a song and check its words in the "Lyrics Editor". Each line in that box needs one tap. Play the music and sync the lines. When every bar is green, press "Preview" and sing along. The studio shares the time of each line equally among its words, and the last line lasts until the music ends. Under "Style Options", choose your colors and a font size. Keep the background dark, because the line being sung is always yellow. Press "Save" before you leave; "Load" brings your work back.',
     tip(
       'Start with "Magtanim Ay Di Biro". Its music has four parts, one for each line. The other songs have six parts. For those, type two more lines of the song, or repeat the last two.',
     ),
@@ -205,15 +194,13 @@ export const simulate: LabStep = {
   ],
 };
 
-export const practice: LabStep = {
+export const practice: Lesson = {
   title: 'Sync a Whole Song',
   description: 'Time every line by yourself, then find and fix the weak ones.',
   estimatedTime: '15 min',
   content: [
     heading('Sync, Check, Sync Again'),
-    paragraph(
-      `Go back to SIMULATE and take a song that you have not synced yet. During the preview, mark each line on paper as early, late or right. Then play the song and tap all the lines again; your new taps replace the old ones. When it is right, take a screenshot or a screen recording. ${HOW_TO_KEEP_A_LINK}`,
-    ),
+    `Go back to SIMULATE and take a song that you have not synced yet. During the preview, mark each line on paper as early, late or right. Then play the song and tap all the lines again; your new taps replace the old ones. When it is right, take a screenshot or a screen recording. ${HOW_TO_KEEP_A_LINK}`,
     checklist(
       'I listened once and counted the parts of the music.',
       'I have one correctly spelled line for each part.',
@@ -226,15 +213,13 @@ export const practice: LabStep = {
   ],
 };
 
-export const create: LabStep = {
+export const create: Lesson = {
   title: 'Make Your Karaoke Lyric Video',
   description: 'Finish at least 30 seconds of a folk song that your class could sing from.',
   estimatedTime: '25 min',
   content: [
     heading('Your Task'),
-    paragraph(
-      `In the studio, sync at least 30 seconds of one folk song. Spell every word correctly, and choose readable colors that fit its story. Add one idea of your own, such as another traditional verse or your own singing. Then film the preview with a screen recorder or a second phone. Add two sentences: what is the song about, and why did you choose those colors? ${HOW_TO_HAND_IN}`,
-    ),
+    `In the studio, sync at least 30 seconds of one folk song. Spell every word correctly, and choose readable colors that fit its story. Add one idea of your own, such as another traditional verse or your own singing. Then film the preview with a screen recorder or a second phone. Add two sentences: what is the song about, and why did you choose those colors? ${HOW_TO_HAND_IN}`,
     heading('More Tools and Sources, If You Want Them'),
     list(
       'BandLab: records your voice and an instrument on separate tracks.',
@@ -248,13 +233,11 @@ export const create: LabStep = {
       'You need none of these apps. Singing apps have age rules, public profiles and paid songs, so ask an adult first. Do not pay, post in public or chat with strangers.',
     ),
     upload('Link to your finished karaoke lyric video', 'audio/*,video/*,image/*'),
-    paragraph(
-      'No app that can record? Hand in screenshots of your lyrics and your green timeline instead. Watch the preview with a clock and write the second at which each line begins. Then say which app you would use to add a voice, and why.',
-    ),
+    'No app that can record? Hand in screenshots of your lyrics and your green timeline instead. Watch the preview with a clock and write the second at which each line begins. Then say which app you would use to add a voice, and why.',
   ],
 };
 
-export const assess: LabStep = {
+export const assess: Lesson = {
   title: 'Can Someone Sing from It?',
   description: 'Let another person try your video, then score it.',
   estimatedTime: '10 min',

@@ -1,7 +1,9 @@
-import type { Block, LabStep, QuizItem } from '../../domain/laboratory/content';
+import type { Block, ContentBlock, LabStep, QuizItem } from '../../domain/laboratory/content';
+
+/** A step as its topic's file writes it: a text by itself is a paragraph. */
+export type Lesson = Omit<LabStep, 'content'> & { content: (ContentBlock | string)[] };
 
 export const heading = (text: string): Block<'heading'> => ({ type: 'heading', text });
-export const paragraph = (text: string): Block<'paragraph'> => ({ type: 'paragraph', text });
 export const tip = (text: string): Block<'tip'> => ({ type: 'tip', text });
 export const warning = (text: string): Block<'warning'> => ({ type: 'warning', text });
 export const list = (...items: string[]): Block<'list'> => ({ type: 'list', items });
@@ -99,30 +101,24 @@ const BANDS = {
 };
 
 /** The paragraph after a rubric. */
-export function ratingBands(total: keyof typeof BANDS): Block<'paragraph'> {
+export function ratingBands(total: keyof typeof BANDS): string {
   const [best, good, fair, weak] = BANDS[total];
-  return paragraph(
-    `Total: ${total} points. ${best}: Excellent. ${good}: Good. ${fair}: Fair. ${weak}: Keep practicing. Find the row where you lost the most points, and improve that first.`,
-  );
+  return `Total: ${total} points. ${best}: Excellent. ${good}: Good. ${fair}: Fair. ${weak}: Keep practicing. Find the row where you lost the most points, and improve that first.`;
 }
 
 const REFLECT_TIP = 'An honest answer helps more than a perfect one. Name one real moment from your work.';
 
 /** The last step of every topic: only the prompts differ, and three topics have the shorter tip. */
-export const reflectStep = (prompts: string[], { shortTip = false } = {}): LabStep => ({
+export const reflectStep = (prompts: string[], { shortTip = false } = {}): Lesson => ({
   title: 'Look Back on Your Work',
   description: 'Think about what worked, what was hard and what you will do next time.',
   estimatedTime: '10 min',
   content: [
     heading('Reflection Journal'),
-    paragraph(
-      'Artists get better by looking back. Answer each question in two or three sentences, in the language that you think in best.',
-    ),
+    'Artists get better by looking back. Answer each question in two or three sentences, in the language that you think in best.',
     { type: 'reflection', prompts },
     heading('Keep Your Reflection'),
-    paragraph(
-      'What you type above stays on this device, and your teacher does not get it. To have it elsewhere too, copy your answers into your notebook or a document, or record yourself saying them. You can keep a link to that below. The link stays on this device as well; only the link in the CREATE step goes to your teacher.',
-    ),
+    'What you type above stays on this device, and your teacher does not get it. To have it elsewhere too, copy your answers into your notebook or a document, or record yourself saying them. You can keep a link to that below. The link stays on this device as well; only the link in the CREATE step goes to your teacher.',
     {
       type: 'upload',
       label: 'Link to your written or recorded reflection',
