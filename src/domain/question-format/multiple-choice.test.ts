@@ -68,6 +68,8 @@ test('a line that is not read is named, and the question stands', () => {
   expect(problems.map(({ line, text }) => [line, text])).toEqual([[4, 'Because of z']]);
   const twice = multipleChoice.read('Q: 1\nA) 4 [correct]\nB) 5\nC) 4');
   expect(twice.problems.map(({ line }) => line)).toEqual([4]);
+  const behind = multipleChoice.read('Q: 1\nA) v\nB) w\nC) x\nD) y E) z [correct]');
+  expect(behind.problems.map(({ line }) => line)).toEqual([5]);
 });
 
 test('a fifth choice in columns is named, and its mark goes to no other', () => {

@@ -9,12 +9,12 @@ const TRUTHS: [RegExp, [string, string]][] = [
   [/\bkatotohanan\b.*\bopinyon\b/i, ['Katotohanan', 'Opinyon']],
 ];
 
-const IDENTIFICATION = /\b(?:identif|pagkilala|tukuyin)/i;
+const IDENTIFICATION = /\b(?:identif|pagkilala|pagkakakilanlan|tukuyin)/i;
 const FILL_BLANKS = /\b(?:fill[ -]in|punan)/i;
 
 const PART = String.raw`(?:(?:test|part|set|bahagi|pagsusulit|gawain|section)\s*)?(?:\b(?:[IVX]+|[A-H]|\d)\b)?\s*[.:)–-]*[\s${KEY_SIGN}]*`;
 const KINDS =
-  'multiple[ -]?choice|maramihang pagpili|true or false|modified true|tama o mali|identification|pagkilala|enumeration|pag-?iisa-?isa|matching|pagtatapat|fill[ -]in|essay|sanaysay|problem solving|vocabulary|reading comprehension|pag-unawa|talasalitaan|subukin|tayahin|pagsasanay';
+  'multiple[ -]?choice|maramihang pagpili|true or false|modified true|tama o mali|identification|pagkilala|pagkakakilanlan|enumeration|enumerasyon|pag-?iisa-?isa|matching|pagtatapat|fill[ -]in|essay|sanaysay|problem solving|vocabulary|reading comprehension|pag-unawa|talasalitaan|subukin|tayahin|pagsasanay';
 const DIRECTIONS = '(?:general )?(?:directions?|instructions?)|(?:mga )?(?:panuto|direksi?yon|tagubilin)';
 const HEADING = new RegExp(`^${PART}(?:${KINDS}|(?:${DIRECTIONS})\\b)`, 'i');
 const NUMBERED_PART = /^(?:(?:test|part|bahagi|section)\s+(?:[IVX]+|[A-H]|\d)\b)/i;
@@ -33,13 +33,18 @@ const SIGNED =
 const isHeading = (line: string): boolean =>
   [HEADING, NUMBERED_PART, ROMAN_PART].some(pattern => pattern.test(line));
 
+/** Statements within a question begin with I, so it has no "IV." without one. */
+const isLaterPart = (line: string, question: string): boolean =>
+  /^(?:II+|I?V|VI+)[.:)]/.test(line) && !/\bI[.:)]/.test(question);
+
 /**
  * Whether a line belongs to no question. The statements and steps of one can be numbered or begin like directions too,
  * so these end it only once it is whole.
  */
-export const endsQuestion = (line: string, isWhole: boolean): boolean =>
+export const endsQuestion = (line: string, isWhole: boolean, question = ''): boolean =>
   !/^\p{Ll}/u.test(line) &&
   ([HEADING, ASIDE, SIGNED].some(pattern => pattern.test(line)) ||
+    isLaterPart(line, question) ||
     (isWhole && (isHeading(line) || DIRECTIVE.test(line) || PAGE_NUMBER.test(line))));
 
 /** "For items 5-7" or "Para sa bilang 5 at 6" */

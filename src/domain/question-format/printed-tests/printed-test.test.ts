@@ -35,6 +35,11 @@ test.each([
     ['What is even? [3][*4][5][7]', 'And odd? [2][*3]'],
   ],
   [
+    'choices of two lines',
+    '1. Where was he?\na. In\nCalamba.\nb. In\nManila.\nAnswer: b',
+    ['Where was he? [In Calamba.][*In Manila.]'],
+  ],
+  [
     'a choice that names the next letter',
     '1. Which heals?\nA. Vitamin B. complex\nB. Vitamin C\nAns. A',
     ['Which heals? [*Vitamin B. complex][Vitamin C]'],
@@ -107,6 +112,11 @@ test.each([
       'Ice is [hot][*cold]',
       '? 2 “Honesty pays.”',
     ],
+  ],
+  [
+    'parts below questions without choices',
+    '1. Who?\nII. Map\n2. Where? *\nIII. Pagkakakilanlan\n3. Pulang planeta\nENUMERASYON\n4-5. Kulay\nSusi: 1. b 2. c 3. Mars',
+    ['? 1 Q: Who?', '? 2 Q: Where? *', 'Pulang planeta identification: MARS', '? 1 4-5. Kulay'],
   ],
   [
     'a part with a letter below three choices on a line',

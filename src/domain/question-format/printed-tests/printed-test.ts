@@ -62,6 +62,11 @@ function readItems(lines: string[]): { items: Item[]; rest: string[] } {
   for (const [at, line] of lines.entries()) {
     const [, answer = '', digits, sign, blank, question] = ITEM.exec(line) ?? [];
     const number = Number(digits);
+    const isMore = item && (ANSWER.test(line) || isNextChoice(line, item.choices));
+    if (isMore && item?.choices.length && between.length === 1 && !endsQuestion(between[0], true)) {
+      // "a. He was born in", "Manila.", "b. …": a text from a PDF is cut at the end of each line.
+      item.choices.push(`${item.choices.pop()} ${between.pop()}`);
+    }
     if (number === 1 && areDirections()) {
       between = items.splice(0).flatMap(({ question, others }) => [...others, question]);
       item = undefined;
@@ -80,7 +85,7 @@ function readItems(lines: string[]): { items: Item[]; rest: string[] } {
     else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (isStatement(item) && (!lines[at - 1] || endsQuestion(line.replace(/^[A-H][.)]\s/, ''), true)))
       between.push(line);
-    else if (endsQuestion(line, !isOpen())) between.push(line);
+    else if (endsQuestion(line, !isOpen(), item.question)) between.push(line);
     else if (isNextChoice(line, item.choices)) item.choices.push(line);
     else if (!item.choices.length && !item.answer) item.question += ` ${line}`;
     // Text that was no paragraph is cut within a sentence.
