@@ -1,7 +1,7 @@
 import { gradeQuestion } from '../results/grading-rules';
 import { withoutMarks } from './list-marks';
 import { COPY_THIS, type PageFormat } from './page-format';
-import { PAGE_TYPE_NAMES, type Question } from './question';
+import type { Question } from './question';
 import {
   begins,
   joinQuestions,
@@ -165,7 +165,6 @@ ANSWERS:
 `;
 
 export const enumeration: PageFormat = {
-  label: PAGE_TYPE_NAMES.enumeration,
   heading: 'Enumeration Questions',
   input: 'enumeration-questions-input',
   keyword: 'ENUM:',

@@ -1,5 +1,4 @@
 import { COPY_THIS, type PageFormat } from './page-format';
-import { PAGE_TYPE_NAMES } from './question';
 import { joinQuestions, oneLine, readBlocks } from './reading';
 
 const read = (text: string) =>
@@ -25,7 +24,6 @@ ESSAY: Discuss the causes and effects of climate change in your community. (Mini
 POINTS: 20`;
 
 export const essay: PageFormat = {
-  label: PAGE_TYPE_NAMES.essay,
   heading: 'Essay Questions',
   input: 'essay-questions-input',
   keyword: 'ESSAY:',

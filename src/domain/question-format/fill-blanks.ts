@@ -1,6 +1,5 @@
 import { readAnswer, writeAnswers } from './identification';
 import { COPY_THIS, type PageFormat } from './page-format';
-import { PAGE_TYPE_NAMES } from './question';
 import { readBlocks } from './reading';
 
 const BLANK = '_____';
@@ -30,7 +29,6 @@ FILL: Plants make their own food with the help of _____.
 ANSWER: sunlight`;
 
 export const fillBlanks: PageFormat = {
-  label: PAGE_TYPE_NAMES['fill-blanks'],
   heading: 'Fill in the Blanks Questions',
   input: 'fill-blanks-questions-input',
   keyword: 'FILL:',

@@ -1,6 +1,6 @@
 import { acceptedAnswers } from '../results/grading-rules';
 import { COPY_THIS, type PageFormat } from './page-format';
-import { PAGE_TYPE_NAMES, type Question } from './question';
+import type { Question } from './question';
 import { joinQuestions, type Line, oneLine, type Report, readBlocks, singleBlanks } from './reading';
 import { checkTypedKeys } from './typed-key';
 
@@ -51,7 +51,6 @@ ID: What does CPU stand for?
 ANSWER: CENTRAL PROCESSING UNIT`;
 
 export const identification: PageFormat = {
-  label: PAGE_TYPE_NAMES.identification,
   heading: 'Identification Questions',
   input: 'identification-questions-input',
   keyword: 'ID:',

@@ -1,7 +1,7 @@
 import { groupBy } from '../basics/group-by';
 import { gradeQuestion } from '../results/grading-rules';
 import type { PageFormat } from './page-format';
-import { type MatchingChoice, PAGE_TYPE_NAMES, type Question } from './question';
+import type { MatchingChoice, Question } from './question';
 import { type Line, oneLine, problemList, type Reading } from './reading';
 
 /** A part runs from the first place where its word stands to the next part's word. */
@@ -228,7 +228,6 @@ NOTE:
 • The quiz numbers the items continuously, whatever numbers you type`;
 
 export const matching: PageFormat = {
-  label: PAGE_TYPE_NAMES.matching,
   heading: 'Matching Type Questions',
   input: 'matching-questions-input',
   keyword: 'MATCH:',

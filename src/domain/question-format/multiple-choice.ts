@@ -1,6 +1,6 @@
 import { gradeQuestion } from '../results/grading-rules';
 import { COPY_THIS, type PageFormat } from './page-format';
-import { PAGE_TYPE_NAMES, type Question } from './question';
+import type { Question } from './question';
 import { joinQuestions, type Line, oneLine, type Report, readBlocks } from './reading';
 
 const LETTERS = 'ABCD';
@@ -101,7 +101,6 @@ C) Six [correct]
 D) Eight`;
 
 export const multipleChoice: PageFormat = {
-  label: PAGE_TYPE_NAMES['multiple-choice'],
   heading: 'Multiple Choice Questions',
   input: 'quiz-questions-input',
   keyword: 'Q:',

@@ -9,7 +9,6 @@ export interface FormatRule {
 
 /** All that the lesson editor needs to know about one type of page. */
 export interface PageFormat {
-  label: string;
   /** stands above the text area */
   heading: string;
   /** the id of the text area on page N is this and "-N" */

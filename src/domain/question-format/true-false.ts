@@ -1,6 +1,6 @@
 import { multipleChoice } from './multiple-choice';
 import type { PageFormat } from './page-format';
-import { PAGE_TYPE_NAMES, type Question } from './question';
+import type { Question } from './question';
 import type { Reading } from './reading';
 
 const LABELS = ['True', 'False'];
@@ -27,7 +27,6 @@ function read(text: string): Reading {
 /** Written in the text area of multiple choice, whose rules hold here too. */
 export const trueFalse: PageFormat = {
   ...multipleChoice,
-  label: PAGE_TYPE_NAMES['true-false'],
   heading: 'True or False Questions',
   sample: `Q: Water boils at 100 degrees Celsius at sea level.
 A) True [correct]
