@@ -60,6 +60,15 @@ export interface Lesson {
   isDemo?: boolean;
 }
 
+/** Lessons of old have one flat list of questions, which is shown as one page. */
+export function pagesOf({
+  questionPages,
+  questions,
+}: Pick<Lesson, 'questionPages' | 'questions'>): QuestionPage[] {
+  if (questionPages?.length) return questionPages;
+  return questions?.length ? [{ pageNumber: 1, type: questions[0].type, questions }] : [];
+}
+
 /** What is graded, in the order of the pages; the flat list counts only for a lesson without pages. */
 export function questionItems(lesson: Pick<Lesson, 'questionPages' | 'questions'>): Question[] {
   const pages = lesson.questionPages;

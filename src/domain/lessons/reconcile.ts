@@ -2,7 +2,7 @@ import { parseLessonEndDate, parseLessonStartDate } from '../basics/dates';
 import { isMap } from '../basics/wire';
 import type { QuestionPage } from '../question-format/question';
 import { pagesWithText, pageTypeOf, parsePage, questionTexts } from '../question-format/question-types';
-import type { Lesson, LessonDocument, LessonVideo } from './lesson';
+import { type Lesson, type LessonDocument, type LessonVideo, pagesOf } from './lesson';
 
 export type Side = 'here' | 'there';
 
@@ -184,15 +184,13 @@ const DOCUMENTS: List<LessonDocument> = {
  * Pages are recognised by their text, which is what people edit: what it reads as can differ between releases.
  * Those without text, and the questions of a lesson without pages, are compared as the editor shows them.
  */
-function pageEntries({ questions, questionPages }: Lesson): Entry<QuestionPage>[] {
-  const flat = questions?.length ? [{ pageNumber: 1, type: questions[0].type, questions }] : [];
-  return (questionPages?.length ? questionPages : flat).flatMap((source: QuestionPage) =>
+const pageEntries = (lesson: Lesson): Entry<QuestionPage>[] =>
+  pagesOf(lesson).flatMap(source =>
     pagesWithText([source]).map(shown => ({
       item: source.questionsText?.trim() ? source : { ...shown, questionsText: '' },
       text: textOf([shown.type, shown.questionsText?.replace(/\r\n?/g, '\n').trim()]),
     })),
   );
-}
 
 const linesOf = (text = '') => text.split('\n').map(line => line.trim());
 

@@ -1,4 +1,4 @@
-import type { Lesson } from '../../domain/lessons/lesson';
+import { type Lesson, pagesOf } from '../../domain/lessons/lesson';
 import { showDialog } from '../../ui/dialogs/dialog';
 import { field } from '../../ui/elements';
 import { lessonById } from '../listed-lessons';
@@ -18,19 +18,17 @@ function openEdit(lesson: Lesson): void {
   editor.editingLessonId = lesson.id;
   editor.currentEditingLesson = structuredClone(lesson);
 
-  const { title, questions, questionPages } = editor.currentEditingLesson;
-  const flat = questions?.length ? [{ pageNumber: 1, type: questions[0].type, questions }] : [];
   emptyEditor();
   listenToEditor();
   fillEditor({
     ...editor.currentEditingLesson,
     documents: lesson.documents ?? lesson.materials ?? [],
-    pages: questionPages?.length ? questionPages : flat,
+    pages: pagesOf(editor.currentEditingLesson),
   });
   field('lesson-code-input').readOnly = !isRefused(lesson);
   // Nobody publishes a half-written test who only means to update it.
   const publish = lesson.status === 'draft' ? 'Publish Lesson' : 'Update Lesson';
-  labelEditor({ title: `Edit Lesson: ${title}`, publish, draft: 'Save as Draft' });
+  labelEditor({ title: `Edit Lesson: ${lesson.title}`, publish, draft: 'Save as Draft' });
   field('lesson-draft-state').textContent = 'Kept as you type';
   remember(editorForm(), lesson);
 }
