@@ -53,7 +53,7 @@ function area(type: PageType, pageType: PageType, number: number, isActive: bool
         <div class="question-check stack" role="status"></div>
         <section id=${preview.box} class="question-preview" tabindex="0" aria-label="Preview of Page ${number}" hidden>
           <h5>📋 Preview - How Students Will See:</h5>
-          <div id=${preview.content}></div>
+          <div id=${preview.content} class="stack"></div>
         </section>
       </div>
     </div>

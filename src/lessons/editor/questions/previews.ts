@@ -22,7 +22,7 @@ const instructions = (text: string) =>
 function counted(cards: TemplateResult[], kind: string, banner: View = ''): TemplateResult {
   const count = `✅ Found ${cards.length} ${kind}question${cards.length > 1 ? 's' : ''}!`;
   const list = cards.length
-    ? html`<ol class="preview-list">${cards}</ol>`
+    ? html`<ol class="preview-list stack">${cards}</ol>`
     : html`<p>No valid questions found. Check your format!</p>`;
   return html`<p class="preview-count">${count}</p>${banner}${list}`;
 }
@@ -77,7 +77,7 @@ function enumeration(items: Question[]): TemplateResult {
       html`
         <p>Your Answers (Write in any order):</p>
         <ol class="preview-boxes">${Array.from({ length: totalItems! }, () => html`<li>${field('Type your answer here...')}</li>`)}</ol>
-        <div class="notice ok">
+        <div class="notice ok plain">
           <strong>Correct Answers (Accept in ANY order):</strong>
           <p>Students can write these answers in any sequence. All ${totalItems} answers must be provided.</p>
           <ul>${allValidAnswers?.map(answer => html`<li>${answer}</li>`)}</ul>

@@ -20,13 +20,13 @@ function showLine(area: HTMLTextAreaElement, line: number): void {
 function problemList(page: HTMLElement, problems: QuestionProblem[]) {
   const items = problems.slice(0, MOST_SHOWN).map(
     ({ line, question, text, expected }) => html`<li>
-      <button class="problem" type="button" @click=${() => showLine(questionArea(page), line)}>
+      <button class="problem warn" type="button" @click=${() => showLine(questionArea(page), line)}>
         <strong>${question ? `Question ${question}, line` : 'Line'} ${line}</strong> <q>${text}</q> <span>${expected}</span>
       </button>
     </li>`,
   );
   const more = problems.length - MOST_SHOWN;
-  return html`<ul class="problems">${items}</ul>${more > 0 ? html`<p class="hint">and ${more} more</p>` : nothing}`;
+  return html`<ul class="problems stack">${items}</ul>${more > 0 ? html`<p class="hint">and ${more} more</p>` : nothing}`;
 }
 
 /** Half of a science quiz has units or dates. Their other spellings must not hide the lines that were not understood. */
