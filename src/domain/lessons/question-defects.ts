@@ -1,6 +1,6 @@
 import { isKnownType } from '../attempts/question-sets';
 import type { Row } from '../basics/wire';
-import type { Question, QuestionType } from '../question-format/question';
+import type { Question } from '../question-format/question';
 import { gradeQuestion } from '../results/grading-rules';
 
 type ListField = {
@@ -32,27 +32,18 @@ const KEYS = [
   'allValidAnswers',
 ];
 
-/** Whether the question has what its type is graded by. */
-type IsGradable = (question: Row) => boolean;
-
 /** Files made elsewhere name the right option by its position, its letter or its words, as grading takes them. */
-const hasRightOption: IsGradable = question => {
+function hasRightOption(question: Row): boolean {
   const options: unknown[] = question.options ?? ['True', 'False'];
   return options.some((_, position) => gradeQuestion(question as Question, position).isCorrect);
-};
-const hasKey: IsGradable = question => KEYS.some(name => isFilled(question[name]));
+}
 
-const IS_GRADABLE: Record<QuestionType, IsGradable> = {
-  'multiple-choice': hasRightOption,
-  'true-false': hasRightOption,
-  matching: hasKey,
-  'matching-item': hasKey,
-  identification: hasKey,
-  'fill-blanks': hasKey,
-  enumeration: hasKey,
-  'enumeration-item': hasKey,
-  essay: () => true,
-};
+/** Whether the question has what its type is graded by. */
+function isGradable(question: Row): boolean {
+  if (question.type === 'essay') return true;
+  if (['multiple-choice', 'true-false'].includes(question.type)) return hasRightOption(question);
+  return KEYS.some(name => isFilled(question[name]));
+}
 
 /** Why a question from a file can't be asked or graded, if it can't. */
 export function questionDefect(question: Row, pageType: unknown): string | undefined {
@@ -62,6 +53,6 @@ export function questionDefect(question: Row, pageType: unknown): string | undef
   if (damaged) return `has "${damaged}" that is not a list`;
   if (isGiven(question.question) && typeof question.question !== 'string') return 'has no text';
   if (type === 'multiple-choice' && !(question.options?.length >= 2)) return 'has fewer than two options';
-  if (!IS_GRADABLE[type]({ ...question, type, options: question.options ?? undefined }))
+  if (!isGradable({ ...question, type, options: question.options ?? undefined }))
     return 'has no right answer';
 }
