@@ -3,33 +3,34 @@ import { fileNamePart } from '../basics/text';
 import { isMap, type Row } from '../basics/wire';
 import type { PageType, Question, QuestionPage } from '../question-format/question';
 import { parsePage, QUESTION_TYPES } from '../question-format/question-types';
-import type { Lesson, LessonDocument, LessonVideo } from './lesson';
+import type { Lesson, LessonVideo } from './lesson';
 import { questionDefect } from './question-defects';
 
-const documentsOf = (lesson: Lesson): LessonDocument[] => lesson.documents ?? lesson.materials ?? [];
-const pagesOf = ({ questionPages, question_pages }: Row): QuestionPage[] =>
-  questionPages ?? question_pages ?? [];
-
-/** The file behind a lesson's Export button: all of the lesson, to be moved to another device or teacher. */
-export function flatLessonFile(lesson: Lesson) {
-  const documents = documentsOf(lesson);
+/** What every lesson file holds. */
+function contentOf(lesson: Lesson & Row) {
+  const documents = lesson.documents ?? lesson.materials ?? [];
   return {
     title: lesson.title || '',
     subject: lesson.subject || '',
     description: lesson.description || '',
-    code: lesson.code || '',
-    startDate: lesson.startDate || null,
-    endDate: lesson.endDate || null,
-    quizTimer: lesson.quizTimer ?? 30,
     videos: lesson.videos ?? [],
     documents,
     materials: documents,
+    quizTimer: lesson.quizTimer ?? lesson.quiz_timer ?? 30,
     questions: lesson.questions ?? [],
-    questionPages: pagesOf(lesson),
-    aiAssessmentEnabled: Boolean(lesson.aiAssessmentEnabled),
-    status: lesson.status || 'published',
+    questionPages: lesson.questionPages ?? lesson.question_pages ?? [],
   };
 }
+
+/** The file behind a lesson's Export button: all of the lesson, to be moved to another device or teacher. */
+export const flatLessonFile = (lesson: Lesson) => ({
+  ...contentOf(lesson),
+  code: lesson.code || '',
+  startDate: lesson.startDate || null,
+  endDate: lesson.endDate || null,
+  aiAssessmentEnabled: Boolean(lesson.aiAssessmentEnabled),
+  status: lesson.status || 'published',
+});
 
 export const flatLessonFileName = (lesson: Lesson): string => `${lesson.code || 'lesson'}-lesson.json`;
 
@@ -43,20 +44,11 @@ const SECOND_NAMES = 'video_url video_source video_embed_url quiz_timer question
 
 /** The content alone, in a versioned envelope. */
 export function wrappedLessonFile(lesson: Lesson & Row, exportedBy: string, exportedAt: string) {
-  const documents = documentsOf(lesson);
   const content: Row = {
-    title: lesson.title || '',
-    subject: lesson.subject || '',
-    description: lesson.description || '',
-    videos: lesson.videos ?? [],
+    ...contentOf(lesson),
     videoUrl: lesson.videoUrl || lesson.video_url || '',
     videoSource: lesson.videoSource || lesson.video_source || '',
     videoEmbedUrl: lesson.videoEmbedUrl || lesson.video_embed_url || '',
-    materials: documents,
-    documents,
-    quizTimer: lesson.quizTimer ?? lesson.quiz_timer ?? 30,
-    questions: lesson.questions ?? [],
-    questionPages: pagesOf(lesson),
   };
   const written = [...Object.keys(content), ...`${OWN_FIELDS} ${SECOND_NAMES}`.split(' ')];
   for (const [name, value] of Object.entries(lesson)) {
@@ -83,19 +75,11 @@ export function lessonsInFile(text: string): Row[] {
 export const isLessonRecord = (data: Row, pageLists = ['questionPages']): boolean =>
   Boolean(data.title) && ['questions', ...pageLists].some(name => Array.isArray(data[name]));
 
+type Content = Omit<Lesson, 'id' | 'code' | 'lifelineCredits' | 'lifeline_credits'>;
+
 /** What a file tells of a lesson. Whatever has the wrong form is left out. */
-export interface FileLesson {
-  title: string;
-  subject: string;
-  startDate: string | null;
-  endDate: string | null;
-  quizTimer: number;
-  videos: LessonVideo[];
-  documents: LessonDocument[];
-  questions: Question[];
+export interface FileLesson extends Content {
   questionPages: QuestionPage[];
-  aiAssessmentEnabled: boolean;
-  status: Lesson['status'];
   /** the pages and questions that could not be used, and why */
   leftOut: string[];
 }

@@ -1,4 +1,4 @@
-import type { LessonDocument, LessonVideo } from '../../domain/lessons/lesson';
+import type { Lesson } from '../../domain/lessons/lesson';
 import type { QuestionPage } from '../../domain/question-format/question';
 import { field } from '../../ui/elements';
 import { fillDates } from './date-fields';
@@ -10,16 +10,12 @@ import { checkQuestions } from './questions/question-check';
 import { showMissing } from './saving/missing-fields';
 
 /** What a draft, a stored lesson or a file puts into the dialog. What is absent stays as it is. */
-export interface EditorContent {
-  title?: string;
-  subject?: string;
-  code?: string;
-  startDate?: string | null;
-  endDate?: string | null;
+export interface EditorContent
+  extends Partial<
+    Pick<Lesson, 'title' | 'subject' | 'code' | 'startDate' | 'endDate' | 'videos' | 'documents'>
+  > {
   quizTimer?: number | string;
   lifelineCredits?: number | string;
-  videos?: LessonVideo[];
-  documents?: LessonDocument[];
   pages?: QuestionPage[];
   /** saves untouched pages as they came although they have text */
   keepPages?: boolean;

@@ -3,6 +3,7 @@ import { withChosenFile } from '../../core/files/choose-file';
 import { plainText } from '../../core/files/file-text';
 import { formatDay, parseLessonStartDate } from '../../domain/basics/dates';
 import type { Row } from '../../domain/basics/wire';
+import { pagesOf } from '../../domain/lessons/lesson';
 import {
   isLessonRecord,
   leftOutNote,
@@ -38,8 +39,6 @@ function importRecord(data: Row): void {
   // What was typed before the import is not lost.
   setDraftAside();
   offerDrafts();
-  const flat = editor.importedQuestions;
-  const pages = flat ? [{ pageNumber: 1, type: flat[0].type ?? 'multiple-choice', questions: flat }] : null;
   fillEditor({
     title,
     subject,
@@ -48,7 +47,7 @@ function importRecord(data: Row): void {
     code: editor.editingLessonId === null ? generateUniqueClassroomCode() : undefined,
     videos: editor.importedVideos ?? undefined,
     documents: editor.importedMaterials ?? undefined,
-    pages: editor.importedQuestionPages ?? pages ?? undefined,
+    pages: nothingIfEmpty(pagesOf(read)) ?? undefined,
     keepPages: true,
   });
   formChanged();
