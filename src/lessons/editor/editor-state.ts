@@ -2,12 +2,8 @@ import { page } from '../../core/page';
 import type { Lesson, LessonDocument, LessonVideo } from '../../domain/lessons/lesson';
 import type { Question, QuestionPage } from '../../domain/question-format/question';
 
-/** What the lesson dialog works on. Its fields hold the rest. */
-export const editor = {
-  /** the lesson open for editing; none while the dialog holds a new one */
-  editingLessonId: null as number | null,
-  currentEditingLesson: null as Lesson | null,
-  /** what the last file brought into the dialog */
+/** What the last file brought into the dialog */
+const NO_IMPORT = {
   importedVideos: null as LessonVideo[] | null,
   importedQuestionPages: null as QuestionPage[] | null,
   importedQuestions: null as Question[] | null,
@@ -15,13 +11,15 @@ export const editor = {
   importedLessonExtras: null as Record<string, unknown> | null,
 };
 
-export function forgetImport(): void {
-  editor.importedVideos = null;
-  editor.importedQuestionPages = null;
-  editor.importedQuestions = null;
-  editor.importedMaterials = null;
-  editor.importedLessonExtras = null;
-}
+/** What the lesson dialog works on. Its fields hold the rest. */
+export const editor = {
+  /** the lesson open for editing; none while the dialog holds a new one */
+  editingLessonId: null as number | null,
+  currentEditingLesson: null as Lesson | null,
+  ...NO_IMPORT,
+};
+
+export const forgetImport = (): unknown => Object.assign(editor, NO_IMPORT);
 
 for (const name of Object.keys(editor) as (keyof typeof editor)[]) {
   Object.defineProperty(page, name, {

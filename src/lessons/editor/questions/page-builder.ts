@@ -27,7 +27,8 @@ const essayNote = html`<p class="notice info instructions-warning"><strong>Note:
 
 /** The text area of one type, with what helps to fill it; beside it what the text reads as. */
 function area(type: PageType, pageType: PageType, number: number, isActive: boolean) {
-  const format = QUESTION_TYPES[type === areaType(pageType) ? pageType : type];
+  const formatType = type === areaType(pageType) ? pageType : type;
+  const format = QUESTION_TYPES[formatType];
   const preview = previewIds(type, number);
   return html`
     <div id="${type}-tab-${number}" class="assessment-tab-content ${isActive ? 'active' : ''}">
@@ -38,7 +39,7 @@ function area(type: PageType, pageType: PageType, number: number, isActive: bool
         </div>
         <div class="row question-tools">
           <button class="btn" type="button" @click=${() => previewPage(number)}>${eyeIcon} Preview Questions</button>
-          <button class="btn" type="button" @click=${(event: Event) => copySampleFormat(type === areaType(pageType) ? pageType : type, event.currentTarget as HTMLButtonElement)}><span>${copyIcon} Copy Sample Format</span><span hidden>${checkIcon} Copied!</span></button>
+          <button class="btn" type="button" @click=${(event: Event) => copySampleFormat(formatType, event.currentTarget as HTMLButtonElement)}><span>${copyIcon} Copy Sample Format</span><span hidden>${checkIcon} Copied!</span></button>
         </div>
         <details class="format-guide">
           <summary>📋 Format Rules:</summary>
@@ -115,7 +116,8 @@ export function switchPage(number: number): void {
 export function appendPage(type: PageType = 'multiple-choice', text = ''): HTMLElement {
   const page = createPageContent(builderPages().length + 1);
   pagesContainer().append(page);
-  fillPage(page, type, text);
+  choosePageType(page, type);
+  questionArea(page).value = text;
   return page;
 }
 
@@ -154,11 +156,6 @@ export function switchAssessmentType(number: number): void {
 export function choosePageType(page: HTMLElement, type: PageType): void {
   page.querySelector('select')!.value = type;
   switchAssessmentType(numberOf(page));
-}
-
-function fillPage(page: HTMLElement, type: PageType, text: string): void {
-  choosePageType(page, type);
-  questionArea(page).value = text;
 }
 
 /** Makes questions that are written under another type part of the lesson, on a page of their own if there are others. */

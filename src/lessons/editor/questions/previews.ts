@@ -145,15 +145,13 @@ const VIEWS: Record<PageType, { words: string; view(questions: Question[]): Temp
 /** What each box shows now. */
 const shown = new WeakMap<HTMLElement, string>();
 
-const boxOf = (type: PageType, number: number) => document.getElementById(previewIds(type, number).box);
+const boxOf = (type: PageType, number: number) => document.getElementById(previewIds(type, number).box)!;
 
 /** Fills and shows the box; answers how many questions there are to look at. */
 function show(type: PageType, number: number, text: string): number {
   const box = boxOf(type, number);
-  const content = document.getElementById(previewIds(type, number).content);
-  if (!box || !content) return 0;
   const { questions } = readPage(type, text);
-  render(VIEWS[type].view(questions), content);
+  render(VIEWS[type].view(questions), document.getElementById(previewIds(type, number).content)!);
   box.hidden = false;
   shown.set(box, type + text);
   return questions.length;
@@ -167,7 +165,7 @@ function preview(type: PageType, number: number): void {
     return;
   }
   if (show(type, number, text) || VIEWS[type].view !== choices) {
-    boxOf(type, number)?.scrollIntoView({ behavior: 'smooth', block: 'nearest' });
+    boxOf(type, number).scrollIntoView({ behavior: 'smooth', block: 'nearest' });
   }
 }
 
@@ -175,7 +173,7 @@ function preview(type: PageType, number: number): void {
 export function refreshPreview(page: HTMLElement, number: number): void {
   const type = typeOf(page);
   const box = boxOf(type, number);
-  if (!box || box.hidden) return;
+  if (box.hidden) return;
   const text = questionArea(page).value.trim();
   if (!text) box.hidden = true;
   else if (shown.get(box) !== type + text) show(type, number, text);
