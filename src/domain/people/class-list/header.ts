@@ -51,7 +51,8 @@ function tablesIn(headers: string[]): HeaderTable[] {
   let seen = new Set<string>();
   headers.forEach((text, column) => {
     if (text && seen.has(text)) {
-      starts.push(column);
+      // The numbers in front of the learners often have no header, and the title begins above them.
+      starts.push(headers[column - 1] ? column : column - 1);
       seen = new Set();
     }
     seen.add(text);

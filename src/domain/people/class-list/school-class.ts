@@ -28,7 +28,7 @@ const BOTH = new RegExp(
 
 /** What may stand behind a section's name: "S.Y. 2026-2027", "Adviser: R. Cruz", "1st Quarter". */
 const REMARK =
-  /[\t(,;|]|(?<!\p{L})(?:s\.?\s?y\.?(?=\W*\d)|school|adviser|advisory|teacher|mrs?\.|ms\.|master\s?list|(?:class\s)?(?:list|record)|learners?|students?|pupils?|(?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading)|room|subject|late|transfer\w*|drop\w*|nothing|grade|level|section|\d{4})(?!\p{L})/iu;
+  /[\t(,;|]|(?<!\p{L})(?:s\.?\s?y\.?(?=\W*\d)|school|adviser|advisory|teacher|mrs?\.|ms\.|master\s?list|(?:class\s)?(?:list|record)|learners?|students?|pupils?|(?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading)|room|subject|for|late|transfer\w*|drop\w*|nothing|grade|level|section|\d{4})(?!\p{L})/iu;
 const SUBJECT =
   /^(?:english|filipino|math\w*|science|araling panlipunan|ap|mapeh|tle|esp|edukasyon.*|values.*|gmrc)$/i;
 
