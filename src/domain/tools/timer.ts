@@ -66,19 +66,12 @@ function beginFocus(timer: Timer, fields: TimerFields, round: string): void {
 }
 
 /** The settings of the modes that have phases, with their labels. */
-const PHASE_SETTINGS: Partial<Record<TimerMode, [FieldName, string][]>> = {
-  interval: [
-    ['work', 'Work'],
-    ['rest', 'Rest'],
-    ['rounds', 'Rounds'],
-  ],
-  pomodoro: [
-    ['focus', 'Focus'],
-    ['break', 'Break'],
-    ['longBreak', 'Long Break'],
-    ['cycles', 'Cycles'],
-  ],
+const PHASE_SETTINGS: Partial<Record<TimerMode, Partial<Record<FieldName, string>>>> = {
+  interval: { work: 'Work', rest: 'Rest', rounds: 'Rounds' },
+  pomodoro: { focus: 'Focus', break: 'Break', longBreak: 'Long Break', cycles: 'Cycles' },
 };
+const phaseSettings = (mode: TimerMode) =>
+  Object.entries(PHASE_SETTINGS[mode] ?? {}) as [FieldName, string][];
 
 const isFresh = ({ mode, remaining }: Timer) => mode !== 'stopwatch' && remaining === 0;
 
@@ -88,14 +81,14 @@ const countdownSeconds = (fields: TimerFields) =>
 /** Why a run cannot begin with these fields; empty if it can. */
 function startProblem(mode: TimerMode, fields: TimerFields): string {
   if (mode === 'countdown' && countdownSeconds(fields) <= 0) return 'Set at least 1 second, then press Start';
-  const negative = PHASE_SETTINGS[mode]?.find(([name]) => read(fields, name) < 0);
+  const negative = phaseSettings(mode).find(([name]) => read(fields, name) < 0);
   return negative ? `Set ${negative[1]} to 1 or more, then press Start` : '';
 }
 
 /** Says which settings a fresh start replaces by their defaults; empty for none. */
 export function fallbackNotice(timer: Timer, fields: TimerFields): string {
   if (!isFresh(timer)) return '';
-  return (PHASE_SETTINGS[timer.mode] ?? [])
+  return phaseSettings(timer.mode)
     .filter(([name]) => !Number.parseInt(fields(name), 10))
     .map(([name, label]) => `${label} must be 1 or more, so ${FALLBACKS[name]} is used.`)
     .join(' ');
