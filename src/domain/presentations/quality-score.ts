@@ -27,38 +27,22 @@ export function scoreDeck(slides: Slide[], hasPicture: (slide: Slide) => boolean
   const described = slides.filter(slide => slide.visualDescription.trim()).length;
   const assessments = slides.filter(isAssessmentPart);
   const answered = assessments.filter(slide => slide.answer.trim()).length;
-  const structure = Object.entries(STRUCTURE).map(([name, word]) => ({
-    name,
-    isThere: slides.some(slide => word.test(slide.part)),
-  }));
+  const answers = assessments.length
+    ? `${answered}/${assessments.length} assessments have answers`
+    : 'No assessment slides';
+  const structure = Object.entries(STRUCTURE).map(
+    ([name, word]) => `${slides.some(({ part }) => word.test(part)) ? '✓' : '✗'} ${name}`,
+  );
+  const found = structure.filter(part => part.startsWith('✓')).length;
+  const share = (count: number, what: string) => `${count}/${total} ${what}`;
 
   const breakdown = [
     item('Slide Volume', 20, total, TARGET_SLIDES, `${total} slides (target: ${TARGET_SLIDES}+)`),
-    item('Visual Coverage', 20, pictured, total, `${pictured}/${total} slides have images`),
-    item('Speaker Notes', 20, noted, total, `${noted}/${total} slides have notes`),
-    item(
-      'Answer Keys',
-      15,
-      answered,
-      assessments.length,
-      assessments.length
-        ? `${answered}/${assessments.length} assessments have answers`
-        : 'No assessment slides',
-    ),
-    item(
-      'Structure',
-      15,
-      structure.filter(({ isThere }) => isThere).length,
-      structure.length,
-      structure.map(({ name, isThere }) => `${isThere ? '✓' : '✗'} ${name}`).join(', '),
-    ),
-    item(
-      'Visual Descriptions',
-      10,
-      described,
-      total,
-      `${described}/${total} slides have visual descriptions`,
-    ),
+    item('Visual Coverage', 20, pictured, total, share(pictured, 'slides have images')),
+    item('Speaker Notes', 20, noted, total, share(noted, 'slides have notes')),
+    item('Answer Keys', 15, answered, assessments.length, answers),
+    item('Structure', 15, found, structure.length, structure.join(', ')),
+    item('Visual Descriptions', 10, described, total, share(described, 'slides have visual descriptions')),
   ];
   const score = breakdown.reduce((sum, { value }) => sum + value, 0);
   return {
