@@ -14,26 +14,19 @@ interface KeyForm {
 }
 
 /** A masked key field with its button. */
-export function keyForm({
-  service,
-  fieldId,
-  buttonId,
-  label,
-  isPrimary,
-  value = '',
-  onSave,
-}: KeyForm): TemplateResult {
+export function keyForm(form: KeyForm): TemplateResult {
+  const { service, value = '' } = form;
   const submit = (event: SubmitEvent) => {
     event.preventDefault();
     const field = (event.currentTarget as HTMLFormElement).querySelector('input')!;
     const key = field.value.trim();
-    if (key) return onSave(key);
+    if (key) return form.onSave(key);
     alert(`Please paste a valid ${service} API key.`);
     field.focus();
   };
   return html`<form class="key-form" @submit=${submit}>
-    <input id=${fieldId} class="input" type="password" autocomplete="off" spellcheck="false"
+    <input id=${form.fieldId} class="input" type="password" autocomplete="off" spellcheck="false"
       aria-label="${service} API key" placeholder=${service === 'Groq' ? 'Paste your key (gsk_...)' : 'Paste your key...'} .value=${value} />
-    <button id=${buttonId} class="btn ${isPrimary ? 'btn-primary' : ''}" type="submit">${label}</button>
+    <button id=${form.buttonId} class="btn ${form.isPrimary ? 'btn-primary' : ''}" type="submit">${form.label}</button>
   </form>`;
 }

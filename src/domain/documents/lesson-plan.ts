@@ -93,17 +93,12 @@ export const readLessonPlan = (plan: Row) => ({
 export type LessonPlan = ReturnType<typeof readLessonPlan>;
 
 /** Whether a plan has anything to teach from; its title and header line also come from the form. */
-export const hasLesson = ({
-  sections,
-  learningObjectives,
-  unpackedCompetency,
-  materials,
-}: LessonPlan): boolean =>
+export const hasLesson = (plan: LessonPlan): boolean =>
   [
-    ...learningObjectives,
-    ...unpackedCompetency,
-    ...materials,
-    ...sections.flatMap(({ content, teacherStudentDialogue }) => [
+    ...plan.learningObjectives,
+    ...plan.unpackedCompetency,
+    ...plan.materials,
+    ...plan.sections.flatMap(({ content, teacherStudentDialogue }) => [
       content,
       ...teacherStudentDialogue.map(({ teacher }) => teacher),
     ]),
