@@ -1,4 +1,5 @@
 import './generator.css';
+import './points-table.css';
 import './intake/input-panel.css';
 import './editing/slide-cards.css';
 import './slideshow/slideshow.css';

@@ -1,9 +1,10 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import type { Slide } from '../domain/presentations/deck';
 import {
-  listedPoints,
+  filledPoints,
   numbersOf,
   printedPoints,
+  rowsOf,
   verdictsOf,
   withoutNumberPrefix,
 } from '../domain/presentations/points';
@@ -11,9 +12,23 @@ import {
 const row = (kind: string, mark: string | number | typeof nothing, text: string) =>
   html`<li class="ppt-point ${kind}"><span class="ppt-point-mark">${mark}</span> <span>${text}</span></li>`;
 
+/** What stands in rows or columns can't be read as a list. */
+function tableView(slide: Slide): TemplateResult | undefined {
+  const [headings, ...rows] = rowsOf(slide);
+  if (!headings) return;
+  return html`<div class="ppt-table" tabindex="0" role="group" aria-label="Table">
+    <table dir="auto">
+      <thead><tr>${headings.map(text => html`<th scope="col">${text}</th>`)}</tr></thead>
+      <tbody>${rows.map(row => html`<tr>${row.map(text => html`<td>${text}</td>`)}</tr>`)}</tbody>
+    </table>
+  </div>`;
+}
+
 /** A slide's points as the cards and the slideshow show them; they differ in the mark of a checkpoint's prompt. */
 export function pointsView(slide: Slide, promptMark: string): TemplateResult {
-  const points = listedPoints(slide);
+  const table = tableView(slide);
+  if (table) return table;
+  const points = filledPoints(slide);
   const verdicts = slide.contentType === 'misconceptionAlert' ? verdictsOf(points) : [];
   const numbers = numbersOf(points);
   const rows = points.map((point, position) => {
@@ -40,6 +55,8 @@ export function pointsView(slide: Slide, promptMark: string): TemplateResult {
 
 /** The same as a plain list, for paper and for the presenter. */
 export function pointsList(slide: Slide): TemplateResult {
+  const table = tableView(slide);
+  if (table) return table;
   const points = printedPoints(slide);
   if (slide.contentType !== 'numbered' && slide.contentType !== 'stepByStep')
     return html`<ul dir="auto">${points.map(point => html`<li>${point}</li>`)}</ul>`;

@@ -173,7 +173,7 @@ export function takeAnswers({ contentPoints, answer, rationale }: Answered, isFo
     return lines.length ? lines.join('\n') : [];
   });
 
-  if (keyAt > 0) answers.push(...contentPoints.slice(keyAt + 1));
+  if (keyAt > 0) answers.push(...contentPoints.slice(keyAt + 1).filter(line => !answers.includes(line)));
   const found = answers.length ? answers : marks;
   const key = answer && found.length < 2 ? withoutLabel(answer, label) : found.join('; ');
   if (!key) return { contentPoints, answer, rationale };

@@ -82,6 +82,9 @@ export const tableRows = (points: string[]): string[][] =>
       return cells.length > 2 && !cells[0] && !cells.at(-1) ? cells.slice(1, -1) : cells;
     });
 
+/** The rows without what only Markdown needs. */
+export const plainRows = (points: string[]): string[] => tableRows(points).map(row => row.join(' | '));
+
 type Columns = Pick<Slide, 'title' | 'contentPoints'>;
 
 const countWords = (text: string) => text.split(/\s+/).length;
@@ -134,21 +137,27 @@ export function columnsOf(slide: Columns): string[][] {
   return [points.slice(0, split), points.slice(split)];
 }
 
+/** The rows of a table, or of two columns with headings, the headings first. Other slides have none. */
+export function rowsOf(slide: Slide): string[][] {
+  if (slide.contentType === 'table') return tableRows(filledPoints(slide));
+  const columns = slide.contentType === 'twoColumn' ? columnsOf(slide) : [];
+  if (!columns.length || !columns.every(([heading = '']) => /\S:\s*$/.test(heading))) return [];
+  const longest = Math.max(...columns.map(column => column.length));
+  return Array.from({ length: longest }, (_, at) =>
+    columns.map(column => (at ? (column[at] ?? '') : column[at].replace(/\s*:\s*$/, ''))),
+  );
+}
+
 const HAS_FIXED_PLACES = ['twoColumn', 'misconceptionAlert'];
 
 /** A teacher may empty a point in place of removing it. Some types tell by its place what the others are. */
 export const filledPoints = ({ contentType, contentPoints }: Slide): string[] =>
   HAS_FIXED_PLACES.includes(contentType) ? contentPoints : contentPoints.filter(point => point.trim());
 
-/** A slide's points where they stand as a list. */
-export const listedPoints = (slide: Slide): string[] => {
-  const points = filledPoints(slide);
-  return slide.contentType === 'table' ? tableRows(points).map(row => row.join(' | ')) : points;
-};
-
 /** A slide's points for paper and for plain text. */
 export function printedPoints(slide: Slide): string[] {
-  if (slide.contentType !== 'misconceptionAlert') return listedPoints(slide);
+  if (slide.contentType === 'table') return plainRows(filledPoints(slide));
+  if (slide.contentType !== 'misconceptionAlert') return filledPoints(slide);
   const verdicts = verdictsOf(slide.contentPoints);
   return slide.contentPoints.map((point, position) => withVerdict(point, verdicts[position]));
 }

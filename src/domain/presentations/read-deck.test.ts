@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { columnsOf, printedPoints, tableRows, verdictsOf } from './points';
+import { columnsOf, printedPoints, rowsOf, tableRows, verdictsOf } from './points';
 import { normalizePresentation, restorePresentation } from './read-deck';
 
 const read = (slide: object) => normalizePresentation({ slides: [slide] }).slides[0];
@@ -11,7 +11,12 @@ const PLANTS = [
     answer: 'B',
     explanation: 'They make food of it.',
   },
-  { question: 'Where does this happen?', options: { A: 'Roots', B: 'Leaves' }, correctAnswerIndex: 1 },
+  {
+    question: 'Where does this happen?',
+    options: { A: 'Roots', B: 'Leaves' },
+    correctAnswerIndex: 1,
+    explanation: '',
+  },
 ];
 
 describe('answers and reasons go to their own fields, and never onto the worksheet', () => {
@@ -123,6 +128,12 @@ describe('answers and reasons go to their own fields, and never onto the workshe
         '3. Sap | c. Sap | ',
       ],
       '1. b; 2. a',
+      '',
+    ],
+    [
+      ['1. One?\nSagot: Yes', '2. Two?\nSagot: No', 'Susi sa Pagwawasto:', '1. Yes', '2. No'],
+      ['1. One?', '2. Two?'],
+      '1. Yes; 2. No',
       '',
     ],
     [['1. One?', '2. Two?', 'Susi sa Pagwawasto:', '1. B', '2. C'], ['1. One?', '2. Two?'], '1. B; 2. C', ''],
@@ -332,6 +343,22 @@ it('deals the points out where both headings come first', () => {
   ]);
 });
 
+it('shows a table and columns with headings in rows, and other slides as lists', () => {
+  const rows = (contentType: string, ...contentPoints: string[]) =>
+    rowsOf(read({ contentType, contentPoints }));
+  expect(rows('table', 'Stage | What', 'Rain | Falls')).toEqual([
+    ['Stage', 'What'],
+    ['Rain', 'Falls'],
+  ]);
+  expect(rows('twoColumn', 'Column A:', '1. Leaf', '2. Root', 'Column B:', 'A. Makes food')).toEqual([
+    ['Column A', 'Column B'],
+    ['1. Leaf', 'A. Makes food'],
+    ['2. Root', ''],
+  ]);
+  expect(rows('twoColumn', 'The sun heats the sea.', 'Vapour cools high up.')).toEqual([]);
+  expect(rows('bullets', 'Rain:', 'Fog:')).toEqual([]);
+});
+
 it('keeps the bars of an absolute value in their cell', () => {
   const rows = [
     ['Expression', 'Value'],
@@ -371,10 +398,10 @@ it.each([
   [['Antas | Halimbawa\n---|---\nLantay | maganda\nPasukdol | pinakamaganda']],
   [[['Antas', 'Halimbawa'], 'Lantay | maganda', { antas: 'Pasukdol', halimbawa: 'pinakamaganda' }]],
 ])('reads the rows of the table %j', contentPoints =>
-  expect(tableRows(read({ contentType: 'table', contentPoints }).contentPoints)).toEqual([
-    ['Antas', 'Halimbawa'],
-    ['Lantay', 'maganda'],
-    ['Pasukdol', 'pinakamaganda'],
+  expect(read({ contentType: 'table', contentPoints }).contentPoints).toEqual([
+    'Antas | Halimbawa',
+    'Lantay | maganda',
+    'Pasukdol | pinakamaganda',
   ]),
 );
 

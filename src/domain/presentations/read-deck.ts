@@ -14,6 +14,7 @@ import {
   isTable,
   isVerdict,
   numbersOf,
+  plainRows,
   secondColumnAt,
   statementsOf,
 } from './points';
@@ -206,6 +207,7 @@ export function readSlide(value: unknown): SlideTexts {
       // The list would number the choices, too.
       else if (texts.contentPoints.some(isChoice)) texts.contentType = 'bullets';
   }
+  if (texts.contentType === 'table') texts.contentPoints = plainRows(texts.contentPoints);
   return texts;
 }
 

@@ -4,6 +4,7 @@ import { isWorksheetSlide, type Slide } from '../../domain/presentations/deck';
 import type { DesignTemplate } from '../../domain/presentations/templates';
 import { lendStyles } from '../../ui/print/lend-styles';
 import type { PrintWindow } from '../../ui/print/print-window';
+import tableCss from '../points-table.css?inline';
 import { pointsList } from '../points-view';
 import type { OpenDeck } from '../state';
 import { colorVariables } from '../theme';
@@ -67,7 +68,7 @@ export function showPrintout(
   });
   lendStyles(
     target.window.document,
-    `${css} :root { ${colors} } @page { size: A4; margin: ${kind === 'handout' ? 1.5 : 2}cm; }`,
+    `${css} ${tableCss} :root { ${colors} } @page { size: A4; margin: ${kind === 'handout' ? 1.5 : 2}cm; }`,
   );
   target.show(html`<main class=${kind}>
     <header>

@@ -3,6 +3,7 @@ import { formatMinutes } from '../../domain/basics/clock';
 import { legibleOn } from '../../domain/presentations/colors';
 import type { Slide } from '../../domain/presentations/deck';
 import { lendStyles } from '../../ui/print/lend-styles';
+import tableCss from '../points-table.css?inline';
 import { pointsList } from '../points-view';
 import { getSelectedTemplate, openSlides, state } from '../state';
 import css from './presenter.css?inline';
@@ -48,7 +49,7 @@ function openWindow(): typeof presenter {
   target.head.append(Object.assign(target.createElement('meta'), viewport));
   // After a reload of this page, the window of that name still shows what the last one drew.
   target.body.replaceChildren(root);
-  lendStyles(target, css);
+  lendStyles(target, css + tableCss);
   // A presenter's remote
   target.onkeydown = event => {
     if (!/^Page(Up|Down)$/.test(event.key)) return;
