@@ -11,7 +11,7 @@ function essayState(answer: GradedAnswer): { edge: string; words: TemplateResult
   const score = Number.parseFloat(String(answer.essayScore));
   if (Number.isNaN(score)) {
     return {
-      edge: 'info',
+      edge: 'accent',
       words: html`<p>⏳ Pending teacher review</p>
         <p class="soft">Max points: ${max}</p>`,
     };
@@ -31,7 +31,7 @@ function essayState(answer: GradedAnswer): { edge: string; words: TemplateResult
 
 function essayBlock(answer: GradedAnswer, number: number): TemplateResult {
   const { edge, words } = essayState(answer);
-  return html`<article class="answer edge-${edge}">
+  return html`<article class="answer" .style=${`--edge: var(--${edge})`}>
     <h3>Q${number} (Essay): <span class="answer-text">${answer.question}</span></h3>
     <p>📝 Your answer:</p>
     <p class="answer-text answer-essay">${answer.selected || 'No answer'}</p>
@@ -49,7 +49,7 @@ function renderAnswerBlock(answer: GradedAnswer, pair?: Question): TemplateResul
   const given = text(answer.selectedLetter, answer.selected || 'No answer');
   const key = text(answer.correctLetter, answer.correct || 'N/A');
   const isCorrect = answer.isCorrect === true;
-  return html`<article class="answer edge-${isCorrect ? 'ok' : 'danger'}">
+  return html`<article class="answer" .style=${`--edge: var(--${isCorrect ? 'ok' : 'danger'})`}>
     <h3>
       Q${number}: <span class="answer-text">${answer.question}${pair?.leftItem ? ` — ${pair.leftItem}` : ''}</span>
       ${answer.type ? html`<span class="soft small">(${answer.type})</span>` : nothing}

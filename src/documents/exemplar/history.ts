@@ -164,8 +164,8 @@ function dayOf(createdAt: unknown): string {
 const card = ({ id, subject, gradeLevel, topic, term, week, createdAt }: SavedExemplar) => html`
   <li class="file-card saved-exemplar">
     <div>
-      <p class="row"><strong class="clipped">${textOf(subject)}</strong><span class="badge info">${textOf(gradeLevel)}</span></p>
-      <p class="clipped">${textOf(topic || 'Untitled Lesson')}</p>
+      <p class="row"><strong class="one-line">${textOf(subject)}</strong><span class="badge info">${textOf(gradeLevel)}</span></p>
+      <p class="one-line">${textOf(topic || 'Untitled Lesson')}</p>
       <p class="soft">${textOf([term || 'Quarter 1', week, dayOf(createdAt)].filter(Boolean), ' · ')}</p>
     </div>
     <button class="btn" type="button" @click=${() => loadSavedExemplar(id)}>Load</button>

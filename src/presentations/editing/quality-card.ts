@@ -11,18 +11,17 @@ export function calculateDeckQuality(): DeckQuality | null {
   });
 }
 
-const GRADE_TONES = { Excellent: 'ok', Good: 'info', Fair: 'warn', 'Needs Work': 'danger' };
+const GRADE_COLORS = { Excellent: 'ok', Good: 'accent-strong', Fair: 'warn', 'Needs Work': 'danger' };
 
 function itemView({ label, detail, value, max }: DeckQualityItem) {
   const percent = Math.round((value / max) * 100);
+  const color = percent >= 80 ? 'ok' : percent >= 50 ? 'accent-strong' : 'danger';
   return html`<li>
     <p class="ppt-progress-line small">
       <span><strong>${label}</strong> — ${detail}</span>
       <span class="number"><strong>${value}</strong>/${max}</span>
     </p>
-    <div class="progress" data-tone=${percent >= 80 ? 'ok' : percent >= 50 ? 'info' : 'danger'}>
-      <div .style=${`width: ${percent}%`}></div>
-    </div>
+    <div class="progress"><div .style=${`width: ${percent}%; background: var(--${color})`}></div></div>
   </li>`;
 }
 
@@ -35,7 +34,7 @@ export function renderQualityScore(): void {
   const { score, label, totalSlides, estimatedMinutes, slidesWithImages, slidesWithNotes, breakdown } =
     quality;
   draw(
-    html`<div class="ppt-score-head" data-tone=${GRADE_TONES[label]}>
+    html`<div class="ppt-score-head" .style=${`color: var(--${GRADE_COLORS[label]})`}>
         <strong class="ppt-score-figure"><span class="visually-hidden">Deck quality: </span>${score}</strong>
         <p>
           <strong>${label}</strong><br />

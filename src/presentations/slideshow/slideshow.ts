@@ -43,7 +43,7 @@ const answerView = ({ answer, rationale }: Slide) => html`<div class="ppt-answer
 
 /** In capitals "misconceptionAlert" would run together, so each word has a box of its own. */
 const contentTypeView = ({ contentType }: Slide) =>
-  html`<span class="ppt-show-type">${contentType.split(/(?=[A-Z][a-z])/).map(word => html`<span>${word}</span>`)}</span>`;
+  html`<span class="ppt-show-type one-line">${contentType.split(/(?=[A-Z][a-z])/).map(word => html`<span>${word}</span>`)}</span>`;
 
 function slideView(slide: Slide, deck: OpenDeck) {
   const template = getSelectedTemplate(deck);
@@ -53,7 +53,7 @@ function slideView(slide: Slide, deck: OpenDeck) {
   const style = isPlain ? '' : slideColors(template, Boolean(background));
   return html`<div class="ppt-show-slide ${background ? 'ppt-has-bg' : ''}" .style=${style}>
     ${background ? html`<img class="ppt-backdrop" src=${background} alt="" />` : nothing}
-    ${isPlain ? nothing : html`<p class="ppt-show-header"><span>${slide.part}</span> ${contentTypeView(slide)}</p>`}
+    ${isPlain ? nothing : html`<p class="ppt-show-header"><span class="one-line">${slide.part}</span> ${contentTypeView(slide)}</p>`}
     <div class="ppt-show-content" data-layout=${visual ? template.contentLayout : nothing} tabindex="0">
       <div class="ppt-show-text">
         ${slide.title ? html`<h3 dir="auto">${slide.title}</h3>` : nothing} ${pointsView(slide, '💡 THINK-PAIR-SHARE')}

@@ -75,7 +75,7 @@ export function renderPageTabs(): void {
   const { pages, current } = certificates;
   const tabs = pages.map(
     ({ name }, index) => html`<div class="cm-tab">
-      <button type="button" data-action="cmSwitchPage" data-arg=${index} aria-current=${index === current}><span>${name || `Page ${index + 1}`}</span></button>
+      <button type="button" data-action="cmSwitchPage" data-arg=${index} aria-current=${index === current}><span class="one-line">${name || `Page ${index + 1}`}</span></button>
       ${pages.length > 1 ? html`<button type="button" data-action="cmDeletePage" data-arg=${index} aria-label="Delete page ${index + 1}">×</button>` : nothing}
     </div>`,
   );

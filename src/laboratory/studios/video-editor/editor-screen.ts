@@ -112,7 +112,7 @@ function preview() {
         </p>
       </div>
       <div class="cc-transport">
-        <button type="button" id="cc-play-btn" class="cc-round" aria-label=${isPlaying ? 'Pause' : 'Play'} ?disabled=${isExporting} @click=${playSim}>
+        <button type="button" id="cc-play-btn" class="symbol cc-round" aria-label=${isPlaying ? 'Pause' : 'Play'} ?disabled=${isExporting} @click=${playSim}>
           ${isPlaying ? pause : play}
         </button>
         <span id="cc-time">${formatTime(playhead)} / ${formatTime(duration)}</span>

@@ -40,7 +40,7 @@ function mediaRow(media: EditorMedia) {
   const symbol = type === 'video' ? film : type === 'image' ? image : music;
   const problem = problemOf(media);
   const add = html`
-    <button type="button" class="cc-round" aria-label="Add ${name} to the timeline" @click=${() => addClipToTimeline(id)}>
+    <button type="button" class="symbol cc-round" aria-label="Add ${name} to the timeline" @click=${() => addClipToTimeline(id)}>
       ${plus}
     </button>
   `;
@@ -48,7 +48,7 @@ function mediaRow(media: EditorMedia) {
     <div class="cc-media-item ${problem ? 'cc-gone' : ''}">
       <span class="cc-media-thumb">${thumbnail ? html`<img src=${thumbnail} alt="" />` : symbol}</span>
       <span class="cc-media-text">
-        <b title=${name}>${name}</b>
+        <b class="one-line" title=${name}>${name}</b>
         <span class="cc-hint">${type} · ${formatTime(duration)}</span>
         ${problem ? html`<span class="cc-problem">${warning} ${problem}</span>` : nothing}
       </span>

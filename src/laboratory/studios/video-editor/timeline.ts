@@ -177,7 +177,7 @@ export const renderTimeline = () => html`
       ${button('Split', onSplitClip, { icon: scissors })} ${button('Delete', onDeleteClip, { icon: trash })}
       ${button('Text', onAddText, { icon: font })} ${button('Transition', onAddTransition, { icon: transition })}
       ${button('Filter', onAddFilter, { icon: sliders })}
-      <span id="cc-tl-info" class="cc-hint">${updateInfo()}</span>
+      <span id="cc-tl-info" class="cc-hint one-line">${updateInfo()}</span>
     </div>
     <div id="cc-tl-track" @touchmove=${keepStill}>${track()}</div>
     <div id="cc-tl-audio" class="row">${audioLane()}</div>
