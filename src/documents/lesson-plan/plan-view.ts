@@ -17,13 +17,13 @@ const paragraphs = (text: string) =>
   text.trim() ? nonBlankLines(text).map(line => html`<p>${line}</p>`) : html`<p class="soft">No content.</p>`;
 
 const box = (heading: string, content: TemplateResult) =>
-  html`<div class="lp-box"><h4>${heading}</h4>${content}</div>`;
+  html`<div class="stack lp-box"><h4>${heading}</h4>${content}</div>`;
 
 const listBox = (heading: string, items: string[]) =>
   items.length ? box(heading, html`<ul>${items.map(item => html`<li>${item}</li>`)}</ul>`) : nothing;
 
 const partBox = (heading: unknown, content: unknown) =>
-  html`<div class="lp-box"><h5>${heading}</h5>${content}</div>`;
+  html`<div class="stack lp-box"><h5>${heading}</h5>${content}</div>`;
 
 const turnView = (turn: DialogueTurn) => html`
   <div>
@@ -60,12 +60,12 @@ function parts(sections: LessonPlanSection[], isEditable: boolean): TemplateResu
     const isOpen = isEditable && state.editing.has(key) && shown.find(other => other.key === key) === section;
     const edit = html`<button class="btn btn-quiet" type="button" @click=${() => page.lpEditSection(key)}>${pen} Edit</button>`;
     return html`
-      <div class="lp-part ${isFocus ? 'lp-part-focus' : ''}">
+      <div class="stack lp-part ${isFocus ? 'lp-part-focus' : ''}">
         <div class="row apart nowrap">
           <h4 class="row">${isFocus ? html`<span class="badge info">Preview Focus</span>` : nothing} ${heading}</h4>
           ${isEditable ? edit : nothing}
         </div>
-        <div id="lp-section-body-${key || `section_${position}`}" class="lp-body">
+        <div id="lp-section-body-${key || `section_${position}`}" class="stack">
           ${isOpen ? editor(section, heading) : partBody(section)}
         </div>
       </div>`;
@@ -73,7 +73,7 @@ function parts(sections: LessonPlanSection[], isEditable: boolean): TemplateResu
 }
 
 export const planView = (plan: LessonPlan, { isEditable }: { isEditable: boolean }): TemplateResult => html`
-  <div class="lp-plan">
+  <div class="stack lp-plan">
     <div>
       <h3>${plan.title || state.form.topic}</h3>
       <p class="soft">${headerLine(plan, state.form)}</p>
