@@ -1,9 +1,6 @@
 import { retryImport } from './retry-import';
 
-/**
- * Every operation of the page by its own name. Each folder's index.ts adds what it publishes, so the
- * compiler knows them all, and the support staff's console finds them on the window.
- */
+/** The operations that folders call of each other. The index.ts that publishes them adds their types. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
 export interface PageOperations {}
 

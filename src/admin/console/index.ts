@@ -7,7 +7,6 @@ import { deleteAllTeachers, purgeUsers } from './sections/users';
 
 export { startConsole } from './frame';
 
-// Not added to `PageOperations`: no other folder calls the console.
 publish({
   adminLogin,
   logout,

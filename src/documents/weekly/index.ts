@@ -9,7 +9,7 @@ import { bringBack, handleGenerate, workToKeep } from './generate';
 import { drawRows } from './matrix';
 import { state } from './state';
 
-const actions = {
+publish({
   handleGenerate,
   exportToWord,
   toggleProviderUI,
@@ -18,13 +18,7 @@ const actions = {
   closeApiModal,
   clearFile,
   removeRefImage,
-};
-type Actions = typeof actions;
-declare module '../../core/page' {
-  interface PageOperations extends Actions {}
-}
-
-publish(actions);
+});
 
 export function startWeeklyPlan(): void {
   startEngine();

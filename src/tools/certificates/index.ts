@@ -8,7 +8,7 @@ import { cmRedo, cmUndo } from './history';
 import * as logos from './logos';
 import * as pageActions from './page-actions';
 
-const actions = {
+publish({
   ...logos,
   ...pageActions,
   cmAlignText,
@@ -21,12 +21,6 @@ const actions = {
   cmRedo,
   cmToggleStyle,
   cmUndo,
-};
-type Actions = typeof actions;
-declare module '../../core/page' {
-  interface PageOperations extends Actions {}
-}
-
-publish(actions);
+});
 
 export { startCertificates } from './start';
