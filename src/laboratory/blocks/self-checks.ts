@@ -3,7 +3,7 @@ import { readKey, writeKey } from '../../core/device/browser-storage';
 import { labChecklistKey, labReflectionKey } from '../../core/device/studio-keys';
 import type { Block } from '../../domain/laboratory/content';
 import { wholeNumber } from '../../domain/laboratory/records';
-import { findById } from '../../ui/elements';
+import { updateElementText } from '../../ui/elements';
 import { refuseBadInput } from '../../ui/refuse-bad-input';
 import { isPreviewOnStudentDevice } from '../state';
 
@@ -30,13 +30,10 @@ export function checklist({ items }: Block<'checklist'>, topicId: string, stepIn
 
 export function _calcRubric(): void {
   const inputs = [...document.querySelectorAll<HTMLInputElement>('.mlab-rubric-input')];
-  const showSum = (id: string, field: 'value' | 'max') => {
-    const cell = findById(id);
-    if (cell)
-      cell.textContent = String(inputs.reduce((sum, input) => sum + (wholeNumber(input[field]) ?? 0), 0));
-  };
-  showSum('mlab-rubric-total', 'value');
-  showSum('mlab-rubric-max-sum', 'max');
+  const sumOf = (field: 'value' | 'max') =>
+    inputs.reduce((sum, input) => sum + (wholeNumber(input[field]) ?? 0), 0);
+  updateElementText('mlab-rubric-total', sumOf('value'));
+  updateElementText('mlab-rubric-max-sum', sumOf('max'));
 }
 
 export function rubric({ items }: Block<'rubric'>): TemplateResult {
