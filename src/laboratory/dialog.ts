@@ -13,18 +13,19 @@ interface LabDialog {
 }
 
 /** Takes a dialog off the page, with whatever was typed into it. */
-export function closeLabDialog(dialog: HTMLElement | null): void {
-  if (!dialog?.isConnected) return;
+export function closeLabDialog(id: string): void {
+  const dialog = findById(id);
+  if (!dialog) return;
   hideDialog(dialog);
   dialog.remove();
 }
 
 export function closeLabDialogs(): void {
-  for (const dialog of document.querySelectorAll<HTMLElement>('.mlab-dialog')) closeLabDialog(dialog);
+  for (const { id } of document.querySelectorAll('.mlab-dialog')) closeLabDialog(id);
 }
 
 export function openLabDialog(id: string, { title, body, footer, close }: LabDialog): void {
-  closeLabDialog(findById(id));
+  closeLabDialog(id);
   const content = html`
     ${dialogHeader(id, title, close)}
     <div class="modal-body stack">${body}</div>

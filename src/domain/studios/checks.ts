@@ -46,9 +46,9 @@ export function readNumber(value: unknown, what: string, fallback: number): numb
 }
 
 /** "#rrggbb", or the empty text. */
-export function readColor(value: unknown, what: string): string {
-  const color = readText(value, what);
-  if (!/^(#[0-9a-f]{6})?$/i.test(color)) throw damaged(what);
+export function readColor(value: unknown): string {
+  const color = readText(value, 'color');
+  if (!/^(#[0-9a-f]{6})?$/i.test(color)) throw damaged('color');
   return color;
 }
 

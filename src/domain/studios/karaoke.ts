@@ -72,7 +72,7 @@ function readStyle(value: unknown): Partial<KaraokeStyle> {
   const stored = readMap(value ?? {}, 'style');
   const style: Partial<KaraokeStyle> = {};
   for (const name of ['fontColor', 'activeColor', 'bgColor'] as const) {
-    if (stored[name]) style[name] = readColor(stored[name], 'color');
+    if (stored[name]) style[name] = readColor(stored[name]);
   }
   if (stored.fontSize) style.fontSize = String(snap(readNumber(stored.fontSize, 'font size', 0), FONT_SIZE));
   return style;

@@ -48,7 +48,7 @@ export function _pxFloodFill(frame: PixelFrame, x: number, y: number, color: str
 }
 
 function readFrame(value: unknown): PixelFrame {
-  const frame = readList(value, 'frame', row => readList(row, 'frame', cell => readColor(cell, 'color')));
+  const frame = readList(value, 'frame', row => readList(row, 'frame', readColor));
   if ([frame, ...frame].some(({ length }) => length !== GRID_SIZE)) throw damaged('frame');
   return frame;
 }

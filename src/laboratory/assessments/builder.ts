@@ -147,7 +147,7 @@ async function refreshBehindBuilder(): Promise<void> {
 }
 
 function _closeLabAssessmentBuilder(): void {
-  closeLabDialog(findById(DIALOG));
+  closeLabDialog(DIALOG);
   // A save whose reply was lost has happened all the same, so the card behind may be out of date.
   if (builder?.sent) void refreshBehindBuilder();
   builder = null;

@@ -250,7 +250,7 @@ function showQuestions(assessment: LabAssessment): void {
 
 export function _closeLabAssessment(): void {
   if (!keptSheet()?.isSent) dropUnsaved(STUDIO_KEYS.assessmentAnswers);
-  closeLabDialog(findById(DIALOG));
+  closeLabDialog(DIALOG);
   const slot = findById(SLOT);
   if (slot && state.currentLabAssessment) drawAnew(renderLabAssessmentCard(state.currentLabAssessment), slot);
 }
@@ -303,7 +303,7 @@ export async function _submitLabAssessment(): Promise<void> {
 
   dropUnsaved(STUDIO_KEYS.assessmentAnswers);
   keepScore(assessment, score);
-  closeLabDialog(dialog);
+  if (dialog.isConnected) closeLabDialog(DIALOG);
   const slot = findById(SLOT);
   if (slot) drawAnew(submittedCard(score), slot);
   slot?.querySelector('h3')?.focus();

@@ -1,6 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { addressIn, toDrivePreviewUrl } from '../../domain/links';
-import { findById } from '../../ui/elements';
 import { closeLabDialog, openLabDialog } from '../dialog';
 import { videoFrame } from '../video-frame';
 
@@ -15,7 +14,7 @@ export function _previewDriveLink(encodedUrl: string): void {
   openLabDialog(DIALOG, {
     title: 'Preview',
     body: videoFrame(address, "The student's file"),
-    close: () => closeLabDialog(findById(DIALOG)),
+    close: () => closeLabDialog(DIALOG),
   });
 }
 

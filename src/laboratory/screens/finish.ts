@@ -2,7 +2,6 @@ import flagCheckered from 'icon:flag-checkered';
 import { html } from 'lit-html';
 import { ZERIN_STEPS } from '../../domain/laboratory/cycle';
 import type { Topic } from '../../domain/laboratory/topic';
-import { findById } from '../../ui/elements';
 import { closeLabDialog, openLabDialog } from '../dialog';
 import { lab } from '../facade';
 import { _toggleComplete, stepsDone } from '../progress';
@@ -22,7 +21,7 @@ const stepBox = (index: number) => html`
 
 /** Ends the student's visit. Steps that were done but not ticked would count as not done for the teacher. */
 export function finish(topic: Topic): void {
-  const close = () => closeLabDialog(findById(DIALOG));
+  const close = () => closeLabDialog(DIALOG);
   const leave = () => {
     close();
     lab.backToTopics();

@@ -1,7 +1,6 @@
 import { html } from 'lit-html';
 import type { Unsent } from '../../core/outbox/outbox';
 import { formatDateTime } from '../../domain/basics/format-date-time';
-import { findById } from '../../ui/elements';
 import { api, withQuery } from '../api';
 import { forgetSavedLink, tellOutcome } from '../blocks/output-link';
 import { closeLabDialog, openLabDialog } from '../dialog';
@@ -23,12 +22,12 @@ type WaitingLink = Unsent<LinkSubmission>;
 let putOff = 0;
 
 async function handIn({ record }: WaitingLink): Promise<void> {
-  closeLabDialog(findById(DIALOG));
+  closeLabDialog(DIALOG);
   tellOutcome(await submitLink(record));
 }
 
 function drop({ record }: WaitingLink): void {
-  closeLabDialog(findById(DIALOG));
+  closeLabDialog(DIALOG);
   forgetSavedLink(record);
   dropLink(record);
 }
@@ -46,7 +45,7 @@ function ask(waiting: WaitingLink): void {
     `,
     close() {
       putOff = waiting.keptAt;
-      closeLabDialog(findById(DIALOG));
+      closeLabDialog(DIALOG);
     },
   });
 }
