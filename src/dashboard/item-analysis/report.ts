@@ -63,13 +63,7 @@ const ITEM_COLUMNS: SheetColumn<ItemStatistic>[] = [
 const LIMITS = { mastery: ' (<60%)', discrimination: ' (<0.20)' };
 
 const REMEDIAL_COLUMNS: SheetColumn<ItemStatistic>[] = [
-  ['Item #', 8, item => item.itemNumber],
-  ['Question', 50, item => item.question],
-  ['Correct Count', 14, item => item.correctCount],
-  ['Total Responses', 16, item => item.totalResponses],
-  ['Success Rate %', 14, item => item.successRate],
-  ['Difficulty Level', 16, item => item.difficultyLevel],
-  ['Discrimination Level', 20, item => item.discriminationLevel],
+  ...ITEM_COLUMNS.filter(([heading]) => !/Key|Index|Remedial/.test(heading)),
   ['Reason', 40, item => reasonOf(item, LIMITS)],
 ];
 

@@ -2,12 +2,13 @@ import { html } from 'lit-html';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { masterPages } from '../../domain/attempts/question-sets';
+import { groupBy } from '../../domain/basics/group-by';
 import { byCharacters } from '../../domain/basics/order';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { classLabel, rosterIndex } from '../../domain/people/student';
 import { assignedSetOf, lessonIdOf, studentOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
-import { type Group, GroupedTable } from '../../ui/tables/grouped-table';
+import { GroupedTable } from '../../ui/tables/grouped-table';
 import { deviceBadge, violationsBadge } from '../cells';
 import { removeDemoRows } from '../live/demo-rows';
 import { startCountdowns } from './countdowns';
@@ -113,29 +114,25 @@ const table = new GroupedTable<Attempt>({
 /** Draws the attempts under way, by lesson and class, and starts their countdowns. */
 export function loadInProgressTable(): void {
   const inRoster = rosterIndex(storage.students);
-  const groups = new Map<string, Group<Attempt>>();
-  for (const result of storage.results) {
-    if (result.status !== 'in_progress') continue;
+  const running = storage.results.filter(({ status }) => status === 'in_progress');
+  const attempts = running.map((result): Attempt => {
     const lrn = studentOf(result);
-    const student = inRoster(lrn);
-    const matched = lessonFor(result);
-    const lesson = titleFor(result, matched);
-    const label = classLabel(student, '', 'General');
-    const stored = result.studentName || lrn || 'Student';
-    const attempt: Attempt = {
+    const lesson = lessonFor(result);
+    return {
       result,
       lrn,
-      name: String(student?.name || stored),
-      lesson,
-      pages: matched ? pageCount(matched) : 1,
+      name: String(inRoster(lrn)?.name || result.studentName || lrn || 'Student'),
+      lesson: titleFor(result, lesson),
+      pages: lesson ? pageCount(lesson) : 1,
     };
-    const key = `${lesson}|||${label}`;
-    const group = groups.get(key);
-    if (group) group.items.push(attempt);
-    else groups.set(key, { key, title: `${lesson} - ${label}`, items: [attempt] });
-  }
-  const ordered = [...groups.values()].sort((a, b) => byCharacters(a.key, b.key));
-  table.draw(ordered);
+  });
+  const classOf = ({ lrn }: Attempt) => classLabel(inRoster(lrn), '', 'General');
+  const groups = [...groupBy(attempts, attempt => `${attempt.lesson}|||${classOf(attempt)}`)];
+  table.draw(
+    groups
+      .sort(([one], [other]) => byCharacters(one, other))
+      .map(([key, items]) => ({ key, title: `${items[0].lesson} - ${classOf(items[0])}`, items })),
+  );
   removeDemoRows('in_progress');
 }
 

@@ -3,15 +3,16 @@ import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { reportOf, violationCount } from '../../domain/attempts/violation-report';
 import { formatStoredDay } from '../../domain/basics/format-date-time';
+import { groupBy } from '../../domain/basics/group-by';
 import { byAlphabet } from '../../domain/basics/order';
 import { classLabel, rosterIndex } from '../../domain/people/student';
-import { assignedSetOf, isCompleted } from '../../domain/results/result-row';
+import { assignedSetOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import type { Column } from '../../ui/tables/columns';
 import { type Group, GroupedTable } from '../../ui/tables/grouped-table';
 import { deviceBadge, violationsBadge, violationsText } from '../cells';
 import { removeDemoRows } from '../live/demo-rows';
-import { byStudentName, lessonNames, lessonTitles } from './loaded-results';
+import { byStudentName, completedResults, lessonNames, lessonTitles } from './loaded-results';
 import { repairScoresWhenIdle } from './repair-scores';
 import { summaryOf } from './summaries';
 
@@ -138,26 +139,15 @@ export function loadResultsTable(): void {
   titleOf = lessonTitles();
   nameOf = lessonNames();
   const inRoster = rosterIndex(storage.students);
-  const groups = new Map<string, ClassResults>();
-  for (const result of storage.results) {
-    if (!isCompleted(result)) continue;
-    const lessonTitle = titleOf(result);
-    const sectionInfo = classLabel(inRoster(result.studentLrn || ''));
-    const key = `${lessonTitle}|||${sectionInfo}`;
-    const group = groups.get(key);
-    if (group) group.items.push(result);
-    else
-      groups.set(key, {
-        key,
-        title: `${lessonTitle} - ${sectionInfo}`,
-        lessonTitle,
-        sectionInfo,
-        items: [result],
-      });
-  }
-  for (const { items } of groups.values()) items.sort(byStudentName);
+  const classOf = (result: Result) => classLabel(inRoster(result.studentLrn || ''));
+  const groups = groupBy(completedResults(), result => `${titleOf(result)}|||${classOf(result)}`);
+  const classes = [...groups].map(([key, items]): ClassResults => {
+    const [lessonTitle, sectionInfo] = [titleOf(items[0]), classOf(items[0])];
+    items.sort(byStudentName);
+    return { key, title: `${lessonTitle} - ${sectionInfo}`, lessonTitle, sectionInfo, items };
+  });
   table.draw(
-    [...groups.values()].sort(
+    classes.sort(
       (a, b) => byAlphabet(a.sectionInfo, b.sectionInfo) || byAlphabet(a.lessonTitle, b.lessonTitle),
     ),
   );
