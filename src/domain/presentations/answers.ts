@@ -1,7 +1,7 @@
 import { isMap } from '../basics/wire';
 import { readableText } from '../readable-text';
 import { ANSWER_KEY, type Slide } from './deck';
-import { firstNumber, isNumbered, tableRows } from './points';
+import { isNumbered, numberOf, tableRows } from './points';
 
 /** Models put a question's answer and its reason beside it, where slides and worksheets would show them to the class. */
 
@@ -160,7 +160,7 @@ export function takeAnswers({ contentPoints, answer, rationale }: Answered, isFo
   let number = '';
   const points = questions.flatMap(point => {
     const lines = point.split('\n').flatMap(line => {
-      if (hasNumbers && isNumbered(line)) number = `${firstNumber([line])}. `;
+      if (hasNumbers && isNumbered(line)) number = `${numberOf(line)}. `;
       let left = line;
       for (const [found, cut] of cuts) {
         const [rest, text] = cut(left);

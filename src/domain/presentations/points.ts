@@ -167,20 +167,20 @@ const NUMBER = /^\s*(?:(\d+)(?:\.(?!\d)|\))|(?:step|hakbang|question|tanong|item
 export const isNumbered = (point: string): boolean => NUMBER.test(point);
 export const isChoice = (point: string): boolean => /^\s*\(?[A-Ha-h][.)]\s/.test(point);
 
-/** A list may go on from another slide. */
-export function firstNumber([first = '']: string[]): number {
-  const [, number, ofItem] = NUMBER.exec(first) ?? [];
+/** A point without one is the first. */
+export function numberOf(point = ''): number {
+  const [, number, ofItem] = NUMBER.exec(point) ?? [];
   return Number(number ?? ofItem) || 1;
 }
 
-/** The number of each point of a numbered list. What leads into the points ("We will be able to:") has none. */
+/** The number of each point of a numbered list, which may go on from another slide. What leads into the points ("We will be able to:") has none. */
 export function numbersOf(points: string[]): (number | undefined)[] {
   const [first = '', ...others] = points;
   const isLeadIn =
     !isNumbered(first) &&
     (isNumbered(others[0] ?? '') || (/:\s*$/.test(first) && !others.every(point => /:\s*$/.test(point))));
   const start = isLeadIn ? 1 : 0;
-  return points.map((_point, at) => (at < start ? undefined : at - start + firstNumber(points.slice(start))));
+  return points.map((_point, at) => (at < start ? undefined : at - start + numberOf(points[start])));
 }
 
 /** A point without the number that its list draws anyway. */

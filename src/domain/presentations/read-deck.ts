@@ -7,12 +7,12 @@ import { onOneLine, takeAnswers, withQuestionTexts } from './answers';
 import { DEFAULTS, isWorksheetSlide, type Presentation, type Slide, toText, toTexts } from './deck';
 import {
   columnsOf,
-  firstNumber,
   isChoice,
   isHeading,
   isNumbered,
   isTable,
   isVerdict,
+  numberOf,
   numbersOf,
   plainRows,
   secondColumnAt,
@@ -158,7 +158,7 @@ function withChoices(points: string[]): string[] {
 /** Events to be put in order have their numbers mixed, and a list would draw its own. */
 const isCounted = (points: string[]) =>
   points.some(isNumbered) &&
-  numbersOf(points).every((number, at) => !number || firstNumber([points[at]]) === number);
+  numbersOf(points).every((number, at) => !number || numberOf(points[at]) === number);
 
 const STEP_ALONE = /^(?:step|hakbang) ?\d+\W*$/i;
 const THINK_PAIR_SHARE = /^[^\p{L}]*think[ ,-]*pair[ ,-]*share\s*(?:[:–-]\s*|$)|^[💡👉\s]+/iu;
