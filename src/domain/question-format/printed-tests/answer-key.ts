@@ -50,7 +50,7 @@ export function splitAnswerKey(lines: string[]): { test: string[]; key: KeyedAns
     // It may stand in columns.
     if (key.some(({ number }) => number === key[0].number + 1)) return { test: lines.slice(0, index), key };
   }
-  const end = lines.length - [...lines].reverse().findIndex(line => line && !KEYED_LETTER.test(line));
+  const end = lines.reduce((last, line, at) => (line && !KEYED_LETTER.test(line) ? at + 1 : last), 0);
   const key = answersIn(lines.slice(end).join('\n'));
   return key.length > 1 ? { test: lines.slice(0, end), key } : { test: lines, key: [] };
 }

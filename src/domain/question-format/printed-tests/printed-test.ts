@@ -111,7 +111,10 @@ function rightLetter(answer: string, choices: Choice[]): string | undefined {
   const letter = /^\W*([a-h])(?:[\W]|$)/i.exec(answer)?.[1].toUpperCase();
   const byText = choices.find(({ text }) => text.toLowerCase() === answer.toLowerCase());
   const byLetter = choices.find(choice => choice.letter === letter);
-  return (/^\W*\w\W*$/.test(answer) ? (byLetter ?? byText) : (byText ?? byLetter))?.letter;
+  const byInitial = choices.find(
+    ({ text }) => /^(?:true|false|tama|mali)$/i.test(text) && text[0] === answer.toUpperCase(),
+  );
+  return (/^\W*\w\W*$/.test(answer) ? (byLetter ?? byText ?? byInitial) : (byText ?? byLetter))?.letter;
 }
 
 function rightTruth(answer: string, truths: string[]): number {
@@ -205,4 +208,19 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
   if (unused.length) add(last ?? pageType, [`Answer key: ${unused.join(' ')}`]);
   const written = (texts: string[]) => texts.join('\n\n').replaceAll(KEY_SIGN, '');
   return new Map(isUnderstood ? [...parts].map(([type, texts]) => [type, written(texts)]) : []);
+}
+
+const withoutKeys = (text: string): string => text.replace(/\[correct\]|^ANSWER:.*$|\s/gim, '');
+
+/**
+ * The questions of a page with the answers of a list that comes by itself. Empty unless it is one, and fits: each number
+ * must have its question, and nothing but the key may change.
+ */
+export function withAnswerKey(page: string, list: string, pageType: PageType): string {
+  const { test, key } = splitAnswerKey(tidyLines(tidyText(list)));
+  if (!key.length || test.some(Boolean) || /^ANSWER:/im.test(page)) return '';
+  let number = 0;
+  const numbered = page.replace(/^(?:Q|ID|FILL):/gim, () => `${++number}.`);
+  const keyed = readPrintedTest(`${numbered}\n${list}`, pageType).get(pageType) ?? '';
+  return withoutKeys(keyed) === withoutKeys(page) ? keyed : '';
 }

@@ -1,5 +1,5 @@
 import { KEY_SIGN } from '../../../domain/question-format/printed-tests/choices';
-import { readPrintedTest } from '../../../domain/question-format/printed-tests/printed-test';
+import { readPrintedTest, withAnswerKey } from '../../../domain/question-format/printed-tests/printed-test';
 import { hasKeyword } from '../../../domain/question-format/question-types';
 import { escapeHtml } from '../../../ui/helpers';
 import { areaType, numberOf, pagesContainer, questionArea, typeOf } from './builder-pages';
@@ -30,6 +30,13 @@ export function pasteQuestions(event: ClipboardEvent): void {
   if (!data || !page || !area.matches('textarea')) return;
   const copied = clipboardText(data).replace(/\r\n?/g, '\n');
   const text = copied.replaceAll(KEY_SIGN, '');
+  const keyed = withAnswerKey(area.value, text, areaType(typeOf(page)));
+  if (keyed) {
+    event.preventDefault();
+    area.select();
+    insert(keyed);
+    return;
+  }
   const isNewLine = /(^|\n)\s*$/.test(area.value.slice(0, area.selectionStart));
   const isBetweenLines = isNewLine || /^\s*(\n|$)/.test(area.value.slice(area.selectionEnd));
   const parts =
