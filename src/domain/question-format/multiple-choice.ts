@@ -4,6 +4,7 @@ import type { Question } from './question';
 import { joinQuestions, type Line, oneLine, type Report, readBlocks } from './reading';
 
 const LETTERS = 'ABCD';
+const TOO_MANY = 'There can be four choices at most.';
 
 /** Printed exams often have two choices on a line, with a tab or blanks between them: "A) 1   C) 3". */
 function inOrder(lines: Line[]): Line[] {
@@ -23,15 +24,13 @@ function readChoices(lines: Line[], report: Report): Pick<Question, 'options' | 
   for (const line of inOrder(lines)) {
     const [, letter, text, mark] = /^([A-D])\.?\)\s*(.+?)(\s*\[correct\])?$/i.exec(line.text) ?? [];
     if (!letter) {
-      report('This line is not read. Questions begin with "Q:", and choices with "A)" to "D)".', line);
+      const unread = 'This line is not read. Questions begin with "Q:", and choices with "A)" to "D)".';
+      report(/^[E-H]\.?\)/i.test(line.text) ? TOO_MANY : unread, line);
       continue;
     }
     const next = LETTERS[options.length];
     if (letter.toUpperCase() !== next) {
-      report(
-        next ? `The next choice must begin with "${next})".` : 'There can be four choices at most.',
-        line,
-      );
+      report(next ? `The next choice must begin with "${next})".` : TOO_MANY, line);
       return null;
     }
     if (mark && correctAnswer !== undefined) {
