@@ -29,7 +29,6 @@ function openEdit(lesson: Lesson): void {
   // Nobody publishes a half-written test who only means to update it.
   const publish = lesson.status === 'draft' ? 'Publish Lesson' : 'Update Lesson';
   labelEditor({ title: `Edit Lesson: ${lesson.title}`, publish, draft: 'Save as Draft' });
-  field('lesson-draft-state').textContent = 'Kept as you type';
   remember(editorForm(), lesson);
 }
 

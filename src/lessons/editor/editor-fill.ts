@@ -41,6 +41,7 @@ export function emptyEditor(): void {
   editorForm().reset();
   field('lesson-code-input').readOnly = false;
   field('quiz-timer-input').min = '1';
+  field('lesson-draft-state').textContent = 'Kept as you type';
   fillDates(null, null);
   displayImportedVideosInUI([]);
   displayImportedMaterialsInUI([]);

@@ -88,7 +88,6 @@ export function showAddLessonModal(): boolean {
   listenToEditor();
   page.addNewPage();
   fillEditor({ code: generateUniqueClassroomCode() });
-  field('lesson-draft-state').textContent = 'Kept as you type';
   offerDrafts();
   const isOpening = page.openModal('add-lesson-modal');
   initializeLessonAutoSave();

@@ -30,11 +30,11 @@ function unfilledFields(): Missing[] {
     .map(input => ({ what: input.labels?.[0]?.textContent?.trim() ?? '', show: () => input.focus() }));
 }
 
-const isBackwards = (): boolean => {
+export function isBackwards(): boolean {
   const start = parseLessonStartDate(field('lesson-start-date').value);
   const end = parseLessonEndDate(field('lesson-end-date').value);
   return Boolean(start && end && start >= end);
-};
+}
 
 export function showPage(page: HTMLElement): void {
   switchPage(numberOf(page));

@@ -1,17 +1,12 @@
 import { confirmedTime } from '../../../core/platform-time';
 import { storage } from '../../../core/store';
-import {
-  isDueForDeletion,
-  parseLessonEndDate,
-  parseLessonStartDate,
-  RETENTION_DAYS,
-} from '../../../domain/basics/dates';
+import { isDueForDeletion, RETENTION_DAYS } from '../../../domain/basics/dates';
 import type { Lesson } from '../../../domain/lessons/lesson';
 import { field } from '../../../ui/elements';
 import { editedLesson, hasResults } from '../../listed-lessons';
 import { editor } from '../editor-state';
 import { pageAt } from '../questions/builder-pages';
-import { showNextMissing, showPage } from './missing-fields';
+import { isBackwards, showNextMissing, showPage } from './missing-fields';
 
 type Written = Pick<Lesson, 'title' | 'code' | 'startDate' | 'endDate' | 'questionPages'>;
 
@@ -22,10 +17,8 @@ function refuse(reason: string, fieldId: string): string {
 }
 
 /** What keeps students from using the lesson. A draft may lack all of it. */
-function whyNotPublished({ startDate, endDate, questionPages }: Written): string {
-  const start = parseLessonStartDate(startDate);
-  const end = parseLessonEndDate(endDate);
-  if (start && end && start >= end) return refuse('End date must be after start date', 'lesson-end-date');
+function whyNotPublished({ questionPages }: Written): string {
+  if (isBackwards()) return refuse('End date must be after start date', 'lesson-end-date');
   if (!questionPages) {
     showNextMissing();
     return '❌ No assessment questions found!\n\nPlease add questions to at least one page.';
