@@ -25,18 +25,12 @@ export const sizeInMb = (bytes: number): string => (bytes / MEBIBYTE).toFixed(2)
 /** With its dot. A name without one counts whole. */
 export const extensionOf = (name: string): string => `.${name.split('.').pop()!.toLowerCase()}`;
 
-const IMAGE_TYPES: Record<string, string | undefined> = {
-  '.jpg': 'image/jpeg',
-  '.jpeg': 'image/jpeg',
-  '.png': 'image/png',
-  '.webp': 'image/webp',
-};
-
 /** The media type of an image that the AI can read; undefined for every other file. */
 export function imageTypeOf(name: string, type: string): string | undefined {
-  const byName = IMAGE_TYPES[extensionOf(name)];
-  if (!byName && !/image\/(jpe?g|png|webp)/.test(type)) return undefined;
-  return type.startsWith('image/') ? type.replace('image/jpg', 'image/jpeg') : (byName ?? 'image/webp');
+  const [, kind] = /\.(jpe?g|png|webp)$/i.exec(name) ?? [];
+  if (!kind && !/image\/(jpe?g|png|webp)/.test(type)) return undefined;
+  const written = type.startsWith('image/') ? type : `image/${kind?.toLowerCase()}`;
+  return written.replace('image/jpg', 'image/jpeg');
 }
 
 export const captionOf = (name: string): string => name.replace(/\.[^.]+$/, '').replace(/[_-]+/g, ' ');
