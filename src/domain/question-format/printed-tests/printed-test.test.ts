@@ -149,6 +149,11 @@ test.each([
     ['Hot? [ice][*fire]', '? 1 Answer key: 2. a'],
   ],
   [
+    'a title and a part with the next letter are no choice',
+    '1. Hot?\na. ice\nb. fire\nBonus\nC. Write the plural.\n2. leaf\na. leafs\nb. leaves\nSusi: 1. b 2. b',
+    ['Hot? [ice][*fire]', 'Write the plural. leaf [leafs][*leaves]', '? 1 Bonus'],
+  ],
+  [
     'what has no key, a fifth choice and a loose line are named',
     '1. Hot?\na. ice\nb. fire\n2. Cold?\na. ice *\nb. b\nc. c\nd. d\ne. e\nBonus part\n3. Wet?\na. ice\nb. rain *',
     ['Cold? [*ice][b][c][d]', 'Wet? [ice][*rain]', '? 1 Q: Hot?', '? 2 E) e', '? 2 Bonus part'],

@@ -35,6 +35,15 @@ function isNextChoice(line: string, choices: string[]): boolean {
   return !known.includes(letter);
 }
 
+/**
+ * Text from a PDF is cut at the end of each line: "a. He was born in", "Manila.", "b. …". The next part of a test would
+ * have a capital letter.
+ */
+const isWithinChoice = (line: string, next: string, choices: string[]): boolean =>
+  !/^\W*\w{1,3}[.)]/.test(line) &&
+  !endsQuestion(line, true) &&
+  (ANSWER.test(next) || (/^\W*[b-h]/.test(next) && isNextChoice(next, choices)));
+
 /** A question that is one paragraph, and has no choices that a part's letter could belong to. */
 const isStatement = ({ section }: Item) => section.truths ?? section.typed;
 
@@ -62,9 +71,7 @@ function readItems(lines: string[]): { items: Item[]; rest: string[] } {
   for (const [at, line] of lines.entries()) {
     const [, answer = '', digits, sign, blank, question] = ITEM.exec(line) ?? [];
     const number = Number(digits);
-    const isMore = item && (ANSWER.test(line) || isNextChoice(line, item.choices));
-    if (isMore && item?.choices.length && between.length === 1 && !endsQuestion(between[0], true)) {
-      // "a. He was born in", "Manila.", "b. …": a text from a PDF is cut at the end of each line.
+    if (item?.choices.length && between.length === 1 && isWithinChoice(between[0], line, item.choices)) {
       item.choices.push(`${item.choices.pop()} ${between.pop()}`);
     }
     if (number === 1 && areDirections()) {
@@ -101,19 +108,18 @@ const SAYS = [
   /^(?:f|false|m|mali|wrong|incorrect|di[- ]?wasto|x)$/i,
 ];
 
-function truthsNamedBy(answer: string): string[] | undefined {
-  if (/^(?:true|false)$/i.test(answer)) return ['True', 'False'];
-  return /^(?:tama|mali)$/i.test(answer) ? ['Tama', 'Mali'] : undefined;
-}
+const truthsNamedBy = (answer: string): string[] | undefined =>
+  [
+    ['True', 'False'],
+    ['Tama', 'Mali'],
+  ].find(truths => truths.some(truth => truth.toLowerCase() === answer.toLowerCase()));
 
 /** The letter of the right choice. An answer can also name its text: "Manila" or "B. Manila". */
 function rightLetter(answer: string, choices: Choice[]): string | undefined {
   const letter = /^\W*([a-h])(?:[\W]|$)/i.exec(answer)?.[1].toUpperCase();
   const byText = choices.find(({ text }) => text.toLowerCase() === answer.toLowerCase());
   const byLetter = choices.find(choice => choice.letter === letter);
-  const byInitial = choices.find(
-    ({ text }) => /^(?:true|false|tama|mali)$/i.test(text) && text[0] === answer.toUpperCase(),
-  );
+  const byInitial = choices.find(({ text }) => truthsNamedBy(text) && text[0] === answer.toUpperCase());
   return (/^\W*\w\W*$/.test(answer) ? (byLetter ?? byText ?? byInitial) : (byText ?? byLetter))?.letter;
 }
 
