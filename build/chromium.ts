@@ -1,6 +1,4 @@
-import { execFileSync, execSync } from 'node:child_process';
-import { accessSync, constants } from 'node:fs';
-import { delimiter, join } from 'node:path';
+import { execFileSync, execSync, spawnSync } from 'node:child_process';
 
 /** The one without a window comes first: it starts in half the time. */
 const names = [
@@ -13,19 +11,8 @@ const names = [
 ];
 
 function find(): string | undefined {
-  const folders = (process.env.PATH ?? '').split(delimiter);
-  const candidates = [
-    process.env.CHROMIUM,
-    ...folders.flatMap(folder => names.map(name => join(folder, name))),
-  ];
-  return candidates.find(file => {
-    try {
-      if (file) accessSync(file, constants.X_OK);
-      return Boolean(file);
-    } catch {
-      return false;
-    }
-  });
+  const { stdout } = spawnSync('which', [process.env.CHROMIUM ?? '', ...names], { encoding: 'utf8' });
+  return stdout?.split('\n')[0] || undefined;
 }
 
 /** The Chromium of this machine; where there is none, Debian's is installed. `CHROMIUM` names another one. */

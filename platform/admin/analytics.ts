@@ -1,14 +1,13 @@
 import { Hono } from 'hono';
-import { DAY_MS } from '../../src/domain/basics/dates';
+import { DAY_MS, MANILA_MS } from '../../src/domain/basics/dates';
 import { summarizeResult } from '../../src/domain/results/result-summary';
 import type { Records } from '../records';
 import type { Table } from '../schema';
 
 const DAYS = 30;
-const MANILA_HOURS = 8;
 
 function lastDays(): string[] {
-  const now = Date.now() + MANILA_HOURS * 3_600_000;
+  const now = Date.now() + MANILA_MS;
   return Array.from({ length: DAYS }, (_, index) =>
     new Date(now - (DAYS - 1 - index) * DAY_MS).toISOString().slice(0, 10),
   );
@@ -19,7 +18,7 @@ export function analytics(records: Records): Hono {
 
   function perDay(days: string[], table: Table, figure = 'count(*)'): unknown[] {
     const rows = records.all(
-      `SELECT date(created_at, '+${MANILA_HOURS} hours') AS day, ${figure} AS figure FROM ${table} GROUP BY day`,
+      `SELECT date(created_at, '+${MANILA_MS / 1000} seconds') AS day, ${figure} AS figure FROM ${table} GROUP BY day`,
     );
     const figures = new Map(rows.map(({ day, figure }) => [day, figure]));
     return days.map(day => figures.get(day) ?? 0);

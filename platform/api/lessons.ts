@@ -2,7 +2,7 @@ import { Hono } from 'hono';
 import { type Fields, id, pick, readBody, refuse, text } from '../body';
 import type { Records, Row } from '../records';
 import { unchanged } from '../reply';
-import { requireTeacher } from './teachers';
+import { requireTeacher, requireTeacherId } from './teachers';
 
 const fields: Fields = {
   title: 'text',
@@ -102,7 +102,7 @@ export function lessons(records: Records): Hono {
     const lesson = records.one(
       'SELECT id FROM lessons WHERE classroom_code = ? AND teacher_id = ?',
       text(c.req.query('code')),
-      id(body.teacher_id) ?? refuse(400, 'Teacher ID is required'),
+      requireTeacherId(body.teacher_id),
     );
     if (!lesson) refuse(404, 'Lesson not found');
     records.update('lessons', lesson.id, lessonRow(body));

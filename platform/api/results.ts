@@ -5,29 +5,34 @@ import { unchanged } from '../reply';
 import type { Switches } from '../switches';
 import { requireTeacher } from './teachers';
 
-const fields: Fields = {
-  lesson_id: 'number',
+/** What the hosted database keeps of a result too. */
+export const mirroredFields: Fields = {
   student_lrn: 'text',
-  student_username: 'text',
+  lesson_id: 'number',
   student_name: 'text',
-  teacher_id: 'number',
-  lesson_title: 'text',
-  classroom_code: 'text',
-  status: 'text',
   score: 'number',
   total_questions: 'number',
   answers: 'text',
+  time_taken: 'number',
+  status: 'text',
   assessment_started: 'flag',
   start_time: 'text',
-  time_taken: 'number',
-  submitted_at: 'text',
   quiz_timer: 'number',
   current_page: 'number',
+  violation_report: 'text',
+  submitted_at: 'text',
+};
+
+const fields: Fields = {
+  ...mirroredFields,
+  student_username: 'text',
+  teacher_id: 'number',
+  lesson_title: 'text',
+  classroom_code: 'text',
   assigned_set: 'text',
   submission_mode: 'text',
   locked_answers: 'text',
   lifeline_credits: 'number',
-  violation_report: 'text',
   active_device_id: 'text',
   device_switched: 'flag',
   device_switch_count: 'number',

@@ -1,8 +1,8 @@
 import { Hono } from 'hono';
-import { id, readBody, refuse, text } from '../body';
+import { readBody, refuse, text } from '../body';
 import type { Records, Row } from '../records';
 import { unchanged } from '../reply';
-import { requireTeacher } from './teachers';
+import { requireTeacher, requireTeacherId } from './teachers';
 
 const columns =
   'id, username, username AS lrn, full_name, grade_level, section, email, teacher_id, created_at';
@@ -18,8 +18,7 @@ export function students(records: Records): Hono {
   const app = new Hono();
 
   app.get('/', c => {
-    const teacherId = id(c.req.query('teacher_id'));
-    if (!teacherId) refuse(400, 'Teacher ID is required');
+    const teacherId = requireTeacherId(c.req.query('teacher_id'));
     return (
       unchanged(c, records.stateOf('students', teacherId)) ??
       c.json({
@@ -47,7 +46,7 @@ export function students(records: Records): Hono {
   });
 
   app.delete('/', c => {
-    const teacherId = id(c.req.query('teacher_id')) ?? refuse(400, 'Teacher ID is required');
+    const teacherId = requireTeacherId(c.req.query('teacher_id'));
     const student = findStudent(records, text(c.req.query('username')) || text(c.req.query('lrn')));
     if (!student) refuse(404, 'Student not found');
     if (student.teacher_id !== teacherId)

@@ -16,9 +16,12 @@ export function findTeacher(records: Records, email: string): Row | undefined {
   return records.one('SELECT * FROM teachers WHERE email = ?', email);
 }
 
+export const requireTeacherId = (value: unknown): number =>
+  id(value) ?? refuse(400, 'Teacher ID is required');
+
 /** Who adds records. A page can outlast its teacher's account, and what it adds then would belong to nobody. */
 export function requireTeacher(records: Records, value: unknown): number {
-  const teacherId = id(value) ?? refuse(400, 'Teacher ID is required');
+  const teacherId = requireTeacherId(value);
   if (!records.one('SELECT 1 FROM teachers WHERE id = ?', teacherId)) {
     refuse(403, 'This teacher account no longer exists. Please ask the administrator');
   }

@@ -1,4 +1,5 @@
 import { createHash, randomBytes, randomUUID } from 'node:crypto';
+import { DAY_MS } from '../../src/domain/basics/dates';
 import { text } from '../body';
 import { hashed, matches } from '../passwords';
 import type { Records, Row } from '../records';
@@ -13,7 +14,6 @@ export interface User extends Row {
 
 export type MailType = 'signup' | 'recovery';
 
-const dayInMs = 24 * 60 * 60 * 1000;
 const fingerprint = (token: string) => createHash('sha256').update(token).digest('base64url');
 
 /** The teachers' sign-in accounts, their sessions and the mails sent to them. */
@@ -114,7 +114,7 @@ export class Accounts {
       'SELECT id, user_id FROM mails WHERE token = ? AND type = ? AND used_at IS NULL AND sent_at > ?',
       token,
       type,
-      new Date(now.getTime() - dayInMs).toISOString(),
+      new Date(now.getTime() - DAY_MS).toISOString(),
     );
     if (!mail) return undefined;
     this.records.update('mails', mail.id, { used_at: now.toISOString() });

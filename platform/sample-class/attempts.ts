@@ -2,6 +2,7 @@ import { getStudentAssignedSet } from '../../src/domain/attempts/assigned-set';
 import { answerKey, type LockMap, lessonQuestions, lock } from '../../src/domain/attempts/attempt';
 import { studentPages } from '../../src/domain/attempts/question-sets';
 import type { ViolationReport } from '../../src/domain/attempts/violation-report';
+import { DAY_MS, MANILA_MS } from '../../src/domain/basics/dates';
 import { createSeededPRNG, hashStringSeed } from '../../src/domain/basics/seeded-random';
 import { readLessonForStudent } from '../../src/domain/lessons/lesson';
 import { calculateScoreFromAnswers, gradeAttempt } from '../../src/domain/results/grading';
@@ -14,16 +15,13 @@ import type { SampleLesson } from './sample-lesson';
 type Student = (typeof students)[number];
 
 const minute = 60_000;
-const day = 24 * 60 * minute;
-/** Sample times fall into school hours wherever the platform runs. */
-const manila = 8 * 60 * minute;
 
-/** A moment between 8 and 15 o'clock on one of the lesson's days, before now. */
+/** A moment between 8 and 15 o'clock in Manila on one of the lesson's days, before now. */
 function schoolTime({ starts = 0, ends = 0 }: SampleLesson, random: Random, now: number): number {
-  const today = Math.floor((now + manila) / day) * day - manila;
+  const today = Math.floor((now + MANILA_MS) / DAY_MS) * DAY_MS - MANILA_MS;
   const days = Array.from({ length: Math.min(ends - 1, 0) - starts + 1 }, (_, index) => starts + index);
   const time = (8 * 60 + random() * 7 * 60) * minute;
-  const moments = days.map(offset => today + offset * day + time).filter(moment => moment < now - minute);
+  const moments = days.map(offset => today + offset * DAY_MS + time).filter(moment => moment < now - minute);
   return Math.round(oneOf(moments, random));
 }
 

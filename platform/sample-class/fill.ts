@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import { DAY_MS, lessonFieldValue } from '../../src/domain/basics/dates';
 import { byCharacters } from '../../src/domain/basics/order';
 import { convertDocumentToEmbed, extractYouTubeId } from '../../src/domain/links';
 import type { QuestionPage } from '../../src/domain/question-format/question';
@@ -27,12 +28,10 @@ const progress: [lesson: SampleLesson, finished: number, running: number][] = [
   [verbs, 0, 0],
 ];
 
-const day = 24 * 60 * 60_000;
-
 /** A date as the lesson editor writes it, on the clock of Philippine schools. */
 function schoolDate(now: number, days: number | undefined, time: string): string | null {
   if (days === undefined) return null;
-  return `${new Date(now + 8 * 3_600_000 + days * day).toISOString().slice(0, 10)}T${time}`;
+  return `${lessonFieldValue(new Date(now + days * DAY_MS)).slice(0, 10)}T${time}`;
 }
 
 function samplePages({ pages }: SampleLesson): QuestionPage[] {
@@ -73,7 +72,7 @@ function addLesson(records: Records, lesson: SampleLesson, teacherId: number, no
       question_pages: questionPages,
       ai_assessment_enabled: 0,
       status: lesson.status,
-      created_at: new Date(now + ((lesson.starts ?? 0) - 1) * day).toISOString(),
+      created_at: new Date(now + ((lesson.starts ?? 0) - 1) * DAY_MS).toISOString(),
     }),
     classroom_code: lesson.code,
     teacher_id: teacherId,
@@ -99,7 +98,7 @@ async function fill(records: Records, accounts: Accounts, password: string): Pro
         section,
         email: '',
         teacher_id: teacherId,
-        created_at: new Date(now - 60 * day).toISOString(),
+        created_at: new Date(now - 60 * DAY_MS).toISOString(),
       });
     }
     const attempts = progress.flatMap(([lesson, finished, running], turn) => {

@@ -148,58 +148,35 @@ export function sampleOutline(text: string, subject: string) {
   const statements = main
     .flatMap(({ sentences }) => sentences)
     .filter(line => !/[|?]|^\p{L}+: |myth|misconception/iu.test(line));
-  const own = (part: Part, type: string | undefined, otherwise: Draft[]) => {
-    const drafts = draftsOf(
+  const headings = main.slice(0, POINTS_PER_SLIDE).map(({ heading }) => heading);
+  const openings = main.slice(0, POINTS_PER_SLIDE).map(({ sentences }) => sentences[0]);
+  /** What the plan has of a part. */
+  const own = (part: Part, type?: string) =>
+    draftsOf(
       sections.filter(section => partOf(section) === part),
       type,
     ).slice(0, 2);
-    return drafts.length ? drafts : otherwise;
-  };
-  const slide = (title: string, contentType: string, contentPoints: string[]) => [
-    { title, contentType, contentPoints },
-  ];
-  const firstFew = main.slice(0, POINTS_PER_SLIDE);
+  const orUsual = (drafts: Draft[], title: string, contentType: string, contentPoints: string[]) =>
+    drafts.length ? drafts : [{ title, contentType, contentPoints }];
 
   const before = {
-    Objectives: own(
-      'Objectives',
-      'numbered',
-      slide(
-        'What We Will Learn',
-        'numbered',
-        firstFew.map(({ heading }) => heading),
-      ),
-    ),
-    Motivation: own(
-      'Motivation',
-      undefined,
-      slide('Before We Begin', 'interactiveCheckpoint', [
-        `What do you already know about "${topic}"?`,
-        'Tell your partner one thing that you want to find out.',
-      ]),
-    ),
+    Objectives: orUsual(own('Objectives', 'numbered'), 'What We Will Learn', 'numbered', headings),
+    Motivation: orUsual(own('Motivation'), 'Before We Begin', 'interactiveCheckpoint', [
+      `What do you already know about "${topic}"?`,
+      'Tell your partner one thing that you want to find out.',
+    ]),
   };
   const after = {
-    Activity: own(
-      'Activity',
-      'stepByStep',
-      slide('Your Turn', 'stepByStep', [
-        'Choose one idea from the lesson.',
-        'Explain it to a partner in your own words.',
-        'Share an example with the class.',
-      ]),
-    ),
-    Assessment: [...questionsOn(statements), ...own('Assessment', 'numbered', [])],
-    Takeaways: own(
-      'Takeaways',
-      'bullets',
-      slide(
-        'Key Takeaways',
-        'bullets',
-        firstFew.map(({ sentences }) => sentences[0]),
-      ),
-    ),
-    References: own('References', 'bullets', slide('References', 'bullets', [`The lesson plan "${topic}"`])),
+    Activity: orUsual(own('Activity', 'stepByStep'), 'Your Turn', 'stepByStep', [
+      'Choose one idea from the lesson.',
+      'Explain it to a partner in your own words.',
+      'Share an example with the class.',
+    ]),
+    Assessment: [...questionsOn(statements), ...own('Assessment', 'numbered')],
+    Takeaways: orUsual(own('Takeaways', 'bullets'), 'Key Takeaways', 'bullets', openings),
+    References: orUsual(own('References', 'bullets'), 'References', 'bullets', [
+      `The lesson plan "${topic}"`,
+    ]),
   };
   const room = MOST_SLIDES - Object.values({ ...before, ...after }).flat().length;
   const slides = Object.entries({ ...before, Discussion: draftsOf(discussed).slice(0, room), ...after })

@@ -1,8 +1,9 @@
 import { Hono } from 'hono';
 import { id, pick, readBody, refuse, text } from '../../body';
 import type { Records, Row } from '../../records';
+import { requireTeacherId } from '../teachers';
 import { requireEntrant } from './access';
-import { requireLabCode, requireTeacherId } from './codes';
+import { requireLabCode } from './codes';
 
 const GONE = 'This assessment no longer exists.';
 

@@ -2,13 +2,10 @@ import { randomInt } from 'node:crypto';
 import { Hono } from 'hono';
 import { id, pick, readBody, refuse, text } from '../../body';
 import type { Records, Row } from '../../records';
-import { requireTeacher } from '../teachers';
+import { requireTeacher, requireTeacherId } from '../teachers';
 
 /** Without 0, O, 1 and I, which are mistaken for each other on a blackboard. */
 const CODE_CHARACTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
-
-export const requireTeacherId = (value: unknown): number =>
-  id(value) ?? refuse(400, 'Teacher ID is required');
 
 export const findLabCode = (records: Records, code: string): Row | undefined =>
   records.one('SELECT * FROM lab_codes WHERE code = ?', code.toUpperCase());

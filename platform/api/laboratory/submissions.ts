@@ -1,8 +1,8 @@
 import { Hono } from 'hono';
 import { id, pick, readBody, refuse, text } from '../../body';
 import type { Records } from '../../records';
+import { requireTeacherId } from '../teachers';
 import { requireEntrant } from './access';
-import { requireTeacherId } from './codes';
 
 export function labSubmissions(records: Records): Hono {
   const app = new Hono();
