@@ -1,6 +1,6 @@
 import { placeOf } from './places';
 import { KEYS, lessonDraftKey, PROGRESS_PREFIX } from './storage-keys';
-import { holdKey, keysOf, readText, removeText, type StoreName, storeText } from './stores';
+import { holdKey, keysOf, readText, removeText, type StoreName, storeText, tryToStore } from './stores';
 
 export { holdKey, isStorageBlocked, keysOf, type StoreName } from './stores';
 
@@ -31,14 +31,8 @@ export const writeKeyOrThrow = (name: StoreName, key: string, text: string): voi
   storeText(name, placeOf(key), text);
 
 /** Tries to write one key, and answers whether the text is stored: what is only in memory is not. */
-export function writeKey(name: StoreName, key: string, text: string): boolean {
-  try {
-    writeKeyOrThrow(name, key, text);
-    return true;
-  } catch {
-    return false;
-  }
-}
+export const writeKey = (name: StoreName, key: string, text: string): boolean =>
+  tryToStore(name, placeOf(key), text);
 
 /**
  * Writes to the device's storage. When it is full, the oldest lesson drafts go, and then other attempts' progress copies;

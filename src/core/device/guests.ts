@@ -4,7 +4,7 @@ import { committed, requestResult } from './indexed-db';
 import { heirOf, inherit, teacherOfTab } from './owners';
 import { placeOf } from './places';
 import { KEYS } from './storage-keys';
-import { keysOf, readText, removeText, type StoreName, storeText } from './stores';
+import { keysOf, readText, removeText, type StoreName, storeText, tryToStore } from './stores';
 import { VIDEO_MEDIA_DATABASE } from './studio-keys';
 import { TEACHER_DATABASES, TEACHER_KEYS } from './teacher-keys';
 
@@ -152,11 +152,7 @@ async function removeAbandoned(inUse: Set<string | null>): Promise<void> {
     const seen = Number(readText('localStorage', key));
     // A tab that has one of the databases open holds this up until it is closed.
     if (seen && !inUse.has(guest) && now - seen > KEPT_MS) remove(guest).catch(() => {});
-    else if (!seen || inUse.has(guest)) {
-      try {
-        storeText('localStorage', key, String(Math.round(now)));
-      } catch {}
-    }
+    else if (!seen || inUse.has(guest)) tryToStore('localStorage', key, String(Math.round(now)));
   }
 }
 

@@ -1,6 +1,6 @@
 import { findPlacesBy } from './places';
 import { KEYS } from './storage-keys';
-import { holdKey, keysOf, readText, removeText, type StoreName, storeText } from './stores';
+import { holdKey, keysOf, readText, removeText, tryToStore } from './stores';
 
 /**
  * Teachers share computers, and pupils phones. What a person made there stands under that person's name, so that
@@ -16,15 +16,6 @@ const records: Record<Owner, string[]> = { teacher: [], pupil: [] };
 
 /** The records' names, or how they begin. */
 export const keepApart = (owner: Owner, names: string[]): void => void records[owner].push(...names);
-
-function store(name: StoreName, key: string, text: string): boolean {
-  try {
-    storeText(name, key, text);
-    return true;
-  } catch {
-    return false;
-  }
-}
 
 function storedTeacher(): { email: string; name: string } {
   try {
@@ -70,7 +61,7 @@ function guestOfTab(): string {
   if (guest) return guest;
   const ofTab = readText('sessionStorage', KEYS.guest);
   guest = ofTab && !heirOf(ofTab) ? ofTab : `guest-${Math.random().toString(36).slice(2)}`;
-  if (guest !== ofTab) store('sessionStorage', KEYS.guest, guest);
+  if (guest !== ofTab) tryToStore('sessionStorage', KEYS.guest, guest);
   return guest;
 }
 
@@ -104,7 +95,7 @@ findPlacesBy(name => {
   if (first === null && heir) {
     // On a full device it holds at least until the page is left: the next person is no heir too.
     holdKey(FIRST[kind], heir);
-    store('localStorage', FIRST[kind], heir);
+    tryToStore('localStorage', FIRST[kind], heir);
     first = heir;
   }
   return first === null || first === owner ? name : `${name}@${owner || guestOfTab()}`;
@@ -115,7 +106,7 @@ export function inherit(): void {
   guest ||= readText('sessionStorage', KEYS.guest) ?? '';
   if (!teacher || !guest) return;
   const hasRecords = keysOf('localStorage').some(key => key.endsWith(`@${guest}`));
-  if (hasRecords && !store('localStorage', `${KEYS.guestHeir}@${guest}`, teacher)) return;
+  if (hasRecords && !tryToStore('localStorage', `${KEYS.guestHeir}@${guest}`, teacher)) return;
   removeText('sessionStorage', KEYS.guest);
   guest = '';
 }
@@ -123,7 +114,7 @@ export function inherit(): void {
 /** At the sign-in: from now on the tools of this tab read and write her records. */
 export function openRecordsOf(email: string): void {
   teacher = email;
-  store('sessionStorage', KEYS.recordsOwner, email);
+  tryToStore('sessionStorage', KEYS.recordsOwner, email);
   inherit();
 }
 

@@ -37,6 +37,16 @@ export function storeText(name: StoreName, key: string, text: string): void {
   inMemory[name].delete(key);
 }
 
+/** Answers whether the text is stored: what is only in memory is not. */
+export function tryToStore(name: StoreName, key: string, text: string): boolean {
+  try {
+    storeText(name, key, text);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
 /** For a text that lies elsewhere on the device: this page reads it as if the full store had taken it. */
 export function holdKey(key: string, text: string): void {
   inMemory.localStorage.set(key, text);

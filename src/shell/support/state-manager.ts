@@ -118,11 +118,8 @@ export const StateManager = {
   reset(path: string): void {
     const keys = path.split('.');
     const last = keys.pop()!;
-    let parent = StateManager.state;
-    for (const key of keys) {
-      parent = parent[key];
-      if (!parent) return;
-    }
+    const parent = keys.length ? (StateManager.get(keys.join('.')) as Tree | undefined) : StateManager.state;
+    if (!parent) return;
     if (path === 'currentSession') parent[last] = defaultSession();
     else delete parent[last];
     StateManager.notify(path, parent[last], null);
