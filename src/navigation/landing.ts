@@ -1,5 +1,4 @@
 import { page } from '../core/page';
-import { stopSession } from '../core/session/stop-session';
 import { wipe } from '../core/session/wipe';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
 
@@ -27,7 +26,6 @@ export function showLanding(): void {
     return;
   }
   showLoading('Loading landing page...');
-  stopSession();
   wipe('landing');
   // At once, the notice would only flicker.
   setTimeout(openLanding, 300);

@@ -5,7 +5,6 @@ import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { saveSession, saveSessionIfChanged } from '../core/session/save-session';
 import { currentSession, isAssessmentInProgress, LESSON_ENDED } from '../core/session/session';
-import { stopSession } from '../core/session/stop-session';
 import { wipe } from '../core/session/wipe';
 import { storage } from '../core/store';
 import { showBanner } from '../ui/messages';
@@ -45,7 +44,6 @@ function goBack(): void {
 
 /** Somebody logged out in another tab while the browser kept this page: it must forget them too. */
 function clearRestoredPage(): void {
-  stopSession();
   if (page.dashboardSync?.isActive) page.dashboardSync.stop();
   wipe({ memory: ['session', 'results', 'lessons', 'students', 'teacher'] });
   activate('landing-page');

@@ -4,7 +4,6 @@ import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { pauseSaving, saveSession } from '../core/session/save-session';
 import { isAssessmentInProgress } from '../core/session/session';
-import { stopSession } from '../core/session/stop-session';
 import { wipe } from '../core/session/wipe';
 import { hideDialog, showDialog } from '../ui/dialogs/dialog';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
@@ -30,7 +29,6 @@ export function markDeviceFreshForNextLogin(): void {
 
 /** Drops the session here; whoever asks for it shows another screen. */
 export function clearStudentSession(isLoggedOut = true): void {
-  stopSession();
   wipe('clearSession', { keepSignedIn: !isLoggedOut });
 }
 
@@ -61,7 +59,6 @@ export function confirmStudentLogout(): void {
 
 export async function studentLogout(): Promise<void> {
   showLoading('Logging out...');
-  stopSession();
   wipe('studentLogout');
   await delay(SWITCH_MS);
   openSignIn();

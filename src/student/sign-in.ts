@@ -4,7 +4,6 @@ import { readJson, readKey, removeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import type { SessionSnapshot } from '../core/session/save-session';
-import { stopSession } from '../core/session/stop-session';
 import { wipe } from '../core/session/wipe';
 import { withoutInvisible } from '../domain/basics/invisible';
 import { tidyUsername, usernamesAt } from '../domain/people/username';
@@ -56,7 +55,6 @@ const sameText = (a = '', b = '') => a.toLowerCase() === b.toLowerCase();
 
 /** Clears the last session; of a running attempt, the copy stays for the student who is coming back to it. */
 function forgetLastSession(username: string, code: string): void {
-  stopSession();
   wipe('studentSignIn');
   const kept = readJson<SessionSnapshot>('localStorage', KEYS.backup)?.currentSession;
   const names = usernamesAt(kept?.lesson?.teacher_id, username);

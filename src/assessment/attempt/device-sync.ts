@@ -97,8 +97,7 @@ function syncAnswers(merged: Progress): void {
 export function forgetAttempt(hasMore = false): void {
   const { student, lesson } = currentSession;
   if (hasMore) saveSession();
-  stopSession();
-  if (!hasMore) removeKey('localStorage', progressKey(student!.lrn, lesson!.code));
+  else removeKey('localStorage', progressKey(student!.lrn, lesson!.code));
   wipe('leaseLost');
 }
 

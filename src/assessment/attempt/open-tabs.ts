@@ -3,7 +3,6 @@ import { type DashboardMessage, DEVICE_CHANNEL, listen, post } from '../../core/
 import { KEYS } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
 import { currentSession, isAssessmentInProgress } from '../../core/session/session';
-import { stopSession } from '../../core/session/stop-session';
 import { wipe } from '../../core/session/wipe';
 import { hideLoading } from '../../ui/waiting/busy';
 
@@ -16,7 +15,6 @@ function leaveForNewerTab({ type, studentLrn, lessonId, openedAt }: DashboardMes
   const isNewer = opened.by === currentSession && Number(openedAt) > opened.at;
   if (type !== 'attempt_opened' || !isNewer || !isAssessmentInProgress()) return;
   if (studentLrn !== student?.lrn || lessonId !== lesson?.id) return;
-  stopSession();
   wipe('otherTab');
   hideLoading();
   page.showPage('student-login-page');

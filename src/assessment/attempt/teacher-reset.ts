@@ -1,7 +1,6 @@
 import { DASHBOARD_CHANNEL, type DashboardMessage, DEVICE_CHANNEL, listen } from '../../core/device/channel';
 import { page } from '../../core/page';
 import { currentSession } from '../../core/session/session';
-import { stopSession } from '../../core/session/stop-session';
 import { wipe } from '../../core/session/wipe';
 import { areQuestionsOnDisplay } from '../screen';
 
@@ -27,7 +26,6 @@ function handleMessage({ type, studentLrn }: DashboardMessage): void {
 
 export function handleTeacherResetAssessment(): void {
   if (isInsideAssessment()) return;
-  stopSession();
   wipe('teacherReset');
   alert('Your teacher has reset your assessment attempt. You can now log in to take the assessment again.');
   (document.getElementById('student-login-form') as HTMLFormElement | null)?.reset();

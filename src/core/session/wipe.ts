@@ -2,7 +2,8 @@ import { keysOf, readKey, removeKey, type StoreName, writeKey } from '../device/
 import { endBackedUpAttempt } from '../device/indexed-backup';
 import { KEYS, PROFILES, type Profile, progressKey } from '../device/storage-keys';
 import { changed, storage } from '../store';
-import { currentSession, emptySession, replaceSession, stopSessionTimers } from './session';
+import { currentSession, emptySession, replaceSession } from './session';
+import { stopSession } from './stop-session';
 
 function clear(store: StoreName, keys: Profile['device']): void {
   if (!keys) return;
@@ -20,6 +21,7 @@ function clear(store: StoreName, keys: Profile['device']): void {
 /** Leaves a session by one of the known ways out, or removes the traces of one attempt. */
 export function wipe(way: keyof typeof PROFILES | Profile, { keepSignedIn = false } = {}): void {
   const profile: Profile = typeof way === 'string' ? PROFILES[way] : way;
+  if (profile.memory?.includes('session')) stopSession();
   clear('localStorage', profile.device);
   const { student } = currentSession;
   if (profile.ownProgress && student) clear('localStorage', { prefixes: [progressKey(student.lrn, '')] });
@@ -28,12 +30,9 @@ export function wipe(way: keyof typeof PROFILES | Profile, { keepSignedIn = fals
   if (profile.loggedOut === 'set' && !keepSignedIn) writeKey('localStorage', KEYS.loggedOut, 'true');
   if (profile.loggedOut === 'removed') removeKey('localStorage', KEYS.loggedOut);
   for (const part of profile.memory ?? []) {
-    if (part === 'session') {
-      stopSessionTimers();
-      replaceSession(emptySession());
-    } else if (part === 'teacher') {
-      storage.currentTeacher = null;
-    } else {
+    if (part === 'session') replaceSession(emptySession());
+    else if (part === 'teacher') storage.currentTeacher = null;
+    else {
       storage[part] = [];
       changed();
     }

@@ -2,7 +2,6 @@ import { removeKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS, resultSaved } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
 import { emptySession, replaceSession } from '../../core/session/session';
-import { stopSession } from '../../core/session/stop-session';
 import { wipe } from '../../core/session/wipe';
 import { storage } from '../../core/store';
 import type { Student } from '../../domain/people/student';
@@ -35,7 +34,6 @@ export function loginAsDemo(): void {
 
 /** Leaves nothing of the demo behind, and the sign-in ready for a real student. */
 export function logoutFromDemo(): void {
-  stopSession();
   wipe('clearSession', { keepSignedIn: true });
   wipe(resultSaved({ lrn: DEMO_STUDENT.lrn, lessonId: DEMO_LESSON.id, lessonCode: DEMO_LESSON.code }));
   wipe({ tab: { names: [KEYS.demo, KEYS.demoStudent] } });
