@@ -1,7 +1,6 @@
 import { page } from '../core/page';
 import { serverNow } from '../core/platform-time';
 import { currentSession } from '../core/session/session';
-import type { ViolationReport } from '../domain/attempts/violation-report';
 import type { Lesson } from '../domain/lessons/lesson';
 import { essayPoints, gradeAttempt } from '../domain/results/grading';
 import type { AnswerMap, Result } from '../domain/results/result-types';
@@ -37,7 +36,7 @@ export function gradesOf(lesson: Lesson, answerMap: AnswerMap, set: string) {
 }
 
 /** Grades the attempt of this page. */
-export function gradeToResult(lesson: Lesson, violationReport: ViolationReport | undefined): Result {
+export function gradeToResult(lesson: Lesson): Result {
   const { student, currentAnswers, assignedSet } = currentSession;
   // Time can be over at the sign-in, before the student's own set was ever on the screen.
   page.prepareStudentQuestionPages(lesson);
@@ -52,6 +51,6 @@ export function gradeToResult(lesson: Lesson, violationReport: ViolationReport |
     date: new Date(serverNow()).toISOString(),
     status: 'completed',
     assessmentStarted: false,
-    violationReport,
+    violationReport: page.antiCheat?.getViolationReport(),
   };
 }

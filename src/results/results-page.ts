@@ -3,7 +3,8 @@ import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { page } from '../core/page';
 import { confirmedTime, confirmTime, isLessonExpired } from '../core/platform-time';
 import { saveSession } from '../core/session/save-session';
-import { currentSession, stopSessionTimers } from '../core/session/session';
+import { currentSession } from '../core/session/session';
+import { stopAttempt } from '../core/session/stop-session';
 import { storage } from '../core/store';
 import { reportOf, violationCount } from '../domain/attempts/violation-report';
 import { formatDay, lessonEnd } from '../domain/basics/dates';
@@ -39,11 +40,8 @@ const STARTERS = [
 
 /** Ends whatever ran for the attempt and takes its screen away. */
 export function leaveAssessment(): void {
-  stopSessionTimers('timerInterval', 'autoSaveInterval', 'cloudAutoSaveInterval');
-  if (page.antiCheat?.isActive) page.antiCheat.deactivate();
+  stopAttempt();
   page.antiCheat?.clearViolationsOnCompletion();
-  if (page.deviceSync?.isActive) page.deviceSync.stop();
-  page.closeLifelineModal?.();
   Object.assign(currentSession, {
     assessmentStarted: false,
     quizStartTime: null,

@@ -8,7 +8,7 @@ import {
   type Session,
   stopSessionTimers,
 } from '../core/session/session';
-import type { ViolationReport } from '../domain/attempts/violation-report';
+import { stopAttempt } from '../core/session/stop-session';
 import { type Lesson, questionItems } from '../domain/lessons/lesson';
 import type { Result } from '../domain/results/result-types';
 import { showBanner } from '../ui/messages';
@@ -48,23 +48,13 @@ function giveUp(session: Session, message?: string): void {
   if (message) showBanner(message, 'error', 5000);
 }
 
-/** Stops all that runs for the attempt. The lease goes first, or our own result looks like another device's. */
-function stopAttempt(): ViolationReport | undefined {
-  if (page.deviceSync?.isActive) page.deviceSync.stop();
-  showLoading(submitting);
-  stopSessionTimers('timerInterval', 'autoSaveInterval', 'cloudAutoSaveInterval');
-  const report = page.antiCheat?.getViolationReport();
-  if (page.antiCheat?.isActive) page.antiCheat.deactivate();
-  return report;
-}
-
-function grade(session: Session, lesson: Lesson, report: ViolationReport | undefined): Result | undefined {
+function grade(session: Session, lesson: Lesson): Result | undefined {
   if (!questionItems(lesson).length) {
     giveUp(session, '❌ Error: No questions found. Cannot grade assessment.');
     return undefined;
   }
   try {
-    return gradeToResult(lesson, report);
+    return gradeToResult(lesson);
   } catch (error) {
     console.error('❌ The answers could not be graded', error);
     giveUp(session, '❌ Error grading assessment. Please try again.');
@@ -81,7 +71,8 @@ export async function submitQuiz(event?: Submission): Promise<void> {
   const session = currentSession;
   if (session.isSubmitting || session.showingResults) return;
   session.isSubmitting = true;
-  const report = stopAttempt();
+  stopAttempt();
+  showLoading(submitting);
   const { student, lesson } = session;
   if (!student || !lesson) {
     giveUp(session);
@@ -95,7 +86,7 @@ export async function submitQuiz(event?: Submission): Promise<void> {
   }
   session.currentAnswers ??= {};
   takeAnswersOnScreen(session.currentAnswers);
-  const result = grade(session, lesson, report);
+  const result = grade(session, lesson);
   if (!result) return;
   if (isDemo) {
     hideLoading();

@@ -1,9 +1,18 @@
 import { page } from '../page';
 import { currentSession, stopSessionTimers } from './session';
 
-/** Stops everything that runs for a student on this page: timers, video, monitor and device lease. */
-export function stopSession(): void {
+/** Stops what runs beside an attempt's questions: timers, monitor and device lease. */
+export function stopAttempt(): void {
   stopSessionTimers();
+  page.antiCheat?.deactivate();
+  page.deviceSync?.stop();
+  page.closeLifelineModal?.();
+}
+
+/** Stops everything that runs for a student on this page, and forgets what it shows. */
+export function stopSession(): void {
+  stopAttempt();
+  page.antiCheat?.clearViolations();
   try {
     currentSession.youtubePlayer?.destroy();
   } catch (error) {
@@ -14,10 +23,4 @@ export function stopSession(): void {
   document.getElementById('video-container')?.replaceChildren();
   // Nobody else's submission may find these answers on the screen.
   document.getElementById('assessment-section')?.toggleAttribute('hidden', true);
-  page.closeLifelineModal?.();
-
-  const { antiCheat, deviceSync } = page;
-  if (antiCheat?.isActive) antiCheat.deactivate();
-  antiCheat?.clearViolations();
-  if (deviceSync?.isActive) deviceSync.stop();
 }
