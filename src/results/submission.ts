@@ -2,12 +2,7 @@ import { html } from 'lit-html';
 import { sendUnsent } from '../core/outbox/outbox';
 import { page } from '../core/page';
 import { handedInResult } from '../core/session/handed-in-result';
-import {
-  currentSession,
-  isAssessmentInProgress,
-  type Session,
-  stopSessionTimers,
-} from '../core/session/session';
+import { canAnswer, currentSession, type Session, stopSessionTimers } from '../core/session/session';
 import { stopAttempt } from '../core/session/stop-session';
 import { type Lesson, questionItems } from '../domain/lessons/lesson';
 import type { Result } from '../domain/results/result-types';
@@ -118,7 +113,7 @@ const automatic = (autoSubmit: string, autoSubmitReason: string): Submission => 
 
 export async function autoSubmitQuiz(): Promise<void> {
   stopSessionTimers('timerInterval');
-  if (!isAssessmentInProgress() || currentSession.isSubmitting) return;
+  if (!canAnswer()) return;
   showBanner('⏰ Time is up! Your assessment is being submitted automatically.', 'error', 4000);
   await submitQuiz(automatic('timer', 'Time expired (00:00)'));
 }

@@ -1,6 +1,6 @@
 import { keepScreenOn } from '../../core/device/screen-lock';
 import { wrap } from '../../core/page';
-import { currentSession, isAssessmentInProgress } from '../../core/session/session';
+import { canAnswer } from '../../core/session/session';
 import { areQuestionsOnDisplay } from '../screen';
 import { initializeAssessmentProtection } from './copy-protection';
 import { antiCheat } from './monitor';
@@ -13,7 +13,7 @@ function enforce(): void {
   // Also while they are handed in: a dark phone sends nothing.
   keepScreenOn(isOnDisplay);
   if (!isOnDisplay) antiCheat.deactivate();
-  else if (!antiCheat.isActive && isAssessmentInProgress() && !currentSession.isSubmitting) {
+  else if (!antiCheat.isActive && canAnswer()) {
     initializeAssessmentProtection();
     antiCheat.activate();
   }

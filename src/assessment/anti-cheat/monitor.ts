@@ -3,7 +3,7 @@ import { reloadKey, violationsKey } from '../../core/device/storage-keys';
 import { isStoredPage } from '../../core/device/stored-page';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
-import { currentSession, isAssessmentInProgress } from '../../core/session/session';
+import { canAnswer, currentSession } from '../../core/session/session';
 import {
   reportOf,
   type ViolationLogEntry,
@@ -230,7 +230,7 @@ class AntiCheat {
   }
 
   triggerAutoSubmit(): void {
-    if (currentSession.isSubmitting || !isAssessmentInProgress()) return;
+    if (!canAnswer()) return;
     showLimitReached();
     void this.executeAutoSubmit();
   }

@@ -6,12 +6,7 @@ import { serverNow, toDeviceTime } from '../../core/platform-time';
 import { attemptOnDevice, noteRow, takeProgress } from '../../core/session/attempt-on-device';
 import { readOwnRows } from '../../core/session/own-rows';
 import { saveSession } from '../../core/session/save-session';
-import {
-  currentSession,
-  isAssessmentInProgress,
-  type Session,
-  sessionLife,
-} from '../../core/session/session';
+import { canAnswer, currentSession, type Session, sessionLife } from '../../core/session/session';
 import { stopSession } from '../../core/session/stop-session';
 import { wipe } from '../../core/session/wipe';
 import { storage } from '../../core/store';
@@ -41,8 +36,6 @@ const READINGS_UNTOUCHED = 8;
 /** Two heartbeats on a slow line. */
 const AT_WORK_MS = 15_000;
 const RECENT_MS = 30_000;
-
-const isRunning = () => isAssessmentInProgress() && !currentSession.isSubmitting;
 
 function showBusy(title: string, ...lines: string[]): void {
   showLoading(
@@ -222,11 +215,11 @@ class DeviceSync {
    * Answers null when no attempt runs any more. Each reading counts as a check, and the next one waits for it.
    */
   async checkForUpdates(): Promise<Verdict | null> {
-    if (!isRunning() || !currentSession.quizStartTime) return null;
+    if (!canAnswer() || !currentSession.quizStartTime) return null;
     if (this.isActive) this.startPeriodicSync();
     const askedAt = Date.now();
     const rows = await readOwnRows();
-    return isRunning() ? this.checkSubmissionStatus(rows, askedAt) : null;
+    return canAnswer() ? this.checkSubmissionStatus(rows, askedAt) : null;
   }
 
   private async checkSubmissionStatus(rows: Row[] | null, askedAt: number): Promise<Verdict> {

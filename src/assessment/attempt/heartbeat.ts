@@ -3,7 +3,7 @@ import { post } from '../../core/device/channel';
 import { page } from '../../core/page';
 import { readOwnRows } from '../../core/session/own-rows';
 import { saveSessionIfChanged } from '../../core/session/save-session';
-import { currentSession, isAssessmentInProgress, sessionLife } from '../../core/session/session';
+import { canAnswer, currentSession, sessionLife } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { answerMapOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
@@ -65,10 +65,7 @@ async function write(created: AttemptRecord, updated: AttemptRecord): Promise<vo
 }
 
 const isRunning = () =>
-  isAssessmentInProgress() &&
-  !currentSession.isSubmitting &&
-  typeof currentSession.quizStartTime === 'number' &&
-  !page.isDemoSession();
+  canAnswer() && typeof currentSession.quizStartTime === 'number' && !page.isDemoSession();
 
 /** Reads the row, and answers whether this page may write it now. Fails when it can't be read. */
 async function mayWrite(): Promise<boolean> {

@@ -1,5 +1,5 @@
 import { apiClient, type RestError } from '../../core/api/client';
-import { currentSession, isAssessmentInProgress, sessionLife } from '../../core/session/session';
+import { canAnswer, currentSession, sessionLife } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { exactCode } from '../../domain/lessons/lesson';
@@ -14,8 +14,7 @@ let readAt = Number.NEGATIVE_INFINITY;
 /** Takes over the limit that the lesson has now. Nobody loses time that the clock has promised. */
 export async function readLongerTime(): Promise<void> {
   const { lesson } = currentSession;
-  const isRunning = () => isAssessmentInProgress() && !currentSession.isSubmitting;
-  if (!lesson || !isRunning()) return;
+  if (!lesson || !canAnswer()) return;
   readAt = performance.now();
   const reading = withTimeout(READING_MS, apiClient.getLessonByCode(exactCode(lesson)));
   const row = await sessionLife.during(
@@ -23,7 +22,7 @@ export async function readLongerTime(): Promise<void> {
       if (!error.status) readAt = Number.NEGATIVE_INFINITY;
     }),
   );
-  if (!isRunning() || String(row?.id) !== String(lesson.id)) return;
+  if (!canAnswer() || String(row?.id) !== String(lesson.id)) return;
   const minutes = Number(row.quiz_timer) || 0;
   // Without a number the teacher has taken the limit away.
   if (minutes && minutes <= lesson.quizTimer) return;

@@ -3,7 +3,7 @@ import { html } from 'lit-html';
 import { delay } from '../../core/delay';
 import { page } from '../../core/page';
 import { readOwnRows } from '../../core/session/own-rows';
-import { currentSession, isAssessmentInProgress, sessionLife } from '../../core/session/session';
+import { canAnswer, currentSession, sessionLife } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { reportOf, violationLog } from '../../domain/attempts/violation-report';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
@@ -37,7 +37,7 @@ async function leave(): Promise<void> {
   const isSent = await sessionLife.during(withTimeout(SENDING_MS, isAllSent()).catch(() => false));
   hideLoading();
   // The time may have run out meanwhile, or the test been handed in on another device.
-  if (!isAssessmentInProgress() || currentSession.isSubmitting) return;
+  if (!canAnswer()) return;
   // Where the owner is at work on another device, nothing is sent from here.
   if (!isSent && !deviceSync.conflictCounter) {
     showToastNotification(

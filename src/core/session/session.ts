@@ -111,6 +111,9 @@ export function isAssessmentInProgress(): boolean {
   return Boolean(student && lesson && assessmentStarted === true && !showingResults);
 }
 
+/** Whether an attempt is open whose answers count: it is not being handed in. */
+export const canAnswer = (): boolean => isAssessmentInProgress() && !currentSession.isSubmitting;
+
 export const LESSON_ENDED =
   'This lesson has expired. Only students who completed the assessment can view their scores.';
 export const SUBMISSIONS_CLOSED = 'This lesson has expired. Assessment submissions are no longer accepted.';
@@ -119,16 +122,10 @@ export const SUBMISSIONS_CLOSED = 'This lesson has expired. Assessment submissio
 export const isClosedToStudent = (lesson: Lesson | null): boolean =>
   isLessonExpired(lesson) && !isAssessmentInProgress();
 
-type SessionTimer = 'timerInterval' | 'autoSaveInterval' | 'cloudAutoSaveInterval' | 'videoCheckInterval';
+const TIMERS = ['timerInterval', 'autoSaveInterval', 'cloudAutoSaveInterval', 'videoCheckInterval'] as const;
 
-export function stopSessionTimers(...names: SessionTimer[]): void {
-  const all: SessionTimer[] = [
-    'timerInterval',
-    'autoSaveInterval',
-    'cloudAutoSaveInterval',
-    'videoCheckInterval',
-  ];
-  for (const name of names.length ? names : all) {
+export function stopSessionTimers(...names: (typeof TIMERS)[number][]): void {
+  for (const name of names.length ? names : TIMERS) {
     clearInterval(currentSession[name] ?? undefined);
     currentSession[name] = null;
   }
