@@ -7,18 +7,18 @@ type Field = HTMLInputElement | HTMLTextAreaElement;
 
 const area = () => document.getElementById('quiz-questions');
 
-/** The boxes of one question, joined in their order. */
-function joinedBoxes(key: string): string {
-  const boxes = area()?.querySelectorAll<Field>(`[name^="${key}-pair-"]`) ?? [];
-  return Array.from(boxes, box => box.value).join('|');
+/** What the fields of a question's card hold: one value, or that of each box. */
+export function valuesIn(card: Element): string[] {
+  const fields = [...card.querySelectorAll<HTMLInputElement>('[name]')];
+  return fields.filter(({ type, checked }) => type !== 'radio' || checked).map(({ value }) => value);
 }
 
 function keepAnswer(event: Event): void {
   const field = event.target as Field;
   if (!field.name || (field.type === 'radio') !== (event.type === 'change')) return;
-  const [key, box] = field.name.split('-pair-');
+  const [key] = field.name.split('-pair-');
   currentSession.currentAnswers ??= {};
-  currentSession.currentAnswers[key] = box === undefined ? field.value : joinedBoxes(key);
+  currentSession.currentAnswers[key] = valuesIn(field.closest('.question-card')!).join('|');
   saveQuickly();
   noteChange();
   updateStatusBadge(key.replace('question-', ''));

@@ -5,29 +5,11 @@ import { answerKey, hasAnswer, lock } from '../../domain/attempts/attempt';
 import { showToastNotification } from '../../ui/messages';
 import { noteChange } from '../attempt/save-state';
 import { afterPaint } from '../screen';
+import { valuesIn } from './answers';
 import { isQuestionLocked } from './locks';
 import { ignoreSecondPress } from './paging';
 
 const ANSWER_FIRST = '⚠️ Please enter or select your answer first before clicking "Set Answer".';
-
-/** What the card holds, for an answer that no event told of: a phone's autofill, for instance. */
-function answerInCard(globalIndex: number): string {
-  const key = answerKey(globalIndex);
-  const fields = (selector: string) =>
-    Array.from(
-      document.querySelectorAll<HTMLInputElement>(`#quiz-questions ${selector}`),
-      field => field.value,
-    );
-  const [chosen] = fields(`[type="radio"][name="${key}"]:checked`);
-  if (chosen) return chosen;
-  const [typed = ''] = fields(`[name="${key}"]:not([type="radio"])`);
-  return (
-    typed.trim() ||
-    fields(`[name^="${key}-pair-"]`)
-      .map(text => text.trim())
-      .join('|')
-  );
-}
 
 /**
  * After a set answer the next open question of the page is at hand, else the way on. Submit comes into view only:
@@ -55,9 +37,11 @@ export function setFinalAnswer(globalIndex: number): void {
   const session = currentSession;
   const key = answerKey(globalIndex);
   session.currentAnswers ??= {};
-  if (!String(session.currentAnswers[key] ?? '').trim()) {
-    const found = answerInCard(globalIndex);
-    if (hasAnswer(found)) session.currentAnswers[key] = found;
+  const card = document.getElementById(`question-card-${globalIndex}`);
+  if (card && !hasAnswer(session.currentAnswers[key])) {
+    // Not every answer comes with an event: a phone's autofill has none.
+    const found = valuesIn(card).map(text => text.trim());
+    if (found.some(Boolean)) session.currentAnswers[key] = found.join('|');
   }
   if (!hasAnswer(session.currentAnswers[key])) {
     showToastNotification(ANSWER_FIRST, 'warning');
