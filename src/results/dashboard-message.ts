@@ -4,27 +4,22 @@ import { currentSession } from '../core/session/session';
 import { storage } from '../core/store';
 import type { Result } from '../domain/results/result-types';
 
+/** Tells the dashboards of this browser of a completed attempt. */
+export function announceResult(result: Result, more: object): void {
+  const { studentName, studentLrn, lessonTitle, lessonCode, lessonId, correct, total } = result;
+  const lesson = { lessonTitle, lessonCode, lessonId };
+  const score = { score: correct, correct, total };
+  const timestamp = new Date().toISOString();
+  post({ type: 'assessment_completed', studentName, studentLrn, ...lesson, ...score, timestamp, ...more });
+}
+
 /** Tells open dashboards how an attempt ended. It lives here, so that no student's phone fetches the dashboard. */
 export async function triggerDashboardUpdate(
   result: Result,
   submissionType: string,
   submissionReason: string,
 ): Promise<void> {
-  const { studentName, studentLrn, lessonTitle, lessonCode, lessonId, score, correct, total } = result;
-  post({
-    type: 'assessment_completed',
-    studentName,
-    studentLrn,
-    lessonTitle,
-    lessonCode,
-    lessonId,
-    score,
-    correct,
-    total,
-    submissionType,
-    submissionReason,
-    timestamp: new Date().toISOString(),
-  });
+  announceResult(result, { submissionType, submissionReason });
   if (!storage.currentTeacher || currentSession.student) return;
   try {
     await page.loadAllData(true);

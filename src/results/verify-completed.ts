@@ -1,11 +1,11 @@
 import { readAttemptRows } from '../core/api/attempt-rows';
 import { apiClient } from '../core/api/client';
 import { delay } from '../core/delay';
-import { post } from '../core/device/channel';
 import { type LessonOfResult, unsentResultOf } from '../core/outbox/unsent-result';
 import { page } from '../core/page';
 import { storage } from '../core/store';
 import type { Result } from '../domain/results/result-types';
+import { announceResult } from './dashboard-message';
 import { reportSyncBugToTeacher } from './sync-bug';
 
 const CHECK_AFTER_MS = 3000;
@@ -61,20 +61,7 @@ export async function verifySyncStatus(
 /** Tells the dashboards of this browser of a completed attempt and checks that it stays completed. */
 export async function forceTeacherDashboardSync(result: Result, lesson: LessonOfResult): Promise<void> {
   try {
-    post({
-      type: 'assessment_completed',
-      studentName: result.studentName,
-      studentLrn: result.studentLrn,
-      lessonTitle: lesson.title,
-      lessonCode: lesson.code,
-      lessonId: lesson.id,
-      score: result.correct,
-      correct: result.correct,
-      total: result.total,
-      teacherId: lesson.teacherId,
-      timestamp: new Date().toISOString(),
-      forcedSync: true,
-    });
+    announceResult(result, { teacherId: lesson.teacherId, forcedSync: true });
     if (storage.currentTeacher) {
       await page.loadAllData(true);
       page.updateDashboardStats();
