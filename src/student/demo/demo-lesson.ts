@@ -11,11 +11,31 @@ const video = (title: string, id: string) => {
 
 const guide = 'https://drive.google.com/file/d/1OvranaMusicLessonGuide';
 
+type DemoQuestion = [id: string, question: string, correctAnswer: string | number, options?: string[]];
+
+const questionPage = (
+  pageNumber: number,
+  type: string,
+  questionsText: string,
+  questions: DemoQuestion[],
+) => ({
+  pageNumber,
+  type,
+  questionsText,
+  questions: questions.map(([id, question, correctAnswer, options]) => ({
+    id,
+    type,
+    question,
+    options,
+    correctAnswer,
+  })),
+});
+
 const questionPages = [
-  {
-    pageNumber: 1,
-    type: 'multiple-choice',
-    questionsText: `MULTIPLE CHOICE
+  questionPage(
+    1,
+    'multiple-choice',
+    `MULTIPLE CHOICE
 
 1. How many lines does a musical staff have?
 A) Three
@@ -28,69 +48,37 @@ A) Forte
 B) Allegro
 C) Piano
 D) Presto`,
-    questions: [
-      {
-        id: 'q1',
-        type: 'multiple-choice',
-        question: 'How many lines does a musical staff have?',
-        options: ['Three', 'Four', 'Five', 'Six'],
-        correctAnswer: 2,
-      },
-      {
-        id: 'q2',
-        type: 'multiple-choice',
-        question: 'Which word tells musicians to play softly?',
-        options: ['Forte', 'Allegro', 'Piano', 'Presto'],
-        correctAnswer: 2,
-      },
+    [
+      ['q1', 'How many lines does a musical staff have?', 2, ['Three', 'Four', 'Five', 'Six']],
+      ['q2', 'Which word tells musicians to play softly?', 2, ['Forte', 'Allegro', 'Piano', 'Presto']],
     ],
-  },
-  {
-    pageNumber: 2,
-    type: 'identification',
-    questionsText: `IDENTIFICATION
+  ),
+  questionPage(
+    2,
+    'identification',
+    `IDENTIFICATION
 
 1. The note on the second line of the treble staff
 2. The time signature of a waltz, written as beats/unit
 3. The sign that raises a note by a half step`,
-    questions: [
-      {
-        id: 'q3',
-        type: 'identification',
-        question: 'The note on the second line of the treble staff',
-        correctAnswer: 'G',
-      },
-      {
-        id: 'q4',
-        type: 'identification',
-        question: 'The time signature of a waltz, written as beats/unit',
-        correctAnswer: '3/4',
-      },
+    [
+      ['q3', 'The note on the second line of the treble staff', 'G'],
+      ['q4', 'The time signature of a waltz, written as beats/unit', '3/4'],
     ],
-  },
-  {
-    pageNumber: 3,
-    type: 'fill-blanks',
-    questionsText: `FILL IN THE BLANKS
+  ),
+  questionPage(
+    3,
+    'fill-blanks',
+    `FILL IN THE BLANKS
 
 1. The speed of a piece of music is called its _____.
 2. Three or more notes sounding together make a _____.
 3. The distance from one C to the next is an _____.`,
-    questions: [
-      {
-        id: 'q5',
-        type: 'fill-blanks',
-        question: 'The speed of a piece of music is called its _____.',
-        correctAnswer: 'tempo',
-      },
-      {
-        id: 'q6',
-        type: 'fill-blanks',
-        question: 'Three or more notes sounding together make a _____.',
-        correctAnswer: 'chord',
-      },
+    [
+      ['q5', 'The speed of a piece of music is called its _____.', 'tempo'],
+      ['q6', 'Three or more notes sounding together make a _____.', 'chord'],
     ],
-  },
+  ),
 ];
 
 export const DEMO_LESSON = {
