@@ -2,7 +2,7 @@ import { removeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { restoreClockOffset } from '../core/platform-time';
-import { startOfKept } from '../core/session/attempt-on-device';
+import { takeKept } from '../core/session/attempt-on-device';
 import { type SessionSnapshot, saveSession } from '../core/session/save-session';
 import { currentSession, isAssessmentInProgress, LESSON_ENDED } from '../core/session/session';
 import { wholeLesson } from '../core/session/stored-lesson';
@@ -22,13 +22,6 @@ export function restoreTeacher({ currentTeacher }: SessionSnapshot): boolean {
   return true;
 }
 
-function restoreViolations({ violations, violationLog }: SessionSnapshot['currentSession']): void {
-  if (!(Number(violations) > 0)) return;
-  page.antiCheat.violations = Number(violations);
-  page.antiCheat.violationLog = Array.isArray(violationLog) ? violationLog : [];
-  page.antiCheat.saveViolations();
-}
-
 function restoreStudent({ currentSession: kept, leastTime }: SessionSnapshot): boolean {
   const lesson = wholeLesson(kept.lesson!, kept.assignedSet);
   restoreClockOffset(kept.clockOffset, leastTime);
@@ -37,21 +30,13 @@ function restoreStudent({ currentSession: kept, leastTime }: SessionSnapshot): b
     lesson,
     assignedSet: kept.assignedSet || 'SET 1',
     lifelineCredits: lifelineCount(kept.lifelineCredits, lesson.lifelineCredits, lesson.lifeline_credits),
-    lockedAnswers: kept.lockedAnswers || {},
-    videoCompleted: kept.videoCompleted || false,
-    isRewatching: kept.isRewatching || false,
     assessmentStarted: kept.assessmentStarted || false,
     isBroughtBack: kept.assessmentStarted,
-    quizStartTime: startOfKept(kept),
-    currentAnswers: kept.currentAnswers || {},
-    currentQuizPage: kept.currentQuizPage || 1,
     totalQuizPages: kept.totalQuizPages || 1,
     showingResults: kept.showingResults || false,
     completedResult: kept.completedResult || null,
-    deviceSwitchCount: kept.deviceSwitchCount,
-    rowAnswers: kept.rowAnswers,
+    ...takeKept(kept),
   });
-  restoreViolations(kept);
 
   if (isAccessExpired()) {
     page.clearStudentSession(true);

@@ -40,11 +40,25 @@ export function takeProgress({ answers, locks, set }: Progress): void {
   Object.assign(currentSession, { currentAnswers: answers, lockedAnswers: locks, assignedSet: set });
 }
 
-/** When a kept attempt began, by this device's clock as it goes now. */
-export const startOfKept = ({ quizStartTime, clockOffset }: SessionSnapshot['currentSession']) =>
-  typeof quizStartTime === 'number'
-    ? toDeviceTime(quizStartTime + (Number(clockOffset) || 0))
-    : (quizStartTime ?? null);
+/** What every way back into a kept session takes from its copy, the monitor's record included. */
+export function takeKept(kept: SessionSnapshot['currentSession']): Partial<Session> {
+  const { quizStartTime, clockOffset, violations: totalViolations, violationLog } = kept;
+  page.antiCheat.takeReport({ violationReport: { totalViolations, violationLog } });
+  return {
+    // By this device's clock as it goes now.
+    quizStartTime:
+      typeof quizStartTime === 'number'
+        ? toDeviceTime(quizStartTime + (Number(clockOffset) || 0))
+        : (quizStartTime ?? null),
+    currentAnswers: kept.currentAnswers ?? {},
+    lockedAnswers: kept.lockedAnswers ?? {},
+    currentQuizPage: kept.currentQuizPage || 1,
+    videoCompleted: kept.videoCompleted ?? false,
+    isRewatching: kept.isRewatching ?? false,
+    deviceSwitchCount: kept.deviceSwitchCount,
+    rowAnswers: kept.rowAnswers,
+  };
+}
 
 /** The lesson as it was just read, with the questions that its student has been answering on this device. */
 function withKeptQuestions(lesson: Lesson, kept: Lesson | null | undefined, set: string | null | undefined) {
@@ -65,21 +79,11 @@ const isOfOtherLesson = (kept: Lesson | null | undefined, { id, title }: Lesson)
 export function keptAttempt({ lrn }: SessionStudent, lesson: Lesson): Partial<Session> {
   const kept = getLocalAssessmentBackup(lrn, lesson.code);
   if (!kept?.assessmentStarted || !kept.quizStartTime || isOfOtherLesson(kept.lesson, lesson)) return {};
-  page.antiCheat.takeReport({
-    violationReport: { totalViolations: kept.violations, violationLog: kept.violationLog },
-  });
   const { lifelineCredits, assignedSet } = kept;
   return {
+    ...takeKept(kept),
     lesson: withKeptQuestions(lesson, kept.lesson, assignedSet),
     assessmentStarted: true,
-    quizStartTime: startOfKept(kept),
-    currentAnswers: kept.currentAnswers ?? {},
-    lockedAnswers: kept.lockedAnswers ?? {},
-    currentQuizPage: kept.currentQuizPage || 1,
-    videoCompleted: kept.videoCompleted ?? false,
-    isRewatching: kept.isRewatching ?? false,
-    deviceSwitchCount: kept.deviceSwitchCount,
-    rowAnswers: kept.rowAnswers,
     ...(assignedSet && { assignedSet }),
     ...(typeof lifelineCredits === 'number' && { lifelineCredits }),
   };
