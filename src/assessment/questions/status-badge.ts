@@ -7,9 +7,9 @@ import { isQuestionIndexAnswered, isQuestionLocked } from './locks';
 
 type State = readonly [icon: TemplateResult, text: string, className: string];
 
-const SET: State = [lock, 'Answer Set', 'q-answered q-set'];
-const CHOSEN: State = [check, 'Option Selected (Click Set Answer)', 'q-answered'];
-const ANSWERED: State = [check, 'Answered', 'q-answered'];
+const SET: State = [lock, 'Answer Set', 'q-answered q-set ok'];
+const CHOSEN: State = [check, 'Option Selected (Click Set Answer)', 'q-answered ok'];
+const ANSWERED: State = [check, 'Answered', 'q-answered ok'];
 const OPEN: State = [xmark, 'Not Answered', 'q-unanswered'];
 
 const shown = new WeakMap<Element, State>();

@@ -42,7 +42,7 @@ function card({ correct, total }: DemoScore, lesson: Pick<Lesson, 'title'>): Tem
       <dl class="demo-details">
         ${details.map(([name, value]) => html`<div><dt>${name}</dt><dd>${value}</dd></div>`)}
       </dl>
-      <p class="notice info">
+      <p class="notice info plain">
         <strong>📝 Note:</strong> This is a demo assessment. Your results have <strong>NOT</strong> been saved to
         the database. This demonstration allows you to experience the student portal interface.
       </p>

@@ -66,6 +66,6 @@ export function showExpiredLessonMessage(): void {
     </p>
     <p><strong>⚠️ Assessment Period Closed - No submissions accepted</strong></p>
   `;
-  placeAboveMaterials(block('expired-lesson-message', 'notice warn stack', message));
+  placeAboveMaterials(block('expired-lesson-message', 'notice warn plain stack', message));
   void openIfExtended();
 }

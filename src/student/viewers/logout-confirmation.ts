@@ -24,11 +24,11 @@ export function showLogoutConfirmation(): Promise<boolean> {
         return html`
         <div class="card stack">
           <h2>⚠️ Logout During Assessment?</h2>
-          <div class="notice danger">
+          <div class="notice danger plain">
             <strong>You are currently taking an assessment!</strong>
             <p>If you logout now, your progress will be saved, but the timer will keep running.</p>
           </div>
-          <div class="notice warn">
+          <div class="notice warn plain">
             <strong>Time Remaining:</strong> ${timeLeft()}
             <p>⏰ The timer will continue running even after you logout!</p>
           </div>
@@ -40,7 +40,7 @@ export function showLogoutConfirmation(): Promise<boolean> {
               <li>Assessment progress</li>
             </ul>
           </div>
-          <div class="notice info">
+          <div class="notice info plain">
             <strong>When you log back in:</strong>
             <p>
               You will continue from where you left off, but please log back in quickly to avoid running out of

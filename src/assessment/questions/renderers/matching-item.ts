@@ -16,7 +16,7 @@ const columns = (question: Question) => html`<div class="question-context">
 </div>`;
 
 /** On a phone the columns have scrolled away by the second item. */
-const lettersAgain = (question: Question) => html`<details class="how-to-answer">
+const lettersAgain = (question: Question) => html`<details class="how-to-answer hint">
   <summary>See the letters again</summary>
   ${letters(question)}
 </details>`;

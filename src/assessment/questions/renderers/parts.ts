@@ -27,7 +27,7 @@ const beginsType = ({ type }: Question, globalIndex: number) =>
 /** Stands on a page's first card, unfolded where a type of question comes for the first time. */
 export function howToAnswer(text: Text, question: Question, globalIndex: number, localIndex: number) {
   if (localIndex !== 0) return nothing;
-  return html`<details class="how-to-answer" ?open=${beginsType(question, globalIndex)}>
+  return html`<details class="how-to-answer hint" ?open=${beginsType(question, globalIndex)}>
     <summary>How to Answer:</summary>
     <p>${text}</p>
   </details>`;
