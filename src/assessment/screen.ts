@@ -1,6 +1,6 @@
 import { page } from '../core/page';
 import { currentSession } from '../core/session/session';
-import { findById } from '../ui/elements';
+import { findById, updateElementText } from '../ui/elements';
 
 /** Defers work until after the next paint, so that the response to a press is drawn first. */
 export function afterPaint(work: () => void): void {
@@ -26,10 +26,9 @@ export function showQuestionScreen(): void {
   ]) {
     findById(id)?.remove();
   }
-  const status = findById('lesson-status');
-  if (status) status.textContent = 'Assessment in Progress';
+  updateElementText('lesson-status', 'Assessment in Progress');
   const { fullName, name, lrn } = currentSession.student ?? {};
-  findById('attempt-student')?.replaceChildren(fullName || name || lrn || '');
+  updateElementText('attempt-student', fullName || name || lrn || '');
   findById('assessment-section')?.toggleAttribute('hidden', false);
 }
 

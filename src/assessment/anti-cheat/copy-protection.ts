@@ -1,4 +1,5 @@
 import { page } from '../../core/page';
+import { byId } from '../../ui/elements';
 
 declare module '../../core/page' {
   interface PageOperations {
@@ -24,11 +25,7 @@ function keepShortcuts(event: KeyboardEvent): void {
 export function initializeAssessmentProtection(): void {
   if (page.__ovrProtectionBound) return;
   page.__ovrProtectionBound = true;
-  const section = document.getElementById('assessment-section');
-  if (!section) {
-    console.warn('⚠️ There is no assessment section to protect');
-    return;
-  }
+  const section = byId('assessment-section');
   for (const event of EVENTS) section.addEventListener(event, prevent);
   section.addEventListener('keydown', keepShortcuts);
 }

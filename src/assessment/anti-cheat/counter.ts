@@ -1,10 +1,7 @@
 import shield from 'icon:shield-halved';
 import { html, render } from 'lit-html';
 import type { ViolationLogEntry } from '../../domain/attempts/violation-report';
-import { findById } from '../../ui/elements';
-
-/** The place for it in the header of the questions; it must not be lost where there is none. */
-const home = () => findById('violation-counter-container') ?? findById('assessment-header') ?? document.body;
+import { byId, findById } from '../../ui/elements';
 
 let isOpen = false;
 
@@ -49,7 +46,7 @@ export function createViolationCounter(): void {
   isOpen = false;
   const counter = document.createElement('div');
   counter.id = 'violation-counter';
-  home().append(counter);
+  byId('violation-counter-container').append(counter);
 }
 
 export function hideViolationCounter(): void {

@@ -5,7 +5,12 @@ import { handedInResult } from '../../core/session/handed-in-result';
 import { readOwnRows } from '../../core/session/own-rows';
 import { mayHaveChanged, renewLesson } from '../../core/session/renew-lesson';
 import { getLocalAssessmentBackup, saveSession } from '../../core/session/save-session';
-import { currentSession, SUBMISSIONS_CLOSED, sessionLife } from '../../core/session/session';
+import {
+  currentSession,
+  SUBMISSIONS_CLOSED,
+  sessionLife,
+  stopSessionTimers,
+} from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { reconcileAttempt } from '../../domain/attempts/reconcile';
 import type { Row } from '../../domain/basics/wire';
@@ -120,8 +125,7 @@ export async function startAssessment(): Promise<void> {
 
 /** Silences the lesson's videos before the questions. */
 export function stopAllVideoPlayback(): void {
-  const { youtubePlayer, videoCheckInterval } = currentSession;
-  const player = youtubePlayer as { stopVideo?(): void } | null;
+  const player = currentSession.youtubePlayer as { stopVideo?(): void } | null;
   try {
     player?.stopVideo?.();
   } catch (error) {
@@ -133,6 +137,5 @@ export function stopAllVideoPlayback(): void {
     video.currentTime = 0;
   }
   document.getElementById('video-container')?.replaceChildren();
-  clearInterval(videoCheckInterval ?? undefined);
-  currentSession.videoCheckInterval = null;
+  stopSessionTimers('videoCheckInterval');
 }

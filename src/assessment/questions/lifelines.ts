@@ -5,7 +5,7 @@ import { saveQuickly } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
 import { lifelineCount, unlock } from '../../domain/attempts/attempt';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
-import { findById } from '../../ui/elements';
+import { byId, findById, updateElementText } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
 import { noteChange } from '../attempt/save-state';
 
@@ -46,12 +46,9 @@ export function useLifelineToUnlock(globalIndex: number): void {
     return;
   }
   page._pendingLifelineIndex = globalIndex;
-  const question = findById('lc-question-num');
-  const after = findById('lc-credits-after');
-  if (question) question.textContent = `Q${globalIndex + 1}`;
-  if (after) after.textContent = `${left - 1} left`;
-  const dialog = findById('lifeline-confirm-modal');
-  if (dialog) showDialog(dialog);
+  updateElementText('lc-question-num', `Q${globalIndex + 1}`);
+  updateElementText('lc-credits-after', `${left - 1} left`);
+  showDialog(byId('lifeline-confirm-modal'));
 }
 
 export function closeLifelineModal(): void {

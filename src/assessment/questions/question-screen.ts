@@ -13,6 +13,7 @@ import {
   type Question,
   type QuestionPage,
 } from '../../domain/question-format/question';
+import { byId } from '../../ui/elements';
 import { whenIdle } from '../../ui/when-idle';
 import { startQuizTimerWithTime } from '../attempt/countdown';
 import { prepareStudentQuestionPages } from '../attempt/question-sets';
@@ -78,13 +79,7 @@ function pageView(lesson: Lesson | null, pageNum: number): TemplateResult {
 
 export function loadQuizPage(pageNum: number): void {
   enterAssessmentMode();
-  const { lesson, showingResults, completedResult } = currentSession;
-  const area = document.getElementById('quiz-questions');
-  if (!area) {
-    if (showingResults && completedResult) page.showResults(completedResult);
-    return;
-  }
-  render(pageView(lesson, pageNum), area);
+  render(pageView(currentSession.lesson, pageNum), byId('quiz-questions'));
   addAnswerEventListeners();
   updateQuizNavigation();
   showSaveState();

@@ -5,7 +5,7 @@ import { isLessonExpired } from '../../core/platform-time';
 import { renewLesson } from '../../core/session/renew-lesson';
 import { currentSession } from '../../core/session/session';
 import { formatDay, lessonEnd } from '../../domain/basics/dates';
-import { findById } from '../../ui/elements';
+import { byId, findById } from '../../ui/elements';
 
 function block(id: string, className: string, content: TemplateResult): HTMLElement {
   const element = document.createElement('div');
@@ -15,11 +15,7 @@ function block(id: string, className: string, content: TemplateResult): HTMLElem
   return element;
 }
 
-function placeAboveMaterials(element: HTMLElement): void {
-  const materials = findById('materials-section');
-  if (materials) materials.before(element);
-  else findById('student-lesson-page')?.firstElementChild?.after(element);
-}
+const placeAboveMaterials = (element: HTMLElement): void => byId('materials-section').before(element);
 
 const takeAssessment = (id: string) =>
   block(

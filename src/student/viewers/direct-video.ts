@@ -1,7 +1,7 @@
 import { page } from '../../core/page';
 import { currentSession } from '../../core/session/session';
 import { safeAddress } from '../../domain/links';
-import { findById } from '../../ui/elements';
+import { findById, updateElementText } from '../../ui/elements';
 import { showVideoProgress } from '../lesson/video/video-progress';
 import type { YouTubePlayer } from '../lesson/video/youtube';
 
@@ -42,8 +42,7 @@ export function setupVideoPlayer(): void {
 export function watchVideoAgain(): void {
   findById('video-complete-section')?.toggleAttribute('hidden', true);
   findById('video-section')?.toggleAttribute('hidden', false);
-  const status = findById('lesson-status');
-  if (status) status.textContent = 'Watching Video...';
+  updateElementText('lesson-status', 'Watching Video...');
 
   const player = currentSession.youtubePlayer as YouTubePlayer | null;
   const video = ownVideo();

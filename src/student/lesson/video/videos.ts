@@ -4,7 +4,7 @@ import { html, render } from 'lit-html';
 import { saveSession } from '../../../core/session/save-session';
 import { currentSession, isAssessmentInProgress, stopSessionTimers } from '../../../core/session/session';
 import { safeAddress, toDrivePreviewUrl } from '../../../domain/links';
-import { findById, updateElementText } from '../../../ui/elements';
+import { byId, findById, updateElementText } from '../../../ui/elements';
 import { showTakeAssessmentButtonBelowVideo } from '../next-step';
 import { showVideoTrouble, stopWaitingForPlayer } from './video-trouble';
 import { loadYouTubeVideo } from './youtube';
@@ -100,18 +100,7 @@ function countAsWatchedLater(): void {
 
 /** Shows a video that another service plays in a frame of its own. */
 export function loadGoogleDriveVideo(embedUrl: string): void {
-  let container = findById('video-container');
-  if (!container) {
-    const wrapper = findById('video-wrapper');
-    if (!wrapper) {
-      console.error('❌ There is no place for the video');
-      return;
-    }
-    container = document.createElement('div');
-    container.id = 'video-container';
-    container.className = 'video-frame';
-    wrapper.append(container);
-  }
+  const container = byId('video-container');
   findById('lesson-video')?.toggleAttribute('hidden', true);
   findById('youtube-player-container')?.toggleAttribute('hidden', true);
   // Drive's other pages refuse to stand in a frame.

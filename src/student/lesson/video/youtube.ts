@@ -131,8 +131,7 @@ export function setupYouTubeVideoPlayer(): void {
 }
 
 export function onVideoComplete(): void {
-  const status = findById('lesson-status');
-  if (status) status.textContent = 'Video Complete!';
+  updateElementText('lesson-status', 'Video Complete!');
   currentSession.videoCompleted = true;
   saveSession();
   showTakeAssessmentButtonBelowVideo();
