@@ -19,13 +19,7 @@ export function showQuestionScreen(): void {
   }
   // A running attempt is also drawn again under an open dialog, which keeps its backdrop.
   if (!document.querySelector('.modal.active')) findById('modal-overlay')?.classList.remove('active');
-  for (const id of [
-    'take-assessment-btn-bottom',
-    'video-take-assessment-btn',
-    'document-take-assessment-btn',
-  ]) {
-    findById(id)?.remove();
-  }
+  for (const button of document.querySelectorAll('[id*="take-assessment"]')) button.remove();
   updateElementText('lesson-status', 'Assessment in Progress');
   const { fullName, name, lrn } = currentSession.student ?? {};
   updateElementText('attempt-student', fullName || name || lrn || '');

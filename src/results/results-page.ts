@@ -20,7 +20,6 @@ import { renewShownResult } from './shown-result';
 
 const AWAY = [
   '#sticky-timer',
-  '.quiz-timer',
   '#video-section',
   '#video-complete-section',
   '#materials-section',
@@ -31,12 +30,7 @@ const AWAY = [
 ];
 
 /** From the results there is no way back to the materials, nor to a second start. */
-const STARTERS = [
-  '.take-assessment-btn',
-  '[id*="take-assessment"]',
-  '[data-action^="startAssessment"]',
-  '[data-action="showAssessmentInstructions"]',
-];
+const STARTERS = '[id*="take-assessment"]';
 
 /** Ends whatever ran for the attempt and takes its screen away. */
 export function leaveAssessment(): void {
@@ -50,7 +44,7 @@ export function leaveAssessment(): void {
   });
   const screen = document.getElementById('student-lesson-page');
   for (const element of screen?.querySelectorAll(AWAY.join()) ?? []) element.toggleAttribute('hidden', true);
-  for (const element of screen?.querySelectorAll(STARTERS.join()) ?? []) element.remove();
+  for (const element of screen?.querySelectorAll(STARTERS) ?? []) element.remove();
   document.body.classList.remove('in-assessment');
   // It covers the questions of an attempt; the results show the connection state themselves.
   document.querySelector<HTMLDialogElement>('#connection-lost-overlay')?.close();

@@ -1,3 +1,4 @@
+import { groupBy } from '../basics/group-by';
 import { createSeededPRNG, hashStringSeed, seededShuffle } from '../basics/seeded-random';
 import type { Lesson } from '../lessons/lesson';
 import type { Question, QuestionPage, QuestionType } from '../question-format/question';
@@ -40,15 +41,11 @@ function withOwnType(question: Question): Question {
 
 /** Pages for a lesson that has only a flat list of questions: one for each type. */
 export function migrateToMultiPageFormat(questions: readonly Question[]): QuestionPage[] {
-  const types = Object.keys(ONE_PER_PAGE) as QuestionType[];
-  const byType = new Map<QuestionType, Question[]>(types.map(type => [type, []]));
-  for (const question of questions) {
-    const type = question.type || 'multiple-choice';
-    byType.set(type, [...(byType.get(type) ?? []), withOwnType(question)]);
-  }
-  return [...byType]
-    .filter(([, group]) => group.length)
-    .map(([type, group], index) => ({ pageNumber: index + 1, type, questions: group }));
+  const byType = groupBy(questions, ({ type }) => type || 'multiple-choice');
+  const types = new Set([...(Object.keys(ONE_PER_PAGE) as QuestionType[]), ...byType.keys()]);
+  return [...types]
+    .filter(type => byType.has(type))
+    .map((type, index) => ({ pageNumber: index + 1, type, questions: byType.get(type)!.map(withOwnType) }));
 }
 
 /** The pages as the teacher wrote them, also when the lesson already carries a student's pages. */
@@ -90,11 +87,7 @@ function orderPages(lesson: AnyLesson, master: readonly QuestionPage[], set: num
   const identifier = classroomCode || classroom_code || code || id || title || 'ovrana_lesson';
   const random = createSeededPRNG(hashStringSeed(`${identifier}_SET_${set}`));
 
-  const byType = new Map<QuestionType, QuestionPage[]>();
-  for (const page of copies) {
-    const type = page.type || page.questions[0]?.type || 'multiple-choice';
-    byType.set(type, [...(byType.get(type) ?? []), page]);
-  }
+  const byType = groupBy(copies, page => page.type || page.questions[0]?.type || 'multiple-choice');
   const ordered: QuestionPage[] = [];
   for (const group of byType.values()) {
     for (const page of seededShuffle(group, random)) {
