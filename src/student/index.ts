@@ -2,12 +2,12 @@ import { publish } from '../core/page';
 import './sign-in.css';
 import * as demoSession from './demo-session';
 import * as logout from './logout';
-import * as signIn from './sign-in';
+import { showKeptNotice, showStudentLoginError, studentLogin } from './sign-in';
 
-const actions = { ...signIn, ...logout, ...demoSession };
+const actions = { showStudentLoginError, studentLogin, ...logout, ...demoSession };
 type Actions = typeof actions;
 declare module '../core/page' {
   interface PageOperations extends Actions {}
 }
 publish(actions);
-signIn.showKeptNotice();
+showKeptNotice();
