@@ -9,21 +9,33 @@ import { percentage } from '../domain/results/grading';
 import type { Result } from '../domain/results/result-types';
 
 /** A completion that could not be confirmed, for whoever looks into it. */
-export interface SyncBugReport {
-  type: 'sync_failure';
-  severity: 'critical';
-  timestamp: string;
-  studentName: string;
-  studentLrn: string;
-  lessonTitle: string;
-  lessonCode: string;
-  lessonId: number | string;
-  score: string;
-  issue: string;
-  details: Record<string, unknown>;
-  recommendation: string;
-  autoFixAttempted: true;
+function syncBugReport(result: Result, lesson: LessonOfResult, error?: Error) {
+  const { correct, total } = result;
+  return {
+    type: 'sync_failure',
+    severity: 'critical',
+    timestamp: new Date().toISOString(),
+    studentName: result.studentName,
+    studentLrn: result.studentLrn,
+    lessonTitle: lesson.title,
+    lessonCode: lesson.code,
+    lessonId: lesson.id,
+    score: `${correct}/${total} (${percentage(correct, total)}%)`,
+    issue: 'Student completed assessment but status did not sync properly',
+    details: {
+      studentSees: 'Completed assessment page with score',
+      teacherSees: 'Student STILL showing in "In Progress" tab',
+      expectedStatus: 'completed',
+      actualStatus: 'in_progress (not updated)',
+      errorMessage: error?.message || 'Unknown error',
+      teacherId: lesson.teacherId,
+    },
+    recommendation: 'Please manually verify student result in database or refresh dashboard',
+    autoFixAttempted: true,
+  };
 }
+
+export type SyncBugReport = ReturnType<typeof syncBugReport>;
 
 export function showTeacherSyncBugNotification(report: SyncBugReport): void {
   const card = document.createElement('div');
@@ -52,29 +64,7 @@ export async function reportSyncBugToTeacher(
   lesson: LessonOfResult,
   error?: Error,
 ): Promise<void> {
-  const { correct, total } = result;
-  const report: SyncBugReport = {
-    type: 'sync_failure',
-    severity: 'critical',
-    timestamp: new Date().toISOString(),
-    studentName: result.studentName,
-    studentLrn: result.studentLrn,
-    lessonTitle: lesson.title,
-    lessonCode: lesson.code,
-    lessonId: lesson.id,
-    score: `${correct}/${total} (${percentage(correct, total)}%)`,
-    issue: 'Student completed assessment but status did not sync properly',
-    details: {
-      studentSees: 'Completed assessment page with score',
-      teacherSees: 'Student STILL showing in "In Progress" tab',
-      expectedStatus: 'completed',
-      actualStatus: 'in_progress (not updated)',
-      errorMessage: error?.message || 'Unknown error',
-      teacherId: lesson.teacherId,
-    },
-    recommendation: 'Please manually verify student result in database or refresh dashboard',
-    autoFixAttempted: true,
-  };
+  const report = syncBugReport(result, lesson, error);
   if (!writeKey('sessionStorage', syncBugKey(result.studentLrn), JSON.stringify(report))) return;
   post({ type: 'sync_bug_report', bugReport: report });
   if (storage.currentTeacher) showTeacherSyncBugNotification(report);
