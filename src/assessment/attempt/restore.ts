@@ -3,24 +3,15 @@ import { handedInResult } from '../../core/session/handed-in-result';
 import { currentSession, isClosedToStudent, SUBMISSIONS_CLOSED } from '../../core/session/session';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { parseStartTimeMs } from '../../domain/basics/dates';
-import type { Lesson } from '../../domain/lessons/lesson';
 import { loadSavedPage } from '../questions/question-screen';
 import { showQuestionScreen } from '../screen';
 import { startAttemptServices } from './attempt-services';
 import { startQuizTimerWithTime } from './countdown';
 import { deviceSync } from './device-sync';
 import { saveAssessmentProgress } from './heartbeat';
-import { prepareStudentQuestionPages } from './question-sets';
 
 /** Whoever has just opened the page is still there, also on a line that takes its time. */
 const OPENING_MS = 60_000;
-
-/** The questions as the student left them. The clock has run on since the attempt's first start. */
-function showQuestions(lesson: Lesson): void {
-  const pages = prepareStudentQuestionPages(lesson);
-  showQuestionScreen();
-  loadSavedPage(pages.length);
-}
 
 /**
  * Puts the session's running attempt back on the lesson page. Several callers may ask for it in a row: timers
@@ -38,8 +29,10 @@ export function restoreAssessment(): void {
     page.refuseStudent(lesson ? SUBMISSIONS_CLOSED : '');
     return;
   }
-  showQuestions(lesson);
+  showQuestionScreen();
+  loadSavedPage(lesson);
 
+  // The clock has run on since the attempt's first start.
   const start = parseStartTimeMs(session.quizStartTime);
   session.quizStartTime = start;
   const left = secondsLeft(lesson.quizTimer, start);

@@ -10,13 +10,13 @@ function item({ globalIndex: index, pageNumber }: QuestionRef, firstUnset: numbe
   const shown = pageNumber === (currentSession.currentQuizPage || 1);
   const [state, title, label] = set
     ? [
-        'palette-answered palette-locked-final',
+        'palette-answered palette-locked-final ok',
         `Question ${n}: Answer Set & Locked (Click to review / change with lifeline)`,
         `Question ${n} - Answer Locked`,
       ]
     : open
       ? [
-          'palette-unanswered palette-current-unlocked',
+          'palette-unanswered palette-current-unlocked danger',
           `Question ${n}: Current Question (Needs answer)`,
           `Question ${n} - Available`,
         ]

@@ -99,9 +99,9 @@ function warmUp(): void {
 }
 
 /** The page on which the student was, as far as the lesson still has it. */
-export function loadSavedPage(pageCount: number): void {
+export function loadSavedPage(lesson: Lesson): void {
   const session = currentSession;
-  session.totalQuizPages = pageCount || 1;
+  session.totalQuizPages = prepareStudentQuestionPages(lesson).length || 1;
   session.currentQuizPage = clamp(session.currentQuizPage || 1, 1, session.totalQuizPages);
   // Nobody knows yet how much of the attempt has arrived.
   noteChange();
@@ -135,11 +135,10 @@ export function loadQuiz(): void {
     page.showLanding();
     return;
   }
-  const pages = prepareStudentQuestionPages(lesson);
   if (!Number.isFinite(session.lifelineCredits)) {
     session.lifelineCredits = lifelineCount(lesson.lifelineCredits, lesson.lifeline_credits);
   }
   session.lockedAnswers ??= {};
-  loadSavedPage(pages.length);
+  loadSavedPage(lesson);
   startCountdown(lesson);
 }

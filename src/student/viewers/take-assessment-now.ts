@@ -4,15 +4,10 @@ import { html, render } from 'lit-html';
 import { page } from '../../core/page';
 import { saveSession } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
-import { findById } from '../../ui/elements';
+import { byId, findById } from '../../ui/elements';
 
 export function showDocumentActionButtons(): void {
   findById('take-assessment-btn-bottom')?.remove();
-  const videos = findById('video-section');
-  if (!videos) {
-    console.warn('⚠️ There is no place for the Take Assessment button');
-    return;
-  }
   const block = document.createElement('div');
   block.id = 'take-assessment-btn-bottom';
   block.className = 'card stack';
@@ -23,7 +18,7 @@ export function showDocumentActionButtons(): void {
       </button>`,
     block,
   );
-  videos.append(block);
+  byId('video-section').append(block);
 }
 
 export function startAssessmentFromButton(): void {
