@@ -1,6 +1,6 @@
 import { page } from '../../core/page';
 import { handedInResult } from '../../core/session/handed-in-result';
-import { pauseSaving, saveSession } from '../../core/session/save-session';
+import { pauseSaving } from '../../core/session/save-session';
 import { currentSession, isClosedToStudent, LESSON_ENDED } from '../../core/session/session';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { parseStartTimeMs } from '../../domain/basics/dates';
@@ -61,25 +61,16 @@ export function loadLessonPage(): void {
     page.showLanding();
     return;
   }
-  if (isClosedToStudent(lesson)) {
-    const result = completedResult ?? handedInResult();
-    if (!result) {
-      page.refuseStudent(LESSON_ENDED);
-      return;
-    }
-    Object.assign(session, { showingResults: true, completedResult: result, lessonExpired: true });
-    page.showPage('student-lesson-page');
-    prepareScreen(lesson);
-    saveSession();
-    page.showResults(result, true);
+  const isClosed = isClosedToStudent(lesson);
+  const isKnown = isClosed || (showingResults && completedResult?.lessonCode === lesson.code);
+  const result = (isKnown && completedResult) || handedInResult();
+  if (isClosed && !result) {
+    page.refuseStudent(LESSON_ENDED);
     return;
   }
-
   page.showPage('student-lesson-page');
   prepareScreen(lesson);
-  const finished =
-    showingResults && completedResult?.lessonCode === lesson.code ? completedResult : handedInResult();
-  if (finished) page.showResults(finished, Boolean(session.lessonExpired));
+  if (result) page.showResults(result, isClosed || Boolean(session.lessonExpired));
   else if (session.assessmentStarted && session.quizStartTime) continueAttempt(lesson);
   else openForStudy(lesson);
 }
