@@ -77,15 +77,8 @@ export function updateCarouselControls(currentIndex: number, totalVideos: number
   );
 }
 
-export function previousVideo(): void {
-  const index = currentSession.currentVideoIndex || 0;
-  if (index > 0) loadVideoCarousel(index - 1);
-}
-
-export function nextVideo(): void {
-  const index = currentSession.currentVideoIndex || 0;
-  if (index < (currentSession.videos?.length ?? 0) - 1) loadVideoCarousel(index + 1);
-}
+export const previousVideo = (): void => loadVideoCarousel(currentSession.currentVideoIndex - 1);
+export const nextVideo = (): void => loadVideoCarousel(currentSession.currentVideoIndex + 1);
 
 function countAsWatchedLater(): void {
   const session = currentSession;
