@@ -1,7 +1,8 @@
 import exit from 'icon:right-from-bracket';
-import { html, render, type TemplateResult } from 'lit-html';
+import { html, type TemplateResult } from 'lit-html';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { focusHeading } from '../../ui/focus-heading';
+import { block } from '../block';
 import { isDemoSession } from '../demo-session';
 
 interface DemoScore {
@@ -51,20 +52,13 @@ function card({ correct, total }: DemoScore, lesson: Pick<Lesson, 'title'>): Tem
   `;
 }
 
-function place(content: TemplateResult, id: string): HTMLElement {
-  const element = document.createElement('div');
-  element.id = id;
-  render(content, element);
-  return element;
-}
-
 /** Takes the place of the results page, for good: the only way on is the exit, which reloads the page. */
 export function showDemoResultsPage(result: DemoScore, lesson: Pick<Lesson, 'title'>): void {
   document.getElementById('assessment-section')?.toggleAttribute('hidden', true);
   const section = document.getElementById('results-section');
   if (!section) return;
   section.hidden = false;
-  section.replaceChildren(place(card(result, lesson), 'demo-results'));
+  section.replaceChildren(block('demo-results', '', card(result, lesson)));
   focusHeading(section);
   scrollTo(0, 0);
 }
@@ -73,11 +67,9 @@ export function showDemoLogoutButton(): void {
   const section = document.getElementById('results-section');
   if (!section || !isDemoSession()) return;
   const closing = html`
-    <div class="notice info stack">
-      <strong>🎓 Demo Assessment Complete!</strong>
-      <p>Thank you for trying the demo lesson. Your results were not saved as this is a demo session.</p>
-      ${exitButton}
-    </div>
+    <strong>🎓 Demo Assessment Complete!</strong>
+    <p>Thank you for trying the demo lesson. Your results were not saved as this is a demo session.</p>
+    ${exitButton}
   `;
-  section.append(place(closing, 'demo-logout-container'));
+  section.append(block('demo-logout-container', 'notice info stack', closing));
 }

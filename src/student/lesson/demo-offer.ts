@@ -1,19 +1,14 @@
 import cap from 'icon:graduation-cap';
-import { html, render } from 'lit-html';
+import { html } from 'lit-html';
+import { block } from '../block';
 
 export function addDemoAccessButton(): void {
   const form = document.querySelector('.login-form');
   if (!form || document.getElementById('demo-access-btn')) return;
-  const offer = document.createElement('div');
-  offer.id = 'demo-access-container';
-  offer.className = 'stack';
-  render(
-    html`<p>🎓 Want to see how the student portal works?</p>
-      <button id="demo-access-btn" class="btn btn-wide" type="button" data-action="loginAsDemo">
-        ${cap} Try Demo Lesson (DEMO101)
-      </button>
-      <p class="hint">📝 No account needed • 🔒 No data saved • 🎯 Full access to demo lesson</p>`,
-    offer,
-  );
-  form.append(offer);
+  const offer = html`<p>🎓 Want to see how the student portal works?</p>
+    <button id="demo-access-btn" class="btn btn-wide" type="button" data-action="loginAsDemo">
+      ${cap} Try Demo Lesson (DEMO101)
+    </button>
+    <p class="hint">📝 No account needed • 🔒 No data saved • 🎯 Full access to demo lesson</p>`;
+  form.append(block('demo-access-container', 'stack', offer));
 }

@@ -1,19 +1,12 @@
 import clipboard from 'icon:clipboard-check';
-import { html, render, type TemplateResult } from 'lit-html';
+import { html } from 'lit-html';
 import { page } from '../../core/page';
 import { isLessonExpired } from '../../core/platform-time';
 import { renewLesson } from '../../core/session/renew-lesson';
 import { currentSession } from '../../core/session/session';
 import { formatDay, lessonEnd } from '../../domain/basics/dates';
 import { byId, findById } from '../../ui/elements';
-
-function block(id: string, className: string, content: TemplateResult): HTMLElement {
-  const element = document.createElement('div');
-  element.id = id;
-  element.className = className;
-  render(content, element);
-  return element;
-}
+import { block } from '../block';
 
 const placeAboveMaterials = (element: HTMLElement): void => byId('materials-section').before(element);
 

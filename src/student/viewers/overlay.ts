@@ -1,11 +1,6 @@
 import { render, type TemplateResult } from 'lit-html';
 import { closeOnBack } from '../../ui/close-on-back';
 
-export interface Overlay {
-  element: HTMLElement;
-  close(): void;
-}
-
 interface Cover {
   /** what a screen reader calls it */
   label: string;
@@ -16,11 +11,7 @@ interface Cover {
 }
 
 /** Covers the window. The page behind stays where it is, and the focus returns there. */
-export function cover(
-  className: string,
-  content: (close: () => void) => TemplateResult,
-  how: Cover,
-): Overlay {
+export function cover(className: string, content: (close: () => void) => TemplateResult, how: Cover): void {
   const element = document.createElement('div');
   element.className = `viewer ${className}`;
   element.setAttribute('role', 'dialog');
@@ -52,5 +43,4 @@ export function cover(
   document.body.style.overflow = 'hidden';
   document.body.append(element);
   element.focus({ preventScroll: true });
-  return { element, close };
 }

@@ -1,24 +1,19 @@
 import info from 'icon:circle-info';
 import clipboard from 'icon:clipboard-check';
-import { html, render } from 'lit-html';
+import { html } from 'lit-html';
 import { page } from '../../core/page';
 import { saveSession } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
 import { byId, findById } from '../../ui/elements';
+import { block } from '../block';
 
 export function showDocumentActionButtons(): void {
   findById('take-assessment-btn-bottom')?.remove();
-  const block = document.createElement('div');
-  block.id = 'take-assessment-btn-bottom';
-  block.className = 'card stack';
-  render(
-    html`<p>${info} You can take the assessment anytime while watching</p>
-      <button class="btn btn-primary btn-wide" type="button" data-action="startAssessmentFromButton">
-        ${clipboard} Take Assessment Now
-      </button>`,
-    block,
-  );
-  byId('video-section').append(block);
+  const offer = html`<p>${info} You can take the assessment anytime while watching</p>
+    <button class="btn btn-primary btn-wide" type="button" data-action="startAssessmentFromButton">
+      ${clipboard} Take Assessment Now
+    </button>`;
+  byId('video-section').append(block('take-assessment-btn-bottom', 'card stack', offer));
 }
 
 export function startAssessmentFromButton(): void {
