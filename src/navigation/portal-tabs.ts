@@ -22,6 +22,7 @@ export function showStudentPortalTab(tab: string): void {
   lessonForm.hidden = laboratory;
   laboratoryForm.hidden = !laboratory;
   document.getElementById('student-login-page')?.classList.toggle('in-laboratory', laboratory);
+  document.querySelector('.sign-in-words')?.classList.toggle('visually-hidden', laboratory);
   const tabs = { 'tab-portal-lesson': !laboratory, 'tab-portal-mapeh': laboratory };
   for (const [id, selected] of Object.entries(tabs)) {
     const button = document.getElementById(id);
