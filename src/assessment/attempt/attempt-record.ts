@@ -35,7 +35,7 @@ export function startRecord() {
   };
 }
 
-type StartRecord = ReturnType<typeof startRecord>;
+export type StartRecord = ReturnType<typeof startRecord>;
 
 /** Updates name student, lesson and teacher in both spellings. */
 export const withTwins = <Fields extends StartRecord>(record: Fields) => ({

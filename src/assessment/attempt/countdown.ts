@@ -1,7 +1,6 @@
 import { page } from '../../core/page';
 import { onClockSet, serverNow } from '../../core/platform-time';
-import { currentSession, stopSessionTimers } from '../../core/session/session';
-import { secondsLeft } from '../../domain/attempts/attempt-clock';
+import { currentSession, stopSessionTimers, timeLeft } from '../../core/session/session';
 import { SAME_START_MS } from '../../domain/attempts/reconcile';
 import { formatMinutes } from '../../domain/basics/clock';
 import { updateElementText } from '../../ui/elements';
@@ -50,9 +49,8 @@ export function updateTimerDisplay(seconds: number): void {
 }
 
 onClockSet(shiftMs => {
-  const { timerInterval, lesson, quizStartTime } = currentSession;
-  const left = secondsLeft(lesson?.quizTimer, Number(quizStartTime));
-  if (timerInterval && left && Math.abs(shiftMs) > SAME_START_MS) startQuizTimerWithTime(left);
+  const left = timeLeft();
+  if (currentSession.timerInterval && left && Math.abs(shiftMs) > SAME_START_MS) startQuizTimerWithTime(left);
 });
 
 /** Counts down to the automatic submission. 0 seconds, or no number, means no limit. */

@@ -6,11 +6,10 @@ import { serverNow, toDeviceTime } from '../../core/platform-time';
 import { attemptOnDevice, noteRow, takeProgress } from '../../core/session/attempt-on-device';
 import { readOwnRows } from '../../core/session/own-rows';
 import { saveSession } from '../../core/session/save-session';
-import { canAnswer, currentSession, type Session, sessionLife } from '../../core/session/session';
+import { canAnswer, currentSession, type Session, sessionLife, timeLeft } from '../../core/session/session';
 import { stopSession } from '../../core/session/stop-session';
 import { wipe } from '../../core/session/wipe';
 import { storage } from '../../core/store';
-import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import {
   type Progress,
   reconcileAttempt,
@@ -64,7 +63,7 @@ function syncTimer(row: Row): void {
   const start = stored ? toDeviceTime(parseStartTimeMs(stored)) : Number.NaN;
   if (!(Math.abs(start - Number(session.quizStartTime)) > SAME_START_MS)) return;
   session.quizStartTime = start;
-  const left = secondsLeft(session.lesson?.quizTimer, start);
+  const left = timeLeft();
   if (left) startQuizTimerWithTime(left);
 }
 

@@ -8,13 +8,11 @@ import { withTimeout } from '../../core/with-timeout';
 import { answerMapOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { antiCheat } from '../anti-cheat/monitor';
-import { progressRecord, startRecord, withTwins } from './attempt-record';
+import { progressRecord, type StartRecord, startRecord, withTwins } from './attempt-record';
 import { deviceSync } from './device-sync';
 import { forgetOwnRow, keepOwnRow, ownRow } from './own-row';
 import { getStudentAssignedSet } from './question-sets';
 import { beginSending } from './save-state';
-
-type AttemptRecord = ReturnType<typeof startRecord>;
 
 const SUBMISSION_WAITS_MS = 15_000;
 
@@ -28,7 +26,7 @@ export const progressWritten = (): Promise<unknown> =>
  * The new row comes back with the reply. A success without it can name a row that was never stored, which would look
  * like a teacher's reset later; it counts only once it has been read.
  */
-async function create(record: AttemptRecord): Promise<Result['id']> {
+async function create(record: StartRecord): Promise<Result['id']> {
   const row = await sessionLife.during(apiClient.createResult(record));
   if (row.student_lrn) return row.id;
   const rows = await readOwnRows();
@@ -37,7 +35,7 @@ async function create(record: AttemptRecord): Promise<Result['id']> {
 }
 
 /** Writes the attempt's one row: an update where it is known and still there, else a new one. */
-async function write(created: AttemptRecord, updated: AttemptRecord): Promise<void> {
+async function write(created: StartRecord, updated: StartRecord): Promise<void> {
   const known = ownRow()?.id;
   let id: Result['id'] | undefined;
   if (known) {

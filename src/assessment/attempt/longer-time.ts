@@ -1,7 +1,6 @@
 import { apiClient, type RestError } from '../../core/api/client';
-import { canAnswer, currentSession, sessionLife } from '../../core/session/session';
+import { canAnswer, currentSession, sessionLife, timeLeft } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
-import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { exactCode } from '../../domain/lessons/lesson';
 import { startQuizTimerWithTime } from './countdown';
 
@@ -27,7 +26,7 @@ export async function readLongerTime(): Promise<void> {
   // Without a number the teacher has taken the limit away.
   if (minutes && minutes <= lesson.quizTimer) return;
   lesson.quizTimer = minutes;
-  startQuizTimerWithTime(secondsLeft(minutes, Number(currentSession.quizStartTime)));
+  startQuizTimerWithTime(timeLeft());
 }
 
 /**
@@ -35,6 +34,6 @@ export async function readLongerTime(): Promise<void> {
  * could not be read is asked for again at the next heartbeat.
  */
 export async function takeLongerTime(): Promise<void> {
-  const left = secondsLeft(currentSession.lesson?.quizTimer, Number(currentSession.quizStartTime));
+  const left = timeLeft();
   if (left > 0 && left <= LAST_SECONDS && performance.now() - readAt > OFTEN_MS) await readLongerTime();
 }

@@ -1,7 +1,6 @@
 import { page } from '../../core/page';
 import { handedInResult } from '../../core/session/handed-in-result';
-import { currentSession, isClosedToStudent, SUBMISSIONS_CLOSED } from '../../core/session/session';
-import { secondsLeft } from '../../domain/attempts/attempt-clock';
+import { currentSession, isClosedToStudent, SUBMISSIONS_CLOSED, timeLeft } from '../../core/session/session';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import { loadSavedPage } from '../questions/question-screen';
 import { showQuestionScreen } from '../screen';
@@ -33,9 +32,8 @@ export function restoreAssessment(): void {
   loadSavedPage(lesson);
 
   // The clock has run on since the attempt's first start.
-  const start = parseStartTimeMs(session.quizStartTime);
-  session.quizStartTime = start;
-  const left = secondsLeft(lesson.quizTimer, start);
+  session.quizStartTime = parseStartTimeMs(session.quizStartTime);
+  const left = timeLeft();
   if (!left) {
     // Whoever restores the attempt has more to do before it is handed in.
     setTimeout(() => page.autoSubmitQuiz(), 100);

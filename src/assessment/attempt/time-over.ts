@@ -3,7 +3,7 @@ import { delay } from '../../core/delay';
 import { page, wrap } from '../../core/page';
 import { confirmedTime, toPlatformTime } from '../../core/platform-time';
 import { saveSession } from '../../core/session/save-session';
-import { currentSession, isAssessmentInProgress, sessionLife } from '../../core/session/session';
+import { currentSession, isAssessmentInProgress, sessionLife, timeLeft } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { SAME_START_MS } from '../../domain/attempts/reconcile';
@@ -78,9 +78,7 @@ async function recheckAttempt(): Promise<void> {
 /** Hands the attempt in with `submit`, unless the platform knows better. */
 async function submitLate(submit: () => unknown): Promise<void> {
   await recheckAttempt();
-  const { lesson, quizStartTime } = currentSession;
-  const isOver = isAssessmentInProgress() && !secondsLeft(lesson?.quizTimer, Number(quizStartTime));
-  if (isOver) await submit();
+  if (isAssessmentInProgress() && !timeLeft()) await submit();
   else page.loadLessonPage();
 }
 

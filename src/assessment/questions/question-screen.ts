@@ -2,9 +2,8 @@ import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { keyed } from 'lit-html/directives/keyed.js';
 import { page } from '../../core/page';
 import { saveSession } from '../../core/session/save-session';
-import { currentSession } from '../../core/session/session';
+import { currentSession, timeLeft } from '../../core/session/session';
 import { lessonQuestions, lifelineCount } from '../../domain/attempts/attempt';
-import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { clamp } from '../../domain/basics/clamp';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
@@ -111,18 +110,13 @@ export function loadSavedPage(lesson: Lesson): void {
 }
 
 /** The clock runs from the attempt's own start, which a device with a slower clock may place in the future. */
-function startCountdown({ quizTimer }: Lesson): void {
+function startCountdown(): void {
   const session = currentSession;
   const now = Date.now();
   const start = session.quizStartTime ? parseStartTimeMs(session.quizStartTime) : Number.POSITIVE_INFINITY;
-  if (start > now) {
-    session.quizStartTime = now;
-    saveSession();
-    startQuizTimerWithTime(secondsLeft(quizTimer, now, now));
-    return;
-  }
-  session.quizStartTime = start;
-  const left = secondsLeft(quizTimer, start, now);
+  session.quizStartTime = Math.min(start, now);
+  if (start > now) saveSession();
+  const left = timeLeft();
   if (left) startQuizTimerWithTime(left);
   else setTimeout(() => page.autoSubmitQuiz(), 100);
 }
@@ -140,5 +134,5 @@ export function loadQuiz(): void {
   }
   session.lockedAnswers ??= {};
   loadSavedPage(lesson);
-  startCountdown(lesson);
+  startCountdown();
 }

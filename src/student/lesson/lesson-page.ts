@@ -1,8 +1,7 @@
 import { page } from '../../core/page';
 import { handedInResult } from '../../core/session/handed-in-result';
 import { pauseSaving } from '../../core/session/save-session';
-import { currentSession, isClosedToStudent, LESSON_ENDED } from '../../core/session/session';
-import { secondsLeft } from '../../domain/attempts/attempt-clock';
+import { currentSession, isClosedToStudent, LESSON_ENDED, timeLeft } from '../../core/session/session';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { findById, setShown, updateElementText } from '../../ui/elements';
@@ -45,10 +44,9 @@ function openForStudy(lesson: Lesson): void {
 }
 
 /** Puts the questions back on screen, or hands in what was answered before the time ran out. */
-function continueAttempt({ quizTimer }: Lesson): void {
-  const start = parseStartTimeMs(currentSession.quizStartTime);
-  currentSession.quizStartTime = start;
-  if (secondsLeft(quizTimer, start) > 0) page.restoreAssessment();
+function continueAttempt(): void {
+  currentSession.quizStartTime = parseStartTimeMs(currentSession.quizStartTime);
+  if (timeLeft()) page.restoreAssessment();
   else page.autoSubmitQuiz();
 }
 
@@ -71,6 +69,6 @@ export function loadLessonPage(): void {
   page.showPage('student-lesson-page');
   prepareScreen(lesson);
   if (result) page.showResults(result, isClosed || Boolean(session.lessonExpired));
-  else if (session.assessmentStarted && session.quizStartTime) continueAttempt(lesson);
+  else if (session.assessmentStarted && session.quizStartTime) continueAttempt();
   else openForStudy(lesson);
 }

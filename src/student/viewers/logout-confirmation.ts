@@ -1,13 +1,11 @@
 import { html } from 'lit-html';
-import { currentSession } from '../../core/session/session';
-import { NO_LIMIT, secondsLeft } from '../../domain/attempts/attempt-clock';
+import { timeLeft } from '../../core/session/session';
+import { NO_LIMIT } from '../../domain/attempts/attempt-clock';
 import { formatTime } from '../../domain/basics/clock';
-import { parseStartTimeMs } from '../../domain/basics/dates';
 import { cover } from './overlay';
 
-function timeLeft(): string {
-  const { lesson, quizStartTime } = currentSession;
-  const seconds = secondsLeft(lesson?.quizTimer, parseStartTimeMs(quizStartTime));
+function remaining(): string {
+  const seconds = timeLeft();
   return seconds === NO_LIMIT ? 'No time limit' : formatTime(seconds);
 }
 
@@ -29,7 +27,7 @@ export function showLogoutConfirmation(): Promise<boolean> {
             <p>If you logout now, your progress will be saved, but the timer will keep running.</p>
           </div>
           <div class="notice warn plain">
-            <strong>Time Remaining:</strong> ${timeLeft()}
+            <strong>Time Remaining:</strong> ${remaining()}
             <p>⏰ The timer will continue running even after you logout!</p>
           </div>
           <div>
