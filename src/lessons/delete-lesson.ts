@@ -7,7 +7,6 @@ import { isDueForDeletion } from '../domain/basics/dates';
 import { messageOf } from '../domain/basics/errors';
 import type { Lesson } from '../domain/lessons/lesson';
 import { showToastNotification } from '../ui/messages';
-import { hideLoading, showLoading } from '../ui/waiting/busy';
 import { whileBusy } from '../ui/waiting/while-busy';
 import { editor } from './editor/editor-state';
 import { keepVersion } from './editor/kept-drafts';
@@ -42,13 +41,10 @@ function dropLesson(dropped: Lesson): void {
 }
 
 /** On a weak connection this takes seconds, in which the button must not be pressed again. */
-async function reload(): Promise<void> {
-  showLoading('Looking for the lesson...');
-  await page
-    .loadAllData(true)
-    .catch(error => console.warn('⚠️ The lessons could not be read again', messageOf(error)));
-  hideLoading();
-}
+const reload = (): Promise<void> =>
+  whileBusy('Looking for the lesson...', page.loadAllData(true)).catch(error =>
+    console.warn('⚠️ The lessons could not be read again', messageOf(error)),
+  );
 
 /** The pressed button is gone, or was off meanwhile. The keyboard goes on at the card that stands there now. */
 function focusCard(place: number): void {

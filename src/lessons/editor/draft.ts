@@ -52,6 +52,7 @@ let writer: string | undefined;
 /** Whether the device had no room for what was typed last. */
 export let isDraftUnkept = false;
 let lessonAutoSaveInterval: ReturnType<typeof setInterval> | undefined;
+let listening = new AbortController();
 
 function showDraftState(text: string): void {
   document.getElementById('lesson-draft-state')!.textContent = text;
@@ -124,21 +125,19 @@ export function stopAutoSave(): void {
   if (lessonAutoSaveInterval !== undefined) saveLessonAutoSave();
   clearInterval(lessonAutoSaveInterval);
   lessonAutoSaveInterval = undefined;
-  editorForm()?.removeEventListener('input', lessonAutoSaveInputHandler);
-  editorForm()?.removeEventListener('change', saveLessonAutoSave);
-  removeEventListener('pagehide', saveLessonAutoSave);
-  removeEventListener('storage', keepAgain);
-  document.removeEventListener('visibilitychange', saveLessonAutoSave);
+  listening.abort();
 }
 
 export function startAutoSave(): void {
   lessonAutoSaveInterval = setInterval(saveLessonAutoSave, SAVE_EVERY_MS);
-  editorForm().addEventListener('input', lessonAutoSaveInputHandler);
-  editorForm().addEventListener('change', saveLessonAutoSave);
+  listening = new AbortController();
+  const { signal } = listening;
+  editorForm().addEventListener('input', lessonAutoSaveInputHandler, { signal });
+  editorForm().addEventListener('change', saveLessonAutoSave, { signal });
   // Whoever closes the tab or turns to another app has often typed just before.
-  addEventListener('pagehide', saveLessonAutoSave);
-  addEventListener('storage', keepAgain);
-  document.addEventListener('visibilitychange', saveLessonAutoSave);
+  addEventListener('pagehide', saveLessonAutoSave, { signal });
+  addEventListener('storage', keepAgain, { signal });
+  document.addEventListener('visibilitychange', saveLessonAutoSave, { signal });
 }
 
 export function initializeLessonAutoSave(): void {
