@@ -55,7 +55,8 @@ const SOURCE =
 
 const GENERAL =
   /\b(?:letters?|titik|letra|answers?|sagot|carefully|mabuti|maigi|each|bawat|following|sumusunod|questions|tanong|sheet|paper|questionnaire|papel|(?:ball)?pen|erasures?|points?|puntos|encircle|bilugan|choice|panuto)\b/i;
-const PARTICULAR =
+/** Without these, no question can be answered. */
+export const PARTICULAR =
   /\b(?:mean|opposite|synonym|antonym|underlin|kahulugan|kasingkahulugan|kasalungat|salungguhit|may salungguhit)/i;
 
 /** What the lines above a question say about it and those that follow. */

@@ -104,6 +104,14 @@ test.each([
     ],
   ],
   [
+    'the task stands in typed questions that nobody could answer without it',
+    'I. Give the meaning of each idiom.\n1. break the ice\nAnswer: start talking\nII. Identify the planet.\n2. It is red.\nAnswer: Mars',
+    [
+      'Give the meaning of each idiom. break the ice identification: START TALKING',
+      'It is red. identification: MARS',
+    ],
+  ],
+  [
     'rules for the day, and a saying at the end',
     'General Directions: Use a black pen only. Do not write on this test paper.\nI. Lagyan ng tsek (/) kung tama at ekis (X) kung mali.\n1. Mainit ang apoy.\n\n____\n2. Malamig ito.\n\n“Honesty pays.”\nII. Multiple Choice\n3. Ice is\na. hot\nb. cold\n\n“Do your best.”\nSusi: 1. / 2. X 3. b',
     [

@@ -2,7 +2,7 @@ import type { PageType } from '../question';
 import { QUESTION_TYPES, tidyText } from '../question-types';
 import { splitAnswerKey } from './answer-key';
 import { type Choice, choiceLetter, KEY_SIGN, readChoices, withoutChoices } from './choices';
-import { endsQuestion, readSection, type Section } from './headings';
+import { endsQuestion, PARTICULAR, readSection, type Section } from './headings';
 
 /** "1.", "1)" or "(1)", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
 const ITEM =
@@ -131,7 +131,7 @@ function rightTruth(answer: string, truths: string[]): number {
 /** What students need to read with the question, wherever it comes in their order. */
 function inFull(question: string, { number, section }: Item, hasChoices: boolean): string {
   const { passage, range: [from, to] = [0, Number.POSITIVE_INFINITY], task, directions } = section;
-  const isWhole = /[?_:]/.test(question) || !hasChoices;
+  const isWhole = /[?_:]/.test(question) || (!hasChoices && !PARTICULAR.test(task));
   const asked = isWhole ? '' : question ? task : directions;
   return [passage && number >= from && number <= to ? passage : '', asked, question]
     .filter(Boolean)
