@@ -64,7 +64,7 @@ export function bubble({ id, role, content }: Bubble): TemplateResult {
   const isRead = view.speakingId === listenId;
   return html`<div id=${id} class="ovrana-ai-msg-bot">
     <div dir="auto">${guard([content], () => renderMarkdown(content))}</div>
-    <button id=${listenId} class="btn btn-quiet ai-msg-tts-btn ${isRead ? 'speaking' : ''}" type="button"
+    <button id=${listenId} class="btn btn-quiet small ai-msg-tts-btn ${isRead ? 'speaking' : ''}" type="button"
       aria-pressed=${isRead} @click=${() => speakText(content, listenId)}>${speaker} Listen</button>
   </div>`;
 }

@@ -69,8 +69,8 @@ const memoryRow = ({ type, value }: TeacherMemory, index: number) =>
 export const renderMemoriesList = (): TemplateResult =>
   html`<div id="ovrana-ai-memory-modal" tabindex="-1" role="group" aria-labelledby="ovrana-ai-memory-title"
     ?hidden=${!view.showsMemories}>
-    <div class="ovrana-ai-header">
-      <h2 id="ovrana-ai-memory-title">${brain} Teacher Memory Profile</h2>
+    <div class="ovrana-ai-header row nowrap">
+      <h2 id="ovrana-ai-memory-title" class="row nowrap">${brain} Teacher Memory Profile</h2>
       ${iconButton('Close', cross, toggleMemoryModal)}
     </div>
     <p class="hint">The AI automatically remembers your teaching context to personalize lesson planning and advice:</p>

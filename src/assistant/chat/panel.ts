@@ -23,8 +23,8 @@ import { renderSuggestions } from './suggestions';
 import { onRedraw, redraw, view } from './view-state';
 
 const INDICATORS = {
-  typing: html`<div id="ovrana-ai-typing" class="ovrana-ai-indicator" role="img" aria-label="Waiting for the answer"><span>●</span><span>●</span><span>●</span></div>`,
-  thinking: html`<div id="ovrana-ai-thinking" class="ovrana-ai-indicator">${brain} Thinking</div>`,
+  typing: html`<div id="ovrana-ai-typing" class="ovrana-ai-indicator row soft" role="img" aria-label="Waiting for the answer"><span>●</span><span>●</span><span>●</span></div>`,
+  thinking: html`<div id="ovrana-ai-thinking" class="ovrana-ai-indicator row soft">${brain} Thinking</div>`,
 };
 
 function onPanelKey(event: KeyboardEvent): void {
@@ -54,8 +54,8 @@ function askToClear(): void {
 }
 
 const header = () =>
-  html`<div class="ovrana-ai-header">
-    <h2 id="ovrana-ai-title">${robot} Ovrana Online AI Assistant</h2>
+  html`<div class="ovrana-ai-header row nowrap">
+    <h2 id="ovrana-ai-title" class="row nowrap">${robot} Ovrana Online AI Assistant</h2>
     ${iconButton('Teacher Memory Profile', brain, toggleMemoryModal, 'ovrana-ai-wide-only ovrana-ai-open-memories')}
     ${iconButton('Export Conversation', exportSign, exportChat, 'ovrana-ai-wide-only')}
     ${iconButton('Fullscreen / Expand', expand, toggleFullscreen, 'ovrana-ai-expand')}
@@ -64,7 +64,7 @@ const header = () =>
   </div>`;
 
 const inputRow = () =>
-  html`<div id="ovrana-ai-input-wrap">
+  html`<div id="ovrana-ai-input-wrap" class="row nowrap">
     <button id="ovrana-ai-mic" class="btn btn-quiet btn-icon ${assistant.isRecording ? 'recording' : ''}" type="button"
       title="Speak prompt (Voice Dictation)" aria-label="Speak prompt (Voice Dictation)"
       aria-pressed=${assistant.isRecording} @click=${toggleVoiceRecording}>${microphone}</button>
@@ -86,7 +86,7 @@ const panel = () =>
     <div class="ovrana-ai-chat" ?inert=${view.showsMemories}>
       ${header()}
       <h3 id="ovrana-ai-log-title" class="visually-hidden">Conversation</h3>
-      <div id="ovrana-ai-messages" role="log" aria-labelledby="ovrana-ai-log-title" tabindex="0">
+      <div id="ovrana-ai-messages" class="small" role="log" aria-labelledby="ovrana-ai-log-title" tabindex="0">
         ${view.bubbles.length ? view.bubbles.map(bubble) : html`<p class="empty-state">${emptyText()}</p>`}
         ${view.indicator ? INDICATORS[view.indicator] : nothing}
       </div>

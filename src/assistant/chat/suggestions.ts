@@ -46,12 +46,12 @@ function chip({ icon, mode, text }: AssistantPrompt): TemplateResult {
     // The strip is gone now, and the focus with it. The field would bring up a phone's keyboard.
     document.getElementById('ovrana-ai-messages')?.focus();
   };
-  return html`<button class="btn ovrana-ai-sugg" type="button" title=${text} @click=${press}>
+  return html`<button class="btn small ovrana-ai-sugg" type="button" title=${text} @click=${press}>
     ${icon} ${text.length > CHIP_LENGTH ? `${text.slice(0, CHIP_LENGTH)}...` : text}
   </button>`;
 }
 
 export const renderSuggestions = (): TemplateResult =>
-  html`<div id="ovrana-ai-suggestions" role="group" aria-label="Suggested prompts" ?hidden=${!view.showsSuggestions}>
+  html`<div id="ovrana-ai-suggestions" class="row nowrap" role="group" aria-label="Suggested prompts" ?hidden=${!view.showsSuggestions}>
     ${promptLibrary.all.map(chip)}
   </div>`;
