@@ -24,7 +24,7 @@ export function keyForm(form: KeyForm): TemplateResult {
     alert(`Please paste a valid ${service} API key.`);
     field.focus();
   };
-  return html`<form class="key-form" @submit=${submit}>
+  return html`<form class="key-form row" @submit=${submit}>
     <input id=${form.fieldId} class="input" type="password" autocomplete="off" spellcheck="false"
       aria-label="${service} API key" placeholder=${service === 'Groq' ? 'Paste your key (gsk_...)' : 'Paste your key...'} .value=${value} />
     <button id=${form.buttonId} class="btn ${form.isPrimary ? 'btn-primary' : ''}" type="submit">${form.label}</button>

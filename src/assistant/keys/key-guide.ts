@@ -76,7 +76,7 @@ const view = (status: Status) => html`
       </li>
     </ol>
   </div>
-  <div class="modal-footer key-guide-footer">
+  <div class="modal-footer row apart">
     <span class="hint">${lock} Stored only on your device</span>
     <button class="btn" type="button" @click=${closeGuideModal}>Close</button>
   </div>
