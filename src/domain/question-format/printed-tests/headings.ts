@@ -7,6 +7,8 @@ const TRUTHS: [RegExp, [string, string]][] = [
   [/\bfact\b.*\bbluff\b/i, ['Fact', 'Bluff']],
   [/\bfact\b.*\bopinion\b/i, ['Fact', 'Opinion']],
   [/\bkatotohanan\b.*\bopinyon\b/i, ['Katotohanan', 'Opinyon']],
+  [/\btsek\b.*\bekis\b/i, ['Tama', 'Mali']],
+  [/\([/✓✔]\).*\(x\)/i, ['True', 'False']],
 ];
 
 const IDENTIFICATION = /\b(?:identif|pagkilala|pagkakakilanlan|tukuyin)/i;

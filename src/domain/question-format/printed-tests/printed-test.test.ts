@@ -162,6 +162,16 @@ test.each([
     ['Hot? [ice][*fire]', 'Write the plural. leaf [leafs][*leaves]', '? 1 Bonus'],
   ],
   [
+    'titles in capitals, ticks and crosses, and a part that is one question',
+    'I. Identify the tempo.\n1. Very slow\nHEALTH\nII. Check (/) if it is correct and (X) if not.\n2. Share your toothbrush.\nIII. Answer this: Why do we rest?\nKey: 1. Largo 2. X',
+    [
+      'Very slow identification: LARGO',
+      '? 1 HEALTH',
+      'Share your toothbrush. [True][*False]',
+      '? 1 III. Answer this: Why do we rest?',
+    ],
+  ],
+  [
     'what has no key, a fifth choice and a loose line are named',
     '1. Hot?\na. ice\nb. fire\n2. Cold?\na. ice *\nb. b\nc. c\nd. d\ne. e\nBonus part\n3. Wet?\na. ice\nb. rain *',
     ['Cold? [*ice][b][c][d]', 'Wet? [ice][*rain]', '? 1 Q: Hot?', '? 2 E) e', '? 2 Bonus part'],

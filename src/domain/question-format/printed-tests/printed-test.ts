@@ -47,6 +47,10 @@ const isWithinChoice = (line: string, next: string, choices: string[]): boolean 
 /** A question that is one paragraph, and has no choices that a part's letter could belong to. */
 const isStatement = ({ section }: Item) => section.truths ?? section.typed;
 
+/** "ARTS" or "B. Write the plural" below such a question */
+const isTitle = (line: string): boolean =>
+  /^[\p{Lu}\s]+$/u.test(line) || endsQuestion(line.replace(/^[A-H][.)]\s/, ''), true);
+
 /** Cuts a test into its numbered questions. What follows the last one comes by itself. */
 function readItems(lines: string[]): { items: Item[]; rest: string[] } {
   const items: Item[] = [];
@@ -90,8 +94,7 @@ function readItems(lines: string[]): { items: Item[]; rest: string[] } {
     } else if (!item || between.length) between.push(line);
     else if (/^_*$/.test(line) || NO_ANSWER.test(line)) continue;
     else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
-    else if (isStatement(item) && (!lines[at - 1] || endsQuestion(line.replace(/^[A-H][.)]\s/, ''), true)))
-      between.push(line);
+    else if (isStatement(item) && (!lines[at - 1] || isTitle(line))) between.push(line);
     else if (endsQuestion(line, !isOpen(), item.question)) between.push(line);
     else if (isNextChoice(line, item.choices)) item.choices.push(line);
     else if (!item.choices.length && !item.answer) item.question += ` ${line}`;
@@ -99,8 +102,10 @@ function readItems(lines: string[]): { items: Item[]; rest: string[] } {
     else if (/^\p{Ll}/u.test(line) && !item.answer) item.choices.push(`${item.choices.pop()} ${line}`);
     else between.push(line);
   }
-  // Many tests end with a saying.
-  return { items, rest: readSection(between).others.filter(line => !/^[“"].*[”"]$/.test(line)) };
+  // A part can be one question without a number. Many tests end with a saying.
+  const { others } = readSection(between);
+  const rest = between.filter(line => others.includes(line) || line.includes('?'));
+  return { items, rest: rest.filter(line => !/^[“"].*[”"]$/.test(line)) };
 }
 
 const SAYS = [
