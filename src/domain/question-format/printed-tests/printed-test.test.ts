@@ -172,6 +172,11 @@ test.each([
     ],
   ],
   [
+    'a quiz as the generator copies it',
+    'Quiz\n\n1. (Multiple Choice) Hot?\n   A. ice\n   B. fire\n\n2. (True or False) Ice is hot.\n   True\n   False\n\n--- ANSWER KEY ---\n1. B\n2. False\n\nTotal Points: 2',
+    ['Hot? [ice][*fire]', 'Ice is hot. [True][*False]'],
+  ],
+  [
     'what has no key, a fifth choice and a loose line are named',
     '1. Hot?\na. ice\nb. fire\n2. Cold?\na. ice *\nb. b\nc. c\nd. d\ne. e\nBonus part\n3. Wet?\na. ice\nb. rain *',
     ['Cold? [*ice][b][c][d]', 'Wet? [ice][*rain]', '? 1 Q: Hot?', '? 2 E) e', '? 2 Bonus part'],

@@ -92,7 +92,7 @@ function readItems(lines: string[]): { items: Item[]; rest: string[] } {
       item.choices = [line];
       between = [];
     } else if (!item || between.length) between.push(line);
-    else if (/^_*$/.test(line) || NO_ANSWER.test(line)) continue;
+    else if (/^_*$/.test(line) || NO_ANSWER.test(line) || truthsNamedBy(line)) continue;
     else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (isStatement(item) && (!lines[at - 1] || isTitle(line))) between.push(line);
     else if (endsQuestion(line, !isOpen(), item.question)) between.push(line);
@@ -181,12 +181,16 @@ function write(item: Item, listed: string | undefined, pageType: PageType): [Pag
 
 const ANSWER_BEHIND = /\s+\(?(?=(?:correct |tamang )?(?:answer|ans|sagot)\s*[:.] *[^\s_])/i;
 
-/** An answer behind a question or its choices gets a line of its own, and "Question 1" its number. */
+/**
+ * An answer behind a question or its choices gets a line of its own, and "Question 1" its number. The quiz generator has
+ * the type in front of each question.
+ */
 const tidyLines = (text: string): string[] =>
   text.split('\n').flatMap(raw => {
     const line = raw
       .trim()
       .replace(/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. ')
+      .replace(/^(\d+\. )\((?:multiple choice|true or false|identification)\) /i, '$1')
       .replace(/^[-•·]\s+(?=\(?[a-h][.)])/i, '');
     return /^\W*(?:\d+|[a-h])[.)]/i.test(line) ? line.split(ANSWER_BEHIND) : line;
   });
