@@ -1,12 +1,12 @@
 import { randomBytes } from 'node:crypto';
 import { Hono } from 'hono';
 import { issue, read } from '../access-token';
+import { problemReports } from '../api/bug-reports';
 import { readBody, refuse, text } from '../body';
 import type { Records } from '../records';
 import { adminEmail, isAdmin } from './account';
 import { aiUsage } from './ai-usage';
 import { analytics } from './analytics';
-import { problemReports } from './problem-reports';
 import { adminSettings } from './settings';
 import { users } from './users';
 

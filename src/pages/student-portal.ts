@@ -4,15 +4,33 @@ import '../navigation';
 import '../student';
 import { publishLater } from '../core/page';
 import { retryImport } from '../core/retry-import';
+import { currentSession, isAssessmentInProgress } from '../core/session/session';
 import { loadStudentBundle, loadSupportTools } from './classroom/bundles';
 import { start } from './classroom/start';
-import { whenStudentSettled } from './classroom/student-settled';
 import { loadShell } from './kit/shell';
 
 // "Enter Lesson" waits for the student's bundle if that has not arrived yet.
 publishLater(loadStudentBundle, ['enterLesson']);
 
 const QUIET_MS = 3000;
+const CHECK_EVERY_MS = 1000;
+
+/**
+ * Resolves once the student no longer waits for a request: after the first answer, or when a restored attempt,
+ * a result or the laboratory shows. To be called when the page has started.
+ */
+function whenStudentSettled(): Promise<void> {
+  const wasRestored = isAssessmentInProgress();
+  const isSettled = () =>
+    wasRestored ||
+    currentSession.showingResults ||
+    Object.values(currentSession.currentAnswers).some(Boolean) ||
+    document.querySelector('.in-laboratory');
+  return new Promise(resolve => {
+    const check = () => (isSettled() ? resolve() : setTimeout(check, CHECK_EVERY_MS));
+    check();
+  });
+}
 
 async function loadDeferredCode(settled: Promise<void>): Promise<void> {
   await loadStudentBundle({ silent: true });
