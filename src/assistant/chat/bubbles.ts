@@ -3,7 +3,7 @@ import bolt from 'icon:bolt';
 import speaker from 'icon:volume-high';
 import { html, type TemplateResult } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
-import { type Mark, parseReply, type ReplyNode } from '../../domain/assistant/reply';
+import { type Mark, parseReply, type ReplyBlock, type ReplyNode } from '../../domain/assistant/reply';
 import { speakText } from './read-aloud';
 import { executeNavigate, insertQuizToLesson } from './reply-actions';
 import { type Bubble, view } from './view-state';
@@ -14,11 +14,25 @@ const MARKS: Record<Mark, (content: unknown) => TemplateResult> = {
   em: content => html`<em>${content}</em>`,
 };
 
+const BLOCKS: Record<ReplyBlock['kind'], (children: unknown, start?: number) => TemplateResult> = {
+  pre: children => html`<pre tabindex="0">${children}</pre>`,
+  h1: children => html`<h3 class="ai-title">${children}</h3>`,
+  h2: children => html`<h3>${children}</h3>`,
+  h3: children => html`<h4>${children}</h4>`,
+  ul: children => html`<ul>${children}</ul>`,
+  ol: (children, start = 1) => html`<ol start=${start}>${children}</ol>`,
+  li: children => html`<li>${children}</li>`,
+  table: rows =>
+    html`<div class="ai-table" role="region" aria-label="Table" tabindex="0"><table>${rows}</table></div>`,
+  tr: children => html`<tr>${children}</tr>`,
+  th: children => html`<th scope="col">${children}</th>`,
+  td: children => html`<td>${children}</td>`,
+};
+
 const actionRow = (icon: TemplateResult, label: string, press: () => unknown) =>
   html`<div class="ai-action-row"><button class="btn btn-primary ai-action-btn" type="button" @click=${press}>${icon}<span>${label}</span></button></div>`;
 
 function drawNode(node: ReplyNode): unknown {
-  const children = 'children' in node && node.children.map(drawNode);
   switch (node.kind) {
     case 'text':
       return node.marks.reduce<unknown>((content, mark) => MARKS[mark](content), node.text);
@@ -30,28 +44,8 @@ function drawNode(node: ReplyNode): unknown {
       return actionRow(bolt, `⚡ Add ${node.count} Items to My Active Lesson`, () =>
         insertQuizToLesson(node.topic),
       );
-    case 'pre':
-      return html`<pre tabindex="0">${children}</pre>`;
-    case 'h1':
-      return html`<h3 class="ai-title">${children}</h3>`;
-    case 'h2':
-      return html`<h3>${children}</h3>`;
-    case 'h3':
-      return html`<h4>${children}</h4>`;
-    case 'ul':
-      return html`<ul>${children}</ul>`;
-    case 'ol':
-      return html`<ol start=${node.start ?? 1}>${children}</ol>`;
-    case 'li':
-      return html`<li>${children}</li>`;
-    case 'table':
-      return html`<div class="ai-table" role="region" aria-label="Table" tabindex="0"><table>${children}</table></div>`;
-    case 'tr':
-      return html`<tr>${children}</tr>`;
-    case 'th':
-      return html`<th scope="col">${children}</th>`;
-    case 'td':
-      return html`<td>${children}</td>`;
+    default:
+      return BLOCKS[node.kind](node.children.map(drawNode), node.start);
   }
 }
 
