@@ -1,5 +1,6 @@
 import { nonBlankLines } from '../basics/text';
 import { isMap } from '../basics/wire';
+import { lettered } from '../readable-text';
 import { fromFence, fromReply, recordOf, textOf } from './values';
 
 /** The lesson details, as typed. */
@@ -117,9 +118,5 @@ export const writeFlow = (steps: [title: string, minutes: number, description: s
 /** Each question is given as its text followed by its four options. */
 export const writeQuestions = (questions: string[][]): string =>
   questions
-    .map(([question, ...options], position) =>
-      [`${position + 1}. ${question}`, ...options.map((text, option) => `${'ABCD'[option]}) ${text}`)].join(
-        '\n',
-      ),
-    )
+    .map(([question, ...options], at) => [`${at + 1}. ${question}`, lettered(options)].flat().join('\n'))
     .join('\n\n');
