@@ -65,7 +65,7 @@ function parts(sections: LessonPlanSection[], isEditable: boolean): TemplateResu
           <h4 class="row">${isFocus ? html`<span class="badge info">Preview Focus</span>` : nothing} ${heading}</h4>
           ${isEditable ? edit : nothing}
         </div>
-        <div id="lp-section-body-${key || `section_${position}`}" class="stack">
+        <div id="lp-section-body-${key || `section_${position}`}" class="stack lp-body">
           ${isOpen ? editor(section, heading) : partBody(section)}
         </div>
       </div>`;
