@@ -7,7 +7,7 @@ import { getRequestListener, type HttpBindings } from '@hono/node-server';
 import { SqliteError } from 'better-sqlite3';
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
-import { type AdminSignIn, setUpAdmin } from './admin/account';
+import { setUpAdmin } from './admin/account';
 import { adminRoutes } from './admin/routes';
 import { publicSettings } from './admin/settings';
 import { assistantChat } from './ai/assistant';
@@ -30,7 +30,7 @@ import { hostedResults } from './hosted/results';
 import { builtPages } from './pages/built-pages';
 import { Records } from './records';
 import { compressAndCache } from './reply';
-import { type SignIns, sampleClass } from './sample-class/fill';
+import { sampleClass } from './sample-class/fill';
 import { handoutLinks, handoutPages } from './sample-class/handouts';
 import { usual } from './switches';
 
@@ -48,15 +48,7 @@ export interface PlatformOptions {
   pages?: 'built' | 'dev' | 'none';
 }
 
-export interface Platform {
-  url: string;
-  /** how to sign in to the sample class */
-  signIns?: SignIns;
-  admin: AdminSignIn;
-  close(): Promise<void>;
-}
-
-export async function startPlatform(options: PlatformOptions = {}): Promise<Platform> {
+export async function startPlatform(options: PlatformOptions = {}) {
   const data = options.data ?? mkdtempSync(join(tmpdir(), 'ovrana-'));
   const records = new Records(data);
   const accounts = new Accounts(records);
@@ -122,6 +114,7 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
   const signIns = options.empty ? undefined : await sampleClass(records, accounts);
   return {
     url: `http://localhost:${(server.address() as AddressInfo).port}`,
+    /** how to sign in to the sample class */
     signIns,
     admin: await setUpAdmin(records),
     async close() {
@@ -133,3 +126,5 @@ export async function startPlatform(options: PlatformOptions = {}): Promise<Plat
     },
   };
 }
+
+export type Platform = Awaited<ReturnType<typeof startPlatform>>;

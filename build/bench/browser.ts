@@ -1,10 +1,4 @@
-import {
-  type Browser,
-  type BrowserContextOptions,
-  type CDPSession,
-  chromium,
-  type Page,
-} from 'playwright-core';
+import { type Browser, type BrowserContextOptions, chromium } from 'playwright-core';
 import { chromium as installed } from '../chromium.ts';
 
 /** A cheap phone on a weak line: 150 ms, 1.6 Mbit/s down, 750 kbit/s up, a processor slowed four times. */
@@ -13,16 +7,7 @@ const SLOWER = 4;
 
 export const launch = (): Promise<Browser> => chromium.launch({ executablePath: installed() });
 
-export interface SlowPage {
-  page: Page;
-  devtools: CDPSession;
-  /** kilobytes that came over the wire so far, headers included */
-  received(): number;
-  /** how long the main thread is busy with the work, in ms */
-  busy(work: () => Promise<unknown>): Promise<number>;
-}
-
-export async function slowPage(browser: Browser, options: BrowserContextOptions = {}): Promise<SlowPage> {
+export async function slowPage(browser: Browser, options: BrowserContextOptions = {}) {
   const context = await browser.newContext({ viewport: { width: 360, height: 740 }, ...options });
   const page = await context.newPage();
   const devtools = await context.newCDPSession(page);
@@ -42,13 +27,17 @@ export async function slowPage(browser: Browser, options: BrowserContextOptions 
   return {
     page,
     devtools,
+    /** kilobytes that came over the wire so far, headers included */
     received: () => bytes / 1000,
-    async busy(work) {
+    /** how long the main thread is busy with the work, in ms */
+    async busy(work: () => Promise<unknown>) {
       const before = await taskTime();
       await work();
       return (await taskTime()) - before;
     },
   };
 }
+
+export type SlowPage = Awaited<ReturnType<typeof slowPage>>;
 
 export const median = (values: number[]): number => values.sort((a, b) => a - b)[values.length >> 1];

@@ -49,16 +49,8 @@ function lesson(teacher_id: number, code: string, questions: number, byTyping: b
   };
 }
 
-export interface Measured {
-  email: string;
-  teacherId: number;
-  /** a lesson that nobody has taken yet, code CHOOSE */
-  lessonId: number;
-  resultId: number;
-}
-
 /** A class of 300 with 60 lessons and results of 50 answers, and the lessons that a student takes. */
-export async function fill(url: string, results = 1000): Promise<Measured> {
+export async function fill(url: string, results = 1000) {
   const email = 'bench@example.com';
   const { teacher } = await post(url, 'teachers', { email, name: 'Bench Teacher' });
   const id = teacher.id;
@@ -71,6 +63,7 @@ export async function fill(url: string, results = 1000): Promise<Measured> {
     };
     await post(url, 'students', { ...record, lrn: lrn(n), teacher_id: id });
   }
+  // Nobody has taken this one yet.
   const { id: lessonId } = await post(url, 'lessons', lesson(id, 'CHOOSE', 50, false));
   await post(url, 'lessons', lesson(id, 'TYPING', 50, true));
   const lessons: number[] = [];
@@ -108,3 +101,5 @@ export async function fill(url: string, results = 1000): Promise<Measured> {
   }
   return { email, teacherId: id, lessonId, resultId };
 }
+
+export type Measured = Awaited<ReturnType<typeof fill>>;

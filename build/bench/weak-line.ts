@@ -5,18 +5,11 @@ const DOWN = 1.6e6 / 8;
 const UP = 750e3 / 8;
 const LATENCY_MS = 75;
 
-export interface WeakLine {
-  url: string;
-  /** how many bytes have crossed it so far, both ways */
-  bytes(): number;
-  close(): void;
-}
-
 /**
  * A line of 150 ms, 1.6 Mbit/s down and 750 kbit/s up in front of a server. Unlike the browser's own slow line it
  * also holds for workers, all connections share it, and whatever crosses it counts.
  */
-export async function weakLine(serverUrl: string): Promise<WeakLine> {
+export async function weakLine(serverUrl: string) {
   let bytes = 0;
   const sockets = new Set<Socket>();
 
@@ -52,6 +45,7 @@ export async function weakLine(serverUrl: string): Promise<WeakLine> {
   await new Promise<void>(done => server.listen(0, '127.0.0.1', done));
   return {
     url: `http://localhost:${(server.address() as AddressInfo).port}`,
+    /** how many bytes have crossed it so far, both ways */
     bytes: () => bytes,
     close() {
       server.close();

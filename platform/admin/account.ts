@@ -8,14 +8,8 @@ export const adminEmail = (): string => process.env.OVRANA_ADMIN_EMAIL?.trim() |
 
 export const sparedAccounts = () => ({ kept_email: adminEmail(), demo_email: sampleTeacher.email });
 
-export interface AdminSignIn {
-  email: string;
-  /** known only at the start that made it at random */
-  password?: string;
-}
-
-/** Keeps the hash of the chosen password, or of a random one at the first start. */
-export async function setUpAdmin(records: Records): Promise<AdminSignIn> {
+/** Keeps the hash of the chosen password, or of a random one at the first start, which alone can tell it. */
+export async function setUpAdmin(records: Records) {
   const chosen = process.env.OVRANA_ADMIN_PASSWORD;
   const made = chosen || records.readSetting('admin_password') ? undefined : randomBytes(8).toString('hex');
   const password = chosen || made;

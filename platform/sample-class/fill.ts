@@ -117,14 +117,8 @@ async function fill(records: Records, accounts: Accounts, password: string): Pro
   })();
 }
 
-export interface SignIns {
-  /** the password is known only while it is being set */
-  teacher: { email: string; password?: string };
-  student: { code: string; labCode: string; username: string; name: string };
-}
-
 /** Makes the sample class where nothing has been recorded yet, and tells how to sign in to it. */
-export async function sampleClass(records: Records, accounts: Accounts): Promise<SignIns | undefined> {
+export async function sampleClass(records: Records, accounts: Accounts) {
   const isNew = !records.one('SELECT 1 FROM teachers');
   const chosen = process.env.OVRANA_TEACHER_PASSWORD;
   const password = chosen || (isNew ? randomBytes(5).toString('hex') : undefined);
@@ -135,6 +129,7 @@ export async function sampleClass(records: Records, accounts: Accounts): Promise
   if (chosen && !isNew) records.update('users', user.id, { password: await hashed(chosen) });
   const [{ username, fullName }] = students;
   return {
+    // Known only while it is being set.
     teacher: { email: teacher.email, password },
     student: { code: planets.code, labCode: SAMPLE_LAB_CODE, username, name: fullName },
   };

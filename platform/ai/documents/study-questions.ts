@@ -1,14 +1,6 @@
-/** Without a model nothing is known about the topic itself, so the questions ask how to study it. */
-export interface StudyQuestion {
-  question: string;
-  options: string[];
-  /** the position of the right option */
-  answer: number;
-  rationale: string;
-}
-
 type Template = [question: string, right: string, wrong: string[], rationale: string];
 
+/** Without a model nothing is known about the topic itself, so the questions ask how to study it. */
 const TEMPLATES: Template[] = [
   [
     'Which shows best that you understand %?',
@@ -72,8 +64,8 @@ const TEMPLATES: Template[] = [
   ],
 ];
 
-/** Five questions; each `round` begins at another place of the list. */
-export const studyQuestions = (topic: string, round: number): StudyQuestion[] =>
+/** Five questions; each `round` begins at another place of the list. `answer` is the position of the right option. */
+export const studyQuestions = (topic: string, round: number) =>
   [0, 1, 2, 3, 4].map(position => {
     const [question, right, wrong, rationale] = TEMPLATES[(round * 3 + position * 2) % TEMPLATES.length];
     const answer = (round + position * 3) % 4;

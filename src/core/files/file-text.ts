@@ -73,14 +73,8 @@ export async function wordText(bytes: ArrayBuffer, name = ''): Promise<string> {
   }
 }
 
-export interface ArchiveEntry {
-  path: string;
-  text(): Promise<string>;
-  bytes(): Promise<ArrayBuffer>;
-}
-
 /** The files of a ZIP archive in its own order, without its folders. Each is unpacked when it is asked for. */
-export async function archiveEntries(bytes: ArrayBuffer): Promise<ArchiveEntry[]> {
+export async function archiveEntries(bytes: ArrayBuffer) {
   const { default: JSZip } = await retryImport(() => import('jszip'));
   const { files } = await JSZip.loadAsync(bytes);
   return Object.values(files)
@@ -91,3 +85,5 @@ export async function archiveEntries(bytes: ArrayBuffer): Promise<ArchiveEntry[]
       bytes: () => file.async('arraybuffer'),
     }));
 }
+
+export type ArchiveEntry = Awaited<ReturnType<typeof archiveEntries>>[number];

@@ -5,19 +5,11 @@ import { lendStyles } from './lend-styles';
 const BASE =
   'table { font: inherit; color: inherit; } html { print-color-adjust: exact; -webkit-print-color-adjust: exact; }';
 
-export interface PrintWindow {
-  window: Window;
-  /** Draws into the window's body; `@click` handlers work. */
-  show(content: TemplateResult): void;
-  /** Opens the print dialog once pictures and typefaces are there. */
-  print(): Promise<void>;
-}
-
 /**
  * Opens an empty window styled by `css` (import it with `?inline`). Call it in the press itself, before any
  * `await`, or the browser blocks it; it then answers null.
  */
-export function openPrintWindow(title: string, css: string): PrintWindow | null {
+export function openPrintWindow(title: string, css: string) {
   const opened = window.open('', '_blank');
   if (!opened) return null;
   const { document: target } = opened;
@@ -28,7 +20,9 @@ export function openPrintWindow(title: string, css: string): PrintWindow | null 
   lendStyles(target, BASE + css);
   return {
     window: opened,
-    show: content => void render(content, target.body),
+    /** Draws into the window's body; `@click` handlers work. */
+    show: (content: TemplateResult): void => void render(content, target.body),
+    /** Opens the print dialog once pictures and typefaces are there. */
     async print() {
       await Promise.allSettled([...target.images].map(image => image.decode()));
       await target.fonts.ready;
@@ -38,3 +32,5 @@ export function openPrintWindow(title: string, css: string): PrintWindow | null 
     },
   };
 }
+
+export type PrintWindow = NonNullable<ReturnType<typeof openPrintWindow>>;
