@@ -225,11 +225,12 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
   return new Map(isUnderstood ? [...parts].map(([type, texts]) => [type, written(texts)]) : []);
 }
 
-const withoutKeys = (text: string): string => text.replace(/\[correct\]|^ANSWER:.*$|\s/gim, '');
+const withoutBlanks = (text: string): string => text.replace(/\s/g, '');
+const withoutKeys = (text: string): string => withoutBlanks(text.replace(/\[correct\]|^ANSWER:.*$/gim, ''));
 
 /**
  * The questions of a page with the answers of a list that comes by itself. Empty unless it is one, and fits: each number
- * must have its question, and nothing but the key may change.
+ * must have its question, and the key must change, but nothing else.
  */
 export function withAnswerKey(page: string, list: string, pageType: PageType): string {
   const { test, key } = splitAnswerKey(tidyLines(tidyText(list)));
@@ -237,5 +238,6 @@ export function withAnswerKey(page: string, list: string, pageType: PageType): s
   let number = 0;
   const numbered = page.replace(/^(?:Q|ID|FILL):/gim, () => `${++number}.`);
   const keyed = readPrintedTest(`${numbered}\n${list}`, pageType).get(pageType) ?? '';
-  return withoutKeys(keyed) === withoutKeys(page) ? keyed : '';
+  const isKeyed = withoutKeys(keyed) === withoutKeys(page) && withoutBlanks(keyed) !== withoutBlanks(page);
+  return isKeyed ? keyed : '';
 }

@@ -113,6 +113,7 @@ test('a key that is pasted later marks the questions that are there', () => {
   paste('1. Hot?\na. ice\nb. fire\n2. Ice is cold.\na. True\nb. False');
   const unmarked = area().value;
   expect(paste('Answer key: 1. b 2. T 3. c')).toBe('as the browser does');
+  expect(paste('Answer key: 1. Rizal 2. Luna')).toBe('as the browser does');
   expect(paste('Answer key\n1. b\n2. T')).toBe(
     'Q: Hot?\nA) ice\nB) fire [correct]\n\nQ: Ice is cold.\nA) True [correct]\nB) False',
   );
