@@ -299,9 +299,6 @@ export function areCramped(source: Slide, template: DesignTemplate, area: Box): 
   );
 }
 
-/** Of the usual size. */
-const SMALLEST_LIST_SCALE = 0.5;
-
 /** How many points stay on this slide. A question keeps its choices, and in some lists a point's place tells what it is. */
 function countShown({ answer, contentPoints }: Slide, all: Paragraph[], area: Box): number {
   const isQuiz = Boolean(answer.trim()) || contentPoints.some(point => point.split('\n').some(isChoice));
@@ -311,7 +308,7 @@ function countShown({ answer, contentPoints }: Slide, all: Paragraph[], area: Bo
   });
   let count = all.length;
   for (let slides = 2; count > (ends[0] ?? count); slides++) {
-    if (scaleToFit(all.slice(0, count), area) >= (isQuiz ? READABLE_SCALE : SMALLEST_LIST_SCALE)) break;
+    if (scaleToFit(all.slice(0, count), area) >= READABLE_SCALE) break;
     count = ends.filter(end => end <= Math.ceil(all.length / slides)).at(-1) ?? ends[0];
   }
   return count;
