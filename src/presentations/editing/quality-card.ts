@@ -34,7 +34,7 @@ export function renderQualityScore(): void {
   const { score, label, totalSlides, estimatedMinutes, slidesWithImages, slidesWithNotes, breakdown } =
     quality;
   draw(
-    html`<div class="ppt-score-head" .style=${`color: var(--${GRADE_COLORS[label]})`}>
+    html`<div class="row nowrap ppt-score-head" .style=${`color: var(--${GRADE_COLORS[label]})`}>
         <strong class="ppt-score-figure"><span class="visually-hidden">Deck quality: </span>${score}</strong>
         <p>
           <strong>${label}</strong><br />

@@ -47,7 +47,7 @@ export function renderWebResearchSection({
     }
     ${
       images.length
-        ? html`<div class="ppt-images">
+        ? html`<div class="stack ppt-tight ppt-images">
             <p class="ppt-caption">${image} Related Images from the Internet</p>
             <ul class="row ppt-thumbnails">${images.map(thumbnail)}</ul>
           </div>`

@@ -98,7 +98,7 @@ function editorView(slide: Slide, position: number) {
     removePointFromSlide(position, point);
     if (point === slide.contentPoints.length) focusCard(position, '.ppt-add-point');
   };
-  const pointRow = (text: string, point: number) => html`<div class="ppt-point-editor">
+  const pointRow = (text: string, point: number) => html`<div class="row nowrap ppt-point-editor">
     <span aria-hidden="true">•</span>
     <textarea
       class="input"

@@ -48,7 +48,7 @@ function pictureView(slide: Slide, kind: PictureKind) {
   const pictures = picturesOf(slide);
   const address = usablePicture(pictures[kind]);
   if (kind === 'background' && pictures.isDrawing.background) {
-    return html`<p class="ppt-picture-box ppt-drawing">${spinner} Generating background...</p>`;
+    return html`<p class="row ppt-picture-box ppt-drawing">${spinner} Generating background...</p>`;
   }
   if (!address) {
     // The prompt unfolds while it has the focus.
@@ -95,7 +95,7 @@ export function visualSegmentHtml(slide: Slide, position: number): TemplateResul
       <p class="ppt-caption">Background Preview</p>
       ${pictureView(slide, 'background')} ${buttonView(slide, position, 'background')}
     </div>
-    <label class="ppt-slide-engine">
+    <label class="row nowrap ppt-slide-engine">
       <span class="label">Image AI:</span>
       <select
         class="input"

@@ -80,7 +80,7 @@ function askToDelete({ id, name }: SavedCard): void {
   if (confirm(question)) void deleteSavedPresentation(id);
 }
 
-const cardView = (card: SavedCard) => html`<li class="card ppt-saved-card">
+const cardView = (card: SavedCard) => html`<li class="card row apart ppt-saved-card">
   <div class="stack ppt-tight">
     <div class="row">
       <h4>${toText(card.name) || DEFAULTS.topic}</h4>
@@ -91,7 +91,7 @@ const cardView = (card: SavedCard) => html`<li class="card ppt-saved-card">
       ${changedAt(card) ? new Date(changedAt(card)).toLocaleString() : ''}
     </p>
   </div>
-  <div class="row">
+  <div class="row ppt-tight">
     <button class="btn btn-primary" type="button" @click=${() => downloadSavedPresentation(card.id)}>${slides} Download</button>
     <button class="btn" type="button" @click=${() => editSavedPresentation(card.id)}>${pen} Edit</button>
     <button class="btn btn-danger" type="button" @click=${() => askToDelete(card)}>${trash} Delete</button>

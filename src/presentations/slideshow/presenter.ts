@@ -2,7 +2,7 @@ import { render as draw, html, nothing } from 'lit-html';
 import { formatMinutes } from '../../domain/basics/clock';
 import { legibleOn } from '../../domain/presentations/colors';
 import type { Slide } from '../../domain/presentations/deck';
-import { lendStyles } from '../../ui/print/lend-styles';
+import { prepareDocument } from '../../ui/print/print-window';
 import tableCss from '../points-table.css?inline';
 import { pointsList } from '../points-view';
 import { getSelectedTemplate, openSlides, state } from '../state';
@@ -44,12 +44,9 @@ function openWindow(): typeof presenter {
   if (!opened) return undefined;
   const { document: target } = opened;
   const root = target.createElement('main');
-  target.documentElement.lang = 'en';
-  const viewport = { name: 'viewport', content: 'width=device-width, initial-scale=1' };
-  target.head.append(Object.assign(target.createElement('meta'), viewport));
   // After a reload of this page, the window of that name still shows what the last one drew.
   target.body.replaceChildren(root);
-  lendStyles(target, css + tableCss);
+  prepareDocument(target, css + tableCss);
   // A presenter's remote
   target.onkeydown = event => {
     if (!/^Page(Up|Down)$/.test(event.key)) return;

@@ -5,6 +5,14 @@ import { lendStyles } from './lend-styles';
 const BASE =
   'table { font: inherit; color: inherit; } html { print-color-adjust: exact; -webkit-print-color-adjust: exact; }';
 
+/** What an empty window's document needs before anything is drawn there. */
+export function prepareDocument(target: Document, css: string): void {
+  target.documentElement.lang = 'en';
+  const viewport = { name: 'viewport', content: 'width=device-width, initial-scale=1' };
+  target.head.append(Object.assign(target.createElement('meta'), viewport));
+  lendStyles(target, css);
+}
+
 /**
  * Opens an empty window styled by `css` (import it with `?inline`). Call it in the press itself, before any
  * `await`, or the browser blocks it; it then answers null.
@@ -14,10 +22,7 @@ export function openPrintWindow(title: string, css: string) {
   if (!opened) return null;
   const { document: target } = opened;
   target.title = title;
-  target.documentElement.lang = 'en';
-  const viewport = { name: 'viewport', content: 'width=device-width, initial-scale=1' };
-  target.head.append(Object.assign(target.createElement('meta'), viewport));
-  lendStyles(target, BASE + css);
+  prepareDocument(target, BASE + css);
   return {
     window: opened,
     /** Draws into the window's body; `@click` handlers work. */
