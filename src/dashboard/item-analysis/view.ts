@@ -127,7 +127,7 @@ export function displayRemedialRecommendations({ remedialItems }: ItemAnalysisDa
   if (!remedialItems.length) {
     draw(
       'ia-remedial',
-      html`<div class="notice ok">
+      html`<div class="notice ok plain">
         <h3>No Remedial Teaching Needed</h3>
         <p>All items have acceptable success rates (≥60%) and discrimination indices (≥0.20).</p>
       </div>`,
@@ -136,7 +136,7 @@ export function displayRemedialRecommendations({ remedialItems }: ItemAnalysisDa
   }
   draw(
     'ia-remedial',
-    html`<div class="notice warn">
+    html`<div class="notice warn plain">
         <h3>Topics / Items Needing Remedial Teaching (${remedialItems.length})</h3>
         <p>
           The following items have low success rates (&lt;60%) or poor discrimination (&lt;0.20). These topics

@@ -78,7 +78,7 @@ export function lessonCard(
   const isEveryoneDone = completed + inProgress === totalEnrolled;
   return html`
     <article id=${cardId(id)} class="card not-taken-lesson ${isOpen ? '' : 'collapsed'}" data-lesson=${id}>
-      <div class="not-taken-header" title="Click to expand or collapse lesson breakdown"
+      <div class="not-taken-header row" title="Click to expand or collapse lesson breakdown"
         @click=${() => page.toggleNotTakenLesson(String(id))}>
         <h3><button class="group-title" type="button" aria-expanded=${isOpen}>${isOpen ? chevronUp : chevronDown} ${name}</button></h3>
         ${code ? html`<span class="badge info" translate="no">${code}</span>` : nothing}
@@ -108,7 +108,7 @@ export function lessonCard(
       ${
         isOpen
           ? html`
-              <div class="not-taken-body">
+              <div class="not-taken-body stack">
                 ${notTaken ? nothing : html`<p>${isEveryoneDone ? everyoneDone : 'No unassessed student matches this search.'}</p>`}
                 ${isDrawn ? [...gradeGroups.values()].map(grade => gradeBlock(lesson, grade)) : nothing}
               </div>

@@ -40,7 +40,7 @@ const row = (lesson: Lesson): TemplateResult => html`
 `;
 
 const notice = html`
-  <div class="notice warn stack">
+  <div class="notice warn stack small plain">
     <p>
       <strong>Important:</strong> The lessons listed below are older than <strong>15 days</strong> and will be
       <strong>permanently deleted</strong> from Ovrana.
