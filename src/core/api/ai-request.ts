@@ -6,13 +6,6 @@ import { API_BASE_URL } from '../settings';
 import { abortAfter } from './abort-after';
 import type { Reply } from './http';
 
-export interface AiResponse {
-  ok: boolean;
-  status: number;
-  /** null when the body is not JSON */
-  reply: Reply;
-}
-
 /** The texts of a reply that the tools show or log as they come. */
 const MESSAGES = ['error', 'message', 'warning', 'response'];
 
@@ -21,6 +14,7 @@ const keysIn = (body: object): string[] =>
     value && /api(key|token)$/i.test(name) ? String(value).trim() : [],
   );
 
+/** Null when the text is not JSON. */
 function parse(text: string, body: object): Reply {
   const keys = keysIn(body);
   // Tags in the assistant's earlier answers don't make the next one an answer about tags.
@@ -43,12 +37,7 @@ function parse(text: string, body: object): Reply {
  * tool words its own failures. The body carries the teacher's key, so nothing is logged, and a message that
  * quotes the key comes without it.
  */
-export async function askAi(
-  endpoint: string,
-  body: object,
-  limitMs?: number,
-  base = API_BASE_URL,
-): Promise<AiResponse> {
+export async function askAi(endpoint: string, body: object, limitMs?: number, base = API_BASE_URL) {
   return abortAfter(limitMs, async signal => {
     const response = await fetch(`${base}/${endpoint}`, {
       method: 'POST',
