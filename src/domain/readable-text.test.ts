@@ -16,7 +16,8 @@ it.each([
   [[{ question: 'Why?', answer: 'Rain' }, { question: '2. How?' }], '1. Why?\nAnswer: Rain\n\n2. How?'],
   [{ choices: ['a. Sun', 'b. Moon'] }, 'a. Sun\nb. Moon'],
   [{ choices: ['a - b', 'a + b'] }, 'A) a - b\nB) a + b'],
-  [{ group: 'Group 1', task: 'Draw' }, 'Group 1: Draw'],
+  [{ group: 'Group 1', task: 'Draw' }, 'Group 1\nDraw'],
+  [{ word: 'Rain', values: 'Care' }, 'Rain\nValues: Care'],
   [{ Paksa: 'Paksa 2', Oras: '5' }, 'Paksa 2\nOras: 5'],
   [
     { chart: { type: 'bar', title: 'Fare', labels: ['1 km', '2 km'], values: [15, 20] } },

@@ -2,22 +2,19 @@ import { isMap } from './basics/wire';
 
 /** What stands under these names needs none in front of it. */
 const PLAIN =
-  /^(text|content|description|details|caption|definition|kahulugan|event|pangyayari|statement|pahayag|pangungusap|points?|items?|questions?|prompt|instruction|objectives?|activity|activities|gawain|task|options|choices|chart|data|values|reference|citation)$/i;
+  /^(text|content|description|details|caption|definition|kahulugan|event|pangyayari|statement|pahayag|pangungusap|points?|items?|questions?|prompt|instruction|objectives?|activity|activities|gawain|task|options|choices|chart|reference|citation)$/i;
 const HEADING =
-  /^(title|name|term|label|word|salita|concept|konsepto|salik|group|pangkat|heading|topic|stage|step|year|taon)$/i;
+  /^(title|name|term|label|word|salita|concept|konsepto|salik|heading|topic|stage|step|year|taon)$/i;
 const POSITION = /^(session|day|step|number|no|id|slideNumber)$/i;
 
 const isPosition = ([name, value]: [string, unknown]) =>
   POSITION.test(name) && /^\D{0,12}\d+\D?$/.test(String(value));
 
-const isChartType = ([name, value]: [string, unknown]) =>
-  /type$/i.test(name) && /^(bar|line|pie|column)?[ _-]?(chart|graph)?$/i.test(String(value));
-
 /** A chart's labels and values say something only in pairs: "1 km: 15". */
 function withPairs(record: Record<string, unknown>): Record<string, unknown> {
-  const { labels, values = record.data, ...rest } = record;
+  const { labels, values, type: _type, ...rest } = record;
   if (!Array.isArray(labels) || !Array.isArray(values)) return record;
-  return { ...rest, data: labels.map((label, at) => `${label}: ${readableText(values[at])}`) };
+  return { ...rest, text: labels.map((label, at) => `${label}: ${values[at]}`) };
 }
 
 /** "learnerNotes" and "learner_notes" read "Learner notes". */
@@ -56,7 +53,7 @@ export function readableText(value: unknown, depth = 0): string {
   if (Array.isArray(value)) return listed(value, read);
   // Not `String(record)`: that throws when the reply has a member named "toString".
   if (!isMap(value)) return String(value);
-  const entries = Object.entries(withPairs(value)).filter(entry => !isPosition(entry) && !isChartType(entry));
+  const entries = Object.entries(withPairs(value)).filter(entry => !isPosition(entry));
   const lines = entries.flatMap(([name, inner]) => {
     const text = read(/^(options|choices)$/i.test(name) ? lettered(inner) : inner);
     if (!text.trim()) return [];

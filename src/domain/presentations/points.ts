@@ -139,7 +139,10 @@ export function columnsOf(slide: Columns): string[][] {
 
 /** The rows of a table, or of two columns with headings, the headings first. Other slides have none. */
 export function rowsOf(slide: Slide): string[][] {
-  if (slide.contentType === 'table') return tableRows(filledPoints(slide));
+  if (slide.contentType === 'table') {
+    const rows = tableRows(filledPoints(slide));
+    return rows.some(row => row.length > 1) ? rows : [];
+  }
   const columns = slide.contentType === 'twoColumn' ? columnsOf(slide) : [];
   if (!columns.length || !columns.every(([heading = '']) => /\S:\s*$/.test(heading))) return [];
   const longest = Math.max(...columns.map(column => column.length));
@@ -178,7 +181,7 @@ export function numbersOf(points: string[]): (number | undefined)[] {
   const [first = '', ...others] = points;
   const isLeadIn =
     !isNumbered(first) &&
-    (isNumbered(others[0] ?? '') || (/:\s*$/.test(first) && !others.every(point => /:\s*$/.test(point))));
+    (/^\s*1[.)]/.test(others[0]) || (/:\s*$/.test(first) && !others.every(point => /:\s*$/.test(point))));
   const start = isLeadIn ? 1 : 0;
   return points.map((_point, at) => (at < start ? undefined : at - start + numberOf(points[start])));
 }

@@ -126,6 +126,10 @@ describe('a deck from the server', () => {
       [1, 2],
     ],
     [
+      ['Renamed', '2. Stir it'],
+      [1, 2],
+    ],
+    [
       ['3. Pour it', 'Stir it'],
       [3, 4],
     ],
