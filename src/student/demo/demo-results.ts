@@ -1,8 +1,8 @@
 import exit from 'icon:right-from-bracket';
 import { html, type TemplateResult } from 'lit-html';
 import type { Lesson } from '../../domain/lessons/lesson';
+import { block } from '../../ui/block';
 import { focusHeading } from '../../ui/focus-heading';
-import { block } from '../block';
 import { isDemoSession } from '../demo-session';
 
 interface DemoScore {

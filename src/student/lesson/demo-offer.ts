@@ -1,6 +1,6 @@
 import cap from 'icon:graduation-cap';
 import { html } from 'lit-html';
-import { block } from '../block';
+import { block } from '../../ui/block';
 
 export function addDemoAccessButton(): void {
   const form = document.querySelector('.login-form');

@@ -5,8 +5,8 @@ import { isLessonExpired } from '../../core/platform-time';
 import { renewLesson } from '../../core/session/renew-lesson';
 import { currentSession } from '../../core/session/session';
 import { formatDay, lessonEnd } from '../../domain/basics/dates';
+import { block } from '../../ui/block';
 import { byId, findById } from '../../ui/elements';
-import { block } from '../block';
 
 const placeAboveMaterials = (element: HTMLElement): void => byId('materials-section').before(element);
 

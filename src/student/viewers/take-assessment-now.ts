@@ -4,8 +4,8 @@ import { html } from 'lit-html';
 import { page } from '../../core/page';
 import { saveSession } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
+import { block } from '../../ui/block';
 import { byId, findById } from '../../ui/elements';
-import { block } from '../block';
 
 export function showDocumentActionButtons(): void {
   findById('take-assessment-btn-bottom')?.remove();
