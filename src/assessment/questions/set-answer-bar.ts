@@ -13,7 +13,7 @@ export function renderSetAnswerActionBar(
   credits: number,
 ): TemplateResult {
   if (!locked) {
-    return html`<div class="set-answer-bar">
+    return html`<div class="set-answer-bar row">
       <button
         id="btn-set-answer-${globalIndex}"
         class="btn btn-primary"
@@ -25,7 +25,7 @@ export function renderSetAnswerActionBar(
       <span class="hint">${circleInfo} Lock answer to unlock next question</span>
     </div>`;
   }
-  return html`<div class="set-answer-bar">
+  return html`<div class="set-answer-bar row">
     <strong class="final-line">${circleCheck} Answer is Final &amp; Locked</strong>
     ${
       credits > 0

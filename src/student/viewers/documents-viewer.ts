@@ -53,7 +53,7 @@ export function showDocumentsViewer(documents: LessonDocument[]): void {
   cover(
     'documents-viewer-modal',
     close => html`
-      <div class="viewer-header">
+      <div class="viewer-header row">
         <h2>${file} Learning Materials</h2>
         <button id="close-documents-modal" class="btn" type="button" @click=${close}>Close</button>
       </div>
@@ -99,7 +99,7 @@ export function viewDocumentFullscreen(index: number | string): void {
   cover(
     'document-fullscreen-modal',
     close => html`
-      <div class="viewer-header">
+      <div class="viewer-header row">
         <h2>${file} ${shown.name}</h2>
         <a class="btn" href=${link ?? frameLink!} target="_blank" rel="noopener noreferrer">
           ${external} Open in New Tab

@@ -14,7 +14,7 @@ export function viewMaterial(index: number): void {
   cover(
     'material-viewer-modal',
     close => html`
-      <div class="viewer-header">
+      <div class="viewer-header row">
         <h2>${material.name}</h2>
         <button class="btn" type="button" @click=${close}>Close</button>
       </div>

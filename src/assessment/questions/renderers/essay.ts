@@ -10,7 +10,7 @@ export const renderEssayQuestion: Renderer = (question, globalIndex, localIndex 
   return html`
     ${howToAnswer(HOW, question, globalIndex, localIndex)}
     ${headerRow(globalIndex, `Q${globalIndex + 1}`, html`<strong>ESSAY:</strong> ${question.question}`)}
-    <p class="essay-terms">
+    <p class="essay-terms row">
       <strong>POINTS: ${Number.isFinite(question.points) ? question.points : 10}</strong>
       ${minimum ? html`<span>Minimum words: ${minimum}</span>` : nothing}
     </p>

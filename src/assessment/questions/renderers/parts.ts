@@ -54,7 +54,7 @@ export function choices(globalIndex: number, options: readonly string[]) {
   // still checked would undo the choice there.
   return html`<div class="answer-options" role="radiogroup" aria-labelledby=${textId(globalIndex)}>
     ${options.map(
-      (option, position) => html`<label class="answer-option ${locked ? 'option-locked' : ''}">
+      (option, position) => html`<label class="answer-option check ${locked ? 'option-locked' : ''}">
         <input
           type="radio"
           .checked=${live(stored === String(position))}
