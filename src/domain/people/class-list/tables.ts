@@ -57,12 +57,15 @@ const isTitle = (row: ListRow, { tables }: Header): boolean =>
     row.cells.some(cell => cell.includes(':') || isLabel(cell)) ||
     classInRow(row.cells).section !== '');
 
-/** Further right than the names, a long address may go on in a row of its own. */
+/** "Ben Cruz" alone among the names has no LRN yet, and further right a long address may go on in a row of its own. */
 function beginsClass(row: ListRow, header: Header): boolean {
   const first = row.cells.findIndex(cell => /\p{L}/u.test(cell));
+  const isName = /\s/.test(row.cells[first]);
   const isLeft = header.tables.some(
     ({ start, columns: { name = [], lastName = [] } }) =>
-      first >= start && [...name, ...lastName].some(column => first <= column),
+      first === start ||
+      (first > start &&
+        [...name, ...lastName].some(column => first < column || (first === column && !isName))),
   );
   return isTitle(row, header) && (isLeft || classInRow(row.cells).section !== '');
 }
