@@ -1,9 +1,8 @@
-import { readJson, removeKey, writeKey } from '../../core/device/browser-storage';
 import { committed, requestResult } from '../../core/device/indexed-db';
+import { readList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
-import { isMap } from '../../domain/basics/wire';
 import { openStore, putDeck } from './deck-database';
-import { clearPendingWrite, withPendingWrite } from './pending-writes';
+import { clearPendingWrite, withPendingWrite, writeRecords } from './pending-writes';
 import { changedAt, isReplaced, type SavedCard, type SavedPresentation } from './saved-record';
 
 /** Decks live in the indexed store; where that can't be opened, in one list of the local storage. */
@@ -17,15 +16,11 @@ async function objectStore(mode: IDBTransactionMode): Promise<IDBObjectStore | n
   }
 }
 
-function getSavedPresentationsLS(): SavedPresentation[] {
-  const list = readJson<SavedPresentation[]>('localStorage', TEACHER_KEYS.pptPresentations);
-  return Array.isArray(list) ? list.filter(record => isMap(record) && typeof record.id === 'string') : [];
-}
+const getSavedPresentationsLS = () =>
+  readList<SavedPresentation>(TEACHER_KEYS.pptPresentations).filter(({ id }) => typeof id === 'string');
 
 function setSavedPresentationsLS(list: SavedPresentation[]): void {
-  if (!list.length) removeKey('localStorage', TEACHER_KEYS.pptPresentations);
-  else if (!writeKey('localStorage', TEACHER_KEYS.pptPresentations, JSON.stringify(list)))
-    throw new Error('Local storage is full');
+  if (!writeRecords(TEACHER_KEYS.pptPresentations, list)) throw new Error('Local storage is full');
 }
 
 export async function idbGet(id: string): Promise<SavedPresentation | undefined> {

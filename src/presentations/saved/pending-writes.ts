@@ -1,9 +1,10 @@
-import { readJson, removeKey, writeKey } from '../../core/device/browser-storage';
+import { removeKey } from '../../core/device/browser-storage';
 import { committed, requestResult } from '../../core/device/indexed-db';
 import { placeOf } from '../../core/device/places';
+import { readList, writeList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { withTimeout } from '../../core/with-timeout';
-import { isMap } from '../../domain/basics/wire';
+import { rowsIn } from '../../domain/basics/wire';
 import { toText } from '../../domain/presentations/deck';
 import { openPendingPictures } from './deck-database';
 import { changedAt, mapPictures, picturesIn, type SavedCard, type SavedPresentation } from './saved-record';
@@ -17,22 +18,23 @@ import { changedAt, mapPictures, picturesIn, type SavedCard, type SavedPresentat
 /** A store that hangs must not keep a finished picture from the screen. */
 const PICTURE_LIMIT_MS = 10_000;
 
-const listed = (list: SavedPresentation[] | null): SavedPresentation[] =>
-  Array.isArray(list) ? list.filter(isMap) : [];
-const readPending = () => listed(readJson('localStorage', TEACHER_KEYS.pptPendingWrites));
+const readPending = () => readList<SavedPresentation>(TEACHER_KEYS.pptPendingWrites);
 
 /** Whether another tab has just begun to write a later state of this record. That write may be over by now. */
 export const isOvertaken = ({ key, newValue }: StorageEvent, record: SavedCard): boolean =>
   key === placeOf(TEACHER_KEYS.pptPendingWrites) &&
-  listed(JSON.parse(newValue ?? 'null')).some(
-    other => other.id === record.id && changedAt(other) > changedAt(record),
+  rowsIn(JSON.parse(newValue ?? 'null')).some(
+    other => other.id === record.id && changedAt(other as SavedCard) > changedAt(record),
   );
 
-function writePending(list: SavedPresentation[]): boolean {
-  if (list.length) return writeKey('localStorage', TEACHER_KEYS.pptPendingWrites, JSON.stringify(list));
-  removeKey('localStorage', TEACHER_KEYS.pptPendingWrites);
+/** Answers whether local storage took the records. */
+export function writeRecords(key: string, list: SavedPresentation[]): boolean {
+  if (list.length) return writeList(key, list);
+  removeKey('localStorage', key);
   return true;
 }
+
+const writePending = (list: SavedPresentation[]) => writeRecords(TEACHER_KEYS.pptPendingWrites, list);
 
 /** Compressed pictures of one length still differ in their middle. */
 function fingerprintOf(picture: string): string {
