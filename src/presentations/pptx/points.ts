@@ -125,7 +125,11 @@ const renderTwoColumnContent: Renderer = (slide, contentPoints, { x, y, w, h }, 
     slide,
     columns.map(({ bar, lines }) => ({
       area: box(bar.x + 0.1, y + top, width - 0.2, h - top),
-      paragraphs: lines.map(line => body(line, 18, { bullet: 'dot', spaceAfter: 8, lineSpacing: 22 })),
+      paragraphs: lines.map(line => {
+        // Those of a matching quiz have their numbers and letters.
+        const bullet = isNumbered(line) || isChoice(line) ? undefined : 'dot';
+        return body(line, 18, { bullet, spaceAfter: 8, lineSpacing: 22 });
+      }),
     })),
   );
 };

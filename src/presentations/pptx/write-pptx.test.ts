@@ -112,6 +112,22 @@ it('reads the table of a model that frames its rows in bars', async () => {
   ]);
 });
 
+it('marks no line twice, whose own number or letter the class answers with, nor what leads into a list', async () => {
+  const { slides } = await write({
+    slides: [
+      { contentType: 'twoColumn', contentPoints: ['A:', '1. Leaf', 'Root', 'B:', 'A. Food', 'Soil'] },
+      { contentType: 'numbered', contentPoints: ['We will:', 'Name it', 'Draw it'] },
+    ],
+  });
+  const marked = slides.map(slide =>
+    all(slide, 'p:has(buChar, buAutoNum)').map(paragraph => paragraph.textContent),
+  );
+  expect(marked.slice(-2)).toEqual([
+    ['Root', 'Soil'],
+    ['Name it', 'Draw it'],
+  ]);
+});
+
 it('shares a table that is too full to be read out among slides, without a lost row', async () => {
   const row = (name: string) => Array(8).fill(name).join(' | ');
   const names = Array.from({ length: 30 }, (_, index) => `Metal ${index}`);
