@@ -36,10 +36,9 @@ const formatSize = (bytes: number) =>
 
 function renderAttachments(): void {
   const entries = qgAttachedFiles.map(
-    ({ file, kind, preview }, position) => html`<li>
+    ({ file, kind, preview }, position) => html`<li class="file-card">
       ${preview ? html`<img src=${preview} alt="" />` : kind === 'PDF' ? pdfIcon : wordIcon}
-      <span class="qg-file-name">${file.name}</span>
-      <span class="hint">${formatSize(file.size)}</span>
+      <div><strong>${file.name}</strong> <span class="soft">${formatSize(file.size)}</span></div>
       <button class="btn btn-quiet btn-icon" type="button" title="Remove" aria-label="Remove ${file.name}"
         @click=${() => qgRemoveFile(position)}>${xmark}</button>
     </li>`,
