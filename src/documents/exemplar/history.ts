@@ -31,7 +31,7 @@ const KEPT = [
 
 const keptOf = (request: ExemplarRequest) => Object.fromEntries(KEPT.map(name => [name, request[name]]));
 
-interface SavedExemplar extends Pick<ExemplarRequest, (typeof KEPT)[number]> {
+export interface SavedExemplar extends Pick<ExemplarRequest, (typeof KEPT)[number]> {
   id: string;
   data: unknown;
   createdAt: string;

@@ -4,6 +4,7 @@ import { isMap, type Row } from '../../../domain/basics/wire';
 import { readField, writeField } from '../../../domain/documents/exemplar';
 import { jsonOf, recordOf, STORAGE_FULL } from '../../../domain/documents/values';
 import { byId } from '../../../ui/elements';
+import type { SavedExemplar } from '../history';
 import { setUnsaved, state } from '../state';
 import { showStatusMessage } from '../status';
 
@@ -49,16 +50,10 @@ function beginEdit({ target }: Event): void {
   editing = { cell, before: cellText(cell), placeholder };
 }
 
-interface Entry {
-  id: string;
-  data: unknown;
-  createdAt: string;
-}
-
 let drawHistory = () => {};
 
 /** Where two tabs changed the same cell, both versions stay. */
-function saveAsOwnEntry(saved: Entry, history: Entry[]): void {
+function saveAsOwnEntry(saved: SavedExemplar, history: SavedExemplar[]): void {
   const now = new Date();
   const id = String(now.getTime());
   const own = { ...saved, id, data: state.currentExemplarData, createdAt: now.toISOString() };
@@ -82,7 +77,7 @@ function saveAsOwnEntry(saved: Entry, history: Entry[]): void {
  */
 function saveEdit(path: string, text: string, earlier: string): void {
   const { savedId, currentExemplarData, isUnsaved } = state;
-  const history = readList<Entry>(TEACHER_KEYS.exemplars);
+  const history = readList<SavedExemplar>(TEACHER_KEYS.exemplars);
   const saved = history.find(({ id }) => id === savedId);
   setUnsaved(true);
   // Deleted, perhaps in another tab.
