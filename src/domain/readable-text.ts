@@ -12,9 +12,10 @@ const isPosition = ([name, value]: [string, unknown]) =>
 
 /** A chart's labels and values say something only in pairs: "1 km: 15". */
 function withPairs(record: Record<string, unknown>): Record<string, unknown> {
-  const { labels, values, type: _type, ...rest } = record;
-  if (!Array.isArray(labels) || !Array.isArray(values)) return record;
-  return { ...rest, text: labels.map((label, at) => `${label}: ${values[at]}`) };
+  const { labels, values, data = values, type, ...rest } = record;
+  if (!Array.isArray(data)) return record;
+  if (Array.isArray(labels)) return { ...rest, text: labels.map((label, at) => `${label}: ${data[at]}`) };
+  return /chart|graph/i.test(String(type)) ? { ...rest, text: data } : record;
 }
 
 /** "learnerNotes" and "learner_notes" read "Learner notes". */

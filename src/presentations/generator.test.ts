@@ -740,6 +740,17 @@ it('the slideshow follows keys and swipes within the deck, and hides the answer 
   ]).toEqual([true, '', false]);
 });
 
+it('a projected table shrinks until all its columns show', async () => {
+  const row = 'Condensation | Vapour | Rainfall';
+  const slides = [{ contentType: 'table', contentPoints: [row, row] }];
+  server['ppt-generate'] = () => ({ success: true, presentation: { slides } });
+  await generate();
+  page.pptStartPresentation();
+  const table = document.querySelector('#ppt-slideshow-stage .ppt-table')!;
+  expect(table.scrollWidth).toBe(table.clientWidth);
+  page.pptStopPresentation();
+});
+
 it('the focus goes along from view to view, and stays on a button while its picture is drawn', async () => {
   const focused = () => document.activeElement!.textContent!.trim();
   const press = async (control: HTMLElement) => {

@@ -16,11 +16,12 @@ const SMALLEST_SCALES = [0.7, 0.5];
 export function fitSlide(): void {
   const content = getEl('ppt-slideshow-stage')?.querySelector<HTMLElement>('.ppt-show-content');
   if (!content) return;
+  const table = content.querySelector('.ppt-table') ?? content;
   for (const [at, smallest] of SMALLEST_SCALES.entries()) {
     content.classList.toggle('ppt-in-columns', at > 0);
     for (let scale = 1; scale >= smallest; scale -= 0.05) {
       content.style.setProperty('--ppt-fit', String(scale));
-      if (content.scrollHeight <= content.clientHeight) return;
+      if (content.scrollHeight <= content.clientHeight && table.scrollWidth <= table.clientWidth) return;
     }
   }
 }
