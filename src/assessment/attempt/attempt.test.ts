@@ -561,3 +561,15 @@ test.for([
     vi.restoreAllMocks();
   },
 );
+
+test('a phone whose clock has begun anew in 1970 gives the time that the row tells, and no more', async () => {
+  const session = await start();
+  const [{ id }] = await rowsOf(session);
+  const now = Date.now.bind(Date);
+  const began = now();
+  await apiClient.updateResult(id, { start_time: new Date(began - 1_200_000).toISOString() });
+  vi.spyOn(Date, 'now').mockImplementation(() => now() - began + 300_000);
+  await page.saveAssessmentProgress();
+  expect(document.getElementById('timer-display')?.textContent).toMatch(/^(10:0|09:5)\d$/);
+  vi.restoreAllMocks();
+});

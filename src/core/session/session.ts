@@ -1,6 +1,5 @@
 import type { LockMap } from '../../domain/attempts/attempt';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
-import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Lesson, LessonVideo } from '../../domain/lessons/lesson';
 import type { AnswerMap, Result } from '../../domain/results/result-types';
 import { Lifetime } from '../lifetime';
@@ -116,9 +115,12 @@ export function isAssessmentInProgress(): boolean {
 /** Whether an attempt is open whose answers count: it is not being handed in. */
 export const canAnswer = (): boolean => isAssessmentInProgress() && !currentSession.isSubmitting;
 
-/** Seconds that the open attempt has left; `NO_LIMIT` where the lesson sets none. */
+/**
+ * Seconds that the open attempt has left; `NO_LIMIT` where the lesson sets none. The start can lie below 0: a phone
+ * whose battery was empty counts from 1970.
+ */
 export const timeLeft = (): number =>
-  secondsLeft(currentSession.lesson?.quizTimer, parseStartTimeMs(currentSession.quizStartTime));
+  secondsLeft(currentSession.lesson?.quizTimer, Number(currentSession.quizStartTime));
 
 export const LESSON_ENDED =
   'This lesson has expired. Only students who completed the assessment can view their scores.';
