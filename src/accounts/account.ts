@@ -11,14 +11,12 @@ import type { Teacher } from '../domain/people/teacher';
 import { closeModal, hideDialog, showDialog } from '../ui/dialogs/dialog';
 import { byId, fieldValue } from '../ui/elements';
 import { showBanner, showError } from '../ui/messages';
-import { fill, form, whileSubmitting } from './form';
-import { hostedClient } from './hosted-client';
+import { fill, form, SHORTEST_PASSWORD, whileSubmitting } from './form';
+import { hostedClient, NO_SERVICE } from './hosted-client';
 import { correctedProfile, fullNameOf, patchRow, resolveTeacherId, storedNames } from './teacher-record';
 
 const NOTICE_MS = 2000;
-const SHORTEST_PASSWORD = 6;
 const RENEWAL_MS = 10_000;
-const NO_SERVICE = 'Authentication service not available. Please refresh and try again.';
 
 export function showSuccess(message: string): void {
   showBanner(html`${check} ${message}`, 'success', NOTICE_MS);

@@ -2,6 +2,8 @@ import { render, type TemplateResult } from 'lit-html';
 import { byId, field } from '../ui/elements';
 import { busyButton } from '../ui/waiting/submit-button';
 
+export const SHORTEST_PASSWORD = 6;
+
 export const form: (id: string) => HTMLFormElement = byId;
 
 export function fill(id: string, text = ''): void {

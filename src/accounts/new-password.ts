@@ -6,7 +6,7 @@ import { byId, fieldValue } from '../ui/elements';
 import { focusHeading } from '../ui/focus-heading';
 import { showError } from '../ui/messages';
 import { fill, form, showFormNotice, whileSubmitting } from './form';
-import { hostedClient } from './hosted-client';
+import { hostedClient, NO_SERVICE } from './hosted-client';
 
 const DONE_MS = 2000;
 
@@ -52,7 +52,7 @@ export function closeUpdatePasswordModal(): void {
 /** Sets the password of the link's owner, whoever else may be signed in on this device. */
 async function setPassword(password: string): Promise<void> {
   const client = await hostedClient();
-  if (!client) throw new Error('Authentication service not available. Please refresh and try again.');
+  if (!client) throw new Error(NO_SERVICE);
   const link = recovery();
   if (link) {
     const { error } = await client.auth.setSession(link);

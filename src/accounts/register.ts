@@ -4,12 +4,11 @@ import { storage } from '../core/store';
 import { byId, fieldValue } from '../ui/elements';
 import { showError } from '../ui/messages';
 import { showTeacherLoginForm } from './cards';
-import { fill, form, showFormNotice, whileSubmitting } from './form';
+import { fill, form, SHORTEST_PASSWORD, showFormNotice, whileSubmitting } from './form';
 import { supabaseAuth } from './supabase-auth';
 import { createRow, fullNameOf, type HostedAccount, teacherOf } from './teacher-record';
 
 const BACK_TO_LOGIN_MS = 3000;
-const SHORTEST_PASSWORD = 6;
 
 function readForm() {
   const text = (field: string) => fieldValue(`register-${field}`).trim();
