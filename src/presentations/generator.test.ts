@@ -740,14 +740,14 @@ it('the slideshow follows keys and swipes within the deck, and hides the answer 
   ]).toEqual([true, '', false]);
 });
 
-it('a projected table shrinks until all its columns show', async () => {
-  const row = 'Condensation | Vapour | Rainfall';
+it('a table shows all its columns on a phone, on its card and projected', async () => {
+  const row = 'When | Photosynthesis | Mitochondrion';
   const slides = [{ contentType: 'table', contentPoints: [row, row] }];
   server['ppt-generate'] = () => ({ success: true, presentation: { slides } });
   await generate();
   page.pptStartPresentation();
-  const table = document.querySelector('#ppt-slideshow-stage .ppt-table')!;
-  expect(table.scrollWidth).toBe(table.clientWidth);
+  const tables = [...document.querySelectorAll('.ppt-table')];
+  expect(tables.map(table => table.scrollWidth - table.clientWidth)).toEqual([0, 0]);
   page.pptStopPresentation();
 });
 
