@@ -175,7 +175,10 @@ export function takeAnswers({ contentPoints, answer, rationale }: Answered, isFo
 
   if (keyAt > 0) answers.push(...contentPoints.slice(keyAt + 1).filter(line => !answers.includes(line)));
   const found = answers.length ? answers : marks;
-  const key = answer && found.length < 2 ? withoutLabel(answer, label) : found.join('; ');
+  const key =
+    answer && found.length < 2
+      ? withoutLabel(answer, label)
+      : found.join('; ').replace(/(?<=\p{L}{3})\.(?=; )/gu, '');
   if (!key) return { contentPoints, answer, rationale };
   return {
     contentPoints: points,

@@ -100,7 +100,7 @@ describe('answers and reasons go to their own fields, and never onto the workshe
     [['A. Evaporation', 'B. Condensation ✓'], ['A. Evaporation', 'B. Condensation'], 'B', ''],
     [[{ q: 'One?', a: 'Yes' }], ['One?'], 'Yes', ''],
     [[{ stem: 'One?', options: ['Yes', 'No'], key: 'A' }], ['One?\nA) Yes\nB) No'], 'A', ''],
-    [['Q1: One?', 'A1: Yes', 'Q2: Two?', 'A2: No'], ['Q1: One?', 'Q2: Two?'], '1. Yes; 2. No', ''],
+    [['Q1: One?', 'A1: Yes.', 'Q2: Two?', 'A2: No.'], ['Q1: One?', 'Q2: Two?'], '1. Yes; 2. No.', ''],
     [['1. One?', '2. Two?', 'Answers: 1-a, 2-b'], ['1. One?', '2. Two?'], '1-a, 2-b', ''],
     [
       ['Tanong 1: Ano?', 'B. Dog ← correct', 'Tanong 2: Alin?', 'Ang tamang sagot ay C'],
