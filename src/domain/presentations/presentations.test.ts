@@ -23,7 +23,11 @@ describe('a deck from the server', () => {
       ],
       { topic: {}, gradeLevel: 4, originalWriters: ['Ana Reyes', 'Jose Cruz'] },
     );
-    expect([topic, gradeLevel, originalWriters]).toEqual(['Untitled Lesson', '4', 'Ana Reyes, Jose Cruz']);
+    expect([topic, gradeLevel, originalWriters]).toEqual([
+      'Untitled Lesson',
+      'Grade 4',
+      'Ana Reyes, Jose Cruz',
+    ]);
     expect(slides).toMatchObject([
       { slideNumber: '7', title: '2024', answer: '0', contentPoints: ['1', 'false', '', 'a'] },
       { slideNumber: 2, title: 'Slide Title', part: 'Lesson Section', contentPoints: [] },

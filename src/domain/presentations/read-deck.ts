@@ -242,7 +242,7 @@ export function normalizePresentation(
     subject: toText(sent.subject) || subject,
     originalWriters: NO_AUTHOR.test(writers) ? author || DEFAULTS.writers : writers,
     topic: toText(sent.topic) || DEFAULTS.topic,
-    gradeLevel: toText(sent.gradeLevel),
+    gradeLevel: toText(sent.gradeLevel).replace(/^\d+$/, 'Grade $&'),
     melcCode: toNotes(sent.melcCode, ', '),
     teacherName: toText(sent.teacherName),
     schoolName: toText(sent.schoolName),
