@@ -40,15 +40,19 @@ function choiceText(choice: unknown): unknown {
   return [letter && `${letter})`, ...texts, values.includes(true) && '✓'].filter(Boolean).join(' ');
 }
 
+/** `{"type": "true_false"}` */
+const isStatement = (question: Record<string, unknown>) =>
+  Object.values(question).some(value => /^(?:true|tama).{0,4}(?:false|mali)$/i.test(String(value)));
+
 /** The question's lines as a model would write them in a text: its answer and reason come last, with their labels. */
-function questionText(sent: Record<string, unknown>): string {
+function questionText(sent: Record<string, unknown>, taskWithoutChoices = ''): string {
   const record = sent.q && sent.a ? { question: sent.q, answer: sent.a } : sent;
   const fields = (field?: Field) => Object.entries(record).filter(([name]) => fieldOf(name) === field);
   const answers = fields('answer').map(([name, value]) =>
     /index$/i.test(name) && Number(value) >= 0 ? 'ABCDEFGH'[Number(value)] : onOneLine(choiceText(value)),
   );
   const reasons = fields('reason').map(([, value]) => onOneLine(value));
-  const [[, choices] = []] = fields('choices');
+  const choices = fields('choices').find(([, value]) => readableText(value))?.[1] ?? taskWithoutChoices;
   // What explains an open question is its answer.
   if (!answers.length && !choices) answers.push(...reasons.splice(0));
   const others = fields().filter(([name, value]) => !BOOKKEEPING.test(name) || typeof value === 'object');
@@ -70,8 +74,10 @@ export function withQuestionTexts(value: unknown): unknown {
     return Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, withQuestionTexts(inner)]));
   if (!Array.isArray(value)) return value;
   const questions = value.filter(isQuestion);
+  // Among other questions, nothing else tells pupils to judge a statement.
+  const task = questions.every(isStatement) ? '' : 'True or false?';
   return value.map(item => {
-    const text = withQuestionTexts(item);
+    const text = isQuestion(item) && isStatement(item) ? questionText(item, task) : withQuestionTexts(item);
     if (questions.length < 2 || !isQuestion(item) || isNumbered(String(text))) return text;
     const [, number = questions.indexOf(item) + 1] =
       Object.entries(item).find(([name, own]) => /number|^(?:item|no|id)$/i.test(name) && Number(own)) ?? [];

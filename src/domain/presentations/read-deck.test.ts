@@ -100,6 +100,16 @@ describe('answers and reasons go to their own fields, and never onto the workshe
     [['A. Evaporation', 'B. Condensation ✓'], ['A. Evaporation', 'B. Condensation'], 'B', ''],
     [[{ q: 'One?', a: 'Yes' }], ['One?'], 'Yes', ''],
     [[{ stem: 'One?', options: ['Yes', 'No'], key: 'A' }], ['One?\nA) Yes\nB) No'], 'A', ''],
+    [
+      [
+        { question: 'One?', type: 'identification', answer: 'Sun' },
+        { question: 'It is a star.', type: 'true_false', options: [], answer: true },
+      ],
+      ['1. One?', '2. It is a star.\nTrue or false?'],
+      '1. Sun; 2. true',
+      '',
+    ],
+    [[{ question: 'It is a star.', type: 'true_false', answer: true }], ['It is a star.'], 'true', ''],
     [['Q1: One?', 'A1: Yes.', 'Q2: Two?', 'A2: No.'], ['Q1: One?', 'Q2: Two?'], '1. Yes; 2. No.', ''],
     [['1. One?', '2. Two?', 'Answers: 1-a, 2-b'], ['1. One?', '2. Two?'], '1-a, 2-b', ''],
     [
