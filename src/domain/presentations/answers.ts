@@ -44,6 +44,9 @@ function choiceText(choice: unknown): unknown {
 const isStatement = (question: Record<string, unknown>) =>
   Object.values(question).some(value => /^(?:true|tama).{0,4}(?:false|mali)$/i.test(String(value)));
 
+const taskOf = (statement: unknown) =>
+  /\b(?:ang|ng|mga)\b/i.test(readableText(statement)) ? 'Tama o mali?' : 'True or false?';
+
 /** The question's lines as a model would write them in a text: its answer and reason come last, with their labels. */
 function questionText(sent: Record<string, unknown>, taskWithoutChoices = ''): string {
   const record = sent.q && sent.a ? { question: sent.q, answer: sent.a } : sent;
@@ -75,9 +78,12 @@ export function withQuestionTexts(value: unknown): unknown {
   if (!Array.isArray(value)) return value;
   const questions = value.filter(isQuestion);
   // Among other questions, nothing else tells pupils to judge a statement.
-  const task = questions.every(isStatement) ? '' : 'True or false?';
+  const isMixed = !questions.every(isStatement);
   return value.map(item => {
-    const text = isQuestion(item) && isStatement(item) ? questionText(item, task) : withQuestionTexts(item);
+    const text =
+      isMixed && isQuestion(item) && isStatement(item)
+        ? questionText(item, taskOf(item))
+        : withQuestionTexts(item);
     if (questions.length < 2 || !isQuestion(item) || isNumbered(String(text))) return text;
     const [, number = questions.indexOf(item) + 1] =
       Object.entries(item).find(([name, own]) => /number|^(?:item|no|id)$/i.test(name) && Number(own)) ?? [];

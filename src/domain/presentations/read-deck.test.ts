@@ -104,9 +104,10 @@ describe('answers and reasons go to their own fields, and never onto the workshe
       [
         { question: 'One?', type: 'identification', answer: 'Sun' },
         { question: 'It is a star.', type: 'true_false', options: [], answer: true },
+        { tanong: 'Bituin ang buwan.', type: 'Tama o Mali', sagot: 'Mali' },
       ],
-      ['1. One?', '2. It is a star.\nTrue or false?'],
-      '1. Sun; 2. true',
+      ['1. One?', '2. It is a star.\nTrue or false?', '3. Bituin ang buwan.\nTama o mali?'],
+      '1. Sun; 2. true; 3. Mali',
       '',
     ],
     [[{ question: 'It is a star.', type: 'true_false', answer: true }], ['It is a star.'], 'true', ''],
