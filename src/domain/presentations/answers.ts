@@ -44,18 +44,22 @@ function choiceText(choice: unknown): unknown {
 const isStatement = (question: Record<string, unknown>) =>
   Object.values(question).some(value => /^(?:true|tama).{0,4}(?:false|mali)$/i.test(String(value)));
 
-const taskOf = (statement: unknown) =>
-  /\b(?:ang|ng|mga)\b/i.test(readableText(statement)) ? 'Tama o mali?' : 'True or false?';
+/** Among other questions, nothing else tells pupils to judge a statement. */
+function withTask(text: string): string {
+  if (/^A[.)]|true or false|tama o mali/im.test(text)) return text;
+  const task = /\b(?:ang|ng|mga)\b/i.test(text) ? 'Tama o mali?' : 'True or false?';
+  return text.replace(/^(?:\d+[.)]\s*)?/, `$&${task} `);
+}
 
 /** The question's lines as a model would write them in a text: its answer and reason come last, with their labels. */
-function questionText(sent: Record<string, unknown>, taskWithoutChoices = ''): string {
+function questionText(sent: Record<string, unknown>): string {
   const record = sent.q && sent.a ? { question: sent.q, answer: sent.a } : sent;
   const fields = (field?: Field) => Object.entries(record).filter(([name]) => fieldOf(name) === field);
   const answers = fields('answer').map(([name, value]) =>
     /index$/i.test(name) && Number(value) >= 0 ? 'ABCDEFGH'[Number(value)] : onOneLine(choiceText(value)),
   );
   const reasons = fields('reason').map(([, value]) => onOneLine(value));
-  const choices = fields('choices').find(([, value]) => readableText(value))?.[1] ?? taskWithoutChoices;
+  const [[, choices] = []] = fields('choices');
   // What explains an open question is its answer.
   if (!answers.length && !choices) answers.push(...reasons.splice(0));
   const others = fields().filter(([name, value]) => !BOOKKEEPING.test(name) || typeof value === 'object');
@@ -77,13 +81,10 @@ export function withQuestionTexts(value: unknown): unknown {
     return Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, withQuestionTexts(inner)]));
   if (!Array.isArray(value)) return value;
   const questions = value.filter(isQuestion);
-  // Among other questions, nothing else tells pupils to judge a statement.
   const isMixed = !questions.every(isStatement);
   return value.map(item => {
-    const text =
-      isMixed && isQuestion(item) && isStatement(item)
-        ? questionText(item, taskOf(item))
-        : withQuestionTexts(item);
+    const read = withQuestionTexts(item);
+    const text = isMixed && isQuestion(item) && isStatement(item) ? withTask(String(read)) : read;
     if (questions.length < 2 || !isQuestion(item) || isNumbered(String(text))) return text;
     const [, number = questions.indexOf(item) + 1] =
       Object.entries(item).find(([name, own]) => /number|^(?:item|no|id)$/i.test(name) && Number(own)) ?? [];

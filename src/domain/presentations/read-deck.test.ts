@@ -101,12 +101,14 @@ describe('answers and reasons go to their own fields, and never onto the workshe
     [[{ q: 'One?', a: 'Yes' }], ['One?'], 'Yes', ''],
     [[{ stem: 'One?', options: ['Yes', 'No'], key: 'A' }], ['One?\nA) Yes\nB) No'], 'A', ''],
     [
-      [
-        { question: 'One?', type: 'identification', answer: 'Sun' },
-        { question: 'It is a star.', type: 'true_false', options: [], answer: true },
-        { tanong: 'Bituin ang buwan.', type: 'Tama o Mali', sagot: 'Mali' },
-      ],
-      ['1. One?', '2. It is a star.\nTrue or false?', '3. Bituin ang buwan.\nTama o mali?'],
+      {
+        questions: [
+          { question: 'One?', type: 'identification', answer: 'Sun' },
+          { question: 'It is a star.', type: 'true_false', options: [], answer: true },
+          { tanong: 'Bituin ang buwan.', type: 'Tama o Mali', sagot: 'Mali' },
+        ],
+      },
+      ['1. One?', '2. True or false? It is a star.', '3. Tama o mali? Bituin ang buwan.'],
       '1. Sun; 2. true; 3. Mali',
       '',
     ],
