@@ -119,7 +119,10 @@ describe('one attempt has one row', () => {
   });
 
   test('from the start through every heartbeat', async () => {
+    // A browser that is killed after a write must still know what has been sent.
+    const keptAsSent = () => JSON.parse(localStorage.ovrana_session).currentSession.rowAnswers;
     const session = await start();
+    expect(keptAsSent()).toEqual({});
     session.currentAnswers['question-0'] = '1';
     page.saveSession();
     await page.saveAssessmentProgress();
@@ -127,8 +130,7 @@ describe('one attempt has one row', () => {
     expect(rows).toHaveLength(1);
     expect(rows[0]).toMatchObject({ status: 'in_progress', quiz_timer: 30, assigned_set: 'SET 1' });
     expect(answersIn(rows[0])).toEqual({ 'question-0': '1' });
-    // A browser that is killed now must still know what has been sent.
-    expect(JSON.parse(localStorage.ovrana_session).currentSession.rowAnswers).toEqual({ 'question-0': '1' });
+    expect(keptAsSent()).toEqual({ 'question-0': '1' });
   });
 
   test('when the reply to the start is lost, even if the platform would make a second one', async () => {

@@ -104,6 +104,7 @@ export async function saveAssessmentStartToCloud(isKnownNew = false): Promise<vo
     throw error;
   } finally {
     session.isSavingProgress = false;
+    saveSessionIfChanged();
   }
 }
 
