@@ -1,6 +1,6 @@
 import { groupBy } from '../../domain/basics/group-by';
 import type { ListedStudent } from '../../domain/people/class-list/list-types';
-import { type SchoolClass, splitClass, withQualifier } from '../../domain/people/class-list/school-class';
+import { type SchoolClass, splitClass } from '../../domain/people/class-list/school-class';
 
 const SHOWN = 5;
 
@@ -50,7 +50,7 @@ export function askAboutLearners(listed: ListedStudent[]): { students: ListedStu
       return learners.map(({ gradeLevel, section, ...learner }) => ({
         ...learner,
         gradeLevel: gradeLevel || schoolClass.gradeLevel,
-        section: section || withQualifier(schoolClass),
+        section: section || schoolClass.section,
       }));
     }
     remarks.push(

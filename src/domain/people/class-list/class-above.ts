@@ -1,10 +1,10 @@
 import { isSum, textIn } from './columns';
 import type { HeaderTable } from './header';
 import type { ListRow, Title } from './list-types';
-import { classIn, classInRow, classInTitle, gradeName, type SchoolClass, splitClass } from './school-class';
+import { classIn, classInRow, classInTitle, gradeName, splitClass, type TitledClass } from './school-class';
 
 export interface Table extends HeaderTable {
-  above: SchoolClass;
+  above: TitledClass;
   /** what stands above the table where the class should be named */
   title?: Title;
 }
@@ -21,9 +21,9 @@ export function withClass(table: HeaderTable, titles: ListRow[], hasHeader: bool
   const [mine, shared] = [own, titles].map(rows => classIn(rows.map(({ cells }) => cells)));
   const newGrade = mine.gradeLevel || shared.gradeLevel;
   const gradeLevel = newGrade || before?.above.gradeLevel || '';
-  const below = (named?: SchoolClass, title = gradeLevel ? undefined : textsIn(titles).at(-1)) => ({
+  const below = (named?: TitledClass, title = gradeLevel ? undefined : textsIn(titles).at(-1)) => ({
     ...table,
-    above: { section: '', ...named, gradeLevel },
+    above: { section: '', strand: mine.strand || shared.strand, ...named, gradeLevel },
     title,
   });
   if (mine.section) return below(mine);

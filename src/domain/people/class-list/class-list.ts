@@ -1,10 +1,8 @@
-import { groupBy } from '../../basics/group-by';
 import { isSameLearner, nameKey } from '../learner-names';
-import { classKey, type Student } from '../student';
-import { isSum } from './columns';
+import type { Student } from '../student';
 import type { ListedStudent, ListRow } from './list-types';
 import { readRows } from './rows';
-import { gradeName, isStrand, type SchoolClass, withQualifier } from './school-class';
+import { gradeName } from './school-class';
 import { findTables } from './tables';
 
 export interface ClassList {
@@ -32,23 +30,6 @@ const learnerKeys = ({ lrn, name, gradeLevel, section }: ListedStudent) => ({
   byUsername: `${lrn.toLowerCase()}|${nameKey(name)}`,
   byClass: `${nameKey(name)}|${gradeLevel}|${section}`.toLowerCase(),
 });
-
-/** "A (STEM)" and "STEM (Newton)": the school has more such sections, perhaps in other files. */
-const isOneOfSeveral = ({ section, qualifier = '' }: SchoolClass) =>
-  isStrand(section) || (/^(\p{L}|\d+)$/u.test(section) && isStrand(qualifier));
-
-/** STEM and HUMSS may both have a section A, which are then "A (STEM)" and "A (HUMSS)". */
-function tellApart(classes: SchoolClass[]): void {
-  for (const members of groupBy(classes, classKey).values()) {
-    const qualified = members.filter(
-      ({ section, qualifier }) => section && qualifier && qualifier !== section && !isSum(qualifier),
-    );
-    const areSeveral = groupBy(qualified, ({ qualifier }) => classKey({ section: qualifier })).size > 1;
-    for (const each of qualified) {
-      if (areSeveral || isOneOfSeveral(each)) each.section = withQualifier(each);
-    }
-  }
-}
 
 /**
  * Finds the students in a spreadsheet as schools keep them: one class or several, below each other or side by side.
@@ -84,10 +65,7 @@ export function readClassList(
   }
 
   const { blocks, remarks } = findTables(rows);
-  const found = readRows(blocks);
-  const students = found.map(({ student }) => student);
-  tellApart([...students, ...new Set(students.flatMap(({ title }) => title ?? []))]);
-  for (const { isRemark, student } of found) {
+  for (const { isRemark, student } of readRows(blocks)) {
     if (isRemark) list.notes.push(student.row);
     else judge(student);
   }

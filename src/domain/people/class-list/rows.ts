@@ -3,7 +3,7 @@ import { tidyUsername } from '../username';
 import type { Table } from './class-above';
 import { type Columns, type Field, isSum, textIn } from './columns';
 import type { ListedStudent, ListRow } from './list-types';
-import { gradeName, splitClass } from './school-class';
+import { gradeName, sectionOf, splitClass } from './school-class';
 import type { Block } from './tables';
 
 /** School Form 1 writes "REYES,MARK, -" for a learner without a middle name. */
@@ -50,9 +50,10 @@ function read({ number, cells, mergedFromAbove }: ListRow, table: Table): Listed
   const isUsername = /\d|^[a-z._-]+$/.test(lrn);
   const classOf = (field: 'gradeLevel' | 'section') =>
     shared(field) || both[field] || (!columns[field] && isUsername ? above[field] : '');
-  const [gradeLevel, section] = [classOf('gradeLevel'), classOf('section')];
-  // Each strand has a section A of its own, while a section with a name may hold learners of several strands.
-  const strand = /(?<!\p{L})(?:\p{L}|\d+)$/u.test(section) ? shared('strand') || above.section : '';
+  const gradeLevel = classOf('gradeLevel');
+  // "GRADE 7 - STE" may stand above the learners of the programme's sections 1 and 2.
+  const program = /^\p{Lu}{2,5}$/u.test(above.section) ? above.section : '';
+  const section = sectionOf(classOf('section'), shared('strand') || above.strand || program);
   // An empty cell in a column of its own is the list's mistake.
   const needsClass =
     !columns.gradeAndSection && ((!gradeLevel && !columns.gradeLevel) || (!section && !columns.section));
@@ -62,7 +63,6 @@ function read({ number, cells, mergedFromAbove }: ListRow, table: Table): Listed
     name,
     gradeLevel: gradeName(gradeLevel) || gradeLevel,
     section,
-    qualifier: both.qualifier || above.qualifier || strand,
     email: isBlankMark(text('email')) ? '' : text('email'),
     title: isUsername && needsClass ? title : undefined,
     hasLeft: cells.slice(start, end).some(cell => HAS_LEFT.test(cell)),

@@ -1,8 +1,13 @@
+import { isSum } from './columns';
+
 export interface SchoolClass {
   gradeLevel: string;
   section: string;
-  /** a strand, or what stands in brackets: tells sections of one name apart */
-  qualifier?: string;
+}
+
+export interface TitledClass extends SchoolClass {
+  /** of a senior high school */
+  strand: string;
 }
 
 /** Elementary schools write "Grade IV" and "Grade Six" too. */
@@ -26,31 +31,37 @@ const BOTH = new RegExp(
   'giu',
 );
 
-/** What may stand behind a section's name: "S.Y. 2026-2027", "Adviser: R. Cruz", "1st Quarter". */
+/** What may stand behind a section's name: "S.Y. 2026-2027", "Adviser: R. Cruz", "1st Quarter", and half a pair of brackets. */
 const REMARK =
-  /[\t(,;|]|(?<!\p{L})(?:s\.?\s?y\.?(?=\W*\d)|school|adviser|advisory|teacher|mrs?\.|ms\.|master\s?list|(?:class\s)?(?:list|record)|learners?|students?|pupils?|(?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading)|room|subject|for|late|transfer\w*|drop\w*|nothing|grade|level|section|\d{4})(?!\p{L})/iu;
+  /[\t,;|]|\((?![^()]*\))|(?<!\([^()]*)\)|(?<!\p{L})(?:s\.?\s?y\.?(?=\W*\d)|school|adviser|advisory|teacher|mrs?\.|ms\.|master\s?list|(?:class\s)?(?:list|record)|learners?|students?|pupils?|(?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading)|room|subject|for|late|transfer\w*|drop\w*|nothing|year|grade|level|section|\d{4})(?!\p{L})/iu;
 const SUBJECT =
   /^(?:english|filipino|math\w*|science|araling panlipunan|ap|mapeh|tle|esp|edukasyon.*|values.*|gmrc)$/i;
 
+/** "(45 learners)" is no part of a class, as "(Newton)" and "(EIM)" are in "STEM (Newton)" and "TVL (EIM) - A". */
+const tidyBrackets = (text: string): string =>
+  text
+    .replace(/\(([^()]*)\)/g, (all, inner) => (isSum(inner) || REMARK.test(inner) ? '' : all))
+    .replace(/^([^\p{L}\d(]*)\(([^()]*)\)/u, '$1$2');
+
 const withoutRemarks = (text: string): string =>
-  text.split(REMARK, 1)[0].replace(/^[^\p{L}\d]+|[^\p{L}\d.]+$/gu, '');
+  tidyBrackets(text)
+    .split(REMARK, 1)[0]
+    .replace(/^[^\p{L}\d]+|[^\p{L}\d.)]+$/gu, '');
 
-/** "STEM (Newton)" */
-export const withQualifier = ({ section, qualifier }: SchoolClass): string =>
-  qualifier ? `${section} (${qualifier})` : section;
+const STRAND = /(?<!\p{L})(?:stem|abm|humss|gas|tvl(?:[-–]\p{L}+)?|academic|techpro|sports|arts)(?!\p{L})/iu;
 
-const STRAND = /(?<!\p{L})(?:stem|abm|humss|gas|tvl|academic|techpro|sports|arts)(?!\p{L})/iu;
-export const isStrand = (text: string): boolean => STRAND.exec(text)?.[0] === text;
+/** "HUMSS" in "Academic Track - HUMSS" */
+const strandName = (text: string): string => withoutRemarks(text.replace(/^.*track\W+(?=\p{L})/iu, ''));
 
-/** "Newton" in "STEM (Newton)", "STEM" in "Strand: STEM", but neither "(Ms. Santos)" nor "(45 learners)" */
-const qualifierIn = (text: string): string =>
-  withoutRemarks(/(?:\(|strand[:\t]\s*)(\p{L}[^)\t]*)/iu.exec(text)?.[1] ?? '');
+/** A school form labels the strand, and what the learners of a technical one are trained for. */
+const strandIn = (text: string): string =>
+  strandName(/(?:strand|course)\s*[:\t]\s*([^\t]*)/iu.exec(text)?.[1] ?? '') || STRAND.exec(text)?.[0] || '';
 
-/** "TVL (EIM) - A" is section "TVL - A". */
-const withoutQualifier = (section: string): string =>
-  section.replace(/\s*(\([^()]*\))(?=\s*[-–—]|\s+\p{L}(?!\p{L}))/gu, (all, brackets) =>
-    qualifierIn(brackets) ? '' : all,
-  );
+/** Each strand has a section A of its own, while a section with a name may hold learners of several. */
+export const sectionOf = (section: string, strand: string): string =>
+  /^(?:\p{L}|\d+)$/u.test(section) && ![section, ''].includes(strandName(strand))
+    ? `${section} (${strandName(strand)})`
+    : section;
 
 function gradeOf(number: string): string {
   const text = number.toLowerCase();
@@ -60,29 +71,25 @@ function gradeOf(number: string): string {
 }
 
 /** Reads "Section", "Rizal" in two cells as in School Form 1, "Section: Rizal" in one, and "GRADE 7 RIZAL (S.Y. 2026-2027)". */
-export function classInRow(cells: string[]): SchoolClass {
+export function classInRow(cells: string[]): TitledClass {
   const parts = cells.flatMap(cell => cell.trim().split(/\s{2,}/)).filter(Boolean);
-  const text = parts.join('\t').replace(/\n/g, ' ').replace(BOTH, 'Grade ');
+  const text = tidyBrackets(parts.join('\t').replace(/\n/g, ' ')).replace(BOTH, 'Grade ');
   const alone = parts.length === 1 ? WITHOUT_PREFIX.exec(text) : null;
   const [, number = '', rest = ''] = GRADE.exec(text) ?? alone ?? [];
   const name = rest.replace(SECOND_GRADE, '').replace(/^[ ,.:–—-]+/, '');
-  const named = SECTION.exec(text)?.[1] ?? name;
-  const section = withoutRemarks(withoutQualifier(named));
+  const section = withoutRemarks(SECTION.exec(text)?.[1] ?? name);
   const isOpen = SECOND_GRADE.test(rest) || (alone && !section);
-  return {
-    gradeLevel: isOpen ? '' : gradeOf(number),
-    section,
-    qualifier: qualifierIn(/strand.*/i.exec(text)?.[0] ?? named) || STRAND.exec(text)?.[0],
-  };
+  return { gradeLevel: isOpen ? '' : gradeOf(number), section, strand: strandIn(text) };
 }
 
 /** The class that the titles above a table name. The nearest counts; a gradebook's "Grade 7 - Science" is none. */
-export function classIn(titles: string[][]): SchoolClass {
+export function classIn(titles: string[][]): TitledClass {
   const found = titles.map(classInRow).reverse();
+  const strand = found.find(each => each.strand)?.strand ?? '';
   return {
     gradeLevel: found.find(({ gradeLevel }) => gradeLevel)?.gradeLevel ?? '',
-    section: found.find(({ section }) => section && !SUBJECT.test(section))?.section ?? '',
-    qualifier: found.find(({ qualifier }) => qualifier)?.qualifier,
+    section: sectionOf(found.find(({ section }) => section && !SUBJECT.test(section))?.section ?? '', strand),
+    strand,
   };
 }
 
@@ -97,15 +104,15 @@ const STRAND_FIRST = new RegExp(String.raw`^\s*${STRAND.source}\D*(1[12])(?!\d)`
 export function splitClass(text: string): SchoolClass {
   const strand = STRAND_FIRST.exec(text);
   if (strand) return { gradeLevel: gradeOf(strand[1]), section: text.trim() };
-  const name = text.replace(/\s*\(.*?\)/g, '');
-  const [, number = '', rest = name] = GRADE.exec(`Grade ${name}`) ?? [];
-  const section = (SECTION.exec(rest)?.[1] ?? rest).replace(/^[^\p{L}\d]+/u, '').trim();
-  return { gradeLevel: gradeOf(number), section, qualifier: qualifierIn(text) };
+  const [, number = '', rest = text] = GRADE.exec(`Grade ${text}`) ?? [];
+  const section = tidyBrackets(SECTION.exec(rest)?.[1] ?? rest)
+    .replace(/^[^\p{L}\d]+/u, '')
+    .trim();
+  return { gradeLevel: gradeOf(number), section };
 }
 
 /** What a title may name, be it the school. The question about it proposes this section. */
 export const classInTitle = (title: string): SchoolClass => ({
   gradeLevel: '',
   section: classInRow([title]).section || withoutRemarks(title),
-  qualifier: qualifierIn(title),
 });
