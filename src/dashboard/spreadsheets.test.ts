@@ -155,7 +155,7 @@ describe('class lists', () => {
       throw new Error('Request timed out. (HTTP 500 on POST /api/students)');
     });
     const mine = other.student.lrn;
-    const lines = [`${mine}a,Ana`, `${mine}b,Ben`, ',Cara', `${lrn},Dan`, `${mine},Eva`, 'x'];
+    const lines = [`${mine}a,Ana`, `${mine}b,Ben`, ',Cara', `${lrn},Dan`, `${mine},Eva`, `${mine}x,`];
     await importFile(
       ['Username,Name,Grade,Section', ...lines.map(line => `${line},Grade 7,A`)].join('\n'),
       'list.csv',
@@ -245,7 +245,7 @@ describe('class lists', () => {
     expect(said[1].split('\n\n').slice(0, 4)).toEqual([
       '📊 Ready to import 3 student(s).',
       'Grade 7 - ROSAL: 1\nGrade 7 - Ilang-Ilang (SPA): 2',
-      'Left out, because their class has no name: row(s) 11',
+      'Left out, because their class has no name: Ong, Fe',
       'Left out, because they are marked as transferred out or dropped: Cruz, Ben',
     ]);
     expect((await roster()).slice(1).map(({ name, section }) => [name, section])).toEqual([
@@ -281,7 +281,9 @@ describe('class lists', () => {
   it('leave out the sample above a class that was written into the template', async () => {
     const lines = ['123456789,JUAN DELA CRUZ,Grade 10,SAPPHIRE', `${Date.now()},Ana,Grade 7,A`];
     await importFile(['Username,Full Name,Grade Level,Section', ...lines].join('\n'), 'list.csv');
-    expect(said.at(-1)).toContain('Successful: 1\nFailed: 0\n\nRead as titles or remarks');
+    expect(said.at(-1)).toContain(
+      'Successful: 1\nFailed: 0\n\nRead as titles or remarks, not as students: 123456789 JUAN DELA CRUZ Grade 10 SAPPHIRE (row 2)',
+    );
     expect((await roster()).map(({ name }) => name).slice(1)).toEqual(['Ana']);
     await importFile(['Username,Full Name,Grade Level,Section', ...lines].join('\n'), 'list.csv');
     expect(said.at(-1)).toContain('There is nobody new to add.');

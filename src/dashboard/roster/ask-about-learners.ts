@@ -4,18 +4,6 @@ import { type SchoolClass, splitClass } from '../../domain/people/class-list/sch
 
 const SHOWN = 5;
 
-/** "4, 9-12" */
-export function ranges(rows: number[]): string {
-  const starts = rows.filter(row => !rows.includes(row - 1));
-  return starts
-    .map(start => {
-      let end = start;
-      while (rows.includes(end + 1)) end += 1;
-      return end > start ? `${start}-${end}` : `${start}`;
-    })
-    .join(', ');
-}
-
 export function firstOf(names: string[]): string {
   const more = names.length > SHOWN ? ` and ${names.length - SHOWN} more` : '';
   return names.slice(0, SHOWN).join('; ') + more;
@@ -53,9 +41,8 @@ export function askAboutLearners(listed: ListedStudent[]): { students: ListedStu
         section: section || schoolClass.section,
       }));
     }
-    remarks.push(
-      `Left out, because their class has no name: row(s) ${ranges(learners.map(each => each.row))}`,
-    );
+    const names = firstOf(learners.map(({ name }) => name));
+    remarks.push(`Left out, because their class has no name: ${names}`);
     return [];
   });
   const left = named.filter(({ hasLeft }) => hasLeft);

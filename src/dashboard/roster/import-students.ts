@@ -18,7 +18,7 @@ import { teachersUsername, usernamesAt } from '../../domain/people/username';
 import { studentOf } from '../../domain/results/result-row';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
-import { askAboutLearners, firstOf, ranges } from './ask-about-learners';
+import { askAboutLearners, firstOf } from './ask-about-learners';
 import { readRoster } from './student-on-platform';
 
 const SHOWN = 5;
@@ -201,9 +201,12 @@ function perhapsTwice({ students }: ClassList, roster: Student[]): string[] {
 
 /** What the file holds beside the students that were found. */
 function leftOut({ notes }: ClassList, otherSheets: string[]): string[] {
+  const texts = notes.map(
+    ({ number, cells }) => `${cells.filter(Boolean).join(' ').slice(0, 60)} (row ${number})`,
+  );
   const sheets = otherSheets.map(name => `"${name}"`).join(', ');
   return [
-    ...(notes.length ? [`Read as titles or remarks, not as students: row(s) ${ranges(notes)}`] : []),
+    ...(texts.length ? [`Read as titles or remarks, not as students: ${firstOf(texts)}`] : []),
     ...(sheets ? [`Only the first sheet was read, not ${sheets}. Save these as files of their own.`] : []),
   ];
 }
@@ -260,8 +263,8 @@ function classListIn({ name, rows, others }: ReadSheet, roster: Student[]): Clas
     const isAlone = list.students.length + list.errors.length === 1;
     const samples = isAlone ? [] : list.students.filter(isSample);
     const students = list.students.filter(student => !samples.includes(student));
-    const notes = [...samples.map(({ row }) => row), ...list.notes];
-    return { ...list, notes, students };
+    const notes = rows.filter(({ number }) => samples.some(({ row }) => row === number));
+    return { ...list, notes: [...notes, ...list.notes], students };
   } catch (error) {
     // The class list may stand behind a cover sheet.
     throw new Error([messageOf(error), ...leftOut(nothing, others)].join('\n\n'));

@@ -1,7 +1,17 @@
-import { isSum, textIn } from './columns';
+import { groupBy } from '../../basics/group-by';
+import { classKey } from '../student';
+import { bare, isSum, textIn } from './columns';
 import type { HeaderTable } from './header';
 import type { ListRow, Title } from './list-types';
-import { classIn, classInRow, classInTitle, gradeName, splitClass, type TitledClass } from './school-class';
+import {
+  classIn,
+  classInRow,
+  classInTitle,
+  gradeName,
+  namesClass,
+  splitClass,
+  type TitledClass,
+} from './school-class';
 
 export interface Table extends HeaderTable {
   above: TitledClass;
@@ -15,26 +25,47 @@ export const textsIn = (rows: ListRow[]): Title[] =>
     .filter(({ text }) => /\p{L}/u.test(text) || classInRow([text]).section)
     .map(title => ({ ...title, ...classInTitle(title.text) }));
 
+/** All that stands above a table, from what names its grade or strand on. */
+function titleOf(rows: ListRow[]): Title | undefined {
+  const texts = textsIn(rows.slice(rows.findIndex(({ cells }) => namesClass(cells))));
+  const text = texts.map(each => each.text).join(' ');
+  return texts[0] && { ...texts[0], text, ...classInTitle(text) };
+}
+
 /** Without a new title the last class goes on. Of two tables side by side, the first may be titled for both. */
 export function withClass(table: HeaderTable, titles: ListRow[], hasHeader: boolean, before?: Table): Table {
   const own = titles.map(row => ({ ...row, cells: row.cells.slice(table.start, table.end) }));
   const [mine, shared] = [own, titles].map(rows => classIn(rows.map(({ cells }) => cells)));
   const newGrade = mine.gradeLevel || shared.gradeLevel;
   const gradeLevel = newGrade || before?.above.gradeLevel || '';
-  const below = (named?: TitledClass, title = gradeLevel ? undefined : textsIn(titles).at(-1)) => ({
+  const strand = mine.strand || shared.strand;
+  const below = (section: string, title?: Title) => ({
     ...table,
-    above: { section: '', strand: mine.strand || shared.strand, ...named, gradeLevel },
+    above: { section, gradeLevel, strand },
     title,
   });
-  if (mine.section) return below(mine);
+  if (mine.section) return below(mine.section, titleOf(own));
   if (shared.section) {
     const beside = own.filter((_, index) => classInRow(titles[index].cells).section === shared.section);
     const title = textsIn(beside).find(({ section }) => ![shared.section, ''].includes(section));
-    return title ? below(undefined, title) : below(shared);
+    return title ? below('', title) : below(shared.section, titleOf(titles));
   }
   const texts = textsIn([...titles, ...own]).reverse();
   const title = texts.find(({ section }) => section) ?? (hasHeader || newGrade ? texts[0] : undefined);
-  return title || !before ? below(undefined, title) : { ...table, above: before.above, title: before.title };
+  return title || !before ? below('', title) : { ...table, above: before.above, title: before.title };
+}
+
+/** "GRADE 11 - STEM" may stand above "NEWTON" and above "DARWIN": only the teacher knows whether that is one class. */
+export function askWhereTitlesDiffer(tables: Table[]): void {
+  const named = tables.filter(({ above }) => above.section);
+  for (const alike of groupBy(named, ({ above }) => classKey(above)).values()) {
+    const others = alike.map(({ above, title }) => [
+      above.strand,
+      bare(title?.text.split(above.section).at(-1)),
+    ]);
+    if (new Set(others.map(String)).size === 1) continue;
+    for (const table of alike) table.above = { ...table.above, section: '' };
+  }
 }
 
 const most = (texts: string[], test: (text: string) => unknown) =>

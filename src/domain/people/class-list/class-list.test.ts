@@ -40,7 +40,7 @@ function outcomeOf(list: string): string {
           .join(' | '),
       })),
       ...errors.map(({ row, reason }) => ({ row, text: `Error: ${reason}` })),
-      ...notes.map(row => ({ row, text: 'No student' })),
+      ...notes.map(({ number }) => ({ row: number, text: 'No student' })),
     ];
     const inOrder = outcomes.sort((one, other) => one.row - other.row);
     return inOrder.map(({ row, text }) => `${row}: ${text}`).join('\n');

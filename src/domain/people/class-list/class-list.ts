@@ -10,7 +10,7 @@ export interface ClassList {
   /** rows that can't be taken, and why; `known` is a learner whom the roster has already */
   errors: { row: number; reason: string; known?: ListedStudent }[];
   /** rows that seem to hold titles, remarks or signatures */
-  notes: number[];
+  notes: ListRow[];
 }
 
 function problemWith({ lrn, name, gradeLevel, section, title }: ListedStudent): string | undefined {
@@ -65,9 +65,10 @@ export function readClassList(
   }
 
   const { blocks, remarks } = findTables(rows);
+  const noted = new Set(remarks.map(({ number }) => number));
   for (const { isRemark, student } of readRows(blocks)) {
-    if (isRemark) list.notes.push(student.row);
+    if (isRemark) noted.add(student.row);
     else judge(student);
   }
-  return { ...list, notes: [...new Set([...list.notes, ...remarks.map(({ number }) => number)])] };
+  return { ...list, notes: rows.filter(({ number }) => noted.has(number)) };
 }

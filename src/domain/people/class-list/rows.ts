@@ -36,7 +36,7 @@ function nameIn(text: (field: Field) => string, { firstName }: Columns): string 
 
 /** "T/O to Rizal High School, 8/15", "DRP", "NLPA" (no longer participating), "Lumipat ng paaralan" */
 const HAS_LEFT =
-  /(?<![\p{L}\d])(?:T\s?[/-]\s?O|T\.O\.|DRP|NLPA|(nag-?)?drop(ped|-?out)?|transfer(red)?[\s-](out|to)|lumipat|huminto)(?![\p{L}\d])/iu;
+  /(?<![\p{L}\d])(?:[TD]\s?[/-]\s?O|T\.O\.|DRP|NLPA|no longer|(nag-?)?drop(ped|-?out)?|trans(fer(red)?|\.)?[\s-](out|to)|lumipat|huminto)(?![\p{L}\d])/iu;
 
 function read({ number, cells, mergedFromAbove }: ListRow, table: Table): ListedStudent {
   const { start, end, columns, above, title } = table;
@@ -93,7 +93,8 @@ export function readRows(blocks: Block[]) {
         // Printed forms number their empty lines, and may name the class in them.
         if (isEmpty || !(lrn || name || email)) return [];
         // A title, a remark or a signature
-        const isRemark = ended.has(place) ? !/^\d{6,}$/.test(lrn) : !name && !/\d/.test(lrn);
+        const isUsername = /^\S*\d\S*$/.test(lrn);
+        const isRemark = ended.has(place) ? !(name && isUsername) : !name && !/\d/.test(lrn);
         return { student, isRemark };
       }),
     );

@@ -31,9 +31,16 @@ const BOTH = new RegExp(
   'giu',
 );
 
-/** What may stand behind a section's name: "S.Y. 2026-2027", "Adviser: R. Cruz", "1st Quarter", and half a pair of brackets. */
-const REMARK =
-  /[\t,;|]|\((?![^()]*\))|(?<!\([^()]*)\)|(?<!\p{L})(?:s\.?\s?y\.?(?=\W*\d)|school|adviser|advisory|teacher|mrs?\.|ms\.|master\s?list|(?:class\s)?(?:list|record)|learners?|students?|pupils?|(?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading)|room|subject|for|late|transfer\w*|drop\w*|nothing|year|grade|level|section|\d{4})(?!\p{L})/iu;
+const STRAND = /(?<!\p{L})(?:stem|abm|humss|gas|tvl(?:[-–]\p{L}+)?|academic|techpro|sports|arts)(?!\p{L})/iu;
+
+/**
+ * What may stand behind a section's name: "S.Y. 2026-2027", "Adviser: R. Cruz", "1st Quarter", or one bracket without the
+ * other. In "STEM, Galileo" the name goes on.
+ */
+const REMARK = new RegExp(
+  String.raw`[\t;|]|(?<!${STRAND.source}),|\((?![^()]*\))|(?<!\([^()]*)\)|(?<!\p{L})(?:s\.?\s?y\.?(?=\W*\d)|school|adviser|advisory|teacher|mrs?\.|ms\.|master\s?list|(?:class\s)?(?:list|record)|learners?|students?|pupils?|(?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading)|room|subject|course|for|late|transfer\w*|drop\w*|nothing|year|grade|level|section|\d{4})(?!\p{L})`,
+  'iu',
+);
 const SUBJECT =
   /^(?:english|filipino|math\w*|science|araling panlipunan|ap|mapeh|tle|esp|edukasyon.*|values.*|gmrc)$/i;
 
@@ -47,8 +54,6 @@ const withoutRemarks = (text: string): string =>
   tidyBrackets(text)
     .split(REMARK, 1)[0]
     .replace(/^[^\p{L}\d]+|[^\p{L}\d.)]+$/gu, '');
-
-const STRAND = /(?<!\p{L})(?:stem|abm|humss|gas|tvl(?:[-–]\p{L}+)?|academic|techpro|sports|arts)(?!\p{L})/iu;
 
 /** "HUMSS" in "Academic Track - HUMSS" */
 const strandName = (text: string): string => withoutRemarks(text.replace(/^.*track\W+(?=\p{L})/iu, ''));
@@ -81,6 +86,8 @@ export function classInRow(cells: string[]): TitledClass {
   const isOpen = SECOND_GRADE.test(rest) || (alone && !section);
   return { gradeLevel: isOpen ? '' : gradeOf(number), section, strand: strandIn(text) };
 }
+
+export const namesClass = (cells: string[]): boolean => Object.values(classInRow(cells)).some(Boolean);
 
 /** The class that the titles above a table name. The nearest counts; a gradebook's "Grade 7 - Science" is none. */
 export function classIn(titles: string[][]): TitledClass {

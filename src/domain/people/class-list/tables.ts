@@ -1,8 +1,8 @@
-import { type Table, textsIn, withClass, withClassColumns } from './class-above';
+import { askWhereTitlesDiffer, type Table, textsIn, withClass, withClassColumns } from './class-above';
 import { bare, type Columns, columnsOf, HEADERS, isSum, textIn } from './columns';
 import { type Header, headerAt } from './header';
 import type { ListRow } from './list-types';
-import { classIn, classInRow } from './school-class';
+import { classIn, classInRow, namesClass } from './school-class';
 
 /** Learners below a header or below the title of the next class. */
 interface Part {
@@ -19,7 +19,8 @@ export interface Block extends Part {
 
 /** School Form 1 labels what stands above its learners. */
 const isLabel = (text: string) =>
-  /^school (id|name|year)/i.test(text) || HEADERS.section.includes(bare(text));
+  /^school (id|name|year)/i.test(text) ||
+  [HEADERS.gradeLevel, HEADERS.section, HEADERS.strand].some(names => names.includes(bare(text)));
 
 const LRN = /(?:[\s,.'’-]*\d){12}/;
 
@@ -55,7 +56,7 @@ const isTitle = (row: ListRow, { tables }: Header): boolean =>
   textsIn([row]).length > 0 &&
   (row.cells.filter(Boolean).length <= 2 * tables.length ||
     row.cells.some(cell => cell.includes(':') || isLabel(cell)) ||
-    classInRow(row.cells).section !== '');
+    namesClass(row.cells));
 
 /** "Ben Cruz" alone among the names has no LRN yet, and further right a long address may go on in a row of its own. */
 function beginsClass(row: ListRow, header: Header): boolean {
@@ -67,7 +68,7 @@ function beginsClass(row: ListRow, header: Header): boolean {
       (first > start &&
         [...name, ...lastName].some(column => first < column || (first === column && !isName))),
   );
-  return isTitle(row, header) && (isLeft || classInRow(row.cells).section !== '');
+  return isTitle(row, header) && (isLeft || namesClass(row.cells));
 }
 
 function missingColumns({ columns, above, title }: Table): string[] {
@@ -142,10 +143,9 @@ export function findTables(rows: ListRow[]): { blocks: Block[]; remarks: ListRow
     );
     blocks.push({ ...part, tables });
   }
-  refuseWithout(
-    blocks.flatMap(block => (block.rows.length ? block.tables : [])),
-    rows,
-  );
+  const filled = blocks.flatMap(block => (block.rows.length ? block.tables : []));
+  refuseWithout(filled, rows);
+  askWhereTitlesDiffer(filled);
   const remarks = blocks.slice(1).flatMap(({ titles }) => titles);
-  return { blocks, remarks: remarks.filter(({ cells }) => !classInRow(cells).section) };
+  return { blocks, remarks: remarks.filter(({ cells }) => !namesClass(cells)) };
 }
