@@ -179,7 +179,7 @@ describe('class lists', () => {
     await importFile(['Username,Name,Grade,Section', ...rows].join('\n'), 'list.csv');
     expect(said.at(-1)).toContain('Successful: 5\nFailed: 0\nSkipped: 1\nAlready in your class list: 1');
     await importFile(['Username,Name,Grade,Section', ...rows, `${mine}h,Hana,,A`].join('\n'), 'list.csv');
-    expect(said.at(-1)).toMatch(/Already in your class list: 6\.\nRow 8: Missing required fields/);
+    expect(said.at(-1)).toMatch(/^⚠️ Found 7 error\(s\):\n\nRow 8: Missing required fields/);
   });
 
   it('give students whose usernames another teacher has the same new ones each time, which a board shows rightly', async () => {
@@ -232,19 +232,19 @@ describe('class lists', () => {
       ...['ILANG-ILANG', 'LRN,Name,Remarks', `${number}3,"Diaz, Eva",`, `${number}4,"Lim, Dan",`],
       ...['Adviser: R. Cruz', 'LRN,Name,Remarks', `${number}5,"Ong, Fe",`],
     ];
-    const answers = ['Ilang-Ilang', 'Grade 7 - Ilang-Ilang (SPA)', null];
+    const answers = ['Grade 8', 'Grade 8 - Ilang-Ilang (SPA)', null];
     const ask = vi.spyOn(window, 'prompt').mockImplementation(() => answers.shift()!);
     vi.mocked(window.confirm).mockImplementation(text => said.push(text!) > 1);
     await importFile(lines.join('\n'), 'list.csv');
     expect(ask.mock.calls.map(([question, proposed]) => [question?.split('\n')[0], proposed])).toEqual([
       ['Which class is this? Row 5 says "ILANG-ILANG".', 'Grade 7 - ILANG-ILANG'],
-      ['Which class is this? Row 5 says "ILANG-ILANG".', 'Ilang-Ilang'],
+      ['Which class is this? Row 5 says "ILANG-ILANG".', 'Grade 8'],
       ['Which class is this? Row 9 says "Adviser: R. Cruz".', 'Grade 7'],
     ]);
     expect(said[0]).toContain('Marked as transferred out or dropped: Cruz, Ben.');
     expect(said[1].split('\n\n').slice(0, 4)).toEqual([
       '📊 Ready to import 3 student(s).',
-      'Grade 7 - ROSAL: 1\nGrade 7 - Ilang-Ilang (SPA): 2',
+      'Grade 7 - ROSAL: 1\nGrade 8 - Ilang-Ilang (SPA): 2',
       'Left out, because their class has no name: Ong, Fe',
       'Left out, because they are marked as transferred out or dropped: Cruz, Ben',
     ]);

@@ -9,9 +9,7 @@ export function firstOf(names: string[]): string {
   return names.slice(0, SHOWN).join('; ') + more;
 }
 
-const isWhole = ({ gradeLevel, section }: SchoolClass) => Boolean(gradeLevel && section);
-
-/** Asks until the answer names a grade and a section, or none is given. */
+/** Asks until the answer names a section, and a grade where the title has none, or none is given. */
 function askForClass(learners: ListedStudent[]): SchoolClass | undefined {
   const { title, gradeLevel, name } = learners[0];
   const { row, text, section } = title!;
@@ -22,9 +20,13 @@ function askForClass(learners: ListedStudent[]): SchoolClass | undefined {
     'Write the grade level and the section, such as Grade 7 - Rizal. Cancel leaves these students out.',
   ].join('\n\n');
   let answer: string | null = [gradeLevel, section].filter(Boolean).join(' - ');
-  do answer = prompt(question, answer);
-  while (answer !== null && !isWhole(splitClass(answer)));
-  return answer === null ? undefined : splitClass(answer);
+  while (true) {
+    answer = prompt(question, answer);
+    if (answer === null) return;
+    const named = splitClass(answer);
+    named.gradeLevel ||= gradeLevel;
+    if (named.gradeLevel && named.section) return named;
+  }
 }
 
 /** Asks what only the teacher knows: the classes that the list doesn't name, and whether she wants those who have left. */
@@ -33,17 +35,20 @@ export function askAboutLearners(listed: ListedStudent[]): { students: ListedStu
   // Two classes side by side have their titles in one row.
   const titled = groupBy(listed, ({ title }) => title && `${title.row} ${title.text}`);
   const named = [...titled].flatMap(([title, learners]) => {
-    const schoolClass = title ? askForClass(learners) : { gradeLevel: '', section: '' };
-    if (schoolClass) {
-      return learners.map(({ gradeLevel, section, ...learner }) => ({
-        ...learner,
-        gradeLevel: gradeLevel || schoolClass.gradeLevel,
-        section: section || schoolClass.section,
-      }));
+    if (!title) return learners;
+    const answer = askForClass(learners);
+    if (!answer) {
+      const names = firstOf(learners.map(({ name }) => name));
+      remarks.push(`Left out, because their class has no name: ${names}`);
+      return [];
     }
-    const names = firstOf(learners.map(({ name }) => name));
-    remarks.push(`Left out, because their class has no name: ${names}`);
-    return [];
+    // Each of a multigrade class has her own grade, unless the answer corrects it.
+    const isCorrected = answer.gradeLevel !== learners[0].gradeLevel;
+    return learners.map(learner => ({
+      ...learner,
+      gradeLevel: isCorrected ? answer.gradeLevel : learner.gradeLevel,
+      section: learner.section || answer.section,
+    }));
   });
   const left = named.filter(({ hasLeft }) => hasLeft);
   const names = firstOf(left.map(({ name }) => name));

@@ -234,15 +234,14 @@ function summary(
 }
 
 function showErrors({ students, errors }: ClassList, remarks: string[]): void {
-  const lines = errors.slice(0, SHOWN).map(({ row, reason }) => `Row ${row}: ${reason}`);
-  if (errors.length > SHOWN) lines.push('...');
+  // One row that can't be taken must not be overlooked among forty known ones.
   const others = errors.filter(({ known }) => !known);
-  const known = errors.length - others.length;
-  if (!students.length && known) {
+  const known = errors.filter(({ known }) => known);
+  const lines = [...others, ...known].slice(0, SHOWN).map(({ row, reason }) => `Row ${row}: ${reason}`);
+  if (errors.length > SHOWN) lines.push('...');
+  if (!students.length && known.length) {
     const nobody = others.length ? '' : ' There is nobody new to add.';
-    lines.push('', `Already in your class list: ${known}.${nobody}`);
-    // One row that can't be taken must not be overlooked among forty known ones.
-    if (errors.length > SHOWN) lines.push(...byReason(others));
+    lines.push('', `Already in your class list: ${known.length}.${nobody}`);
     lines.push(...remarks.flatMap(line => ['', line]));
   }
   alert(`⚠️ Found ${errors.length} error(s):\n\n${lines.join('\n')}`);

@@ -1,6 +1,6 @@
 import { groupBy } from '../../basics/group-by';
 import { classKey } from '../student';
-import { bare, isSum, textIn } from './columns';
+import { isSum, textIn } from './columns';
 import type { HeaderTable } from './header';
 import type { ListRow, Title } from './list-types';
 import {
@@ -9,8 +9,10 @@ import {
   classInTitle,
   gradeName,
   namesClass,
+  withStrand,
   splitClass,
   type TitledClass,
+  wordsBeside,
 } from './school-class';
 
 export interface Table extends HeaderTable {
@@ -21,16 +23,24 @@ export interface Table extends HeaderTable {
 
 export const textsIn = (rows: ListRow[]): Title[] =>
   rows
-    .map(({ number, cells }) => ({ row: number, text: cells.filter(cell => cell && !isSum(cell)).join(' ') }))
+    .map(({ number, cells }) => ({
+      row: number,
+      text: cells
+        .filter(cell => cell && !isSum(cell))
+        .join(' ')
+        .replace(/\s+/g, ' '),
+    }))
     .filter(({ text }) => /\p{L}/u.test(text) || classInRow([text]).section)
     .map(title => ({ ...title, ...classInTitle(title.text) }));
 
-/** All that stands above a table, from what names its grade or strand on. */
-function titleOf(rows: ListRow[]): Title | undefined {
-  const texts = textsIn(rows.slice(rows.findIndex(({ cells }) => namesClass(cells))));
+function joined(rows: ListRow[]): Title | undefined {
+  const texts = textsIn(rows);
   const text = texts.map(each => each.text).join(' ');
   return texts[0] && { ...texts[0], text, ...classInTitle(text) };
 }
+
+/** All that stands above a table, from what names its grade or strand on. */
+const titleOf = (rows: ListRow[]) => joined(rows.slice(rows.findIndex(({ cells }) => namesClass(cells))));
 
 /** Without a new title the last class goes on. Of two tables side by side, the first may be titled for both. */
 export function withClass(table: HeaderTable, titles: ListRow[], hasHeader: boolean, before?: Table): Table {
@@ -38,10 +48,11 @@ export function withClass(table: HeaderTable, titles: ListRow[], hasHeader: bool
   const [mine, shared] = [own, titles].map(rows => classIn(rows.map(({ cells }) => cells)));
   const newGrade = mine.gradeLevel || shared.gradeLevel;
   const gradeLevel = newGrade || before?.above.gradeLevel || '';
-  const strand = mine.strand || shared.strand;
+  const newStrand = mine.strand || shared.strand;
+  const strand = newStrand || (newGrade ? '' : (before?.above.strand ?? ''));
   const below = (section: string, title?: Title) => ({
     ...table,
-    above: { section, gradeLevel, strand },
+    above: { section: withStrand(section, strand), gradeLevel, strand },
     title,
   });
   if (mine.section) return below(mine.section, titleOf(own));
@@ -50,8 +61,12 @@ export function withClass(table: HeaderTable, titles: ListRow[], hasHeader: bool
     const title = textsIn(beside).find(({ section }) => ![shared.section, ''].includes(section));
     return title ? below('', title) : below(shared.section, titleOf(titles));
   }
-  const texts = textsIn([...titles, ...own]).reverse();
-  const title = texts.find(({ section }) => section) ?? (hasHeader || newGrade ? texts[0] : undefined);
+  // A strand may have one section only, and the school's name stands above it.
+  const from = newStrand ? titles.findIndex(({ cells }) => namesClass(cells)) : 0;
+  const texts = textsIn([...titles.slice(from), ...own.slice(from)]).reverse();
+  const named = texts.find(({ section }) => section);
+  if (newStrand && !named) return below(newStrand, joined(titles));
+  const title = named ?? (hasHeader || newGrade ? texts[0] : undefined);
   return title || !before ? below('', title) : { ...table, above: before.above, title: before.title };
 }
 
@@ -59,11 +74,8 @@ export function withClass(table: HeaderTable, titles: ListRow[], hasHeader: bool
 export function askWhereTitlesDiffer(tables: Table[]): void {
   const named = tables.filter(({ above }) => above.section);
   for (const alike of groupBy(named, ({ above }) => classKey(above)).values()) {
-    const others = alike.map(({ above, title }) => [
-      above.strand,
-      bare(title?.text.split(above.section).at(-1)),
-    ]);
-    if (new Set(others.map(String)).size === 1) continue;
+    const others = alike.map(({ above, title }) => above.strand + wordsBeside(above.section, title?.text));
+    if (new Set(others).size === 1) continue;
     for (const table of alike) table.above = { ...table.above, section: '' };
   }
 }

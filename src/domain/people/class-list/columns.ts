@@ -11,7 +11,8 @@ const HEADER_WORDS = {
   extension: 'nameextension extensionname nameext extname extension ext suffix',
   gradeLevel: 'gradelevel grade yearlevel gradeyearlevel gradeyear year level baitang',
   section: 'section sectionname classsection class pangkat seksyon',
-  strand: 'strand trackstrand strandtrack track',
+  strand:
+    'specialization course cluster strand trackstrand strandtrack strandcourse shsstrand strandenrolled program track',
   gradeAndSection:
     'gradesection gradelevelsection yearsection yearlevelsection strandsection baitangpangkat baitangseksyon',
   email: 'email emailaddress learneremail mail depedemail',

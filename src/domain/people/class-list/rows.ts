@@ -3,7 +3,7 @@ import { tidyUsername } from '../username';
 import type { Table } from './class-above';
 import { type Columns, type Field, isSum, textIn } from './columns';
 import type { ListedStudent, ListRow } from './list-types';
-import { gradeName, sectionOf, splitClass } from './school-class';
+import { gradeName, withStrand, splitClass } from './school-class';
 import type { Block } from './tables';
 
 /** School Form 1 writes "REYES,MARK, -" for a learner without a middle name. */
@@ -36,7 +36,7 @@ function nameIn(text: (field: Field) => string, { firstName }: Columns): string 
 
 /** "T/O to Rizal High School, 8/15", "DRP", "NLPA" (no longer participating), "Lumipat ng paaralan" */
 const HAS_LEFT =
-  /(?<![\p{L}\d])(?:[TD]\s?[/-]\s?O|T\.O\.|DRP|NLPA|no longer|(nag-?)?drop(ped|-?out)?|trans(fer(red)?|\.)?[\s-](out|to)|lumipat|huminto)(?![\p{L}\d])/iu;
+  /(?<![\p{L}\d])(?:[TD]\s?[/-]\s?O|T\.O\.|DRP|NLPA|no longer|withdrawn|(nag-?)?drop(ped|-?out)?|trans(fer(red)?|\.)?[\s-](out|to)|lumipat|huminto)(?![\p{L}\d])/iu;
 
 function read({ number, cells, mergedFromAbove }: ListRow, table: Table): ListedStudent {
   const { start, end, columns, above, title } = table;
@@ -51,9 +51,7 @@ function read({ number, cells, mergedFromAbove }: ListRow, table: Table): Listed
   const classOf = (field: 'gradeLevel' | 'section') =>
     shared(field) || both[field] || (!columns[field] && isUsername ? above[field] : '');
   const gradeLevel = classOf('gradeLevel');
-  // "GRADE 7 - STE" may stand above the learners of the programme's sections 1 and 2.
-  const program = /^\p{Lu}{2,5}$/u.test(above.section) ? above.section : '';
-  const section = sectionOf(classOf('section'), shared('strand') || above.strand || program);
+  const section = withStrand(classOf('section'), shared('strand') || both.section || above.strand);
   // An empty cell in a column of its own is the list's mistake.
   const needsClass =
     !columns.gradeAndSection && ((!gradeLevel && !columns.gradeLevel) || (!section && !columns.section));

@@ -31,18 +31,40 @@ const BOTH = new RegExp(
   'giu',
 );
 
-const STRAND = /(?<!\p{L})(?:stem|abm|humss|gas|tvl(?:[-–]\p{L}+)?|academic|techpro|sports|arts)(?!\p{L})/iu;
+/** The strands of senior high schools, and the special programmes of others. */
+const PROGRAM = String.raw`(?<!\p{L})(?:stem|abm|humss|gas|tvl(?:[-–]\p{L}+)?|academic|techpro|sports|arts|ste|ssc|sp[ajst]|spfl)(?!\p{L})`;
+const PROGRAMS = new RegExp(PROGRAM, 'giu');
+
+/** Enrolment systems write the names of the strands in full. */
+const LONG_NAMES: [RegExp, string][] = [
+  [/science\W+technology.*?math\w*(?:\W+stem\b\)?)?/gi, 'STEM'],
+  [/accountancy.*?management(?:\W+abm\b\)?)?/gi, 'ABM'],
+  [/humanities.*?social sciences?(?:\W+humss\b\)?)?/gi, 'HUMSS'],
+  [/general academic(?:\W+gas\b\)?)?/gi, 'GAS'],
+  [/technical\W*vocational\W*livelihood(?:\W+tvl\b\)?)?/gi, 'TVL'],
+];
+
+/** Senior high schools often begin with the strand: "STEM 11-A" is "Grade 11 STEM-A". */
+const PROGRAM_FIRST = new RegExp(String.raw`^\W*(${PROGRAM})\W*(?:grade|gr)?\W*(1[12])(?!\d)`, 'iu');
+
+const normal = (text: string): string =>
+  LONG_NAMES.reduce((short, [long, name]) => short.replace(long, name), text)
+    .replace(/["“”]/g, ' ')
+    .replace(/\s+/g, ' ')
+    .trim()
+    .replace(PROGRAM_FIRST, 'Grade $2 $1');
+
+const SUBJECT = String.raw`(?:english|filipino|math\w*|science|araling panlipunan|ap|mapeh|tle|esp|edukasyon.*|values.*|gmrc|physics|chemistry|biology|calculus|statistics|history|literature|philosophy|research|communication|writing|education|development|entrepreneurship)`;
+const IS_SUBJECT = new RegExp(`^${SUBJECT}$`, 'iu');
 
 /**
- * What may stand behind a section's name: "S.Y. 2026-2027", "Adviser: R. Cruz", "1st Quarter", or one bracket without the
- * other. In "STEM, Galileo" the name goes on.
+ * What may stand behind a section's name: "S.Y. 2026-2027", "Adviser: R. Cruz", "1st Quarter", " - Physical Science", or one
+ * bracket without the other. In "STEM, Galileo" the name goes on.
  */
 const REMARK = new RegExp(
-  String.raw`[\t;|]|(?<!${STRAND.source}),|\((?![^()]*\))|(?<!\([^()]*)\)|(?<!\p{L})(?:s\.?\s?y\.?(?=\W*\d)|school|adviser|advisory|teacher|mrs?\.|ms\.|master\s?list|(?:class\s)?(?:list|record)|learners?|students?|pupils?|(?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading)|room|subject|course|for|late|transfer\w*|drop\w*|nothing|year|grade|level|section|\d{4})(?!\p{L})`,
+  String.raw`[\t;|]|\s[-–—]\s[^-–—\t]*\b${SUBJECT}(?!\p{L})|(?<!${PROGRAM}),|\((?![^()]*\))|(?<!\([^()]*)\)|(?<!\p{L})(?:[sa]\.?\s?y\.?(?=\W*\d)|as of|(?:fe)?males?|boys|girls|school|adviser|advisory|teacher|mrs?\.|ms\.|master\s?list|(?:class\s)?(?:list|record)|learners?|students?|pupils?|(?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading)|room|subject|course|track|strand|for|late|transfer\w*|drop\w*|nothing|year|grade|level|section|\d{4})(?!\p{L})`,
   'iu',
 );
-const SUBJECT =
-  /^(?:english|filipino|math\w*|science|araling panlipunan|ap|mapeh|tle|esp|edukasyon.*|values.*|gmrc)$/i;
 
 /** "(45 learners)" is no part of a class, as "(Newton)" and "(EIM)" are in "STEM (Newton)" and "TVL (EIM) - A". */
 const tidyBrackets = (text: string): string =>
@@ -56,17 +78,23 @@ const withoutRemarks = (text: string): string =>
     .replace(/^[^\p{L}\d]+|[^\p{L}\d.)]+$/gu, '');
 
 /** "HUMSS" in "Academic Track - HUMSS" */
-const strandName = (text: string): string => withoutRemarks(text.replace(/^.*track\W+(?=\p{L})/iu, ''));
+const programIn = (text: string): string =>
+  withoutRemarks(normal(text).replace(/(?<!\p{L})(?:academic|track|strand)(?!\p{L})(?=.*\p{L})/giu, ''));
 
 /** A school form labels the strand, and what the learners of a technical one are trained for. */
-const strandIn = (text: string): string =>
-  strandName(/(?:strand|course)\s*[:\t]\s*([^\t]*)/iu.exec(text)?.[1] ?? '') || STRAND.exec(text)?.[0] || '';
+const PROGRAM_LABEL = /(?:(?:strand|course|program|specialization)\s*[:\t]|track\s*[:\t–-])\s*([^\t]*)/giu;
 
-/** Each strand has a section A of its own, while a section with a name may hold learners of several. */
-export const sectionOf = (section: string, strand: string): string =>
-  /^(?:\p{L}|\d+)$/u.test(section) && ![section, ''].includes(strandName(strand))
-    ? `${section} (${strandName(strand)})`
-    : section;
+const strandIn = (text: string): string => {
+  const labelled = [...text.matchAll(PROGRAM_LABEL)].map(([, value]) => programIn(value));
+  return labelled.findLast(Boolean) ?? text.match(PROGRAMS)?.at(-1) ?? '';
+};
+
+/** Each strand has a section A of its own, "STEM A" or "A (STEM)", while one with a name may hold learners of several. */
+export function withStrand(section: string, strand: string): string {
+  const [, short, own = strand] = /^(\p{L}|\d+)(?:\s*\(([^()]+)\))?$/u.exec(section) ?? [];
+  const program = programIn(own);
+  return short && program !== short ? `${program} ${short}`.trim() : section;
+}
 
 function gradeOf(number: string): string {
   const text = number.toLowerCase();
@@ -78,12 +106,14 @@ function gradeOf(number: string): string {
 /** Reads "Section", "Rizal" in two cells as in School Form 1, "Section: Rizal" in one, and "GRADE 7 RIZAL (S.Y. 2026-2027)". */
 export function classInRow(cells: string[]): TitledClass {
   const parts = cells.flatMap(cell => cell.trim().split(/\s{2,}/)).filter(Boolean);
-  const text = tidyBrackets(parts.join('\t').replace(/\n/g, ' ')).replace(BOTH, 'Grade ');
+  const text = tidyBrackets(parts.map(normal).join('\t')).replace(BOTH, 'Grade ');
   const alone = parts.length === 1 ? WITHOUT_PREFIX.exec(text) : null;
   const [, number = '', rest = ''] = GRADE.exec(text) ?? alone ?? [];
-  const name = rest.replace(SECOND_GRADE, '').replace(/^[ ,.:–—-]+/, '');
-  const section = withoutRemarks(SECTION.exec(text)?.[1] ?? name);
-  const isOpen = SECOND_GRADE.test(rest) || (alone && !section);
+  const name = withoutRemarks(rest.replace(SECOND_GRADE, '').replace(/^[ ,.:–—-]+/, ''));
+  const labelled = SECTION.exec(text)?.[1];
+  // "GRADE 11 - STEM" may go on in the next cell or row.
+  const section = labelled ? withoutRemarks(labelled) : name.replace(new RegExp(`^${PROGRAM}$`, 'iu'), '');
+  const isOpen = SECOND_GRADE.test(rest) || (alone && !name);
   return { gradeLevel: isOpen ? '' : gradeOf(number), section, strand: strandIn(text) };
 }
 
@@ -92,11 +122,10 @@ export const namesClass = (cells: string[]): boolean => Object.values(classInRow
 /** The class that the titles above a table name. The nearest counts; a gradebook's "Grade 7 - Science" is none. */
 export function classIn(titles: string[][]): TitledClass {
   const found = titles.map(classInRow).reverse();
-  const strand = found.find(each => each.strand)?.strand ?? '';
   return {
     gradeLevel: found.find(({ gradeLevel }) => gradeLevel)?.gradeLevel ?? '',
-    section: sectionOf(found.find(({ section }) => section && !SUBJECT.test(section))?.section ?? '', strand),
-    strand,
+    section: found.find(({ section }) => section && !IS_SUBJECT.test(section))?.section ?? '',
+    strand: found.find(({ strand }) => strand)?.strand ?? '',
   };
 }
 
@@ -104,22 +133,26 @@ export function classIn(titles: string[][]): TitledClass {
 export const gradeName = (text: string): string =>
   classInRow([`Grade ${text.replace(/\.0+$/, '')}`]).gradeLevel;
 
-/** "STEM 11-A": senior high schools often begin with the strand. */
-const STRAND_FIRST = new RegExp(String.raw`^\s*${STRAND.source}\D*(1[12])(?!\d)`, 'iu');
-
-/** "Grade 7 - Rizal", "7-Rizal", "11 STEM A": who writes no title means every word. */
+/** "Grade 7 - Rizal", "7-Rizal", "11 STEM A", "Grade 11 STEM - Section 1": who writes no title means every word. */
 export function splitClass(text: string): SchoolClass {
-  const strand = STRAND_FIRST.exec(text);
-  if (strand) return { gradeLevel: gradeOf(strand[1]), section: text.trim() };
-  const [, number = '', rest = text] = GRADE.exec(`Grade ${text}`) ?? [];
-  const section = tidyBrackets(SECTION.exec(rest)?.[1] ?? rest)
-    .replace(/^[^\p{L}\d]+/u, '')
-    .trim();
-  return { gradeLevel: gradeOf(number), section };
+  const whole = normal(text);
+  const [, number = '', rest = whole] = GRADE.exec(`Grade ${whole}`) ?? [];
+  const [name, labelled = ''] = rest
+    .split(new RegExp(SECTION_LABEL, 'iu'))
+    .map(part => tidyBrackets(part).replace(/^[^\p{L}\d]+|[\s-]+$/gu, ''));
+  return { gradeLevel: gradeOf(number), section: labelled ? withStrand(labelled, name) : name };
 }
 
 /** What a title may name, be it the school. The question about it proposes this section. */
 export const classInTitle = (title: string): SchoolClass => ({
   gradeLevel: '',
-  section: classInRow([title]).section || withoutRemarks(title),
+  section: withStrand(classInRow([title]).section, strandIn(title)) || withoutRemarks(title),
 });
+
+/** What a title says besides the class and remarks, such as "NEWTON" in "GRADE 11 - STEM NEWTON". */
+export const wordsBeside = (section: string, title = ''): string =>
+  title
+    .split(section)
+    .map(part => withoutRemarks(part.replace(PROGRAMS, '')))
+    .join(' ')
+    .trim();
