@@ -9,9 +9,9 @@ import {
   classInTitle,
   gradeName,
   namesClass,
-  withStrand,
   splitClass,
   type TitledClass,
+  withStrand,
   wordsBeside,
 } from './school-class';
 
@@ -53,7 +53,7 @@ export function withClass(table: HeaderTable, titles: ListRow[], hasHeader: bool
   const below = (section: string, title?: Title) => ({
     ...table,
     above: { section: withStrand(section, strand), gradeLevel, strand },
-    title,
+    title: title && { ...title, section: withStrand(title.section, strand) },
   });
   if (mine.section) return below(mine.section, titleOf(own));
   if (shared.section) {

@@ -51,6 +51,10 @@ export const bare = (header = ''): string =>
     // Forms that learners fill in explain themselves: "LRN - 12 digits".
     .replace(/^(lrn|learnerreferencenumber)(?!.*\d{6}).*/, 'lrn');
 
+/** "Section" may stand above learners' sections, or in front of the only one. */
+export const isClassLabel = (text: string): boolean =>
+  [HEADERS.gradeLevel, HEADERS.section, HEADERS.strand].some(names => names.includes(text));
+
 export const isHeader = (text: string) => Object.values(HEADERS).some(names => names.includes(text));
 
 /** Finds the columns by their bare headers; those before `start` belong to a table further left. */

@@ -1,4 +1,4 @@
-import { bare, type Columns, columnsOf, HEADERS, isHeader, namesStudents } from './columns';
+import { bare, type Columns, columnsOf, HEADERS, isClassLabel, isHeader, namesStudents } from './columns';
 import type { ListRow } from './list-types';
 import { classInRow } from './school-class';
 
@@ -14,7 +14,8 @@ function joinLines(rows: ListRow[], index: number): string[] | undefined {
   if (next?.number !== row.number + 1 || [row, next].some(({ cells }) => namesClass(cells))) return;
   const upper = row.cells.map(bare);
   const lower = next.cells.map(bare);
-  if (!lower.some(isHeader)) return;
+  const isTitle = upper.some((text, column) => lower[column] && isClassLabel(text));
+  if (isTitle || !lower.some(isHeader)) return;
   const isUsed = (column: number) => rows.slice(index + 2).some(({ cells }) => cells[column]);
   let group = '';
   return Array.from({ length: Math.max(upper.length, lower.length) }, (_, column) => {

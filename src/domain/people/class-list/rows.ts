@@ -3,7 +3,7 @@ import { tidyUsername } from '../username';
 import type { Table } from './class-above';
 import { type Columns, type Field, isSum, textIn } from './columns';
 import type { ListedStudent, ListRow } from './list-types';
-import { gradeName, withStrand, splitClass } from './school-class';
+import { gradeName, splitClass, withStrand } from './school-class';
 import type { Block } from './tables';
 
 /** School Form 1 writes "REYES,MARK, -" for a learner without a middle name. */

@@ -15,7 +15,7 @@ const NUMERALS = 'kinder i ii iii iv v vi vii viii ix x xi xii'.split(' ');
 const WORDS = 'kindergarten one two three four five six seven eight nine ten eleven twelve'.split(' ');
 /** Neither a mark such as 85.5 nor a score such as 8/10. */
 const NUMBER = String.raw`(\d{1,2}(?![\d%]|[./]\d)|(?:${[...NUMERALS, ...WORDS].join('|')})(?!\p{L}))`;
-const PREFIX = String.raw`(?:(?:grade|gr|baitang|class|year|level)[^\p{L}\d]*|g[\s.-]?(?=\d))+`;
+const PREFIX = String.raw`(?:(?:grades?|gr|baitang|class|year|level)[^\p{L}\d]*|g[\s.-]?(?=\d))+`;
 const GRADE = new RegExp(String.raw`(?<!\p{L})(?:${PREFIX}|(?=kinder))${NUMBER}(.*)`, 'iu');
 /** "7 - Rizal" and "11 STEM A", but neither "7 Cruz, Ana" nor "12 June 2026" */
 const WITHOUT_PREFIX = /^(\d{1,2})(\s?[-–—:]\s?(?:\p{L}[^,]*|\d{1,2}$)|\s\p{L}(?!.*\d{4})[^,]*)$/u;
@@ -27,13 +27,14 @@ const SECTION_LABEL = String.raw`(?<!\p{L})(?:section|sec|pangkat|seksyon)(?!\p{
 const SECTION = new RegExp(String.raw`${SECTION_LABEL}[^\p{L}\d]*(.*)`, 'iu');
 /** "Grade & Section: 7 - Rizal", "Section: 7-Rizal" */
 const BOTH = new RegExp(
-  String.raw`(?:level|grade|gr|baitang|year|yr)[ .]*(?:and|at|[&/-])[ .]*${SECTION_LABEL}|${SECTION_LABEL}\W+(?=\d+\s?[-–—]\s?\p{L})`,
+  String.raw`(?:level|grade|gr|baitang|year|yr)[ .]*(?:and|at|[&/-])[ .]*${SECTION_LABEL}|${SECTION_LABEL}\W+(?=\d+\s?[-–—]\s?[\p{L}\d])`,
   'giu',
 );
 
 /** The strands of senior high schools, and the special programmes of others. */
 const PROGRAM = String.raw`(?<!\p{L})(?:stem|abm|humss|gas|tvl(?:[-–]\p{L}+)?|academic|techpro|sports|arts|ste|ssc|sp[ajst]|spfl)(?!\p{L})`;
 const PROGRAMS = new RegExp(PROGRAM, 'giu');
+const ONLY_PROGRAM = new RegExp(`^${PROGRAM}$`, 'iu');
 
 /** Enrolment systems write the names of the strands in full. */
 const LONG_NAMES: [RegExp, string][] = [
@@ -44,15 +45,18 @@ const LONG_NAMES: [RegExp, string][] = [
   [/technical\W*vocational\W*livelihood(?:\W+tvl\b\)?)?/gi, 'TVL'],
 ];
 
-/** Senior high schools often begin with the strand: "STEM 11-A" is "Grade 11 STEM-A". */
-const PROGRAM_FIRST = new RegExp(String.raw`^\W*(${PROGRAM})\W*(?:grade|gr)?\W*(1[12])(?!\d)`, 'iu');
+/** Senior high schools often begin with the strand: "Section: STEM 11-A" is "Grade 11 STEM A". */
+const PROGRAM_FIRST = new RegExp(
+  String.raw`^(?:.*${SECTION_LABEL})?\W*(${PROGRAM})\W*(?:grade|gr)?\W*(1[12])(?!\d)[\s–-]*`,
+  'iu',
+);
 
 const normal = (text: string): string =>
   LONG_NAMES.reduce((short, [long, name]) => short.replace(long, name), text)
     .replace(/["“”]/g, ' ')
     .replace(/\s+/g, ' ')
     .trim()
-    .replace(PROGRAM_FIRST, 'Grade $2 $1');
+    .replace(PROGRAM_FIRST, 'Grade $2 $1 ');
 
 const SUBJECT = String.raw`(?:english|filipino|math\w*|science|araling panlipunan|ap|mapeh|tle|esp|edukasyon.*|values.*|gmrc|physics|chemistry|biology|calculus|statistics|history|literature|philosophy|research|communication|writing|education|development|entrepreneurship)`;
 const IS_SUBJECT = new RegExp(`^${SUBJECT}$`, 'iu');
@@ -62,7 +66,7 @@ const IS_SUBJECT = new RegExp(`^${SUBJECT}$`, 'iu');
  * bracket without the other. In "STEM, Galileo" the name goes on.
  */
 const REMARK = new RegExp(
-  String.raw`[\t;|]|\s[-–—]\s[^-–—\t]*\b${SUBJECT}(?!\p{L})|(?<!${PROGRAM}),|\((?![^()]*\))|(?<!\([^()]*)\)|(?<!\p{L})(?:[sa]\.?\s?y\.?(?=\W*\d)|as of|(?:fe)?males?|boys|girls|school|adviser|advisory|teacher|mrs?\.|ms\.|master\s?list|(?:class\s)?(?:list|record)|learners?|students?|pupils?|(?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading)|room|subject|course|track|strand|for|late|transfer\w*|drop\w*|nothing|year|grade|level|section|\d{4})(?!\p{L})`,
+  String.raw`[\t;|]|\s[-–—]\s[^-–—\t]*\b${SUBJECT}(?!\p{L})|(?<!${PROGRAM}),|\((?![^()]*\))|(?<!\([^()]*)\)|(?<!\p{L})(?:[sa]\.?\s?y\.?(?=\W*\d)|as of|(?:fe)?males?|boys|girls|school|adviser|advisory|teacher|mrs?\.|ms\.|master\s?list|(?:class\s)?(?:list|record)|learners?|students?|pupils?|(?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading)|room|subject|course|track|strand|for|late|transfer\w*|drop\w*|nothing|year|enrol\w*|grade|level|section|\d{4})(?!\p{L})`,
   'iu',
 );
 
@@ -109,11 +113,10 @@ export function classInRow(cells: string[]): TitledClass {
   const text = tidyBrackets(parts.map(normal).join('\t')).replace(BOTH, 'Grade ');
   const alone = parts.length === 1 ? WITHOUT_PREFIX.exec(text) : null;
   const [, number = '', rest = ''] = GRADE.exec(text) ?? alone ?? [];
-  const name = withoutRemarks(rest.replace(SECOND_GRADE, '').replace(/^[ ,.:–—-]+/, ''));
-  const labelled = SECTION.exec(text)?.[1];
+  const name = rest.replace(SECOND_GRADE, '').replace(/^[ ,.:–—-]+/, '');
   // "GRADE 11 - STEM" may go on in the next cell or row.
-  const section = labelled ? withoutRemarks(labelled) : name.replace(new RegExp(`^${PROGRAM}$`, 'iu'), '');
-  const isOpen = SECOND_GRADE.test(rest) || (alone && !name);
+  const section = withoutRemarks(SECTION.exec(text)?.[1] ?? name).replace(ONLY_PROGRAM, '');
+  const isOpen = SECOND_GRADE.test(rest) || (alone && !withoutRemarks(name));
   return { gradeLevel: isOpen ? '' : gradeOf(number), section, strand: strandIn(text) };
 }
 
@@ -122,9 +125,11 @@ export const namesClass = (cells: string[]): boolean => Object.values(classInRow
 /** The class that the titles above a table name. The nearest counts; a gradebook's "Grade 7 - Science" is none. */
 export function classIn(titles: string[][]): TitledClass {
   const found = titles.map(classInRow).reverse();
+  const isStrandAlone = ({ gradeLevel, section, strand }: TitledClass) => gradeLevel && strand && !section;
+  const last = found.find(each => isStrandAlone(each) || (each.section && !IS_SUBJECT.test(each.section)));
   return {
     gradeLevel: found.find(({ gradeLevel }) => gradeLevel)?.gradeLevel ?? '',
-    section: found.find(({ section }) => section && !IS_SUBJECT.test(section))?.section ?? '',
+    section: last?.section ?? '',
     strand: found.find(({ strand }) => strand)?.strand ?? '',
   };
 }

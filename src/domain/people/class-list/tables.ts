@@ -1,5 +1,5 @@
 import { askWhereTitlesDiffer, type Table, textsIn, withClass, withClassColumns } from './class-above';
-import { bare, type Columns, columnsOf, HEADERS, isSum, textIn } from './columns';
+import { bare, type Columns, columnsOf, isClassLabel, isSum, textIn } from './columns';
 import { type Header, headerAt } from './header';
 import type { ListRow } from './list-types';
 import { classIn, classInRow, namesClass } from './school-class';
@@ -18,9 +18,7 @@ export interface Block extends Part {
 }
 
 /** School Form 1 labels what stands above its learners. */
-const isLabel = (text: string) =>
-  /^school (id|name|year)/i.test(text) ||
-  [HEADERS.gradeLevel, HEADERS.section, HEADERS.strand].some(names => names.includes(bare(text)));
+const isLabel = (text: string) => /^school (id|name|year)/i.test(text) || isClassLabel(bare(text));
 
 const LRN = /(?:[\s,.'’-]*\d){12}/;
 
