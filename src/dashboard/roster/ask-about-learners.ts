@@ -26,6 +26,7 @@ function askForClass(learners: ListedStudent[]): SchoolClass | undefined {
     const named = splitClass(answer);
     named.gradeLevel ||= gradeLevel;
     if (named.gradeLevel && named.section) return named;
+    alert(`"${answer}" has no ${named.gradeLevel ? 'section' : 'grade level'}.`);
   }
 }
 

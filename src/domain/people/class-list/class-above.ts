@@ -45,10 +45,12 @@ const titleOf = (rows: ListRow[]) => joined(rows.slice(rows.findIndex(({ cells }
 /** Without a new title the last class goes on. Of two tables side by side, the first may be titled for both. */
 export function withClass(table: HeaderTable, titles: ListRow[], hasHeader: boolean, before?: Table): Table {
   const own = titles.map(row => ({ ...row, cells: row.cells.slice(table.start, table.end) }));
-  const [mine, shared] = [own, titles].map(rows => classIn(rows.map(({ cells }) => cells)));
+  // A row that is empty above this table may be meant for all of them.
+  const forAll = titles.filter((_, index) => !own[index].cells.some(Boolean));
+  const [mine, shared, common] = [own, titles, forAll].map(rows => classIn(rows.map(({ cells }) => cells)));
   const newGrade = mine.gradeLevel || shared.gradeLevel;
   const gradeLevel = newGrade || before?.above.gradeLevel || '';
-  const newStrand = mine.strand || shared.strand;
+  const newStrand = mine.strand || common.strand;
   const strand = newStrand || (newGrade ? '' : (before?.above.strand ?? ''));
   const below = (section: string, title?: Title) => ({
     ...table,
@@ -56,16 +58,17 @@ export function withClass(table: HeaderTable, titles: ListRow[], hasHeader: bool
     title: title && { ...title, section: withStrand(title.section, strand) },
   });
   if (mine.section) return below(mine.section, titleOf(own));
-  if (shared.section) {
+  const isStrandAlone = Boolean(mine.strand);
+  if (shared.section && !isStrandAlone) {
     const beside = own.filter((_, index) => classInRow(titles[index].cells).section === shared.section);
     const title = textsIn(beside).find(({ section }) => ![shared.section, ''].includes(section));
     return title ? below('', title) : below(shared.section, titleOf(titles));
   }
   // A strand may have one section only, and the school's name stands above it.
   const from = newStrand ? titles.findIndex(({ cells }) => namesClass(cells)) : 0;
-  const texts = textsIn([...titles.slice(from), ...own.slice(from)]).reverse();
+  const texts = textsIn([...(isStrandAlone ? [] : titles.slice(from)), ...own.slice(from)]).reverse();
   const named = texts.find(({ section }) => section);
-  if (newStrand && !named) return below(newStrand, joined(titles));
+  if (newStrand && !named) return below(newStrand, joined(isStrandAlone ? own : titles));
   const title = named ?? (hasHeader || newGrade ? texts[0] : undefined);
   return title || !before ? below('', title) : { ...table, above: before.above, title: before.title };
 }
@@ -88,16 +91,26 @@ const hasBoth = (text: string) => {
   return gradeLevel && section;
 };
 
-/** "Grade" is also what schools call a mark, and "Section" may hold "7-Rizal". */
+/** "Grade" is also what schools call a mark, "Section" may hold "7-Rizal", and both may belong to a small table beside. */
 export function withClassColumns({ columns, ...table }: Table, rows: ListRow[]): Table {
-  const valuesIn = (places?: number[]) => rows.map(({ cells }) => textIn(cells, places)).filter(Boolean);
-  const { gradeLevel, section, gradeAndSection } = columns;
+  const valuesIn = (places?: number[]) =>
+    rows.map(row => textIn(row.cells, places) || textIn(row.mergedFromAbove, places)).filter(Boolean);
+  const { above } = table;
+  const isNamedAbove = above.gradeLevel && above.section;
+  const own = (places?: number[]) =>
+    isNamedAbove && valuesIn(places).length < rows.length / 2 ? undefined : places;
+  const [gradeLevel, section, gradeAndSection] = [
+    columns.gradeLevel,
+    columns.section,
+    columns.gradeAndSection,
+  ].map(own);
   const whole = gradeAndSection ?? [section, gradeLevel].find(places => most(valuesIn(places), hasBoth));
-  const isNamed = whole
-    ? most(valuesIn(whole), hasBoth)
-    : table.above.gradeLevel && table.above.section && !section;
-  const hasOther = whole || table.above.gradeLevel || table.title;
-  const isMark = isNamed || (hasOther && most(valuesIn(gradeLevel), text => !gradeName(text)));
+  const hasOther = whole || above.gradeLevel || table.title;
+  const grades = valuesIn(gradeLevel);
+  // A multigrade class has "Grade 5" and "Grade 6" there, where marks are numbers.
+  const isMark =
+    (isNamedAbove && !whole && !section && !most(grades, text => /\p{L}/u.test(text) && gradeName(text))) ||
+    (hasOther && most(grades, text => !gradeName(text)));
   return {
     ...table,
     columns: {

@@ -3,6 +3,7 @@ import type { Student } from '../student';
 import type { ListedStudent, ListRow } from './list-types';
 import { readRows } from './rows';
 import { gradeName } from './school-class';
+import { listsApart } from './side-by-side';
 import { findTables } from './tables';
 
 export interface ClassList {
@@ -40,19 +41,22 @@ export function readClassList(
   inRoster: (learner: ListedStudent) => Student | undefined,
 ): ClassList {
   const list: ClassList = { students: [], errors: [], notes: [] };
-  /** the rows of those who are taken, by both keys */
-  const taken = new Map<string, number>();
+  /** those who are taken, by both keys */
+  const taken = new Map<string, ListedStudent>();
 
   function judge(student: ListedStudent): void {
     const { row, lrn, name } = student;
     const { byUsername, byClass } = learnerKeys(student);
     const before = taken.get(lrn ? byUsername : byClass);
-    const problem = before ? `${name} is already there, in row ${before}` : problemWith(student);
+    // Who has left one section for another stands in both.
+    if (before?.hasLeft) list.students = list.students.filter(each => each !== before);
+    const isTwice = before && !before.hasLeft;
+    const problem = isTwice ? `${name} is already there, in row ${before.row}` : problemWith(student);
     if (problem) {
       list.errors.push({ row, reason: problem });
       return;
     }
-    taken.set(byClass, row);
+    taken.set(byClass, student);
     const owner = inRoster(student);
     if (owner) {
       const isKnown = isSameLearner(owner.name, name);
@@ -60,15 +64,18 @@ export function readClassList(
       list.errors.push({ row, reason, known: isKnown ? student : undefined });
     } else {
       list.students.push(student);
-      taken.set(byUsername, row);
+      taken.set(byUsername, student);
     }
   }
 
-  const { blocks, remarks } = findTables(rows);
-  const noted = new Set(remarks.map(({ number }) => number));
-  for (const { isRemark, student } of readRows(blocks)) {
-    if (isRemark) noted.add(student.row);
-    else judge(student);
+  const noted = new Set<number>();
+  for (const part of listsApart(rows)) {
+    const { blocks, remarks } = findTables(part);
+    for (const { number } of remarks) noted.add(number);
+    for (const { isRemark, student } of readRows(blocks)) {
+      if (isRemark) noted.add(student.row);
+      else judge(student);
+    }
   }
   return { ...list, notes: rows.filter(({ number }) => noted.has(number)) };
 }

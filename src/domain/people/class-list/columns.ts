@@ -10,7 +10,7 @@ const HEADER_WORDS = {
   middleName: 'middlename middleinitial mi gitnangpangalan middle',
   extension: 'nameextension extensionname nameext extname extension ext suffix',
   gradeLevel: 'gradelevel grade yearlevel gradeyearlevel gradeyear year level baitang',
-  section: 'section sectionname classsection class pangkat seksyon',
+  section: 'newsection section sectionname classsection class pangkat seksyon',
   strand:
     'specialization course cluster strand trackstrand strandtrack strandcourse shsstrand strandenrolled program track',
   gradeAndSection:
@@ -51,6 +51,8 @@ export const bare = (header = ''): string =>
     // Forms that learners fill in explain themselves: "LRN - 12 digits".
     .replace(/^(lrn|learnerreferencenumber)(?!.*\d{6}).*/, 'lrn');
 
+export const LRN = /(?:[\s,.'’-]*\d){12}/;
+
 /** "Section" may stand above learners' sections, or in front of the only one. */
 export const isClassLabel = (text: string): boolean =>
   [HEADERS.gradeLevel, HEADERS.section, HEADERS.strand].some(names => names.includes(text));
@@ -82,7 +84,7 @@ export const textIn = (cells: string[] = [], columns: number[] = []): string =>
 
 const SEX = '((fe)?males?|boys|girls|lalaki|babae)';
 const SUM = new RegExp(
-  `^(grand)?(total(number)?(${SEX}|learner)?|${SEX}(total)?|combined(total)?|page)\\d*$`,
+  `^(grand)?(total(number)?(${SEX}|learner)?|${SEX}(total)?|combined(total)?|page|highestpossiblescores?)\\d*$`,
 );
 
 /** School Form 1 sums up its boys and girls between the names: "<=== TOTAL MALE", "COMBINED". Long lists number their pages. */

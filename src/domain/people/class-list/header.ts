@@ -1,4 +1,13 @@
-import { bare, type Columns, columnsOf, HEADERS, isClassLabel, isHeader, namesStudents } from './columns';
+import {
+  bare,
+  type Columns,
+  columnsOf,
+  HEADERS,
+  isClassLabel,
+  isHeader,
+  LRN,
+  namesStudents,
+} from './columns';
 import type { ListRow } from './list-types';
 import { classInRow } from './school-class';
 
@@ -11,7 +20,8 @@ const namesClass = (cells: string[]) =>
 /** "NAME" may stand over "Last Name", "First Name" and "M.I.", and "GUARDIAN" over another "Name". */
 function joinLines(rows: ListRow[], index: number): string[] | undefined {
   const [row, next] = [rows[index], rows[index + 1]];
-  if (next?.number !== row.number + 1 || [row, next].some(({ cells }) => namesClass(cells))) return;
+  if (next?.number !== row.number + 1) return;
+  if ([row, next].some(({ cells }) => namesClass(cells) || cells.some(cell => LRN.test(cell)))) return;
   const upper = row.cells.map(bare);
   const lower = next.cells.map(bare);
   const isTitle = upper.some((text, column) => lower[column] && isClassLabel(text));

@@ -8,7 +8,7 @@ import type { Block } from './tables';
 
 /** School Form 1 writes "REYES,MARK, -" for a learner without a middle name. */
 const tidyName = (name: string) =>
-  /[\p{L}\d]/u.test(name)
+  /\p{L}/u.test(name)
     ? withoutListNumber(name)
         .replace(/\s*,\s*/g, ', ')
         .replace(/, -$/, '')
@@ -38,6 +38,9 @@ function nameIn(text: (field: Field) => string, { firstName }: Columns): string 
 const HAS_LEFT =
   /(?<![\p{L}\d])(?:[TD]\s?[/-]\s?O|T\.O\.|DRP|NLPA|no longer|withdrawn|(nag-?)?drop(ped|-?out)?|trans(fer(red)?|\.)?[\s-](out|to)|lumipat|huminto)(?![\p{L}\d])/iu;
 
+/** "T/I from San Jose NHS (T/O 6/15)" */
+const HAS_COME = /(?<!\p{L})(?:T\s?\/\s?I|trans(?:fer(?:red)?|\.)?[\s-]in)(?!\p{L})/iu;
+
 function read({ number, cells, mergedFromAbove }: ListRow, table: Table): ListedStudent {
   const { start, end, columns, above, title } = table;
   const text = (field: Field) => textIn(cells, columns[field]);
@@ -50,8 +53,15 @@ function read({ number, cells, mergedFromAbove }: ListRow, table: Table): Listed
   const isUsername = /\d|^[a-z._-]+$/.test(lrn);
   const classOf = (field: 'gradeLevel' | 'section') =>
     shared(field) || both[field] || (!columns[field] && isUsername ? above[field] : '');
-  const gradeLevel = classOf('gradeLevel');
-  const section = withStrand(classOf('section'), shared('strand') || both.section || above.strand);
+  const gradeLevel = both.gradeLevel || gradeName(classOf('gradeLevel')) || classOf('gradeLevel');
+  const written = classOf('section');
+  // "VI-RIZAL" is section RIZAL of Grade 6.
+  const own = splitClass(written);
+  const isWhole = own.section && ['', gradeLevel].includes(own.gradeLevel);
+  const section = withStrand(
+    isWhole ? own.section : written,
+    shared('strand') || both.section || above.strand,
+  );
   // An empty cell in a column of its own is the list's mistake.
   const needsClass =
     !columns.gradeAndSection && ((!gradeLevel && !columns.gradeLevel) || (!section && !columns.section));
@@ -59,11 +69,11 @@ function read({ number, cells, mergedFromAbove }: ListRow, table: Table): Listed
     row: number,
     lrn,
     name,
-    gradeLevel: gradeName(gradeLevel) || gradeLevel,
+    gradeLevel,
     section,
     email: isBlankMark(text('email')) ? '' : text('email'),
     title: isUsername && needsClass ? title : undefined,
-    hasLeft: cells.slice(start, end).some(cell => HAS_LEFT.test(cell)),
+    hasLeft: cells.slice(start, end).some(cell => HAS_LEFT.test(cell) && !HAS_COME.test(cell)),
   };
 }
 

@@ -17,17 +17,21 @@ const WORDS = 'kindergarten one two three four five six seven eight nine ten ele
 const NUMBER = String.raw`(\d{1,2}(?![\d%]|[./]\d)|(?:${[...NUMERALS, ...WORDS].join('|')})(?!\p{L}))`;
 const PREFIX = String.raw`(?:(?:grades?|gr|baitang|class|year|level)[^\p{L}\d]*|g[\s.-]?(?=\d))+`;
 const GRADE = new RegExp(String.raw`(?<!\p{L})(?:${PREFIX}|(?=kinder))${NUMBER}(.*)`, 'iu');
-/** "7 - Rizal" and "11 STEM A", but neither "7 Cruz, Ana" nor "12 June 2026" */
-const WITHOUT_PREFIX = /^(\d{1,2})(\s?[-–—:]\s?(?:\p{L}[^,]*|\d{1,2}$)|\s\p{L}(?!.*\d{4})[^,]*)$/u;
+/** "7 - Rizal", "VI-RIZAL" and "11 STEM A", but neither "7 Cruz, Ana" nor "12 June 2026" */
+const WITHOUT_PREFIX =
+  /^(\d{1,2}|[ivx]+(?=\s?[-–—]))(\s?[-–—:]\s?(?:\p{L}[^,]*|\d{1,2}$)|\s\p{L}(?!.*\d{4})[^,]*)$/iu;
 
 /** A multigrade class: "Grade 3 & 4 - Mabini". */
 const SECOND_GRADE = new RegExp(String.raw`^\s*(?:&|and|at)\s*(?:${PREFIX})?${NUMBER}`, 'iu');
 
 const SECTION_LABEL = String.raw`(?<!\p{L})(?:section|sec|pangkat|seksyon)(?!\p{L})`;
 const SECTION = new RegExp(String.raw`${SECTION_LABEL}[^\p{L}\d]*(.*)`, 'iu');
-/** "Grade & Section: 7 - Rizal", "Section: 7-Rizal" */
+/** "Section: 7-Rizal" */
+const OWN_GRADE = new RegExp(String.raw`^${NUMBER}\s?[-–—]\s?([\p{L}\d].*)`, 'iu');
+
+/** "Grade & Section: 7 - Rizal" */
 const BOTH = new RegExp(
-  String.raw`(?:level|grade|gr|baitang|year|yr)[ .]*(?:and|at|[&/-])[ .]*${SECTION_LABEL}|${SECTION_LABEL}\W+(?=\d+\s?[-–—]\s?[\p{L}\d])`,
+  `(?:level|grade|gr|baitang|year|yr)[ .]*(?:and|at|[&/-])[ .]*${SECTION_LABEL}`,
   'giu',
 );
 
@@ -51,22 +55,25 @@ const PROGRAM_FIRST = new RegExp(
   'iu',
 );
 
+const SUBJECT = String.raw`(?:english|filipino|math\w*|science|araling panlipunan|ap|mapeh|tle|esp|edukasyon.*|values.*|gmrc|physics|chemistry|biology|calculus|statistics|history|literature|philosophy|research|communication|writing|education|development|entrepreneurship)`;
+const IS_SUBJECT = new RegExp(`^${SUBJECT}$`, 'iu');
+/** "MATH 8 - MARS" */
+const SUBJECT_FIRST = new RegExp(String.raw`^${SUBJECT}\s+(?=\d{1,2}\s?[-–—]\s?\p{L})`, 'iu');
+
 const normal = (text: string): string =>
   LONG_NAMES.reduce((short, [long, name]) => short.replace(long, name), text)
     .replace(/["“”]/g, ' ')
     .replace(/\s+/g, ' ')
     .trim()
-    .replace(PROGRAM_FIRST, 'Grade $2 $1 ');
-
-const SUBJECT = String.raw`(?:english|filipino|math\w*|science|araling panlipunan|ap|mapeh|tle|esp|edukasyon.*|values.*|gmrc|physics|chemistry|biology|calculus|statistics|history|literature|philosophy|research|communication|writing|education|development|entrepreneurship)`;
-const IS_SUBJECT = new RegExp(`^${SUBJECT}$`, 'iu');
+    .replace(PROGRAM_FIRST, 'Grade $2 $1 ')
+    .replace(SUBJECT_FIRST, 'Grade ');
 
 /**
  * What may stand behind a section's name: "S.Y. 2026-2027", "Adviser: R. Cruz", "1st Quarter", " - Physical Science", or one
  * bracket without the other. In "STEM, Galileo" the name goes on.
  */
 const REMARK = new RegExp(
-  String.raw`[\t;|]|\s[-–—]\s[^-–—\t]*\b${SUBJECT}(?!\p{L})|(?<!${PROGRAM}),|\((?![^()]*\))|(?<!\([^()]*)\)|(?<!\p{L})(?:[sa]\.?\s?y\.?(?=\W*\d)|as of|(?:fe)?males?|boys|girls|school|adviser|advisory|teacher|mrs?\.|ms\.|master\s?list|(?:class\s)?(?:list|record)|learners?|students?|pupils?|(?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading)|room|subject|course|track|strand|for|late|transfer\w*|drop\w*|nothing|year|enrol\w*|grade|level|section|\d{4})(?!\p{L})`,
+  String.raw`[\t;|]|\s[-–—]\s[^-–—\t]*\b${SUBJECT}(?!\p{L})|(?<!${PROGRAM}),|\((?![^()]*\))|(?<!\([^()]*)\)|(?<!\p{L})(?:[sa]\.?\s?y\.?(?=\W*\d)|as of|(?:fe)?males?|boys|girls|school|adviser|advisory|teacher|mrs?\.|ms\.|master\s?list|(?:class\s)?(?:list|record)|learners?|students?|pupils?|(?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading)|room|subject|course|track|strand|for|late|transfer\w*|drop\w*|nothing|year|enrol\w*|sectioning|continu\w*|cont\.|page|summary|quarterly|attendance|seating|parents?|recipients|official|rm\.|grade|level|section|\d{4})(?!\p{L})`,
   'iu',
 );
 
@@ -114,10 +121,12 @@ export function classInRow(cells: string[]): TitledClass {
   const alone = parts.length === 1 ? WITHOUT_PREFIX.exec(text) : null;
   const [, number = '', rest = ''] = GRADE.exec(text) ?? alone ?? [];
   const name = rest.replace(SECOND_GRADE, '').replace(/^[ ,.:–—-]+/, '');
+  const labelled = SECTION.exec(text)?.[1] ?? '';
+  const [, ownNumber = '', own = labelled] = OWN_GRADE.exec(labelled) ?? [];
   // "GRADE 11 - STEM" may go on in the next cell or row.
-  const section = withoutRemarks(SECTION.exec(text)?.[1] ?? name).replace(ONLY_PROGRAM, '');
+  const section = withoutRemarks(own || name).replace(ONLY_PROGRAM, '');
   const isOpen = SECOND_GRADE.test(rest) || (alone && !withoutRemarks(name));
-  return { gradeLevel: isOpen ? '' : gradeOf(number), section, strand: strandIn(text) };
+  return { gradeLevel: isOpen ? '' : gradeOf(number || ownNumber), section, strand: strandIn(text) };
 }
 
 export const namesClass = (cells: string[]): boolean => Object.values(classInRow(cells)).some(Boolean);

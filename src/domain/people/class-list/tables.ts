@@ -1,5 +1,5 @@
 import { askWhereTitlesDiffer, type Table, textsIn, withClass, withClassColumns } from './class-above';
-import { bare, type Columns, columnsOf, isClassLabel, isSum, textIn } from './columns';
+import { bare, type Columns, columnsOf, isClassLabel, isSum, LRN, textIn } from './columns';
 import { type Header, headerAt } from './header';
 import type { ListRow } from './list-types';
 import { classIn, classInRow, namesClass } from './school-class';
@@ -20,8 +20,6 @@ export interface Block extends Part {
 /** School Form 1 labels what stands above its learners. */
 const isLabel = (text: string) => /^school (id|name|year)/i.test(text) || isClassLabel(bare(text));
 
-const LRN = /(?:[\s,.'’-]*\d){12}/;
-
 /** A learner's row fills several of the header's columns; a title stands alone, has a colon, or names a class. */
 function isLearner({ cells }: ListRow, { tables }: Header, hasLrns: boolean): boolean {
   return tables.some(({ start, end, columns }) => {
@@ -29,6 +27,7 @@ function isLearner({ cells }: ListRow, { tables }: Header, hasLrns: boolean): bo
     const [username, name] = [columns.lrn, columns.name ?? columns.firstName].map(each =>
       textIn(cells, each),
     );
+    if (LRN.test(username)) return true;
     if (own.some(isLabel)) return false;
     if (/^(?:[\s,.'’-]*\d){6,}\S*$/.test(username)) return true;
     if (own.some(cell => cell.includes(':'))) return false;
@@ -36,6 +35,7 @@ function isLearner({ cells }: ListRow, { tables }: Header, hasLrns: boolean): bo
       each => each ?? [],
     );
     const hasClass = textIn(cells, ofClass) !== '';
+    if (!/\p{L}/u.test(name)) return false;
     // "9-GHJK" and "G7-01" are usernames beside a name, but "7-Rizal" may have its adviser there.
     const isNamed = name && !isSum(name) && (name.includes(',') || columns.firstName || hasClass || !hasLrns);
     if (isNamed && /^\S*\d\S*$/.test(username)) return true;
