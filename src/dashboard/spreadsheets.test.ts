@@ -234,15 +234,16 @@ describe('class lists', () => {
     ];
     const answers = ['Grade 8', 'Grade 8 - Ilang-Ilang (SPA)', null];
     const ask = vi.spyOn(window, 'prompt').mockImplementation(() => answers.shift()!);
-    vi.mocked(window.confirm).mockImplementation(text => said.push(text!) > 1);
+    vi.mocked(window.confirm).mockImplementation(text => said.push(text!) > 2);
     await importFile(lines.join('\n'), 'list.csv');
     expect(ask.mock.calls.map(([question, proposed]) => [question?.split('\n')[0], proposed])).toEqual([
       ['Which class is this? Row 5 says "ILANG-ILANG".', 'Grade 7 - ILANG-ILANG'],
       ['Which class is this? Row 5 says "ILANG-ILANG".', 'Grade 8'],
       ['Which class is this? Row 9 says "Adviser: R. Cruz".', 'Grade 7'],
     ]);
-    expect(said[0]).toContain('Marked as transferred out or dropped: Cruz, Ben.');
-    expect(said[1].split('\n\n').slice(0, 4)).toEqual([
+    expect(said[0]).toBe('"Grade 8" has no section.');
+    expect(said[1]).toContain('Marked as transferred out or dropped: Cruz, Ben.');
+    expect(said[2].split('\n\n').slice(0, 4)).toEqual([
       '📊 Ready to import 3 student(s).',
       'Grade 7 - ROSAL: 1\nGrade 8 - Ilang-Ilang (SPA): 2',
       'Left out, because their class has no name: Ong, Fe',

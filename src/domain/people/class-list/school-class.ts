@@ -1,4 +1,14 @@
-import { isSum } from './columns';
+import {
+  IS_SUBJECT,
+  normal,
+  ONLY_PROGRAM,
+  PROGRAMS,
+  programIn,
+  SECTION_LABEL,
+  strandIn,
+  tidyBrackets,
+  withoutRemarks,
+} from './title-words';
 
 export interface SchoolClass {
   gradeLevel: string;
@@ -24,7 +34,6 @@ const WITHOUT_PREFIX =
 /** A multigrade class: "Grade 3 & 4 - Mabini". */
 const SECOND_GRADE = new RegExp(String.raw`^\s*(?:&|and|at)\s*(?:${PREFIX})?${NUMBER}`, 'iu');
 
-const SECTION_LABEL = String.raw`(?<!\p{L})(?:section|sec|pangkat|seksyon)(?!\p{L})`;
 const SECTION = new RegExp(String.raw`${SECTION_LABEL}[^\p{L}\d]*(.*)`, 'iu');
 /** "Section: 7-Rizal" */
 const OWN_GRADE = new RegExp(String.raw`^${NUMBER}\s?[-–—]\s?([\p{L}\d].*)`, 'iu');
@@ -34,71 +43,6 @@ const BOTH = new RegExp(
   `(?:level|grade|gr|baitang|year|yr)[ .]*(?:and|at|[&/-])[ .]*${SECTION_LABEL}`,
   'giu',
 );
-
-/** The strands of senior high schools, and the special programmes of others. */
-const PROGRAM = String.raw`(?<!\p{L})(?:stem|abm|humss|gas|tvl(?:[-–]\p{L}+)?|academic|techpro|sports|arts|ste|ssc|sp[ajst]|spfl)(?!\p{L})`;
-const PROGRAMS = new RegExp(PROGRAM, 'giu');
-const ONLY_PROGRAM = new RegExp(`^${PROGRAM}$`, 'iu');
-
-/** Enrolment systems write the names of the strands in full. */
-const LONG_NAMES: [RegExp, string][] = [
-  [/science\W+technology.*?math\w*(?:\W+stem\b\)?)?/gi, 'STEM'],
-  [/accountancy.*?management(?:\W+abm\b\)?)?/gi, 'ABM'],
-  [/humanities.*?social sciences?(?:\W+humss\b\)?)?/gi, 'HUMSS'],
-  [/general academic(?:\W+gas\b\)?)?/gi, 'GAS'],
-  [/technical\W*vocational\W*livelihood(?:\W+tvl\b\)?)?/gi, 'TVL'],
-];
-
-/** Senior high schools often begin with the strand: "Section: STEM 11-A" is "Grade 11 STEM A". */
-const PROGRAM_FIRST = new RegExp(
-  String.raw`^(?:.*${SECTION_LABEL})?\W*(${PROGRAM})\W*(?:grade|gr)?\W*(1[12])(?!\d)[\s–-]*`,
-  'iu',
-);
-
-const SUBJECT = String.raw`(?:english|filipino|math\w*|science|araling panlipunan|ap|mapeh|tle|esp|edukasyon.*|values.*|gmrc|physics|chemistry|biology|calculus|statistics|history|literature|philosophy|research|communication|writing|education|development|entrepreneurship)`;
-const IS_SUBJECT = new RegExp(`^${SUBJECT}$`, 'iu');
-/** "MATH 8 - MARS" */
-const SUBJECT_FIRST = new RegExp(String.raw`^${SUBJECT}\s+(?=\d{1,2}\s?[-–—]\s?\p{L})`, 'iu');
-
-const normal = (text: string): string =>
-  LONG_NAMES.reduce((short, [long, name]) => short.replace(long, name), text)
-    .replace(/["“”]/g, ' ')
-    .replace(/\s+/g, ' ')
-    .trim()
-    .replace(PROGRAM_FIRST, 'Grade $2 $1 ')
-    .replace(SUBJECT_FIRST, 'Grade ');
-
-/**
- * What may stand behind a section's name: "S.Y. 2026-2027", "Adviser: R. Cruz", "1st Quarter", " - Physical Science", or one
- * bracket without the other. In "STEM, Galileo" the name goes on.
- */
-const REMARK = new RegExp(
-  String.raw`[\t;|]|\s[-–—]\s[^-–—\t]*\b${SUBJECT}(?!\p{L})|(?<!${PROGRAM}),|\((?![^()]*\))|(?<!\([^()]*)\)|(?<!\p{L})(?:[sa]\.?\s?y\.?(?=\W*\d)|as of|(?:fe)?males?|boys|girls|school|adviser|advisory|teacher|mrs?\.|ms\.|master\s?list|(?:class\s)?(?:list|record)|learners?|students?|pupils?|(?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading)|room|subject|course|track|strand|for|late|transfer\w*|drop\w*|nothing|year|enrol\w*|sectioning|continu\w*|cont\.|page|summary|quarterly|attendance|seating|parents?|recipients|official|rm\.|grade|level|section|\d{4})(?!\p{L})`,
-  'iu',
-);
-
-/** "(45 learners)" is no part of a class, as "(Newton)" and "(EIM)" are in "STEM (Newton)" and "TVL (EIM) - A". */
-const tidyBrackets = (text: string): string =>
-  text
-    .replace(/\(([^()]*)\)/g, (all, inner) => (isSum(inner) || REMARK.test(inner) ? '' : all))
-    .replace(/^([^\p{L}\d(]*)\(([^()]*)\)/u, '$1$2');
-
-const withoutRemarks = (text: string): string =>
-  tidyBrackets(text)
-    .split(REMARK, 1)[0]
-    .replace(/^[^\p{L}\d]+|[^\p{L}\d.)]+$/gu, '');
-
-/** "HUMSS" in "Academic Track - HUMSS" */
-const programIn = (text: string): string =>
-  withoutRemarks(normal(text).replace(/(?<!\p{L})(?:academic|track|strand)(?!\p{L})(?=.*\p{L})/giu, ''));
-
-/** A school form labels the strand, and what the learners of a technical one are trained for. */
-const PROGRAM_LABEL = /(?:(?:strand|course|program|specialization)\s*[:\t]|track\s*[:\t–-])\s*([^\t]*)/giu;
-
-const strandIn = (text: string): string => {
-  const labelled = [...text.matchAll(PROGRAM_LABEL)].map(([, value]) => programIn(value));
-  return labelled.findLast(Boolean) ?? text.match(PROGRAMS)?.at(-1) ?? '';
-};
 
 /** Each strand has a section A of its own, "STEM A" or "A (STEM)", while one with a name may hold learners of several. */
 export function withStrand(section: string, strand: string): string {
@@ -134,11 +78,13 @@ export const namesClass = (cells: string[]): boolean => Object.values(classInRow
 /** The class that the titles above a table name. The nearest counts; a gradebook's "Grade 7 - Science" is none. */
 export function classIn(titles: string[][]): TitledClass {
   const found = titles.map(classInRow).reverse();
-  const isStrandAlone = ({ gradeLevel, section, strand }: TitledClass) => gradeLevel && strand && !section;
-  const last = found.find(each => isStrandAlone(each) || (each.section && !IS_SUBJECT.test(each.section)));
+  // A strand that stands alone has no section further up either.
+  const nearest = found.find(({ gradeLevel, section, strand }) =>
+    section ? !IS_SUBJECT.test(section) : gradeLevel && strand,
+  );
   return {
     gradeLevel: found.find(({ gradeLevel }) => gradeLevel)?.gradeLevel ?? '',
-    section: last?.section ?? '',
+    section: nearest?.section ?? '',
     strand: found.find(({ strand }) => strand)?.strand ?? '',
   };
 }

@@ -35,7 +35,7 @@ function isLearner({ cells }: ListRow, { tables }: Header, hasLrns: boolean): bo
       each => each ?? [],
     );
     const hasClass = textIn(cells, ofClass) !== '';
-    if (!/\p{L}/u.test(name)) return false;
+    if (!hasClass && !/\p{L}/u.test(name)) return false;
     // "9-GHJK" and "G7-01" are usernames beside a name, but "7-Rizal" may have its adviser there.
     const isNamed = name && !isSum(name) && (name.includes(',') || columns.firstName || hasClass || !hasLrns);
     if (isNamed && /^\S*\d\S*$/.test(username)) return true;

@@ -1,0 +1,83 @@
+/** Matches one of the words by itself. They may be patterns, with "\s" for a blank. */
+const anyOf = (words: string) => String.raw`(?<!\p{L})(?:${words.trim().split(/\s+/).join('|')})(?!\p{L})`;
+
+export const SECTION_LABEL = anyOf('section sec pangkat seksyon');
+
+/** The strands of senior high schools, and the special programmes of others. */
+const PROGRAM = anyOf(
+  String.raw`stem abm humss gas tvl(?:[-–]\p{L}+)? academic techpro sports arts ste ssc sp[ajst] spfl`,
+);
+export const PROGRAMS = new RegExp(PROGRAM, 'giu');
+export const ONLY_PROGRAM = new RegExp(`^${PROGRAM}$`, 'iu');
+
+/** Enrolment systems write the names of the strands in full, and often the short ones behind them. */
+const LONG_NAMES = {
+  STEM: /science\W+technology.*?math\w*/i,
+  ABM: /accountancy.*?management/i,
+  HUMSS: /humanities.*?social sciences?/i,
+  GAS: /general academic/i,
+  TVL: /technical\W*vocational\W*livelihood/i,
+};
+
+/** Senior high schools often begin with the strand: "Section: STEM 11-A" is "Grade 11 STEM A". */
+const PROGRAM_FIRST = new RegExp(
+  String.raw`^(?:.*${SECTION_LABEL})?\W*(${PROGRAM})\W*(?:grade|gr)?\W*(1[12])(?!\d)[\s–-]*`,
+  'iu',
+);
+
+const SUBJECT = anyOf(String.raw`
+  english filipino math\w* science araling\spanlipunan ap mapeh tle esp edukasyon.* values.* gmrc physics chemistry biology
+  calculus statistics history literature philosophy research communication writing education development entrepreneurship
+`);
+export const IS_SUBJECT = new RegExp(`^${SUBJECT}$`, 'iu');
+/** "MATH 8 - MARS" */
+const SUBJECT_FIRST = new RegExp(String.raw`^${SUBJECT}\s+(?=\d{1,2}\s?[-–—]\s?\p{L})`, 'iu');
+
+/** Words a class the same way, however its title does. */
+export const normal = (text: string): string =>
+  Object.entries(LONG_NAMES)
+    .reduce((short, [name, long]) => short.replace(long, name).replace(`${name} (${name})`, name), text)
+    .replace(/["“”\s]+/g, ' ')
+    .trim()
+    .replace(PROGRAM_FIRST, 'Grade $2 $1 ')
+    .replace(SUBJECT_FIRST, 'Grade ');
+
+/** What may stand behind a section's name: "S.Y. 2026-2027", "Adviser: R. Cruz", "1st Quarter". */
+const REMARK_WORDS = anyOf(String.raw`
+  [sa]\.?\s?y\.?(?=\W*\d) \d{4} year as\sof (?:fe)?males? boys girls learners? students? pupils? parents?
+  school adviser advisory teacher mrs?\. ms\. room rm\. subject course track strand grade level section
+  (?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading) quarterly summary attendance seating
+  master\s?list (?:class\s)?(?:list|record) official recipients enrol\w* sectioning continu\w* cont\. page
+  for late transfer\w* drop\w* nothing
+`);
+
+/** Also " - Physical Science", and one bracket without the other. In "STEM, Galileo" the name goes on. */
+const REMARK = new RegExp(
+  String.raw`[\t;|]|\s[-–—]\s[^-–—\t]*${SUBJECT}|(?<!${PROGRAM}),|\((?![^()]*\))|(?<!\([^()]*)\)|${REMARK_WORDS}`,
+  'iu',
+);
+
+/** "(45 learners)" is no part of a class, as "(Newton)" and "(EIM)" are in "STEM (Newton)" and "TVL (EIM) - A". */
+export const tidyBrackets = (text: string): string =>
+  text
+    .replace(/\(([^()]*)\)/g, (all, inner) => (REMARK.test(inner) ? '' : all))
+    .replace(/^([^\p{L}\d(]*)\(([^()]*)\)/u, '$1$2');
+
+export const withoutRemarks = (text: string): string =>
+  tidyBrackets(text)
+    .split(REMARK, 1)[0]
+    .replace(/^[^\p{L}\d]+|[^\p{L}\d.)]+$/gu, '');
+
+/** "HUMSS" in "Academic Track - HUMSS" */
+export const programIn = (text: string): string =>
+  withoutRemarks(
+    normal(text).replace(new RegExp(`${anyOf('academic track strand')}(?=.*\\p{L})`, 'giu'), ''),
+  );
+
+/** A school form labels the strand, and what the learners of a technical one are trained for. */
+const PROGRAM_LABEL = /(?:(?:strand|course|program|specialization)\s*[:\t]|track\s*[:\t–-])\s*([^\t]*)/giu;
+
+export function strandIn(text: string): string {
+  const labelled = [...text.matchAll(PROGRAM_LABEL)].map(([, value]) => programIn(value));
+  return labelled.findLast(Boolean) ?? text.match(PROGRAMS)?.at(-1) ?? '';
+}
