@@ -1,7 +1,6 @@
 import { groupBy } from '../../basics/group-by';
 import { classKey } from '../student';
-import { isSum, textIn } from './columns';
-import type { HeaderTable } from './header';
+import { type Columns, isSum, textIn } from './columns';
 import type { ListRow, Title } from './list-types';
 import {
   classIn,
@@ -15,9 +14,11 @@ import {
   wordsBeside,
 } from './school-class';
 
-export interface Table extends HeaderTable {
+/** The class of learners, and where their rows hold what. */
+export interface Table {
+  columns: Columns;
   above: TitledClass;
-  /** what stands above the table where the class should be named */
+  /** what stands above the learners where the class should be named */
   title?: Title;
 }
 
@@ -42,35 +43,23 @@ function joined(rows: ListRow[]): Title | undefined {
 /** All that stands above a table, from what names its grade or strand on. */
 const titleOf = (rows: ListRow[]) => joined(rows.slice(rows.findIndex(({ cells }) => namesClass(cells))));
 
-/** Without a new title the last class goes on. Of two tables side by side, the first may be titled for both. */
-export function withClass(table: HeaderTable, titles: ListRow[], hasHeader: boolean, before?: Table): Table {
-  const own = titles.map(row => ({ ...row, cells: row.cells.slice(table.start, table.end) }));
-  // A row that is empty above this table may be meant for all of them.
-  const forAll = titles.filter((_, index) => !own[index].cells.some(Boolean));
-  const [mine, shared, common] = [own, titles, forAll].map(rows => classIn(rows.map(({ cells }) => cells)));
-  const newGrade = mine.gradeLevel || shared.gradeLevel;
-  const gradeLevel = newGrade || before?.above.gradeLevel || '';
-  const newStrand = mine.strand || common.strand;
-  const strand = newStrand || (newGrade ? '' : (before?.above.strand ?? ''));
+/** Without a new title the last class goes on. */
+export function classAbove(titles: ListRow[], hasHeader: boolean, before?: Table): Omit<Table, 'columns'> {
+  const found = classIn(titles.map(({ cells }) => cells));
+  const gradeLevel = found.gradeLevel || before?.above.gradeLevel || '';
+  const strand = found.strand || (found.gradeLevel ? '' : (before?.above.strand ?? ''));
   const below = (section: string, title?: Title) => ({
-    ...table,
     above: { section: withStrand(section, strand), gradeLevel, strand },
     title: title && { ...title, section: withStrand(title.section, strand) },
   });
-  if (mine.section) return below(mine.section, titleOf(own));
-  const isStrandAlone = Boolean(mine.strand);
-  if (shared.section && !isStrandAlone) {
-    const beside = own.filter((_, index) => classInRow(titles[index].cells).section === shared.section);
-    const title = textsIn(beside).find(({ section }) => ![shared.section, ''].includes(section));
-    return title ? below('', title) : below(shared.section, titleOf(titles));
-  }
+  if (found.section) return below(found.section, titleOf(titles));
   // A strand may have one section only, and the school's name stands above it.
-  const from = newStrand ? titles.findIndex(({ cells }) => namesClass(cells)) : 0;
-  const texts = textsIn([...(isStrandAlone ? [] : titles.slice(from)), ...own.slice(from)]).reverse();
+  const from = found.strand ? titles.findIndex(({ cells }) => namesClass(cells)) : 0;
+  const texts = textsIn(titles.slice(from)).reverse();
   const named = texts.find(({ section }) => section);
-  if (newStrand && !named) return below(newStrand, joined(isStrandAlone ? own : titles));
-  const title = named ?? (hasHeader || newGrade ? texts[0] : undefined);
-  return title || !before ? below('', title) : { ...table, above: before.above, title: before.title };
+  if (found.strand && !named) return below(found.strand, joined(titles));
+  const title = named ?? (hasHeader || found.gradeLevel ? texts[0] : undefined);
+  return title || !before ? below('', title) : { above: before.above, title: before.title };
 }
 
 /** "GRADE 11 - STEM" may stand above "NEWTON" and above "DARWIN": only the teacher knows whether that is one class. */

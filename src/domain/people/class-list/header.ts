@@ -1,13 +1,4 @@
-import {
-  bare,
-  type Columns,
-  columnsOf,
-  HEADERS,
-  isClassLabel,
-  isHeader,
-  LRN,
-  namesStudents,
-} from './columns';
+import { bare, columnsOf, HEADERS, isClassLabel, isHeader, LRN, namesStudents } from './columns';
 import type { ListRow } from './list-types';
 import { classInRow } from './school-class';
 
@@ -55,56 +46,23 @@ function splitName(rows: ListRow[], index: number): string[] {
   return headers;
 }
 
-/** Boys may stand on the left and girls on the right: where the headers begin again, so does a table. */
-function tablesIn(headers: string[]): HeaderTable[] {
-  const whole = columnsOf(headers);
-  const starts = [0];
-  let seen = new Set<string>();
-  headers.forEach((text, column) => {
-    if (text && seen.has(text)) {
-      // The numbers in front of the learners often have no header, and the title begins above them.
-      starts.push(headers[column - 1] ? column : column - 1);
-      seen = new Set();
-    }
-    seen.add(text);
-  });
-  const tables = starts.map((start, index) => {
-    const end = starts[index + 1];
-    return { start, end, columns: columnsOf(headers.slice(0, end), start) };
-  });
-  if (!tables.every(({ columns }) => namesStudents(columns))) return [{ start: 0, columns: whole }];
-  const { gradeLevel, section, strand, gradeAndSection } = whole;
-  return tables.map(table => ({
-    ...table,
-    columns: { gradeLevel, section, strand, gradeAndSection, ...table.columns },
-  }));
-}
-
-export interface HeaderTable {
-  start: number;
-  /** the column behind its last */
-  end?: number;
-  columns: Columns;
-}
-
 export interface Header {
   /** the number of its last line */
   row: number;
-  /** from left to right */
-  tables: HeaderTable[];
+  /** by column */
+  texts: string[];
 }
 
 export function headerAt(rows: ListRow[], index: number): Header | undefined {
   const { number, cells } = rows[index];
-  const one = cells.map(bare);
   const two = joinLines(rows, index);
   if (two && namesStudents(columnsOf(two))) {
     const lower = columnsOf(rows[index + 1].cells.map(bare));
     // A line above the header may only name the class.
     const isNeeded = !namesStudents(lower) || Object.keys(columnsOf(two)).length > Object.keys(lower).length;
-    return isNeeded ? { row: number + 1, tables: tablesIn(two) } : undefined;
+    return isNeeded ? { row: number + 1, texts: two } : undefined;
   }
-  return namesStudents(columnsOf(one))
-    ? { row: number, tables: tablesIn(splitName(rows, index)) }
+  return namesStudents(columnsOf(cells.map(bare)))
+    ? { row: number, texts: splitName(rows, index) }
     : undefined;
 }

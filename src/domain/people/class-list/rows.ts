@@ -42,7 +42,7 @@ const HAS_LEFT =
 const HAS_COME = /(?<!\p{L})(?:T\s?\/\s?I|trans(?:fer(?:red)?|\.)?[\s-]in)(?!\p{L})/iu;
 
 function read({ number, cells, mergedFromAbove }: ListRow, table: Table): ListedStudent {
-  const { start, end, columns, above, title } = table;
+  const { columns, above, title } = table;
   const text = (field: Field) => textIn(cells, columns[field]);
   const lrn = isBlankMark(text('lrn')) ? '' : tidyUsername(text('lrn'));
   const name = nameIn(text, columns);
@@ -73,7 +73,7 @@ function read({ number, cells, mergedFromAbove }: ListRow, table: Table): Listed
     section,
     email: isBlankMark(text('email')) ? '' : text('email'),
     title: isUsername && needsClass ? title : undefined,
-    hasLeft: cells.slice(start, end).some(cell => HAS_LEFT.test(cell) && !HAS_COME.test(cell)),
+    hasLeft: cells.some(cell => HAS_LEFT.test(cell) && !HAS_COME.test(cell)),
   };
 }
 
@@ -86,25 +86,22 @@ function isSumOf({ lrn, name }: ListedStudent, cells: string[]): boolean {
 /** Reads the rows in and below the tables, and tells learners from sums, remarks and signatures. */
 export function readRows(blocks: Block[]) {
   /** Below the last sum of a School Form 1 stand the form's remarks and signatures. */
-  const ended = new Set<number>();
-  return blocks.flatMap(({ tables, titles, rows, hasHeader }) => {
-    if (hasHeader) ended.clear();
-    const [heading = '', ...others] = titles.at(-1)?.cells.filter(Boolean) ?? [];
+  let hasEnded = false;
+  return blocks.flatMap(block => {
+    if (block.hasHeader) hasEnded = false;
+    const [heading = '', ...others] = block.titles.at(-1)?.cells.filter(Boolean) ?? [];
     const areThoseWhoLeft = !others.length && HAS_LEFT.test(heading);
-    return rows.flatMap(row =>
-      tables.flatMap((table, place) => {
-        const student = read(row, table);
-        student.hasLeft ||= areThoseWhoLeft;
-        const { lrn, name, email } = student;
-        const isEmpty = isSumOf(student, row.cells);
-        if (isEmpty && row.cells.some(cell => /combined/i.test(cell))) ended.add(place);
-        // Printed forms number their empty lines, and may name the class in them.
-        if (isEmpty || !(lrn || name || email)) return [];
-        // A title, a remark or a signature
-        const isUsername = /^\S*\d\S*$/.test(lrn);
-        const isRemark = ended.has(place) ? !(name && isUsername) : !name && !/\d/.test(lrn);
-        return { student, isRemark };
-      }),
-    );
+    return block.rows.flatMap(row => {
+      const student = read(row, block);
+      student.hasLeft ||= areThoseWhoLeft;
+      const { lrn, name, email } = student;
+      const isEmpty = isSumOf(student, row.cells);
+      hasEnded ||= isEmpty && row.cells.some(cell => /combined/i.test(cell));
+      // Printed forms number their empty lines, and may name the class in them.
+      if (isEmpty || !(lrn || name || email)) return [];
+      // A title, a remark or a signature
+      const isRemark = hasEnded ? !(name && /^\S*\d\S*$/.test(lrn)) : !name && !/\d/.test(lrn);
+      return { student, isRemark };
+    });
   });
 }

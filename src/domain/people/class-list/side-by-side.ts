@@ -1,45 +1,62 @@
-import { bare, HEADERS, LRN } from './columns';
+import { bare, columnsOf, HEADERS, LRN, namesStudents } from './columns';
+import { headerAt } from './header';
 import type { ListRow } from './list-types';
-import { namesClass } from './school-class';
+import { classInRow, classInTitle, namesClass } from './school-class';
 
 const isHeader = (cell = '') => HEADERS.lrn.includes(bare(cell));
+const isOfLearners = (cells: string[]) => cells.some(cell => isHeader(cell) || LRN.test(cell));
 
-/** A class's title, without learners or headers beside it. */
-const isTitle = (cells: string[]) =>
-  namesClass(cells) && !cells.some(cell => isHeader(cell) || LRN.test(cell));
+/** Where the headers begin again, so does a list. The numbers in front of its learners often have no header. */
+function secondList(headers: string[]): number | undefined {
+  const repeated = headers.findIndex((text, column) => text && headers.indexOf(text) < column);
+  const start = headers[repeated - 1] ? repeated : repeated - 1;
+  const both = [columnsOf(headers.slice(0, start)), columnsOf(headers, start)];
+  return repeated > 0 && both.every(namesStudents) ? start : undefined;
+}
 
-/** The column where a second list begins whose header or title stands beside a learner of the first, or the other way round. */
+/** Where the header or title of one list stands beside a learner of another. */
+function unevenList({ cells }: ListRow, lrns: number[]): number | undefined {
+  const learner = lrns.find(column => LRN.test(cells[column]));
+  const other = lrns.find(column => isHeader(cells[column]) || namesClass([cells[column] ?? '']));
+  if (learner === undefined || other === undefined || learner === other) return;
+  const [left, right] = [learner, other].sort((a, b) => a - b);
+  const blank = cells.slice(0, right).lastIndexOf('');
+  return blank > left ? blank + 1 : right;
+}
+
 function borderIn(rows: ListRow[]): number | undefined {
-  const columns = [
+  const lrns = [
     ...new Set(rows.flatMap(({ cells }) => cells.flatMap((cell, at) => (isHeader(cell) ? at : [])))),
   ];
-  for (const { cells } of rows) {
-    const learner = columns.find(column => LRN.test(cells[column]));
-    const other = columns.find(column => isHeader(cells[column]) || isTitle([cells[column] ?? '']));
-    if (learner === undefined || other === undefined) continue;
-    const [left, right] = [learner, other].sort((a, b) => a - b);
-    // The learners' numbers stand in front.
-    const blank = cells.slice(0, right).lastIndexOf('');
-    return blank > left ? blank + 1 : right;
+  if (lrns.length < 2) return;
+  for (const [index, row] of rows.entries()) {
+    const border = secondList(headerAt(rows, index)?.texts ?? []) ?? unevenList(row, lrns);
+    if (border) return border;
   }
 }
 
-/**
- * Lists whose headers stand in the same rows are read together, since one title may be meant for both. Uneven ones have
- * nothing to do with each other, and are read one by one.
- */
+/** What a title means for the list below its `own` cells: it may be meant for both, or name their grade only once. */
+function titleFor(cells: string[], own: string[]): string[] {
+  const others = cells.map((cell, column) => (own[column] ? '' : cell));
+  const [mine, theirs] = [own, others].map(part => ({
+    ...classInRow(part),
+    ...classInTitle(part.filter(Boolean).join(' ')),
+    gradeLevel: classInRow(part).gradeLevel,
+  }));
+  if (!mine.section) return theirs.section || !mine.gradeLevel ? cells : own;
+  return mine.gradeLevel || !theirs.gradeLevel ? own : [...own, theirs.gradeLevel];
+}
+
+/** Boys may stand on the left and girls on the right, or one class beside another: each list is read by itself. */
 export function listsApart(rows: ListRow[]): ListRow[][] {
   const border = borderIn(rows);
-  if (border === undefined) return [rows];
-  const hasTitles = rows.some(({ cells }) => isTitle(cells.slice(border)));
-  const part = (isOwn: (column: number, cells: string[]) => boolean) =>
+  if (!border) return [rows];
+  const part = (isOwn: (column: number) => boolean) =>
     rows
-      .map(row => ({
-        ...row,
-        cells: row.cells.map((cell, column) => (isOwn(column, row.cells) ? cell : '')),
-      }))
+      .map(row => {
+        const own = row.cells.map((cell, column) => (isOwn(column) ? cell : ''));
+        return { ...row, cells: isOfLearners(row.cells) ? own : titleFor(row.cells, own) };
+      })
       .filter(({ cells }) => cells.some(Boolean));
-  const left = part(column => column < border);
-  const right = part((column, cells) => column >= border || (!hasTitles && isTitle(cells)));
-  return [left, right].flatMap(listsApart);
+  return [part(column => column < border), part(column => column >= border)].flatMap(listsApart);
 }

@@ -1,72 +1,58 @@
-import { askWhereTitlesDiffer, type Table, textsIn, withClass, withClassColumns } from './class-above';
+import { askWhereTitlesDiffer, classAbove, type Table, textsIn, withClassColumns } from './class-above';
 import { bare, type Columns, columnsOf, isClassLabel, isSum, LRN, textIn } from './columns';
-import { type Header, headerAt } from './header';
+import { headerAt } from './header';
 import type { ListRow } from './list-types';
 import { classIn, classInRow, namesClass } from './school-class';
 
 /** Learners below a header or below the title of the next class. */
 interface Part {
-  header: Header;
+  columns: Columns;
   hasHeader: boolean;
   titles: ListRow[];
   rows: ListRow[];
 }
 
-export interface Block extends Part {
-  /** from left to right */
-  tables: Table[];
-}
+export type Block = Part & Table;
 
 /** School Form 1 labels what stands above its learners. */
 const isLabel = (text: string) => /^school (id|name|year)/i.test(text) || isClassLabel(bare(text));
 
 /** A learner's row fills several of the header's columns; a title stands alone, has a colon, or names a class. */
-function isLearner({ cells }: ListRow, { tables }: Header, hasLrns: boolean): boolean {
-  return tables.some(({ start, end, columns }) => {
-    const own = cells.slice(start, end).filter(Boolean);
-    const [username, name] = [columns.lrn, columns.name ?? columns.firstName].map(each =>
-      textIn(cells, each),
-    );
-    if (LRN.test(username)) return true;
-    if (own.some(isLabel)) return false;
-    if (/^(?:[\s,.'’-]*\d){6,}\S*$/.test(username)) return true;
-    if (own.some(cell => cell.includes(':'))) return false;
-    const ofClass = [columns.gradeLevel, columns.section, columns.gradeAndSection].flatMap(
-      each => each ?? [],
-    );
-    const hasClass = textIn(cells, ofClass) !== '';
-    if (!hasClass && !/\p{L}/u.test(name)) return false;
-    // "9-GHJK" and "G7-01" are usernames beside a name, but "7-Rizal" may have its adviser there.
-    const isNamed = name && !isSum(name) && (name.includes(',') || columns.firstName || hasClass || !hasLrns);
-    if (isNamed && /^\S*\d\S*$/.test(username)) return true;
-    const namesClass = (cell: string, column: number) => {
-      const { gradeLevel, section } = classInRow([cell]);
-      return gradeLevel && (!ofClass.includes(column) || (section && own.length < 2));
-    };
-    if (cells.some(namesClass)) return false;
-    const filled = Object.values(columns).filter(places => textIn(cells, places));
-    return filled.length > 1 || hasClass || (name && (own.length > 1 || name.includes(',')));
-  });
+function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean): boolean {
+  const own = cells.filter(Boolean);
+  const [username, name] = [columns.lrn, columns.name ?? columns.firstName].map(each => textIn(cells, each));
+  if (LRN.test(username)) return true;
+  if (own.some(isLabel)) return false;
+  if (/^(?:[\s,.'’-]*\d){6,}\S*$/.test(username)) return true;
+  if (own.some(cell => cell.includes(':'))) return false;
+  const ofClass = [columns.gradeLevel, columns.section, columns.gradeAndSection].flatMap(each => each ?? []);
+  const hasClass = textIn(cells, ofClass) !== '';
+  if (!hasClass && !/\p{L}/u.test(name)) return false;
+  // "9-GHJK" and "G7-01" are usernames beside a name, but "7-Rizal" may have its adviser there.
+  const isNamed = name && !isSum(name) && (name.includes(',') || columns.firstName || hasClass || !hasLrns);
+  if (isNamed && /^\S*\d\S*$/.test(username)) return true;
+  const isClass = (cell: string, column: number) => {
+    const { gradeLevel, section } = classInRow([cell]);
+    return gradeLevel && (!ofClass.includes(column) || (section && own.length < 2));
+  };
+  if (cells.some(isClass)) return false;
+  const filled = Object.values(columns).filter(places => textIn(cells, places));
+  return filled.length > 1 || hasClass || Boolean(name && (own.length > 1 || name.includes(',')));
 }
 
 /** A gradebook has more in the row of its highest scores. */
-const isTitle = (row: ListRow, { tables }: Header): boolean =>
+const isTitle = (row: ListRow): boolean =>
   textsIn([row]).length > 0 &&
-  (row.cells.filter(Boolean).length <= 2 * tables.length ||
+  (row.cells.filter(Boolean).length <= 2 ||
     row.cells.some(cell => cell.includes(':') || isLabel(cell)) ||
     namesClass(row.cells));
 
 /** "Ben Cruz" alone among the names has no LRN yet, and further right a long address may go on in a row of its own. */
-function beginsClass(row: ListRow, header: Header): boolean {
+function beginsClass(row: ListRow, { name = [], lastName = [] }: Columns): boolean {
   const first = row.cells.findIndex(cell => /\p{L}/u.test(cell));
   const isName = /\s/.test(row.cells[first]);
-  const isLeft = header.tables.some(
-    ({ start, columns: { name = [], lastName = [] } }) =>
-      first === start ||
-      (first > start &&
-        [...name, ...lastName].some(column => first < column || (first === column && !isName))),
-  );
-  return isTitle(row, header) && (isLeft || namesClass(row.cells));
+  const isLeft = [...name, ...lastName].some(column => first < column || (first === column && !isName));
+  return isTitle(row) && (isLeft || namesClass(row.cells));
 }
 
 function missingColumns({ columns, above, title }: Table): string[] {
@@ -91,7 +77,7 @@ function refuseWithout(tables: Table[], rows: ListRow[]): void {
     const lines = rows.map(({ cells }) => columnsOf(cells.map(bare)));
     const columns = lines.reduce((best, line) => (likeness(line) > likeness(best) ? line : best));
     const titles = rows.slice(0, lines.indexOf(columns));
-    return { start: 0, columns, above: classIn(titles.map(({ cells }) => cells)) };
+    return { columns, above: classIn(titles.map(({ cells }) => cells)) };
   };
   const missing = (tables.length ? tables : [nearest()]).map(missingColumns);
   if (missing.some(({ length }) => !length)) return;
@@ -103,28 +89,32 @@ function refuseWithout(tables: Table[], rows: ListRow[]): void {
 function partsOf(rows: ListRow[]): Part[] {
   const parts: Part[] = [];
   let sinceLearner: ListRow[] = [];
-  const begin = (header: Header, hasHeader: boolean) => {
+  const begin = (columns: Columns, hasHeader: boolean) => {
     const last = parts.at(-1);
-    const titles = sinceLearner.filter(row => !last || isTitle(row, last.header));
+    const titles = sinceLearner.filter(row => !last || isTitle(row));
     last?.rows.push(...sinceLearner.filter(row => !titles.includes(row)));
-    parts.push({ header, hasHeader, titles, rows: [] });
+    parts.push({ columns, hasHeader, titles, rows: [] });
     sinceLearner = [];
   };
   const headers = rows.map((_, index) => headerAt(rows, index));
   const hasLrns = rows.some(({ cells }) => cells.some(cell => LRN.test(cell)));
+  let headerEnd = 0;
   for (const [index, row] of rows.entries()) {
-    const header = parts.at(-1)?.header;
     // Its second line may look like a header of its own.
-    if (header && row.number <= header.row) continue;
-    if (headers[index]) begin(headers[index], true);
-    else if (header && isLearner(row, header, hasLrns)) {
-      if (sinceLearner.some(title => beginsClass(title, header))) begin(header, false);
+    if (row.number <= headerEnd) continue;
+    const header = headers[index];
+    const columns = parts.at(-1)?.columns;
+    if (header) {
+      headerEnd = header.row;
+      begin(columnsOf(header.texts), true);
+    } else if (columns && isLearner(row, columns, hasLrns)) {
+      if (sinceLearner.some(title => beginsClass(title, columns))) begin(columns, false);
       parts.at(-1)!.rows.push(...sinceLearner, row);
       sinceLearner = [];
     } else sinceLearner.push(row);
   }
   const last = parts.at(-1);
-  if (last) begin(last.header, false);
+  if (last) begin(last.columns, false);
   return parts;
 }
 
@@ -132,16 +122,10 @@ function partsOf(rows: ListRow[]): Part[] {
 export function findTables(rows: ListRow[]): { blocks: Block[]; remarks: ListRow[] } {
   const blocks: Block[] = [];
   for (const part of partsOf(rows)) {
-    const before = blocks.at(-1)?.tables;
-    const tables = part.header.tables.map((table, place) =>
-      withClassColumns(
-        withClass(table, part.titles, part.hasHeader, before?.[place] ?? before?.[0]),
-        part.rows,
-      ),
-    );
-    blocks.push({ ...part, tables });
+    const named = classAbove(part.titles, part.hasHeader, blocks.at(-1));
+    blocks.push({ ...part, ...withClassColumns({ columns: part.columns, ...named }, part.rows) });
   }
-  const filled = blocks.flatMap(block => (block.rows.length ? block.tables : []));
+  const filled = blocks.filter(block => block.rows.length);
   refuseWithout(filled, rows);
   askWhereTitlesDiffer(filled);
   const remarks = blocks.slice(1).flatMap(({ titles }) => titles);
