@@ -39,9 +39,8 @@ function borderIn(rows: ListRow[]): number | undefined {
 function titleFor(cells: string[], own: string[]): string[] {
   const others = cells.map((cell, column) => (own[column] ? '' : cell));
   const [mine, theirs] = [own, others].map(part => ({
-    ...classInRow(part),
-    ...classInTitle(part.filter(Boolean).join(' ')),
     gradeLevel: classInRow(part).gradeLevel,
+    section: classInTitle(part.filter(Boolean).join(' ')).section,
   }));
   if (!mine.section) return theirs.section || !mine.gradeLevel ? cells : own;
   return mine.gradeLevel || !theirs.gradeLevel ? own : [...own, theirs.gradeLevel];
