@@ -98,7 +98,7 @@ function partsOf(rows: ListRow[]): Part[] {
   };
   const headers = rows.map((_, index) => headerAt(rows, index));
   const hasLrns = rows.some(({ cells }) => cells.some(cell => LRN.test(cell)));
-  let headerEnd = 0;
+  let headerEnd = -1;
   for (const [index, row] of rows.entries()) {
     // Its second line may look like a header of its own.
     if (row.number <= headerEnd) continue;
