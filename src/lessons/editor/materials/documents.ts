@@ -1,15 +1,8 @@
 import fileIcon from 'icon:file-lines';
-import { html, nothing, render } from 'lit-html';
+import { html } from 'lit-html';
 import type { LessonDocument } from '../../../domain/lessons/lesson';
 import { convertDocumentToEmbed } from '../../../domain/links';
-import { formChanged, isUntouched, remember } from '../editor-form';
-import { control, entryFrame, missingWords, readEntry, removeEntry, type Typed } from './material-entry';
-
-let documentCounter = 0;
-
-const container = () => document.getElementById('documents-container')!;
-const entries = () => [...document.querySelectorAll<HTMLElement>('.document-field')];
-const numberOf = (entry: HTMLElement) => Number(entry.id.slice('document-'.length));
+import { materialList, options } from './material-list';
 
 const TYPES: Record<string, string> = {
   pdf: '📄 PDF Document',
@@ -26,26 +19,17 @@ const SHORT_TYPES = { ...TYPES, powerpoint: '📊 PowerPoint (.pptx)', image: '�
 
 const SOURCES: Record<string, string> = { googledrive: '🔵 Google Drive', onedrive: '🔷 OneDrive' };
 
-type TypedDocument = Typed & { name: string; type: string };
-
-function typedDocument(entry: HTMLElement): TypedDocument {
-  return {
-    name: control(entry, 'document-name').value.trim(),
-    type: control(entry, 'document-type').value,
-    source: control(entry, 'document-source').value,
-    url: control(entry, 'document-url').value.trim(),
-  };
+interface TypedDocument {
+  name: string;
+  type: string;
+  source: string;
+  url: string;
 }
 
-const option = ([value, label]: [string, string]) => html`<option value=${value}>${label}</option>`;
-const unknown = (value: string, known: Record<string, string>) =>
-  value in known ? nothing : option([value, value]);
-
 /** Teachers add documents from Google Drive; only those that came with a lesson can lie elsewhere. */
-function view(entry: HTMLElement, { name, type, source, url }: TypedDocument, choosesSource: boolean) {
-  const number = numberOf(entry);
+function controls(number: number, { type, source }: TypedDocument, choosesSource: boolean) {
   const service = source === 'googledrive' ? 'Google Drive' : 'OneDrive';
-  const fields = html`
+  return html`
     <div class="field">
       <label for="document-name-${number}">Document Name</label>
       <input id="document-name-${number}" class="input document-name"
@@ -54,14 +38,12 @@ function view(entry: HTMLElement, { name, type, source, url }: TypedDocument, ch
     <div class="field">
       <label for="document-type-${number}">Document Type</label>
       <select id="document-type-${number}" class="input document-type">
-        ${Object.entries(choosesSource ? SHORT_TYPES : TYPES).map(option)} ${unknown(type, TYPES)}
+        ${options(choosesSource ? SHORT_TYPES : TYPES, type)}
       </select>
     </div>
     <div class="field" ?hidden=${!choosesSource}>
       <label for="document-source-${number}">Source</label>
-      <select id="document-source-${number}" class="input document-source">
-        ${Object.entries(SOURCES).map(option)} ${unknown(source, SOURCES)}
-      </select>
+      <select id="document-source-${number}" class="input document-source">${options(SOURCES, source)}</select>
     </div>
     <div class="field wide">
       <label for="document-url-${number}">${service} Share Link</label>
@@ -71,63 +53,20 @@ function view(entry: HTMLElement, { name, type, source, url }: TypedDocument, ch
       <p class="hint"><strong>How to get the link:</strong> Open file in ${service} → Share → Anyone with the link → Copy link</p>
     </div>
   `;
-  return entryFrame({
-    heading: `Document ${number}`,
-    icon: fileIcon,
-    missing: missingWords(entry, name, url, 'document', 'a name'),
-    remove: () => removeDocumentField(number),
-    fields,
-  });
 }
 
-const draw = (entry: HTMLElement, typed = typedDocument(entry)) =>
-  render(view(entry, typed, 'choosesSource' in entry.dataset), entry);
-
-export const drawDocuments = (): void => entries().forEach(entry => void draw(entry));
-
-function append(document_: Partial<LessonDocument>, choosesSource = false): HTMLElement {
-  const { name = '', type = 'pdf', source = 'googledrive', url = '' } = document_;
-  documentCounter += 1;
-  const entry = document.createElement('div');
-  entry.id = `document-${documentCounter}`;
-  entry.className = 'document-field card stack';
-  if (choosesSource) entry.dataset.choosesSource = '';
-  draw(entry, { name, type, source, url });
-  control(entry, 'document-name').value = name;
-  control(entry, 'document-type').value = type;
-  control(entry, 'document-source').value = source;
-  control(entry, 'document-url').value = url;
-  container().append(entry);
-  return entry;
-}
-
-/** Shows these documents in place of those in the dialog. */
-export function displayImportedMaterialsInUI(documents: LessonDocument[]): void {
-  container().replaceChildren();
-  documentCounter = 0;
-  for (const record of documents) remember(append(record, true), record);
-}
-
-export function addDocumentField(): void {
-  control(append({}), 'document-name').focus();
-  formChanged();
-}
-
-export function removeDocumentField(number: number): void {
-  removeEntry(`document-${number}`);
-}
-
-const embedLink = ({ source, url }: Typed) => convertDocumentToEmbed(url, source);
-
-const read = (entry: HTMLElement) => readEntry<LessonDocument>(entry, typedDocument(entry), embedLink);
-
-/** All entries, the half-filled ones too. */
-export const typedDocuments = (): LessonDocument[] => entries().map(read);
-
-export function getDocuments(): LessonDocument[] {
-  const isComplete = (entry: HTMLElement) => {
-    const { name, url } = typedDocument(entry);
-    return Boolean(name && url) || isUntouched(entry);
-  };
-  return entries().filter(isComplete).map(read);
-}
+export const {
+  draw: drawDocuments,
+  show: displayImportedMaterialsInUI,
+  add: addDocumentField,
+  remove: removeDocumentField,
+  all: typedDocuments,
+  complete: getDocuments,
+} = materialList<TypedDocument, LessonDocument>({
+  kind: 'Document',
+  icon: fileIcon,
+  named: 'name',
+  blank: { name: '', type: 'pdf', source: 'googledrive', url: '' },
+  controls,
+  embedLink: ({ source, url }) => convertDocumentToEmbed(url, source),
+});
