@@ -1,9 +1,10 @@
 import { randomBytes } from 'node:crypto';
 import { DAY_MS, lessonFieldValue } from '../../src/domain/basics/dates';
 import { byCharacters } from '../../src/domain/basics/order';
+import { type Lesson, lessonPayload } from '../../src/domain/lessons/lesson';
 import { convertDocumentToEmbed, extractYouTubeId } from '../../src/domain/links';
 import type { QuestionPage } from '../../src/domain/question-format/question';
-import { parsePage } from '../../src/domain/question-format/question-types';
+import { flatList, parsePage } from '../../src/domain/question-format/question-types';
 import { findLesson, lessonRow, sentLesson } from '../api/lessons';
 import { teacherOf } from '../api/teachers';
 import type { Accounts } from '../hosted/accounts';
@@ -43,41 +44,31 @@ function samplePages({ pages }: SampleLesson): QuestionPage[] {
   }));
 }
 
-function addLesson(records: Records, lesson: SampleLesson, teacherId: number, now: number) {
-  const questionPages = samplePages(lesson);
-  const videos = lesson.videos?.map(video => ({
-    ...video,
-    source: 'youtube',
-    embedUrl: extractYouTubeId(video.url),
-  }));
-  const documents = lesson.documents?.map(document => ({
-    ...document,
-    type: 'other',
-    source: 'googledrive',
-    embedUrl: convertDocumentToEmbed(document.url, 'googledrive'),
-  }));
-  records.insert('lessons', {
-    ...lessonRow({
-      title: lesson.title,
-      subject: lesson.subject,
-      start_date: schoolDate(now, lesson.starts, '07:00'),
-      end_date: schoolDate(now, lesson.ends, '17:00'),
-      videos: videos ?? [],
-      materials: documents ?? [],
-      quiz_timer: lesson.minutes,
-      lifeline_credits: 5,
-      questions: questionPages.flatMap(({ questions, pageNumber, type }) =>
-        questions.map(question => ({ ...question, page: pageNumber, type })),
-      ),
-      question_pages: questionPages,
-      ai_assessment_enabled: 0,
-      status: lesson.status,
-      created_at: new Date(now + ((lesson.starts ?? 0) - 1) * DAY_MS).toISOString(),
+/** As the lesson editor would save it. */
+function addLesson(records: Records, sample: SampleLesson, teacherId: number, now: number) {
+  const { code, starts, ends, videos = [], documents = [] } = sample;
+  const questionPages = samplePages(sample);
+  const lesson: Lesson = {
+    ...sample,
+    id: 0,
+    startDate: schoolDate(now, starts, '07:00'),
+    endDate: schoolDate(now, ends, '17:00'),
+    videos: videos.map(video => ({ ...video, source: 'youtube', embedUrl: extractYouTubeId(video.url) })),
+    documents: documents.map(document => {
+      const embedUrl = convertDocumentToEmbed(document.url, 'googledrive');
+      return { ...document, type: 'other', source: 'googledrive', embedUrl };
     }),
-    classroom_code: lesson.code,
-    teacher_id: teacherId,
-  });
-  return sentLesson(findLesson(records, lesson.code)!);
+    quizTimer: sample.minutes,
+    lifelineCredits: 5,
+    lifeline_credits: 5,
+    questions: flatList(questionPages),
+    questionPages,
+    aiAssessmentEnabled: false,
+    createdAt: new Date(now + ((starts ?? 0) - 1) * DAY_MS).toISOString(),
+  };
+  const row = lessonRow(lessonPayload(lesson, teacherId));
+  records.insert('lessons', { ...row, classroom_code: code, teacher_id: teacherId });
+  return sentLesson(findLesson(records, code)!);
 }
 
 /** Fills empty records with a class in the middle of its school year. */

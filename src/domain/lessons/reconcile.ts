@@ -1,7 +1,13 @@
 import { parseLessonEndDate, parseLessonStartDate } from '../basics/dates';
 import { isMap } from '../basics/wire';
 import type { QuestionPage } from '../question-format/question';
-import { pagesWithText, pageTypeOf, parsePage, questionTexts } from '../question-format/question-types';
+import {
+  flatList,
+  pagesWithText,
+  pageTypeOf,
+  parsePage,
+  questionTexts,
+} from '../question-format/question-types';
 import { type Lesson, type LessonDocument, type LessonVideo, pagesOf } from './lesson';
 
 export type Side = 'here' | 'there';
@@ -235,12 +241,6 @@ const PAGES: List<QuestionPage> = {
   },
   merge: mergePages,
 };
-
-/** The flat list names the page and its type. */
-const flatList = (pages: QuestionPage[]) =>
-  pages.flatMap(({ pageNumber, type, questions }) =>
-    questions.map(question => ({ ...question, page: pageNumber, type })),
-  );
 
 /**
  * Weighs a lesson as it was loaded, as it was changed here, and as it stands there now. Every way of writing a

@@ -70,6 +70,12 @@ export const questionTexts = (text: string): string[] =>
     .map(question => question.trim())
     .filter(Boolean);
 
+/** The questions of all pages as a lesson lists them too: each names its page and that page's type. */
+export const flatList = (pages: readonly QuestionPage[]): Question[] =>
+  pages.flatMap(({ pageNumber, type, questions }) =>
+    questions.map(question => ({ ...question, page: pageNumber, type })),
+  );
+
 export const pageTypeOf = (type: QuestionType): PageType => {
   const page = type?.replace('-item', '') as PageType;
   return page in QUESTION_TYPES ? page : 'multiple-choice';

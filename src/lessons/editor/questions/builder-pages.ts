@@ -1,5 +1,6 @@
 import type { PageType, Question, QuestionPage } from '../../../domain/question-format/question';
 import {
+  flatList,
   parsePage,
   QUESTION_TYPES,
   type Reading,
@@ -81,10 +82,8 @@ export const writtenPages = (): QuestionPage[] =>
     return text ? [{ ...page, questions: parsePage(page.type as PageType, text) }] : [];
   });
 
-/** The flat list names the page and its type; pages saved as they came bring their questions unchanged. */
+/** The lesson's own list of these pages' questions. Pages saved as they came bring theirs unchanged. */
 export function flatQuestions(pages: QuestionPage[]): Question[] {
   const kept = new Set(typedPages().map(({ questions }) => questions));
-  return pages.flatMap(({ pageNumber, type, questions }) =>
-    kept.has(questions) ? questions : questions.map(question => ({ ...question, page: pageNumber, type })),
-  );
+  return pages.flatMap(page => (kept.has(page.questions) ? page.questions : flatList([page])));
 }
