@@ -13,14 +13,8 @@ export const PRICING = {
 export const overageOf = (neurons: number, allowance = PRICING.freeNeuronsPerDay): number =>
   Math.max(0, neurons - allowance);
 
-export interface DailyActivity {
-  lessons: number;
-  decks: number;
-  images: number;
-}
-
 /** The monthly bill, if every day were like this one. */
-export function simulateCost({ lessons, decks, images }: DailyActivity) {
+export function simulateCost({ lessons, decks, images }: Record<'lessons' | 'decks' | 'images', number>) {
   const neurons = Math.round(
     lessons * PRICING.neuronsPerLessonPlan +
       decks * PRICING.neuronsPerDeck +

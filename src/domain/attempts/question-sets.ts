@@ -3,11 +3,6 @@ import { createSeededPRNG, hashStringSeed, seededShuffle } from '../basics/seede
 import type { Lesson } from '../lessons/lesson';
 import type { Question, QuestionPage, QuestionType } from '../question-format/question';
 
-export interface QuestionSet {
-  setName: string;
-  questionPages: QuestionPage[];
-}
-
 type AnyLesson = Partial<Lesson>;
 
 export const SET_COUNT = 20;
@@ -102,7 +97,7 @@ function orderPages(lesson: AnyLesson, master: readonly QuestionPage[], set: num
 export function generate20AssessmentSets(
   lesson: AnyLesson | null | undefined,
   basePreparedPages: readonly QuestionPage[] | null | undefined,
-): QuestionSet[] {
+): { setName: string; questionPages: QuestionPage[] }[] {
   if (!lesson || !basePreparedPages?.length) return [];
   return Array.from({ length: SET_COUNT }, (_, index) => ({
     setName: `SET ${index + 1}`,

@@ -1,21 +1,15 @@
 export type StepKey =
   'learn' | 'see' | 'follow' | 'interact' | 'simulate' | 'practice' | 'create' | 'assess' | 'reflect';
 
-export interface CycleStep {
-  key: StepKey;
-  label: string;
-  icon: string;
-  color: string;
-  desc: string;
-}
-
-const step = (key: StepKey, label: string, icon: string, color: string, desc: string): CycleStep => ({
+const step = (key: StepKey, label: string, icon: string, color: string, desc: string) => ({
   key,
   label,
   icon,
   color,
   desc,
 });
+
+export type CycleStep = ReturnType<typeof step>;
 
 /** The cycle of every topic. Progress, storage keys and element ids name a step by its position here. */
 export const ZERIN_STEPS: readonly CycleStep[] = [

@@ -10,12 +10,6 @@ export function applyChanges(steps: StepProgress, changes: StepChanges): StepPro
   return readStepProgress({ ...steps, ...changes });
 }
 
-export interface ProgressSummary {
-  done: number;
-  total: number;
-  percent: number;
-}
-
 const STEP_COUNT = 9;
 
 export const percentOf = (part: number, whole: number): number =>
@@ -36,10 +30,12 @@ export function readProgressStore(value: unknown): Record<string, StepProgress> 
   return Object.fromEntries(topics.map(([topicId, steps]) => [topicId, readStepProgress(steps)]));
 }
 
-export function summarizeProgress(steps: unknown): ProgressSummary {
+export function summarizeProgress(steps: unknown) {
   const done = Object.keys(readStepProgress(steps)).length;
   return { done, total: STEP_COUNT, percent: percentOf(done, STEP_COUNT) };
 }
+
+export type ProgressSummary = ReturnType<typeof summarizeProgress>;
 
 export const progressStatus = (steps: unknown): 'completed' | 'in_progress' =>
   summarizeProgress(steps).done === STEP_COUNT ? 'completed' : 'in_progress';

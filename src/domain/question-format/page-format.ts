@@ -1,12 +1,6 @@
 import type { Question } from './question';
 import type { Reading } from './reading';
 
-/** A rule told to the teacher beside the text area. */
-export interface FormatRule {
-  caption?: string;
-  text: string;
-}
-
 /** All that the lesson editor needs to know about one type of page. */
 export interface PageFormat {
   /** stands above the text area */
@@ -17,7 +11,8 @@ export interface PageFormat {
   keyword: string;
   sample: string;
   placeholder: string;
-  rules: FormatRule[];
+  /** stand beside the text area */
+  rules: { caption?: string; text: string }[];
   read(text: string): Reading;
   /** The text that reads as these questions. */
   write(questions: Question[]): string;

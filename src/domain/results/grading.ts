@@ -2,7 +2,7 @@ import { fromJson, isMap, toNumber } from '../basics/wire';
 import { type Lesson, questionItems } from '../lessons/lesson';
 import type { Question } from '../question-format/question';
 import { gradeQuestion } from './grading-rules';
-import type { AnswerMap, GradedAnswer, ScoreInfo } from './result-types';
+import type { AnswerMap, GradedAnswer } from './result-types';
 
 export { normalizeEnumAnswer } from './grading-rules';
 
@@ -55,7 +55,7 @@ export const essayPoints = (answer: Pick<GradedAnswer, 'points'>): number =>
 export function calculateScoreFromAnswers(
   answers: unknown,
   fallback?: { correct?: unknown; score?: unknown; total?: unknown; total_questions?: unknown } | null,
-): ScoreInfo {
+) {
   const entries: unknown[] = Array.isArray(answers) ? answers : [];
   const score = { correct: 0, essayPending: false, essayCount: 0, essayScore: 0, essayTotalPoints: 0 };
   let graded = false;

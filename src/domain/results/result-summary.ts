@@ -27,24 +27,16 @@ export function gradedAnswersOf(result: Row, lesson?: Lesson | null): GradedList
   return gradeAndNormalizeAnswers(answers, { questions: lesson.questions, questionPages });
 }
 
-export interface ResultSummary {
-  answers: GradedList;
-  /** correct items to two decimals: an essay counts as the part of its points that it was given */
-  count: number;
-  total: number;
-  percent: number;
-  essayPending: boolean;
-  set: string;
-}
-
 /** What lists, cards and workbooks say about a result. */
-export function summarizeResult(result: Row, lesson?: Lesson | null): ResultSummary {
+export function summarizeResult(result: Row, lesson?: Lesson | null) {
   const answers = gradedAnswersOf(result, lesson);
   const score = calculateScoreFromAnswers(answers, result);
   const count = toTwoDecimals(score.correct);
-  const total = score.total || result.total || result.total_questions || lesson?.questions?.length || 0;
+  const total: number =
+    score.total || result.total || result.total_questions || lesson?.questions?.length || 0;
   return {
     answers,
+    /** correct items to two decimals: an essay counts as the part of its points that it was given */
     count,
     total,
     percent: percentage(count, total),
@@ -52,3 +44,5 @@ export function summarizeResult(result: Row, lesson?: Lesson | null): ResultSumm
     set: assignedSetOf(result),
   };
 }
+
+export type ResultSummary = ReturnType<typeof summarizeResult>;

@@ -21,16 +21,6 @@ export interface GradedAnswer {
 /** All readings of a row share its list, so whoever changes an answer sets a new list. */
 export type GradedList = readonly Readonly<GradedAnswer>[];
 
-export interface ScoreInfo {
-  correct: number;
-  total: number;
-  percentage: number;
-  essayPending: boolean;
-  essayCount: number;
-  essayScore: number;
-  essayTotalPoints: number;
-}
-
 /** The answers of a running attempt, by question key ("question-0", "question-3-pair-1"). */
 export type AnswerMap = Record<string, unknown>;
 

@@ -7,13 +7,6 @@ export interface AudioTrack {
   name: string;
 }
 
-export interface EditorProject {
-  name: string;
-  clips: EditorClip[];
-  audioTracks: AudioTrack[];
-  playhead: number;
-}
-
 export const DEFAULT_PROJECT_NAME = 'My Video Project';
 
 function readClipText(value: unknown): ClipText {
@@ -62,7 +55,7 @@ function readAudioTrack(value: unknown): AudioTrack {
   return { ...track, id: readText(track.id, 'audio track'), name: readText(track.name, 'audio track') };
 }
 
-export function readEditorProject(value: unknown): EditorProject {
+export function readEditorProject(value: unknown) {
   const project = readMap(value, 'project');
   return {
     name: readText(project.name, 'name') || DEFAULT_PROJECT_NAME,

@@ -10,15 +10,6 @@ export const WAVEFORMS = {
 
 export type Waveform = keyof typeof WAVEFORMS;
 
-export interface SoundEffect {
-  type: string;
-  waveform: Waveform;
-  startPitch: number;
-  endPitch: number;
-  duration: number;
-  noise: number;
-}
-
 export const PITCH: Range = { min: 50, max: 1000 };
 export const DURATION: Range = { min: 0.05, max: 1.5, step: 0.05 };
 export const NOISE: Range = { min: 0, max: 1, step: 0.05 };
@@ -41,7 +32,7 @@ export const _sfxPresets = {
 };
 
 /** An effect as the form can hold it, from a preset, the controls or the store. */
-export function readSoundEffect(value: unknown): SoundEffect {
+export function readSoundEffect(value: unknown) {
   const effect = readMap(value, 'sound');
   const { jump } = _sfxPresets;
   const waveform = readText(effect.waveform, 'waveform', jump.waveform);
@@ -55,6 +46,8 @@ export function readSoundEffect(value: unknown): SoundEffect {
     noise: snap(readNumber(effect.noise, 'noise amount', jump.noise), NOISE),
   };
 }
+
+export type SoundEffect = ReturnType<typeof readSoundEffect>;
 
 export function readSavedSounds(value: unknown): SoundEffect[] {
   if (!value) throw damaged('list of sounds');

@@ -115,11 +115,7 @@ function readScene(value: unknown): VnScene {
 }
 
 /** One without `scenes` leaves the story on the screen as it is. */
-interface VnProject {
-  scenes?: VnScene[];
-}
-
-export function readStoryProject(value: unknown): VnProject {
+export function readStoryProject(value: unknown): { scenes?: VnScene[] } {
   const { scenes } = readMap(value, 'story');
   return scenes ? { scenes: readList(scenes, 'list of scenes', readScene) } : {};
 }

@@ -1,8 +1,8 @@
-import type { Lesson } from '../../domain/lessons/lesson';
 import type { QuestionPage } from '../../domain/question-format/question';
 import { field } from '../../ui/elements';
 import { fillDates } from './date-fields';
 import { editorForm } from './editor-form';
+import type { LessonParts } from './kept-drafts';
 import { displayImportedMaterialsInUI, drawDocuments } from './materials/documents';
 import { displayImportedVideosInUI, drawVideos } from './materials/videos';
 import { clearPages, populatePages } from './questions/page-builder';
@@ -10,10 +10,7 @@ import { checkQuestions } from './questions/question-check';
 import { showMissing } from './saving/missing-fields';
 
 /** What a draft, a stored lesson or a file puts into the dialog. What is absent stays as it is. */
-export interface EditorContent
-  extends Partial<
-    Pick<Lesson, 'title' | 'subject' | 'code' | 'startDate' | 'endDate' | 'videos' | 'documents'>
-  > {
+export interface EditorContent extends Partial<LessonParts> {
   quizTimer?: number | string;
   lifelineCredits?: number | string;
   pages?: QuestionPage[];

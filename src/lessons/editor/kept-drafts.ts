@@ -5,22 +5,21 @@ import { KEYS, lessonDraftKey } from '../../core/device/storage-keys';
 import { confirmedTime, serverNow } from '../../core/platform-time';
 import { storage } from '../../core/store';
 import { DAY_MS } from '../../domain/basics/dates';
-import type { Lesson, LessonDocument, LessonVideo } from '../../domain/lessons/lesson';
+import type { Lesson } from '../../domain/lessons/lesson';
 import type { QuestionPage } from '../../domain/question-format/question';
 
+/** What the dialog holds as a lesson does. */
+export type LessonParts = Pick<
+  Lesson,
+  'title' | 'subject' | 'code' | 'startDate' | 'endDate' | 'videos' | 'documents'
+>;
+
 /** A lesson as it stands in the dialog, half-filled parts included. */
-export interface LessonDraft {
-  title: string;
-  code: string;
-  subject: string;
-  startDate: string | null;
-  endDate: string | null;
+export interface LessonDraft extends LessonParts {
   quizTimer: string;
   /** it came from a file without a time limit, and may stay so */
   allowsNoLimit?: boolean;
   lifelineCredits: string;
-  videos: LessonVideo[];
-  documents: LessonDocument[];
   questionPages: QuestionPage[];
   /** the stored lesson that these are changes to, as it was loaded */
   edited?: Lesson;

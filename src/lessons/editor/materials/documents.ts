@@ -19,12 +19,7 @@ const SHORT_TYPES = { ...TYPES, powerpoint: '📊 PowerPoint (.pptx)', image: '�
 
 const SOURCES: Record<string, string> = { googledrive: '🔵 Google Drive', onedrive: '🔷 OneDrive' };
 
-interface TypedDocument {
-  name: string;
-  type: string;
-  source: string;
-  url: string;
-}
+type TypedDocument = Pick<Required<LessonDocument>, 'name' | 'type' | 'source' | 'url'>;
 
 /** Teachers add documents from Google Drive; only those that came with a lesson can lie elsewhere. */
 function controls(number: number, { type, source }: TypedDocument, choosesSource: boolean) {

@@ -14,11 +14,7 @@ import { materialList, options } from './material-list';
 
 const SOURCES: Record<string, string> = { youtube: 'YouTube', googledrive: 'Google Drive' };
 
-interface TypedVideo {
-  title: string;
-  source: string;
-  url: string;
-}
+type TypedVideo = Pick<Required<LessonVideo>, 'title' | 'source' | 'url'>;
 
 /** The field of the other source stays as typed, but can't hold up the form's own check. */
 function controls(number: number, { source }: TypedVideo) {
