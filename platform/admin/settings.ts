@@ -1,18 +1,8 @@
 import { Hono } from 'hono';
-import type { FeatureKey } from '../../src/domain/admin/site-settings';
+import { FEATURES } from '../../src/domain/admin/site-settings';
 import { readBody, refuse, text } from '../body';
 import type { Records } from '../records';
 import { sparedAccounts } from './account';
-
-const FEATURES: Record<FeatureKey, string> = {
-  'ppt-generator': 'Lesson Plan to PPT',
-  'sivra-lesson-plan': 'SIVRA Lesson Plan Generator',
-  'add-lesson': 'Create Lesson',
-  'add-student': 'Add Student',
-  'mapeh-lab': 'MAPEH Laboratory',
-  assessment: 'Start Assessment',
-  'ai-assistant': 'AI Assistant',
-};
 
 const adsEnabled = (records: Records) => records.readSetting('ads_enabled') ?? 'true';
 

@@ -5,14 +5,18 @@ export interface SiteSettings {
 
 export const adsAreOn = ({ ads_enabled }: SiteSettings): boolean => ads_enabled !== 'false';
 
-export type FeatureKey =
-  | 'ppt-generator'
-  | 'sivra-lesson-plan'
-  | 'add-lesson'
-  | 'add-student'
-  | 'mapeh-lab'
-  | 'assessment'
-  | 'ai-assistant';
+/** What the administrator can lock. */
+export const FEATURES = {
+  'ppt-generator': 'Lesson Plan to PPT',
+  'sivra-lesson-plan': 'SIVRA Lesson Plan Generator',
+  'add-lesson': 'Create Lesson',
+  'add-student': 'Add Student',
+  'mapeh-lab': 'MAPEH Laboratory',
+  assessment: 'Start Assessment',
+  'ai-assistant': 'AI Assistant',
+};
+
+export type FeatureKey = keyof typeof FEATURES;
 
 /** A lock as the administrator reads it. */
 export interface FeatureLock {
