@@ -5,7 +5,7 @@ import { lessonDraftKey } from '../../core/device/storage-keys';
 import { serverNow } from '../../core/platform-time';
 import { storage } from '../../core/store';
 import type { QuestionPage } from '../../domain/question-format/question';
-import { field } from '../../ui/elements';
+import { field, updateElementText } from '../../ui/elements';
 import { debounce } from '../../ui/helpers';
 import { showBanner } from '../../ui/messages';
 import { readDate } from './date-fields';
@@ -54,10 +54,6 @@ export let isDraftUnkept = false;
 let lessonAutoSaveInterval: ReturnType<typeof setInterval> | undefined;
 let listening = new AbortController();
 
-function showDraftState(text: string): void {
-  document.getElementById('lesson-draft-state')!.textContent = text;
-}
-
 export function saveLessonAutoSave(): void {
   const data = collectLessonFormData();
   if (!data || !(data.edited ? !isUntouched(editorForm()) : holdsWork(data))) return;
@@ -68,7 +64,8 @@ export function saveLessonAutoSave(): void {
   lastKept = isKept ? text : '';
   isDraftUnkept = !isKept;
   const time = timestamp.toLocaleTimeString([], { hour: 'numeric', minute: '2-digit' });
-  showDraftState(isKept ? `Draft kept ${time}` : 'This device could not store the draft');
+  const state = isKept ? `Draft kept ${time}` : 'This device could not store the draft';
+  updateElementText('lesson-draft-state', state);
 }
 
 /** In another tab the draft can be taken up or discarded; here it is still being written. */

@@ -28,7 +28,7 @@ function openEdit(lesson: Lesson): void {
   field('lesson-code-input').readOnly = !isRefused(lesson);
   // Nobody publishes a half-written test who only means to update it.
   const publish = lesson.status === 'draft' ? 'Publish Lesson' : 'Update Lesson';
-  labelEditor({ title: `Edit Lesson: ${lesson.title}`, publish, draft: 'Save as Draft' });
+  labelEditor(`Edit Lesson: ${lesson.title}`, publish, 'Save as Draft');
   remember(editorForm(), lesson);
 }
 

@@ -1,6 +1,6 @@
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
-import { field } from '../../ui/elements';
+import { field, updateElementText } from '../../ui/elements';
 import { debounce } from '../../ui/helpers';
 import { importLesson } from '../files/import-into-editor';
 import {
@@ -17,22 +17,10 @@ import { editor, forgetImport } from './editor-state';
 import { pasteQuestions } from './questions/paste';
 import { generateUniqueClassroomCode } from './saving/classroom-code';
 
-interface Labels {
-  title: string;
-  publish: string;
-  draft: string;
-}
-
-export function labelEditor({ title, publish, draft }: Partial<Labels>): void {
-  const texts = {
-    'lesson-editor-title': title,
-    'publish-lesson-button': publish,
-    'draft-lesson-button': draft,
-  };
-  for (const [id, text] of Object.entries(texts)) {
-    const element = document.getElementById(id);
-    if (element && text) element.textContent = text;
-  }
+export function labelEditor(title: string, publish?: string, draft?: string): void {
+  updateElementText('lesson-editor-title', title);
+  if (publish) updateElementText('publish-lesson-button', publish);
+  if (draft) updateElementText('draft-lesson-button', draft);
 }
 
 const refreshAfterTyping = debounce(refreshEditor, 250);
@@ -84,7 +72,7 @@ export function showAddLessonModal(): boolean {
   editor.editingLessonId = null;
   forgetImport();
   emptyEditor();
-  labelEditor({ title: 'Create New Lesson' });
+  labelEditor('Create New Lesson');
   listenToEditor();
   page.addNewPage();
   fillEditor({ code: generateUniqueClassroomCode() });
@@ -104,6 +92,6 @@ export function resetLessonEditor(): void {
   stopAutoSave();
   editor.editingLessonId = null;
   forgetImport();
-  labelEditor({ title: 'Create New Lesson', publish: 'Create Lesson', draft: 'Save Draft' });
+  labelEditor('Create New Lesson', 'Create Lesson', 'Save Draft');
   removeEventListener('beforeunload', askBeforeLeaving);
 }
