@@ -1,5 +1,5 @@
 import type { Lesson } from '../lessons/lesson';
-import type { Question } from '../question-format/question';
+import type { Question, QuestionPage } from '../question-format/question';
 import type { AnswerMap } from '../results/result-types';
 
 /** Which answers are set as final. Each is noted under "3" and "question-3"; either one counts. */
@@ -62,22 +62,15 @@ export function lifelineCount(...candidates: unknown[]): number {
 }
 
 export function lessonQuestions(lesson: Partial<Lesson> | null | undefined): QuestionRef[] {
+  const { questionPages, questions } = lesson ?? {};
+  const hasPages = questionPages?.some(page => page?.questions?.length);
+  const pages: Partial<QuestionPage>[] = hasPages ? questionPages! : [{ questions }];
   const refs: QuestionRef[] = [];
-  lesson?.questionPages?.forEach((page, position) => {
+  pages.forEach((page, position) => {
+    const pageNumber = page?.pageNumber || position + 1;
     page?.questions?.forEach((question, localIndex) => {
-      refs.push({
-        question,
-        pageNumber: page.pageNumber || position + 1,
-        localIndex,
-        globalIndex: refs.length,
-      });
+      refs.push({ question, pageNumber, localIndex, globalIndex: refs.length });
     });
   });
-  if (refs.length) return refs;
-  return (lesson?.questions ?? []).map((question, index) => ({
-    question,
-    pageNumber: 1,
-    localIndex: index,
-    globalIndex: index,
-  }));
+  return refs;
 }
