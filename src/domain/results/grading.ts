@@ -85,3 +85,5 @@ export function calculateScoreFromAnswers(
   }
   return { ...score, total, percentage: percentage(score.correct, total) };
 }
+
+export type ScoreInfo = ReturnType<typeof calculateScoreFromAnswers>;

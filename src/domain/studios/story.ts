@@ -115,7 +115,11 @@ function readScene(value: unknown): VnScene {
 }
 
 /** One without `scenes` leaves the story on the screen as it is. */
-export function readStoryProject(value: unknown): { scenes?: VnScene[] } {
+interface VnProject {
+  scenes?: VnScene[];
+}
+
+export function readStoryProject(value: unknown): VnProject {
   const { scenes } = readMap(value, 'story');
   return scenes ? { scenes: readList(scenes, 'list of scenes', readScene) } : {};
 }
