@@ -7,32 +7,12 @@ import { keyWords, phrase, sentencesOf, shortName } from './source';
 import { studyQuestions } from './study-questions';
 
 const SESSIONS = [
-  {
-    aim: 'Identify the key terms of',
-    task: 'match terms with their meanings',
-    material: 'Word cards',
-    area: 'Language',
-  },
-  { aim: 'Explain the main ideas of', task: 'draw a concept map', material: 'Manila paper', area: 'Arts' },
-  {
-    aim: 'Solve a practical problem on',
-    task: 'solve a problem from daily life',
-    material: 'Task sheets',
-    area: 'Numeracy',
-  },
-  {
-    aim: 'Evaluate a classmate’s work on',
-    task: 'rate a solution by a rubric',
-    material: 'Printed rubrics',
-    area: 'Values Education',
-  },
-  {
-    aim: 'Create an output on',
-    task: 'prepare and present a poster',
-    material: 'Art materials',
-    area: 'Technology',
-  },
-];
+  ['Identify the key terms of', 'match terms with their meanings', 'Word cards', 'Language'],
+  ['Explain the main ideas of', 'draw a concept map', 'Manila paper', 'Arts'],
+  ['Solve a practical problem on', 'solve a problem from daily life', 'Task sheets', 'Numeracy'],
+  ['Evaluate a classmate’s work on', 'rate a solution by a rubric', 'Printed rubrics', 'Values Education'],
+  ['Create an output on', 'prepare and present a poster', 'Art materials', 'Technology'],
+].map(([aim, task, material, area]) => ({ aim, task, material, area }));
 
 export function sampleWeeklyPlan(request: Row): WeeklyPlan {
   const subject = phrase(request.subject) || 'the lesson';
