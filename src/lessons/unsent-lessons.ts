@@ -51,17 +51,16 @@ export function waitingOf(
 
 /** A lesson on its way. It takes over what is known of the one that waited before it. */
 export function toUnsent(lesson: Lesson, isNew: boolean, loaded?: Lesson): UnsentLesson {
+  const unsent = { lesson, isNew, loaded, teacher: teacher() };
   const kept = waitingOf(lesson, loaded?.title);
-  if (!kept) return { lesson, isNew, loaded, teacher: teacher() };
+  if (!kept) return unsent;
   const { record } = kept;
   const mayHaveArrived = isNew && record.isNew && !kept.refused;
   return {
-    lesson,
-    isNew,
+    ...unsent,
     loaded: record.loaded,
     earlier: record.earlier ?? record.lesson,
     earlierTitles: mayHaveArrived ? titlesOf(record) : undefined,
-    teacher: teacher(),
   };
 }
 

@@ -94,21 +94,15 @@ interface Words<T> {
   merge?: (loaded: T, here: T, there: T, place: number, winner: Side) => Merged<T> | undefined;
 }
 
-interface MergedList<T> {
-  items: T[];
-  conflicts: LessonConflict[];
-  isFromThere: boolean;
-}
-
 function mergeLists<T>(
   loaded: Entry<T>[],
   here: Entry<T>[],
   there: Entry<T>[],
   winner: Side,
   { part, words, merge }: Words<T>,
-): MergedList<T> {
+) {
   const [mine, theirs] = [align(loaded, here), align(loaded, there)];
-  const merged: MergedList<T> = { items: [], conflicts: [], isFromThere: false };
+  const merged = { items: [] as T[], conflicts: [] as LessonConflict[], isFromThere: false };
   const removed = { item: undefined, text: '' };
   const wordsOf = (item?: T, other?: T) => (item === undefined ? 'removed' : words(item, other));
 
