@@ -121,7 +121,7 @@ function card(result: Partial<Result>, summary: ResultSummary, review: TemplateR
   const { count, total, percent, essayPending } = summary;
   const whose = [result.lessonTitle, result.studentName].filter(Boolean).join('\n');
   return html`
-    <div class="card stack results-card">
+    <div class="card stack centred results-card">
       <h1 id="results-title" tabindex="-1">Assessment Complete!</h1>
       ${whose ? html`<p class="soft results-whose">${whose}</p>` : nothing}
       <div id="cloud-save-warning" class="no-print" role="status"></div>
