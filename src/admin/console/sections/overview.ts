@@ -11,9 +11,10 @@ export async function loadStats(): Promise<void> {
 
 function drawCounts(id: string, list: unknown, label: string): void {
   const items = rowsIn(list).map(
-    row => html`<li><span>${row[label] || 'unknown'}</span> <strong>${row.c}</strong></li>`,
+    row =>
+      html`<li class="row nowrap apart small"><span>${row[label] || 'unknown'}</span> <strong>${row.c}</strong></li>`,
   );
-  render(items.length ? items : html`<li class="soft">No data</li>`, byId(id));
+  render(items.length ? items : html`<li class="soft small">No data</li>`, byId(id));
 }
 
 /** From the bottom of a column up. */

@@ -20,8 +20,8 @@ onLogout(() => {
   teachers = students = null;
 });
 
-const verified = html`<span class="verified" role="img" title="Verified" aria-label="Verified">${check}</span>`;
-const unverified = html`<span class="unverified" role="img" title="Unverified" aria-label="Unverified">${cross}</span>`;
+const verified = html`<span data-tone="ok" role="img" title="Verified" aria-label="Verified">${check}</span>`;
+const unverified = html`<span data-tone="danger" role="img" title="Unverified" aria-label="Unverified">${cross}</span>`;
 
 const teacherRow = ({ id, full_name, email, email_verified, school_name, created_at }: Row) => html`
   <tr>
