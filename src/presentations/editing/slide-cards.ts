@@ -69,8 +69,8 @@ const headerView = (
   slide: Slide,
   position: number,
   { topicMotif }: DesignTemplate,
-) => html`<div class="ppt-card-header">
-  <p>
+) => html`<div class="row nowrap ppt-card-header">
+  <p class="row">
     <strong>${slide.part}</strong>
     ${topicMotif ? html`<span class="ppt-motif">${topicMotif}</span>` : nothing}
     <span>Slide ${slide.slideNumber}</span>
