@@ -45,11 +45,16 @@ const titleOf = (rows: ListRow[]) => joined(rows.slice(rows.findIndex(({ cells }
 
 /** Without a new title the last class goes on. */
 export function classAbove(titles: ListRow[], hasHeader: boolean, before?: Table): Omit<Table, 'columns'> {
-  const found = classIn(titles.map(({ cells }) => cells));
-  const gradeLevel = found.gradeLevel || before?.above.gradeLevel || '';
-  const strand = found.strand || (found.gradeLevel ? '' : (before?.above.strand ?? ''));
+  const previous = before?.above;
+  const found = classIn(
+    titles.map(({ cells }) => cells),
+    previous?.hasOwnGrade ? '' : previous?.gradeLevel,
+  );
+  const { hasOwnGrade = previous?.hasOwnGrade } = found;
+  const gradeLevel = found.gradeLevel || previous?.gradeLevel || '';
+  const strand = found.strand || (found.gradeLevel ? '' : (previous?.strand ?? ''));
   const below = (section: string, title?: Title) => ({
-    above: { section: withStrand(section, strand), gradeLevel, strand },
+    above: { section: withStrand(section, strand), gradeLevel, strand, hasOwnGrade },
     title: title && { ...title, section: withStrand(title.section, strand) },
   });
   if (found.section) return below(found.section, titleOf(titles));
@@ -72,34 +77,36 @@ export function askWhereTitlesDiffer(tables: Table[]): void {
   }
 }
 
-const most = (texts: string[], test: (text: string) => unknown) =>
-  texts.filter(test).length > texts.length / 2;
-
-const hasBoth = (text: string) => {
-  const { gradeLevel, section } = splitClass(text);
-  return gradeLevel && section;
-};
-
 /** "Grade" is also what schools call a mark, "Section" may hold "7-Rizal", and both may belong to a small table beside. */
 export function withClassColumns({ columns, ...table }: Table, rows: ListRow[]): Table {
-  const valuesIn = (places?: number[]) =>
-    rows.map(row => textIn(row.cells, places) || textIn(row.mergedFromAbove, places)).filter(Boolean);
+  const textOf = (row: ListRow, places?: number[]) =>
+    textIn(row.cells, places) || textIn(row.mergedFromAbove, places);
+  const most = (places: number[] | undefined, test: (text: string, row: ListRow) => unknown) => {
+    const filled = rows.filter(row => textOf(row, places));
+    return filled.filter(row => test(textOf(row, places), row)).length > filled.length / 2;
+  };
   const { above } = table;
   const isNamedAbove = above.gradeLevel && above.section;
-  const own = (places?: number[]) =>
-    isNamedAbove && valuesIn(places).length < rows.length / 2 ? undefined : places;
+  const isOfFew = (places?: number[]) =>
+    isNamedAbove && rows.filter(row => textOf(row, places)).length < rows.length / 2;
   const [gradeLevel, section, gradeAndSection] = [
     columns.gradeLevel,
     columns.section,
     columns.gradeAndSection,
-  ].map(own);
-  const whole = gradeAndSection ?? [section, gradeLevel].find(places => most(valuesIn(places), hasBoth));
-  const hasOther = whole || above.gradeLevel || table.title;
-  const grades = valuesIn(gradeLevel);
+  ].map(places => (isOfFew(places) ? undefined : places));
+  // "1-Rizal" of Grade 7 is the first section.
+  const hasBoth = (text: string, row: ListRow) => {
+    const own = splitClass(text);
+    return own.gradeLevel && own.section && ['', own.gradeLevel].includes(gradeName(textOf(row, gradeLevel)));
+  };
+  const whole = gradeAndSection ?? [section, gradeLevel].find(places => most(places, hasBoth));
   // A multigrade class has "Grade 5" and "Grade 6" there, where marks are numbers.
   const isMark =
-    (isNamedAbove && !whole && !section && !most(grades, text => /\p{L}/u.test(text) && gradeName(text))) ||
-    (hasOther && most(grades, text => !gradeName(text)));
+    (isNamedAbove &&
+      !whole &&
+      !section &&
+      !most(gradeLevel, text => /\p{L}/u.test(text) && gradeName(text))) ||
+    ((whole || above.gradeLevel || table.title) && most(gradeLevel, text => !gradeName(text)));
   return {
     ...table,
     columns: {

@@ -101,7 +101,7 @@ export function readRows(blocks: Block[]) {
       if (isEmpty || !(lrn || name || email)) return [];
       // A title, a remark or a signature
       const isRemark = hasEnded ? !(name && /^\S*\d\S*$/.test(lrn)) : !name && !/\d/.test(lrn);
-      return { student, isRemark };
+      return hasEnded && isRemark && !name.includes(',') ? [] : { student, isRemark };
     });
   });
 }

@@ -1,5 +1,6 @@
 import {
   IS_SUBJECT,
+  isSchool,
   normal,
   ONLY_PROGRAM,
   PROGRAMS,
@@ -18,6 +19,8 @@ export interface SchoolClass {
 export interface TitledClass extends SchoolClass {
   /** of a senior high school */
   strand: string;
+  /** only the section named it: "Section: 7-Rizal" */
+  hasOwnGrade?: boolean;
 }
 
 /** Elementary schools write "Grade IV" and "Grade Six" too. */
@@ -34,8 +37,7 @@ const WITHOUT_PREFIX =
 /** A multigrade class: "Grade 3 & 4 - Mabini". */
 const SECOND_GRADE = new RegExp(String.raw`^\s*(?:&|and|at)\s*(?:${PREFIX})?${NUMBER}`, 'iu');
 
-const SECTION = new RegExp(String.raw`${SECTION_LABEL}[^\p{L}\d]*(.*)`, 'iu');
-/** "Section: 7-Rizal" */
+const SECTION = new RegExp(String.raw`(?:${SECTION_LABEL}[^\p{L}\d]*)+([^\t]*)`, 'iu');
 const OWN_GRADE = new RegExp(String.raw`^${NUMBER}\s?[-–—]\s?([\p{L}\d].*)`, 'iu');
 
 /** "Grade & Section: 7 - Rizal" */
@@ -58,35 +60,56 @@ function gradeOf(number: string): string {
   return grade ? `Grade ${grade}` : 'Kinder';
 }
 
-/** Reads "Section", "Rizal" in two cells as in School Form 1, "Section: Rizal" in one, and "GRADE 7 RIZAL (S.Y. 2026-2027)". */
-export function classInRow(cells: string[]): TitledClass {
+/** The class in a row, with what stands behind the section's label as it stands there. */
+function readRow(cells: string[]): TitledClass & { labelled: string } {
   const parts = cells.flatMap(cell => cell.trim().split(/\s{2,}/)).filter(Boolean);
   const text = tidyBrackets(parts.map(normal).join('\t')).replace(BOTH, 'Grade ');
   const alone = parts.length === 1 ? WITHOUT_PREFIX.exec(text) : null;
-  const [, number = '', rest = ''] = GRADE.exec(text) ?? alone ?? [];
+  const labelled = SECTION.exec(text)?.[1].replace(new RegExp(`^${PREFIX}`, 'iu'), '') ?? '';
+  const [, number = '', rest = ''] =
+    GRADE.exec(OWN_GRADE.test(labelled) ? text.replace(SECTION, '') : text) ?? alone ?? [];
   const name = rest.replace(SECOND_GRADE, '').replace(/^[ ,.:–—-]+/, '');
-  const labelled = SECTION.exec(text)?.[1] ?? '';
-  const [, ownNumber = '', own = labelled] = OWN_GRADE.exec(labelled) ?? [];
-  // "GRADE 11 - STEM" may go on in the next cell or row.
-  const section = withoutRemarks(own || name).replace(ONLY_PROGRAM, '');
-  const isOpen = SECOND_GRADE.test(rest) || (alone && !withoutRemarks(name));
-  return { gradeLevel: isOpen ? '' : gradeOf(number || ownNumber), section, strand: strandIn(text) };
+  const section = withoutRemarks(labelled || name);
+  const isOpen = SECOND_GRADE.test(rest) || (alone && !section);
+  return {
+    gradeLevel: isOpen ? '' : gradeOf(number),
+    // "GRADE 11 - STEM" may go on in the next cell or row.
+    section: section.replace(ONLY_PROGRAM, ''),
+    strand: strandIn(text),
+    labelled,
+  };
 }
 
-export const namesClass = (cells: string[]): boolean => Object.values(classInRow(cells)).some(Boolean);
+/** "Section: 7-Rizal" is Rizal of Grade 7, but "Section: 1-Rizal" is the first section where another grade is `known`. */
+function withOwnGrade({ labelled, ...found }: ReturnType<typeof readRow>, known = ''): TitledClass {
+  const [, number = '', name = ''] = OWN_GRADE.exec(labelled) ?? [];
+  const own = gradeOf(number);
+  const other = found.gradeLevel || known;
+  if (!own || (other && other !== own)) return found;
+  return { ...found, gradeLevel: own, section: withoutRemarks(name), hasOwnGrade: !other };
+}
+
+/** Reads "Section", "Rizal" in two cells as in School Form 1, "Section: Rizal" in one, and "GRADE 7 RIZAL (S.Y. 2026-2027)". */
+export const classInRow = (cells: string[]): TitledClass => withOwnGrade(readRow(cells));
+
+export const namesClass = (cells: string[]): boolean => Object.values(readRow(cells)).some(Boolean);
 
 /** The class that the titles above a table name. The nearest counts; a gradebook's "Grade 7 - Science" is none. */
-export function classIn(titles: string[][]): TitledClass {
-  const found = titles.map(classInRow).reverse();
+export function classIn(titles: string[][], known?: string): TitledClass {
+  const found = titles.map(readRow).reverse();
   // A strand that stands alone has no section further up either.
   const nearest = found.find(({ gradeLevel, section, strand }) =>
     section ? !IS_SUBJECT.test(section) : gradeLevel && strand,
   );
-  return {
-    gradeLevel: found.find(({ gradeLevel }) => gradeLevel)?.gradeLevel ?? '',
-    section: nearest?.section ?? '',
-    strand: found.find(({ strand }) => strand)?.strand ?? '',
-  };
+  return withOwnGrade(
+    {
+      gradeLevel: found.find(({ gradeLevel }) => gradeLevel)?.gradeLevel ?? '',
+      section: nearest?.section ?? '',
+      strand: found.find(({ strand }) => strand)?.strand ?? '',
+      labelled: nearest?.labelled ?? '',
+    },
+    known,
+  );
 }
 
 /** "7", "GRADE 7", "Gr. 7", "VII" and "Grade 7 (Year I)" are one grade; a mark is none. */
@@ -106,7 +129,9 @@ export function splitClass(text: string): SchoolClass {
 /** What a title may name, be it the school. The question about it proposes this section. */
 export const classInTitle = (title: string): SchoolClass => ({
   gradeLevel: '',
-  section: withStrand(classInRow([title]).section, strandIn(title)) || withoutRemarks(title),
+  section:
+    withStrand(classInRow([title]).section, strandIn(title)) ||
+    (isSchool(title) ? '' : withoutRemarks(title.replace(/^\d+\W+/, '')).replace(ONLY_PROGRAM, '')),
 });
 
 /** What a title says besides the class and remarks, such as "NEWTON" in "GRADE 11 - STEM NEWTON". */

@@ -17,12 +17,15 @@ export type Block = Part & Table;
 /** School Form 1 labels what stands above its learners. */
 const isLabel = (text: string) => /^school (id|name|year)/i.test(text) || isClassLabel(bare(text));
 
+/** The last sum of a School Form 1. Below it stand a legend and signatures, and learners who came later. */
+const endsForm = ({ cells }: ListRow) => cells.some(cell => /=\s*combined/i.test(cell));
+
 /** A learner's row fills several of the header's columns; a title stands alone, has a colon, or names a class. */
-function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean): boolean {
+function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, hasEnded: boolean): boolean {
   const own = cells.filter(Boolean);
   const [username, name] = [columns.lrn, columns.name ?? columns.firstName].map(each => textIn(cells, each));
   if (LRN.test(username)) return true;
-  if (own.some(isLabel)) return false;
+  if (own.some(isLabel) || (hasEnded && !/\d/.test(username) && !name.includes(','))) return false;
   if (/^(?:[\s,.'’-]*\d){6,}\S*$/.test(username)) return true;
   if (own.some(cell => cell.includes(':'))) return false;
   const ofClass = [columns.gradeLevel, columns.section, columns.gradeAndSection].flatMap(each => each ?? []);
@@ -99,6 +102,7 @@ function partsOf(rows: ListRow[]): Part[] {
   const headers = rows.map((_, index) => headerAt(rows, index));
   const hasLrns = rows.some(({ cells }) => cells.some(cell => LRN.test(cell)));
   let headerEnd = -1;
+  let hasEnded = false;
   for (const [index, row] of rows.entries()) {
     // Its second line may look like a header of its own.
     if (row.number <= headerEnd) continue;
@@ -106,12 +110,14 @@ function partsOf(rows: ListRow[]): Part[] {
     const columns = parts.at(-1)?.columns;
     if (header) {
       headerEnd = header.row;
+      hasEnded = false;
       begin(columnsOf(header.texts), true);
-    } else if (columns && isLearner(row, columns, hasLrns)) {
+    } else if (columns && isLearner(row, columns, hasLrns, hasEnded)) {
       if (sinceLearner.some(title => beginsClass(title, columns))) begin(columns, false);
       parts.at(-1)!.rows.push(...sinceLearner, row);
       sinceLearner = [];
     } else sinceLearner.push(row);
+    hasEnded ||= endsForm(row);
   }
   const last = parts.at(-1);
   if (last) begin(last.columns, false);
@@ -128,6 +134,10 @@ export function findTables(rows: ListRow[]): { blocks: Block[]; remarks: ListRow
   const filled = blocks.filter(block => block.rows.length);
   refuseWithout(filled, rows);
   askWhereTitlesDiffer(filled);
-  const remarks = blocks.slice(1).flatMap(({ titles }) => titles);
-  return { blocks, remarks: remarks.filter(({ cells }) => !namesClass(cells)) };
+  const asked = new Set(filled.map(({ title }) => title?.row));
+  const remarks = blocks
+    .slice(1)
+    .flatMap(({ titles, rows: learners }) => (learners.length || !rows.some(endsForm) ? titles : []))
+    .filter(({ number, cells }) => !asked.has(number) && !namesClass(cells));
+  return { blocks, remarks };
 }

@@ -25,11 +25,17 @@ const PROGRAM_FIRST = new RegExp(
   'iu',
 );
 
-const SUBJECT = anyOf(String.raw`
-  english filipino math\w* science araling\spanlipunan ap mapeh tle esp edukasyon.* values.* gmrc physics chemistry biology
-  calculus statistics history literature philosophy research communication writing education development entrepreneurship
+const ONLY_SUBJECTS = String.raw`
+  english filipino math\w* araling\spanlipunan ap mapeh tle esp gmrc physics chemistry biology calculus statistics
+`;
+/** Some of these also stand in the names of sections, such as "Special Science". */
+const SUBJECT = anyOf(`${ONLY_SUBJECTS}
+  science edukasyon.* values.* history literature philosophy research communication writing education development
+  entrepreneurship
 `);
 export const IS_SUBJECT = new RegExp(`^${SUBJECT}$`, 'iu');
+/** "Math" in "Rosal Math" */
+const LAST_SUBJECT = new RegExp(String.raw`(?<=\p{L})\s+${anyOf(ONLY_SUBJECTS)}$`, 'iu');
 /** "MATH 8 - MARS" */
 const SUBJECT_FIRST = new RegExp(String.raw`^${SUBJECT}\s+(?=\d{1,2}\s?[-–—]\s?\p{L})`, 'iu');
 
@@ -45,7 +51,7 @@ export const normal = (text: string): string =>
 /** What may stand behind a section's name: "S.Y. 2026-2027", "Adviser: R. Cruz", "1st Quarter". */
 const REMARK_WORDS = anyOf(String.raw`
   [sa]\.?\s?y\.?(?=\W*\d) \d{4} year as\sof (?:fe)?males? boys girls learners? students? pupils? parents?
-  school adviser advisory teacher mrs?\. ms\. room rm\. subject course track strand grade level section
+  school adviser advisory teacher mrs?\. ms\. room rm\. mwf tth mtwthf? m-f \d{1,2}:\d\d subject course track strand grade level section
   (?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading) quarterly summary attendance seating
   master\s?list (?:class\s)?(?:list|record) official recipients enrol\w* sectioning continu\w* cont\. page
   for late transfer\w* drop\w* nothing
@@ -60,13 +66,18 @@ const REMARK = new RegExp(
 /** "(45 learners)" is no part of a class, as "(Newton)" and "(EIM)" are in "STEM (Newton)" and "TVL (EIM) - A". */
 export const tidyBrackets = (text: string): string =>
   text
-    .replace(/\(([^()]*)\)/g, (all, inner) => (REMARK.test(inner) ? '' : all))
+    .replace(/\(([^()]*)\)/g, (all, inner) => (REMARK.test(inner) || IS_SUBJECT.test(inner) ? '' : all))
     .replace(/^([^\p{L}\d(]*)\(([^()]*)\)/u, '$1$2');
 
 export const withoutRemarks = (text: string): string =>
   tidyBrackets(text)
     .split(REMARK, 1)[0]
-    .replace(/^[^\p{L}\d]+|[^\p{L}\d.)]+$/gu, '');
+    .replace(/^[^\p{L}\d]+|[^\p{L}\d.)]+$/gu, '')
+    .replace(LAST_SUBJECT, '');
+
+/** The question about a title proposes no school's name for a section. */
+export const isSchool = (text: string): boolean =>
+  new RegExp(anyOf('school academy college institute university n?hs [ei]s'), 'iu').test(text);
 
 /** "HUMSS" in "Academic Track - HUMSS" */
 export const programIn = (text: string): string =>
