@@ -30,6 +30,7 @@ test.each([
   ['7-Rizal', 'Rizal'],
   ['Grade 7 RIZAL', 'Rizal'],
   ['St Jose', 'St. José'],
+  ['Saint Jose', 'St. José'],
   ['7-1', '1'],
   ['8-Rizal', '8-Rizal'],
   ['7A', '7A'],

@@ -41,14 +41,14 @@ export function classLabel(
 
 type SchoolClass = Pick<Student, 'gradeLevel' | 'section'>;
 
-/** "7 - St. José" and "ST JOSE" are the same section of Grade 7. */
+/** "7 - St. José" and "SAINT JOSE" are the same section of Grade 7. */
 export function classKey({ gradeLevel = '', section = '' }: SchoolClass): string {
   const [grade, own] = [gradeLevel, section].map(searchText);
   const withoutGrade = own.replace(/^\s*(?:grade|gr\.?|g)?\s*(\d+)[^\p{L}\d]+/u, (start, number) =>
     number === /\d+/.exec(grade)?.[0] ? '' : start,
   );
   return [grade.replace('kindergarten', 'kinder'), withoutGrade]
-    .map(text => text.replace(/[^\p{L}\d]/gu, ''))
+    .map(text => text.replace(/\b(?:saint|santo|santa|st[oa]?)\b/g, 'st').replace(/[^\p{L}\d]/gu, ''))
     .join();
 }
 

@@ -58,9 +58,9 @@ export function classAbove(titles: ListRow[], hasHeader: boolean, before?: Table
     title: title && { ...title, section: withStrand(title.section, strand) },
   });
   if (found.section) return below(found.section, titleOf(titles));
-  // A strand may have one section only, and the school's name stands above it.
-  const from = found.strand ? titles.findIndex(({ cells }) => namesClass(cells)) : 0;
-  const texts = textsIn(titles.slice(from)).reverse();
+  // A strand may have one section only, and the school's name and address stand above it.
+  const from = titles.findIndex(({ cells }) => namesClass(cells));
+  const texts = textsIn(titles.slice(Math.max(from, 0))).reverse();
   const named = texts.find(({ section }) => section);
   if (found.strand && !named) return below(found.strand, joined(titles));
   const title = named ?? (hasHeader || found.gradeLevel ? texts[0] : undefined);
@@ -107,12 +107,14 @@ export function withClassColumns({ columns, ...table }: Table, rows: ListRow[]):
       !section &&
       !most(gradeLevel, text => /\p{L}/u.test(text) && gradeName(text))) ||
     ((whole || above.gradeLevel || table.title) && most(gradeLevel, text => !gradeName(text)));
+  // A strand may have one section only.
+  const isNamed = whole || above.section || table.title?.section;
   return {
     ...table,
     columns: {
       ...columns,
       gradeLevel: isMark || gradeLevel === whole ? undefined : gradeLevel,
-      section: section === whole ? undefined : section,
+      section: section && section !== whole ? section : isNamed ? undefined : columns.strand,
       gradeAndSection: whole,
     },
   };

@@ -9,8 +9,9 @@ const HEADER_WORDS = {
   firstName: 'firstname givenname unangpangalan first given',
   middleName: 'middlename middleinitial mi gitnangpangalan middle',
   extension: 'nameextension extensionname nameext extname extension ext suffix',
-  gradeLevel: 'gradelevel grade yearlevel gradeyearlevel gradeyear year level baitang',
-  section: 'newsection section sectionname classsection class pangkat seksyon',
+  gradeLevel:
+    'gradelevel grade yearlevel gradeyearlevel gradeyear year level baitang gradestrand gradelevelstrand',
+  section: 'newsection section currentsection sectionname classsection class pangkat seksyon',
   strand:
     'specialization course cluster strand trackstrand strandtrack strandcourse shsstrand strandenrolled program track',
   gradeAndSection:
@@ -26,6 +27,7 @@ export const HEADERS = Object.fromEntries(
 ) as Record<Field, string[]>;
 
 const LONG_FORMS: Record<string, string> = {
+  stud: 'learner',
   ref: 'reference',
   no: 'number',
   gr: 'grade',

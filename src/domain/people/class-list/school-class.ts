@@ -48,7 +48,8 @@ const BOTH = new RegExp(
 
 /** Each strand has a section A of its own, "STEM A" or "A (STEM)", while one with a name may hold learners of several. */
 export function withStrand(section: string, strand: string): string {
-  const [, short, own = strand] = /^(\p{L}|\d+)(?:\s*\(([^()]+)\))?$/u.exec(section) ?? [];
+  const [, short, own = strand] =
+    /^((?:(?:block|set)\s)?(?:\p{L}|\d+))(?:\s*\(([^()]+)\))?$/iu.exec(section) ?? [];
   const program = programIn(own);
   return short && program !== short ? `${program} ${short}`.trim() : section;
 }

@@ -51,7 +51,7 @@ export const normal = (text: string): string =>
 /** What may stand behind a section's name: "S.Y. 2026-2027", "Adviser: R. Cruz", "1st Quarter". */
 const REMARK_WORDS = anyOf(String.raw`
   [sa]\.?\s?y\.?(?=\W*\d) \d{4} year as\sof (?:fe)?males? boys girls learners? students? pupils? parents?
-  school adviser advisory teacher mrs?\. ms\. room rm\. mwf tth mtwthf? m-f \d{1,2}:\d\d subject course track strand grade level section
+  school junior\shigh jhs n\/a none adviser advisory teacher mrs?\. ms\. room rm\. mwf tth mtwthf? m-f \d{1,2}:\d\d subject course track strand grade level section
   (?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading) quarterly summary attendance seating
   master\s?list (?:class\s)?(?:list|record) official recipients enrol\w* sectioning continu\w* cont\. page
   for late transfer\w* drop\w* nothing
@@ -77,7 +77,9 @@ export const withoutRemarks = (text: string): string =>
 
 /** The question about a title proposes no school's name for a section. */
 export const isSchool = (text: string): boolean =>
-  new RegExp(anyOf('school academy college institute university n?hs [ei]s'), 'iu').test(text);
+  new RegExp(anyOf('school academy college institute university center department n?hs [ei]s'), 'iu').test(
+    text,
+  );
 
 /** "HUMSS" in "Academic Track - HUMSS" */
 export const programIn = (text: string): string =>
