@@ -14,6 +14,7 @@ export function markTyped(slide: Slide, field: keyof Slide): void {
 /** What the server's check is to read of the deck, and the way to merge its reply, which may take minutes. */
 export function prepareQualityCheck(deck: Presentation) {
   const { subject, originalWriters, topic, gradeLevel, melcCode, teacherName, schoolName } = deck;
+  const heading = { subject, originalWriters, topic, gradeLevel, melcCode, teacherName, schoolName };
   // The reply is matched to the slides as they stand now.
   const slides = [...deck.slides];
   const sent = slides.map(
@@ -42,17 +43,5 @@ export function prepareQualityCheck(deck: Presentation) {
     deck.isChecked = true;
   }
 
-  return {
-    presentation: {
-      subject,
-      originalWriters,
-      topic,
-      gradeLevel,
-      melcCode,
-      teacherName,
-      schoolName,
-      slides: sent,
-    },
-    mergeFixes,
-  };
+  return { presentation: { ...heading, slides: sent }, mergeFixes };
 }
