@@ -16,20 +16,8 @@ import {
 } from './editor/draft';
 import { continueLessonDraft, editLesson } from './editor/edit-lesson';
 import { leaveLessonEditor, resetLessonEditor, showAddLessonModal } from './editor/editor';
-import {
-  addDocumentField,
-  displayImportedMaterialsInUI,
-  getDocuments,
-  removeDocumentField,
-} from './editor/materials/documents';
-import {
-  addVideoField,
-  displayImportedVideosInUI,
-  getVideos,
-  removeVideoField,
-  toggleVideoInput,
-  toggleVideoSourceInput,
-} from './editor/materials/videos';
+import { documentList } from './editor/materials/documents';
+import { toggleVideoInput, toggleVideoSourceInput, videoList } from './editor/materials/videos';
 import {
   addNewPage,
   createPageContent,
@@ -66,16 +54,16 @@ const actions = {
   restoreLessonFormData,
   clearLessonAutoSave,
   // Its materials
-  addVideoField,
-  removeVideoField,
+  addVideoField: videoList.add,
+  removeVideoField: videoList.remove,
   toggleVideoSourceInput,
   toggleVideoInput,
-  getVideos,
-  displayImportedVideosInUI,
-  addDocumentField,
-  removeDocumentField,
-  getDocuments,
-  displayImportedMaterialsInUI,
+  getVideos: videoList.complete,
+  displayImportedVideosInUI: videoList.show,
+  addDocumentField: documentList.add,
+  removeDocumentField: documentList.remove,
+  getDocuments: documentList.complete,
+  displayImportedMaterialsInUI: documentList.show,
   convertGoogleDriveToEmbed,
   convertDocumentToEmbed,
   convertVideoToEmbed,

@@ -13,8 +13,8 @@ import { fillEditor, refreshEditor } from './editor-fill';
 import { countAsTyped, editorForm, isUntouched } from './editor-form';
 import { editor } from './editor-state';
 import { dropDraft, keepDraft, type LessonDraft, newDraftId } from './kept-drafts';
-import { typedDocuments } from './materials/documents';
-import { typedVideos } from './materials/videos';
+import { documentList } from './materials/documents';
+import { videoList } from './materials/videos';
 import { draftPages } from './questions/builder-pages';
 
 const SAVE_EVERY_MS = 10_000;
@@ -31,8 +31,8 @@ export function collectLessonFormData(): LessonDraft | null {
     quizTimer: field('quiz-timer-input').value || '30',
     ...(field('quiz-timer-input').min === '0' && { allowsNoLimit: true }),
     lifelineCredits: field('lifeline-credits-input').value || '5',
-    videos: typedVideos(),
-    documents: typedDocuments(),
+    videos: videoList.all(),
+    documents: documentList.all(),
     questionPages: draftPages() as QuestionPage[],
     ...(editor.editingLessonId !== null && { edited: editor.currentEditingLesson! }),
   };

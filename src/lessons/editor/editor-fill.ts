@@ -3,8 +3,8 @@ import { field } from '../../ui/elements';
 import { fillDates } from './date-fields';
 import { editorForm } from './editor-form';
 import type { LessonParts } from './kept-drafts';
-import { displayImportedMaterialsInUI, drawDocuments } from './materials/documents';
-import { displayImportedVideosInUI, drawVideos } from './materials/videos';
+import { documentList } from './materials/documents';
+import { videoList } from './materials/videos';
 import { clearPages, populatePages } from './questions/page-builder';
 import { checkQuestions } from './questions/question-check';
 import { showMissing } from './saving/missing-fields';
@@ -28,8 +28,8 @@ const TEXT_FIELDS = {
 
 /** Brings every line that the editor writes about itself up to date. */
 export function refreshEditor(): void {
-  drawVideos();
-  drawDocuments();
+  videoList.draw();
+  documentList.draw();
   checkQuestions();
   showMissing();
 }
@@ -40,8 +40,8 @@ export function emptyEditor(): void {
   field('quiz-timer-input').min = '1';
   field('lesson-draft-state').textContent = 'Kept as you type';
   fillDates(null, null);
-  displayImportedVideosInUI([]);
-  displayImportedMaterialsInUI([]);
+  videoList.show([]);
+  documentList.show([]);
   clearPages();
 }
 
@@ -54,8 +54,8 @@ export function fillEditor(content: EditorContent): void {
   if (Number(content.quizTimer ?? 1) === 0) field('quiz-timer-input').min = '0';
   const { startDate, endDate, videos, documents, pages, keepPages = false } = content;
   if (startDate !== undefined || endDate !== undefined) fillDates(startDate ?? null, endDate ?? null);
-  if (videos) displayImportedVideosInUI(videos);
-  if (documents) displayImportedMaterialsInUI(documents);
+  if (videos) videoList.show(videos);
+  if (documents) documentList.show(documents);
   if (pages) populatePages(pages, keepPages);
   refreshEditor();
 }

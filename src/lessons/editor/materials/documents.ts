@@ -50,14 +50,7 @@ function controls(number: number, { type, source }: TypedDocument, choosesSource
   `;
 }
 
-export const {
-  draw: drawDocuments,
-  show: displayImportedMaterialsInUI,
-  add: addDocumentField,
-  remove: removeDocumentField,
-  all: typedDocuments,
-  complete: getDocuments,
-} = materialList<TypedDocument, LessonDocument>({
+export const documentList = materialList<TypedDocument, LessonDocument>({
   kind: 'Document',
   icon: fileIcon,
   named: 'name',

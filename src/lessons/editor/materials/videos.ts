@@ -52,14 +52,7 @@ function isOfSource({ source, url }: TypedVideo): boolean {
   return source !== 'googledrive' || toDrivePreviewUrl(url) !== null;
 }
 
-export const {
-  draw: drawVideos,
-  show: displayImportedVideosInUI,
-  add: addVideoField,
-  remove: removeVideoField,
-  all: typedVideos,
-  complete: getVideos,
-} = materialList<TypedVideo, LessonVideo>({
+export const videoList = materialList<TypedVideo, LessonVideo>({
   kind: 'Video',
   icon: videoIcon,
   named: 'title',
@@ -76,7 +69,7 @@ export const {
   },
 });
 
-export const toggleVideoSourceInput = (_number: number): void => drawVideos();
+export const toggleVideoSourceInput = (_number: number): void => videoList.draw();
 
 /** Offered to page scripts. There is nothing to do: every entry shows its own link field. */
 export function toggleVideoInput(): void {}

@@ -26,8 +26,8 @@ import { clearLessonAutoSave, saveLessonAutoSave } from '../draft';
 import { emptyEditor } from '../editor-fill';
 import { editorDialog, editorForm } from '../editor-form';
 import { editor } from '../editor-state';
-import { getDocuments } from '../materials/documents';
-import { getVideos } from '../materials/videos';
+import { documentList } from '../materials/documents';
+import { videoList } from '../materials/videos';
 import { flatQuestions, writtenPages } from '../questions/builder-pages';
 import { mayUseCode, readCode } from './classroom-code';
 import { mayLeaveOutLines } from './missing-fields';
@@ -65,8 +65,8 @@ function readEditor() {
     code: readCode(),
     startDate: readDate('lesson-start-date'),
     endDate: readDate('lesson-end-date'),
-    videos: getVideos(),
-    documents: getDocuments(),
+    videos: videoList.complete(),
+    documents: documentList.complete(),
     quizTimer: readTimer(),
     lifelineCredits,
     lifeline_credits: lifelineCredits,
