@@ -1,3 +1,4 @@
+import { nonBlankLines } from '../../../src/domain/basics/text';
 import { isForTheOffice } from '../documents/source';
 import { SAMPLE_NOTICE } from '../usage';
 
@@ -122,10 +123,7 @@ function questionsOn(sentences: string[]): Draft[] {
 }
 
 export function sampleOutline(text: string, subject: string) {
-  const lines = text
-    .split('\n')
-    .map(line => line.trim())
-    .filter(line => line && !/^(--- Page \d+ ---|[-=|:\s]+)$/.test(line));
+  const lines = nonBlankLines(text).filter(line => !/^(--- Page \d+ ---|[-=|:\s]+)$/.test(line));
   const first = withoutMarks(lines[0] ?? text);
   // A PDF's page, or a pasted paragraph, arrives as one long line.
   const title = first.length > 100 ? first.split(/\s{2,}|(?<=[.?!])\s/)[0].slice(0, 100) : first;
