@@ -60,7 +60,10 @@ function read({ number, cells, mergedFromAbove }: ListRow, table: Table): Listed
   const isWhole = own.section && ['', gradeLevel].includes(own.gradeLevel);
   const section = withStrand(
     isWhole ? own.section : written,
-    shared('strand') || both.section || splitClass(shared('gradeLevel')).section || above.strand,
+    shared('strand') ||
+      both.section ||
+      splitClass(shared('gradeLevel')).section ||
+      (gradeLevel === above.gradeLevel ? above.strand : ''),
   );
   // An empty cell in a column of its own is the list's mistake.
   const needsClass =
