@@ -69,6 +69,7 @@ export const videoList = materialList<TypedVideo, LessonVideo>({
   },
 });
 
+/** Shows the link field of the chosen source. Page scripts name the video whose source has changed. */
 export const toggleVideoSourceInput = (_number: number): void => videoList.draw();
 
 /** Offered to page scripts. There is nothing to do: every entry shows its own link field. */
