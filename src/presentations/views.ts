@@ -22,7 +22,7 @@ function checkView({ skipped, error, fixesApplied, provider = '' }: QualityCheck
   const name = provider === 'workers' ? 'Workers AI' : provider.startsWith('google') ? 'Gemini' : 'AI';
   const more = fixesApplied.length - FIXES_LISTED;
   const lines = [...fixesApplied.slice(0, FIXES_LISTED), ...(more > 0 ? [`...and ${more} more fixes`] : [])];
-  return html`<div class="notice ok plain ppt-fixes">
+  return html`<div class="notice ok plain">
     ✓ ${name} applied ${fixesApplied.length} fix(es):
     <ul>${lines.map(line => html`<li>${line}</li>`)}</ul>
     What you typed yourself stays as it is.
