@@ -56,7 +56,7 @@ function slideView(slide: Slide, deck: OpenDeck) {
     ${background ? html`<img class="ppt-backdrop" src=${background} alt="" />` : nothing}
     ${isPlain ? nothing : html`<p class="ppt-show-header"><span class="one-line">${slide.part}</span> ${contentTypeView(slide)}</p>`}
     <div class="ppt-show-content" data-layout=${visual ? template.contentLayout : nothing} tabindex="0">
-      <div class="ppt-show-text">
+      <div class="stack ppt-show-text">
         ${slide.title ? html`<h3 dir="auto">${slide.title}</h3>` : nothing} ${pointsView(slide, '💡 THINK-PAIR-SHARE')}
         ${slide.answer.trim() ? answerView(slide) : nothing}
       </div>
