@@ -7,7 +7,6 @@ import {
   isNumbered,
   numbersOf,
   tableRows,
-  type Verdict,
   verdictsOf,
   withoutNumberPrefix,
   withVerdict,
@@ -134,11 +133,20 @@ const renderTwoColumnContent: Renderer = (slide, contentPoints, { x, y, w, h }, 
   );
 };
 
-/** Models put the meaning of a formula's letters, or who said it, under the one line that the slide is about. */
-const underneath = (points: string[], template: DesignTemplate): Paragraph[] =>
-  points.map(point => textStyles(template).body(point, 20, { spaceAfter: 8 }));
+/** The one line that the slide is about. Models put the meaning of a formula's letters, or who said it, under it. */
+function writeStatement(
+  slide: SlideWriter,
+  [statement, ...others]: string[],
+  area: Box,
+  size: number,
+  spacing: Partial<Paragraph>,
+): void {
+  const { heading, body } = textStyles(slide.template);
+  const below = others.map(point => body(point, 20, { spaceAfter: 8 }));
+  slide.text(area, [heading(statement, size, spacing), ...below], CENTRED);
+}
 
-const renderCalloutContent: Renderer = (slide, [statement, ...others], area) => {
+const renderCalloutContent: Renderer = (slide, points, area) => {
   const { light, primary } = slide.template.colors;
   slide.shape(inset(area, 0, 0.3), {
     fill: light,
@@ -146,14 +154,7 @@ const renderCalloutContent: Renderer = (slide, [statement, ...others], area) => 
     radius: 0.15,
     shadow: { blur: 8, offset: 3, opacity: 0.08 },
   });
-  slide.text(
-    inset(area, 0.3, 0.5),
-    [
-      textStyles(slide.template).heading(statement, 26, { lineSpacing: 30, spaceAfter: 14 }),
-      ...underneath(others, slide.template),
-    ],
-    CENTRED,
-  );
+  writeStatement(slide, points, inset(area, 0.3, 0.5), 26, { lineSpacing: 30, spaceAfter: 14 });
 };
 
 const renderQuoteContent: Renderer = (slide, points, { x, y, w, h }) => {
@@ -204,15 +205,8 @@ const renderImageGridContent: Renderer = (slide, points, { x, y, w, h }) => {
   writeAlike(slide, cards);
 };
 
-const renderEquationContent: Renderer = (slide, [expression, ...others], area) =>
-  slide.text(
-    area,
-    [
-      textStyles(slide.template).heading(expression, 40, { spaceAfter: 18 }),
-      ...underneath(others, slide.template),
-    ],
-    CENTRED,
-  );
+const renderEquationContent: Renderer = (slide, points, area) =>
+  writeStatement(slide, points, area, 40, { spaceAfter: 18 });
 
 const RENDERERS = new Map<string, [render: Renderer, warning: string]>([
   ['table', [renderTableContent, 'Table render failed:']],
@@ -237,22 +231,22 @@ function renderRichContent(
 
 const hasAccentDots = (type: string) => type === 'conceptBreakdown' || type === 'caseStudy';
 
-function paragraphOf(
-  type: string,
-  point: string,
-  position: number,
-  verdict: Verdict | undefined,
+function buildContentObjects(
+  { contentType, contentPoints }: Slide,
   template: DesignTemplate,
   ground: string[],
-): Paragraph {
+): Paragraph[] {
+  const { body } = textStyles(template);
+  if (!contentPoints.length) return [body('No notes provided for this slide.', 18, { italic: true })];
+  const verdicts = contentType === 'misconceptionAlert' ? verdictsOf(contentPoints) : [];
+  const numbers = numbersOf(contentPoints);
+  const startAt = numbers.find(Boolean);
   const line = (text: string, size: number, more: Partial<Paragraph>) =>
-    textStyles(template).body(text, size, { lineSpacing: 24, spaceAfter: 12, ...more });
-  switch (type) {
-    case 'numbered':
-    case 'stepByStep':
-      return line(withoutNumberPrefix(point), type === 'numbered' ? 22 : 20, { bullet: 'number' });
-    case 'misconceptionAlert': {
-      if (!verdict) return line(point, 20, {});
+    body(text, size, { startAt, lineSpacing: 24, spaceAfter: 12, ...more });
+
+  return contentPoints.map((point, position) => {
+    const verdict = verdicts[position];
+    if (verdict) {
       const bold = verdict === 'myth';
       const colors = bold ? ['b91c1c', 'fca5a5'] : ['15803d', '86efac'];
       const color = [SCREEN_CONTRAST, SLIDE_CONTRAST]
@@ -260,32 +254,25 @@ function paragraphOf(
         .at(0);
       return line(color ? point : withVerdict(point, verdict), 20, { color, bold });
     }
-    case 'interactiveCheckpoint':
-      return line(`${position ? '👉' : '💡 THINK-PAIR-SHARE:'} ${point}`, 22, {
-        color: template.colors.primaryDark,
-        bold: !position,
-        spaceAfter: 14,
-      });
-    default:
-      return line(point, hasAccentDots(type) ? 20 : 22, { bullet: 'dot' });
-  }
-}
-
-function buildContentObjects(
-  { contentType, contentPoints }: Slide,
-  template: DesignTemplate,
-  ground: string[],
-): Paragraph[] {
-  const verdicts = contentType === 'misconceptionAlert' ? verdictsOf(contentPoints) : [];
-  const numbers = numbersOf(contentPoints);
-  const startAt = numbers.find(Boolean);
-  return contentPoints.length
-    ? contentPoints.map((point, position) => {
-        const paragraph = paragraphOf(contentType, point, position, verdicts[position], template, ground);
-        const isLeadIn = paragraph.bullet === 'number' && !numbers[position];
-        return { ...paragraph, startAt, bullet: isLeadIn ? undefined : paragraph.bullet };
-      })
-    : [textStyles(template).body('No notes provided for this slide.', 18, { italic: true })];
+    switch (contentType) {
+      case 'numbered':
+      case 'stepByStep':
+        // What leads into the list has no number.
+        return line(withoutNumberPrefix(point), contentType === 'numbered' ? 22 : 20, {
+          bullet: numbers[position] ? 'number' : undefined,
+        });
+      case 'misconceptionAlert':
+        return line(point, 20, {});
+      case 'interactiveCheckpoint':
+        return line(`${position ? '👉' : '💡 THINK-PAIR-SHARE:'} ${point}`, 22, {
+          color: template.colors.primaryDark,
+          bold: !position,
+          spaceAfter: 14,
+        });
+      default:
+        return line(point, hasAccentDots(contentType) ? 20 : 22, { bullet: 'dot' });
+    }
+  });
 }
 
 /** Inches. */
