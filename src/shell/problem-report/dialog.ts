@@ -1,69 +1,14 @@
-import paperPlane from 'icon:paper-plane';
-import xmark from 'icon:xmark';
-import { html } from 'lit-html';
 import { page } from '../../core/page';
 import { currentSession } from '../../core/session/session';
 import { storage } from '../../core/store';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
-import { dialogHeader } from '../../ui/dialogs/dialog-header';
-import { drawDialog } from '../../ui/dialogs/draw-dialog';
 import { field, fieldValue, findById } from '../../ui/elements';
+import { elementOf } from '../markup';
+import markup from './dialog.html?markup';
 import { screenshot } from './screenshot';
 
-const content = html`
-  ${dialogHeader('bug-report-modal', 'Report a Problem', closeBugReportModal)}
-  <form id="bug-report-form" data-action="submitBugReport">
-    <div class="modal-body stack">
-      <div class="field">
-        <label for="bug-user-name">Your Name <span class="soft">(Optional)</span></label>
-        <input
-          id="bug-user-name"
-          class="input"
-          autocomplete="name"
-          placeholder="Enter your name or leave blank for Anonymous"
-        />
-      </div>
-      <div class="field">
-        <label for="bug-description">Problem Description <span class="required">*</span></label>
-        <textarea
-          id="bug-description"
-          class="input"
-          rows="4"
-          required
-          autofocus
-          placeholder="Please describe the problem you encountered in detail..."
-        ></textarea>
-      </div>
-      <div class="field">
-        <span class="label">Attach Screenshot <span class="soft">(Optional)</span></span>
-        <label id="screenshot-upload-area" class="drop-zone soft">
-          <input id="bug-screenshot-input" type="file" accept="image/*" />
-          Click to select image or Paste (Ctrl+V) here
-        </label>
-        <div id="screenshot-preview-container" class="row nowrap" hidden>
-          <img id="screenshot-preview" class="screenshot" alt="The attached screenshot" />
-          <button
-            class="btn btn-icon"
-            type="button"
-            data-action="clearBugScreenshot"
-            aria-label="Remove the screenshot"
-          >
-            ${xmark}
-          </button>
-        </div>
-      </div>
-    </div>
-    <div class="modal-footer">
-      <button class="btn" type="button" data-action="closeBugReportModal">Cancel</button>
-      <button id="submit-bug-btn" class="btn btn-primary" type="submit">${paperPlane} Submit Problem Report</button>
-    </div>
-  </form>
-`;
-
-/** Drawn once: while a report is on its way, its button holds what no second drawing could replace. */
-export function ensureBugReportModal(): HTMLElement {
-  return findById('bug-report-modal') ?? drawDialog('bug-report-modal', content, 'close');
-}
+export const ensureBugReportModal = (): HTMLElement =>
+  findById('bug-report-modal') ?? document.body.appendChild(elementOf(markup));
 
 function knownName(): string {
   const { student } = currentSession;
