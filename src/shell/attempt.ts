@@ -4,39 +4,35 @@ const instructions = () => document.getElementById('assessment-instructions-moda
 export const isAttemptOnScreen = (): boolean =>
   document.body.classList.contains('in-assessment') || Boolean(instructions()?.classList.contains('active'));
 
-/** Calls the listener whenever an attempt comes on screen or leaves it. Returns the function that stops it. */
-export function watchAttempt(listener: (isOnScreen: boolean) => void): () => void {
-  let last = isAttemptOnScreen();
-  const observer = new MutationObserver(() => {
-    if (isAttemptOnScreen() === last) return;
-    last = !last;
-    listener(last);
-  });
+/** Tells whether an attempt is on screen: at once, and whenever one comes or leaves until `stop` is called. */
+export function watchAttempt(listener: (isOnScreen: boolean, stop: () => void) => void): void {
+  let last: boolean | undefined;
+  const tell = () => {
+    const isOnScreen = isAttemptOnScreen();
+    if (isOnScreen === last) return;
+    last = isOnScreen;
+    listener(isOnScreen, () => observer.disconnect());
+  };
+  const observer = new MutationObserver(tell);
   for (const element of [document.body, instructions()]) {
     if (element) observer.observe(element, { attributeFilter: ['class', 'style'] });
   }
-  return () => observer.disconnect();
+  tell();
 }
 
-export function afterAttempt(work: () => void): void {
-  if (!isAttemptOnScreen()) {
-    work();
-    return;
-  }
-  const stop = watchAttempt(() => {
+export const afterAttempt = (work: () => void): void =>
+  watchAttempt((isOnScreen, stop) => {
+    if (isOnScreen) return;
     stop();
     work();
   });
-}
 
 /** What `listen` adds with the signal is off during an attempt, where a cheap phone feels every listener. */
 export function outsideAttempts(listen: (signal: AbortSignal) => void): void {
   let listening: AbortController | undefined;
-  const update = (isOnScreen: boolean) => {
+  watchAttempt(isOnScreen => {
     listening?.abort();
     listening = new AbortController();
     if (!isOnScreen) listen(listening.signal);
-  };
-  update(isAttemptOnScreen());
-  watchAttempt(update);
+  });
 }

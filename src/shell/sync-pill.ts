@@ -1,7 +1,7 @@
 import { delay } from '../core/delay';
 import { isStorageBlocked } from '../core/device/browser-storage';
 import { isStoredPage } from '../core/device/stored-page';
-import { isAttemptOnScreen, watchAttempt } from './attempt';
+import { watchAttempt } from './attempt';
 
 const CONNECTED = 'Connected to Cloudflare D1 Database & Supabase Authentication';
 
@@ -51,7 +51,6 @@ export function initCloudSyncPill(ownText?: () => string): void {
       if (!pill.classList.contains('offline')) label.textContent = ownText();
     });
 
-  pill.hidden = isAttemptOnScreen();
   watchAttempt(isOnScreen => pill.toggleAttribute('hidden', isOnScreen));
   // The bar's last button keeps its corner.
   host.insertBefore(pill, host.querySelector(':scope > .btn:last-child'));

@@ -1,5 +1,5 @@
 import { focusHeading } from '../../ui/focus-heading';
-import { isAttemptOnScreen, watchAttempt } from '../attempt';
+import { watchAttempt } from '../attempt';
 
 /** About as long as a finger needs from aiming to lifting. */
 const ARRIVAL_MS = 500;
@@ -8,7 +8,6 @@ function createDock(): HTMLElement {
   const dock = document.createElement('div');
   dock.id = 'ovr-dock';
   dock.className = 'dock no-print';
-  dock.hidden = isAttemptOnScreen();
   watchAttempt(isOnScreen => dock.toggleAttribute('hidden', isOnScreen));
   let height = 0;
   const keepRoom = () => {
