@@ -1,7 +1,7 @@
 import { byId, fieldValue } from '../ui/elements';
 import { focusHeading } from '../ui/focus-heading';
 import { showError } from '../ui/messages';
-import { fill, form, showFormNotice } from './form';
+import { clearMessages, fill, form, showFormNotice } from './form';
 
 function showCard(shown: 'login' | 'register'): void {
   const login = document.querySelector<HTMLElement>('#teacher-login-page .login-card')!;
@@ -16,8 +16,7 @@ export function showTeacherRegister(): void {
   showCard('register');
   const email = fieldValue('teacher-username').trim();
   if (email) fill('register-email', email);
-  showError('teacher-register-error', '');
-  showFormNotice('teacher-register-success', '');
+  clearMessages('teacher-register');
 }
 
 export function showTeacherLoginForm(): void {

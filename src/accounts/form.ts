@@ -1,5 +1,6 @@
 import { render, type TemplateResult } from 'lit-html';
 import { byId, field } from '../ui/elements';
+import { showError } from '../ui/messages';
 import { busyButton } from '../ui/waiting/submit-button';
 
 export const SHORTEST_PASSWORD = 6;
@@ -16,6 +17,12 @@ export const whileSubmitting = <Outcome>(
   label: string,
   work: Promise<Outcome>,
 ): Promise<Outcome> => work.finally(busyButton(form(formId).querySelector('[type="submit"]'), label));
+
+/** Empties the boxes in which a form says what is wrong and what went well. */
+export function clearMessages(name: string): void {
+  showError(`${name}-error`, '');
+  showFormNotice(`${name}-success`, '');
+}
 
 /** Good news or the next step, in a box of its form, brought into view; nothing hides the box. */
 export function showFormNotice(elementId: string, news: string | TemplateResult): void {

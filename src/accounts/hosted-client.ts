@@ -15,7 +15,7 @@ declare module '../core/page' {
 
 const LIMIT_MS = 15_000;
 export const NO_SERVICE = 'Authentication service not available. Please refresh and try again.';
-const NO_CONNECTION = 'Network error. Please check your internet connection and try again.';
+export const NO_CONNECTION = 'Network error. Please check your internet connection and try again.';
 const IN_TROUBLE = 'The service is not answering properly. Please try again in a few minutes.';
 
 /**

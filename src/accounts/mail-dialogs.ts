@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import { closeModal, showDialog } from '../ui/dialogs/dialog';
 import { byId, fieldValue } from '../ui/elements';
 import { showError } from '../ui/messages';
-import { fill, form, showFormNotice, whileSubmitting } from './form';
+import { clearMessages, fill, form, showFormNotice, whileSubmitting } from './form';
 import { type AuthResult, supabaseAuth } from './supabase-auth';
 
 const CLOSE_MS = 4000;
@@ -32,21 +32,16 @@ const resend: MailDialog = {
   note: '📧 Check your email inbox and spam folder. Click the verification link to activate your account.',
 };
 
-function clear({ name }: MailDialog): void {
-  showError(`${name}-error`, '');
-  showFormNotice(`${name}-success`, '');
-}
-
 function open(dialog: MailDialog): void {
   form(`${dialog.name}-form`).reset();
   fill(dialog.field, fieldValue('teacher-username').trim());
-  clear(dialog);
+  clearMessages(dialog.name);
   showDialog(byId(`${dialog.name}-modal`));
 }
 
 async function send(dialog: MailDialog): Promise<void> {
   const { name, title, note } = dialog;
-  clear(dialog);
+  clearMessages(name);
   const sending = dialog.send(fieldValue(dialog.field).trim().toLowerCase());
   const { success, message, error } = await whileSubmitting(`${name}-form`, 'Sending...', sending);
   if (!success) {

@@ -5,7 +5,7 @@ import { hideDialog, openModal } from '../ui/dialogs/dialog';
 import { byId, fieldValue } from '../ui/elements';
 import { focusHeading } from '../ui/focus-heading';
 import { showError } from '../ui/messages';
-import { fill, form, showFormNotice, whileSubmitting } from './form';
+import { clearMessages, fill, form, showFormNotice, whileSubmitting } from './form';
 import { hostedClient, NO_SERVICE } from './hosted-client';
 
 const DONE_MS = 2000;
@@ -40,8 +40,7 @@ export function showUpdatePasswordModal(link = recovery()): void {
   const owner = link ? ownerOf(link) : '';
   fill('update-password-owner', owner);
   byId('update-password-owner').parentElement!.hidden = !owner;
-  showError('update-password-error', '');
-  showFormNotice('update-password-success', '');
+  clearMessages('update-password');
 }
 
 export function closeUpdatePasswordModal(): void {
@@ -66,8 +65,7 @@ async function setPassword(password: string): Promise<void> {
 
 export async function updatePassword(): Promise<void> {
   const password = fieldValue('new-password');
-  showError('update-password-error', '');
-  showFormNotice('update-password-success', '');
+  clearMessages('update-password');
   if (password !== fieldValue('confirm-new-password')) {
     showError('update-password-error', 'Passwords do not match');
     return;

@@ -4,7 +4,7 @@ import { storage } from '../core/store';
 import { byId, fieldValue } from '../ui/elements';
 import { showError } from '../ui/messages';
 import { showTeacherLoginForm } from './cards';
-import { fill, form, SHORTEST_PASSWORD, showFormNotice, whileSubmitting } from './form';
+import { clearMessages, fill, form, SHORTEST_PASSWORD, showFormNotice, whileSubmitting } from './form';
 import { supabaseAuth } from './supabase-auth';
 import { createRow, fullNameOf, type HostedAccount, teacherOf } from './teacher-record';
 
@@ -63,8 +63,7 @@ async function createAccount({ email, password, profile }: ReturnType<typeof rea
 
 export async function teacherRegister(): Promise<void> {
   const filled = readForm();
-  showError('teacher-register-error', '');
-  showFormNotice('teacher-register-success', '');
+  clearMessages('teacher-register');
   const wrong = whatIsWrong(filled);
   if (wrong) {
     showError('teacher-register-error', wrong);

@@ -3,7 +3,7 @@ import { removeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
 import { SITE_URL } from '../core/settings';
 import { withTimeout } from '../core/with-timeout';
-import { hostedClient } from './hosted-client';
+import { hostedClient, NO_CONNECTION } from './hosted-client';
 
 /** What the hosted service said. Its operations never throw. */
 export interface AuthResult {
@@ -19,10 +19,7 @@ export interface AuthResult {
 type Metadata = Record<string, string>;
 type Words = [piece: RegExp, words: string][];
 
-const NETWORK: Words[number] = [
-  /network|fetch/,
-  'Network error. Please check your internet connection and try again.',
-];
+const NETWORK: Words[number] = [/network|fetch/, NO_CONNECTION];
 const REGISTER_WORDS: Words = [
   [/already registered/, 'This email is already registered. Please login instead.'],
   NETWORK,
