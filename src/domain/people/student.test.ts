@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { byAlphabet, byCharacters, byNumbers } from '../basics/order';
-import { classLabel, gradeOf, inKnownClasses, readStudent, rosterIndex, sectionOf } from './student';
+import { inKnownClasses } from './known-classes';
+import { classLabel, gradeOf, readStudent, rosterIndex, sectionOf } from './student';
 import { tidyUsername } from './username';
 
 test('each list labels a class in its own words', () => {
@@ -31,6 +32,8 @@ test.each([
   ['Grade 7 RIZAL', 'Rizal'],
   ['St Jose', 'St. José'],
   ['Saint Jose', 'St. José'],
+  ['STE - Rizal', 'Rizal'],
+  ['Rizal (SPA)', 'Rizal'],
   ['7-1', '1'],
   ['8-Rizal', '8-Rizal'],
   ['7A', '7A'],

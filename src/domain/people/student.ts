@@ -1,4 +1,3 @@
-import { searchText } from '../basics/text';
 import type { Row } from '../basics/wire';
 
 /** One line of the roster. The username is the LRN. */
@@ -37,32 +36,6 @@ export function classLabel(
   const grade = student?.gradeLevel || noGrade;
   const section = student?.section || noSection;
   return grade ? `${grade} - ${section}` : section;
-}
-
-type SchoolClass = Pick<Student, 'gradeLevel' | 'section'>;
-
-/** "7 - St. José" and "SAINT JOSE" are the same section of Grade 7. */
-export function classKey({ gradeLevel = '', section = '' }: SchoolClass): string {
-  const [grade, own] = [gradeLevel, section].map(searchText);
-  const withoutGrade = own.replace(/^\s*(?:grade|gr\.?|g)?\s*(\d+)[^\p{L}\d]+/u, (start, number) =>
-    number === /\d+/.exec(grade)?.[0] ? '' : start,
-  );
-  return [grade.replace('kindergarten', 'kinder'), withoutGrade]
-    .map(text => text.replace(/\b(?:saint|santo|santa|st[oa]?)\b/g, 'st').replace(/[^\p{L}\d]/gu, ''))
-    .join();
-}
-
-/** Lists write one class as "Rizal", "RIZAL" and "7-Rizal". It keeps its first name. */
-export function inKnownClasses<Item extends SchoolClass>(students: Item[], roster: SchoolClass[]): Item[] {
-  const classes = new Map<string, SchoolClass>();
-  const named = (student: SchoolClass): SchoolClass => {
-    const key = classKey(student);
-    const { gradeLevel, section } = classes.get(key) ?? student;
-    classes.set(key, { gradeLevel, section });
-    return { gradeLevel, section };
-  };
-  roster.forEach(named);
-  return students.map(student => ({ ...student, ...named(student) }));
 }
 
 /** Where grades and sections are grouped by themselves, blanks around their names don't count. */

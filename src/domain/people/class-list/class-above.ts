@@ -1,5 +1,5 @@
 import { groupBy } from '../../basics/group-by';
-import { classKey } from '../student';
+import { classKey } from '../known-classes';
 import { type Columns, isSum, textIn } from './columns';
 import type { ListRow, Title } from './list-types';
 import {

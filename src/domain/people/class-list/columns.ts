@@ -84,10 +84,12 @@ export const namesStudents = ({ lrn, name, lastName }: Columns) => Boolean(lrn &
 export const textIn = (cells: string[] = [], columns: number[] = []): string =>
   columns.map(column => cells[column]?.trim()).find(value => value && value !== '0') ?? '';
 
-const SEX = '((fe)?males?|boys|girls|lalaki|babae)';
+const SEX = '([a-d]|i+)?((fe)?males?|boys|girls|lalaki|babae|m|f)';
+/** Groups within a class */
+const GROUP = '(group|((old|new|(ir)?regular)(learner)?|repeater|transferee)s?|with(high(est)?)?honors?)';
 const SUM = new RegExp(
-  `^(grand)?(total(number)?(${SEX}|learner)?|${SEX}(total)?|combined(total)?|page|highestpossiblescores?)\\d*$`,
+  `^(grand)?(total(number)?(${SEX}|learner)?|${SEX}(total)?|combined(total)?|page|${GROUP}|highestpossiblescores?)\\d*$`,
 );
 
-/** School Form 1 sums up its boys and girls between the names: "<=== TOTAL MALE", "COMBINED". Long lists number their pages. */
+/** What stands between the names of one class: "<=== TOTAL MALE" and "COMBINED" in School Form 1, "M", "Page 2", "Group 1". */
 export const isSum = (text: string): boolean => SUM.test(bare(text));

@@ -1,7 +1,7 @@
 import { withoutListNumber } from '../student';
 import { tidyUsername } from '../username';
 import type { Table } from './class-above';
-import { type Columns, type Field, isSum, textIn } from './columns';
+import { type Columns, type Field, isSum, LRN, textIn } from './columns';
 import type { ListedStudent, ListRow } from './list-types';
 import { gradeName, splitClass, withStrand } from './school-class';
 import type { Block } from './tables';
@@ -81,6 +81,7 @@ function read({ number, cells, mergedFromAbove }: ListRow, table: Table): Listed
 }
 
 function isSumOf({ lrn, name }: ListedStudent, cells: string[]): boolean {
+  if (LRN.test(lrn)) return false;
   if (/\p{L}/u.test(name)) return isSum(name);
   // A learner's sex may stand in a column of its own; "TOTAL" does so only in a sum.
   return isSum(lrn) || cells.some(cell => isSum(cell) && /total|comb/i.test(cell));
@@ -103,7 +104,9 @@ export function readRows(blocks: Block[]) {
       // Printed forms number their empty lines, and may name the class in them.
       if (isEmpty || !(lrn || name || email)) return [];
       // A title, a remark or a signature
-      const isRemark = hasEnded ? !(name && /^\S*\d\S*$/.test(lrn)) : !name && !/\d/.test(lrn);
+      const isRemark = hasEnded
+        ? !(name && /^\S*\d\S*$/.test(lrn))
+        : !/\d/.test(lrn) && (!name || /\s/.test(lrn));
       return hasEnded && isRemark && !name.includes(',') ? [] : { student, isRemark };
     });
   });

@@ -27,7 +27,7 @@ export interface TitledClass extends SchoolClass {
 const NUMERALS = 'kinder i ii iii iv v vi vii viii ix x xi xii'.split(' ');
 const WORDS = 'kindergarten one two three four five six seven eight nine ten eleven twelve'.split(' ');
 /** Neither a mark such as 85.5 nor a score such as 8/10. */
-const NUMBER = String.raw`(\d{1,2}(?![\d%]|[./]\d)|(?:${[...NUMERALS, ...WORDS].join('|')})(?!\p{L}))`;
+const NUMBER = String.raw`(\d{1,2}(?![\d%]|[./]\d)|(?:${[...NUMERALS, ...WORDS].join('|')}|kg?)(?!\p{L}))`;
 const PREFIX = String.raw`(?:(?:grades?|gr|baitang|class|year|level)[^\p{L}\d]*|g[\s.-]?(?=\d))+`;
 const GRADE = new RegExp(String.raw`(?<!\p{L})(?:${PREFIX}|(?=kinder))${NUMBER}(.*)`, 'iu');
 /** "7 - Rizal", "VI-RIZAL" and "11 STEM A", but neither "7 Cruz, Ana" nor "12 June 2026" */
@@ -38,7 +38,7 @@ const WITHOUT_PREFIX =
 const SECOND_GRADE = new RegExp(String.raw`^\s*(?:&|and|at)\s*(?:${PREFIX})?${NUMBER}`, 'iu');
 
 const SECTION = new RegExp(String.raw`(?:${SECTION_LABEL}[^\p{L}\d]*)+([^\t]*)`, 'iu');
-const OWN_GRADE = new RegExp(String.raw`^${NUMBER}\s?[-–—]\s?([\p{L}\d].*)`, 'iu');
+const OWN_GRADE = new RegExp(String.raw`^${NUMBER}\s?[-–—]\s?((?!gr)[\p{L}\d].*)`, 'iu');
 
 /** "Grade & Section: 7 - Rizal" */
 const BOTH = new RegExp(
@@ -55,7 +55,7 @@ export function withStrand(section: string, strand: string): string {
 }
 
 function gradeOf(number: string): string {
-  const text = number.toLowerCase();
+  const text = number.toLowerCase().replace(/^kg?$/, 'kinder');
   const grade = Number(text) || Math.max(NUMERALS.indexOf(text), WORDS.indexOf(text));
   if (grade < 0 || grade > 12) return '';
   return grade ? `Grade ${grade}` : 'Kinder';

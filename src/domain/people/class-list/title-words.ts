@@ -54,7 +54,7 @@ const REMARK_WORDS = anyOf(String.raw`
   school junior\shigh jhs n\/a none adviser advisory teacher mrs?\. ms\. room rm\. mwf tth mtwthf? m-f \d{1,2}:\d\d subject course track strand grade level section
   (?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading) quarterly summary attendance seating
   master\s?list (?:class\s)?(?:list|record) official recipients enrol\w* sectioning continu\w* cont\. page
-  for late transfer\w* drop\w* nothing
+  for late time transfer\w* drop\w* nothing
 `);
 
 /** Also " - Physical Science", and one bracket without the other. In "STEM, Galileo" the name goes on. */

@@ -1,0 +1,46 @@
+import { searchText } from '../basics/text';
+import { PROGRAMS } from './class-list/title-words';
+import type { Student } from './student';
+
+type SchoolClass = Pick<Student, 'gradeLevel' | 'section'>;
+
+/** "7 - St. José" and "SAINT JOSE" are the same section of Grade 7. */
+export function classKey({ gradeLevel = '', section = '' }: SchoolClass): string {
+  const [grade, own] = [gradeLevel, section].map(searchText);
+  const withoutGrade = own.replace(/^\s*(?:grade|gr\.?|g)?\s*(\d+)[^\p{L}\d]+/u, (start, number) =>
+    number === /\d+/.exec(grade)?.[0] ? '' : start,
+  );
+  return [grade.replace('kindergarten', 'kinder'), withoutGrade]
+    .map(text => text.replace(/\b(?:saint|santo|santa|st[oa]?)\b/g, 'st').replace(/[^\p{L}\d]/gu, ''))
+    .join();
+}
+
+/** "EINSTEIN" in "STEM EINSTEIN"; "STEM A" is another class than "ABM A". */
+function withoutProgram(student: SchoolClass): string {
+  const section = (student.section ?? '').replace(PROGRAMS, '');
+  return classKey(/\p{L}{3}/u.test(section) ? { ...student, section } : student);
+}
+
+/** Lists write one class as "Rizal", "RIZAL", "7-Rizal" and "STE Rizal". It keeps its first name. */
+export function inKnownClasses<Item extends SchoolClass>(students: Item[], roster: SchoolClass[]): Item[] {
+  const classes = new Map<string, SchoolClass & { program: string }>();
+  const find = (student: SchoolClass, program: string) => {
+    const others = [...new Set(classes.values())].filter(
+      each =>
+        withoutProgram(each) === withoutProgram(student) &&
+        (!program || ['', program].includes(each.program)),
+    );
+    return others.length === 1 ? others[0] : undefined;
+  };
+  const named = (student: SchoolClass): SchoolClass => {
+    const { gradeLevel, section } = student;
+    const key = classKey(student);
+    const program = section?.match(PROGRAMS)?.join().toLowerCase() ?? '';
+    const known = classes.get(key) ?? find(student, program) ?? { gradeLevel, section, program };
+    known.program ||= program;
+    classes.set(key, known);
+    return { gradeLevel: known.gradeLevel, section: known.section };
+  };
+  roster.forEach(named);
+  return students.map(student => ({ ...student, ...named(student) }));
+}
