@@ -85,8 +85,9 @@ function refuseWithout(tables: Table[], rows: ListRow[]): void {
   const missing = (tables.length ? tables : [nearest()]).map(missingColumns);
   if (missing.some(({ length }) => !length)) return;
   const [first] = missing;
-  if (first.length === 1) throw new Error(`The column ${first} is missing.`);
-  throw new Error(`These columns are missing: ${first.join(', ')}.`);
+  const why = first[0] === '"Username (LRN)"' ? ' Each student needs a username or an LRN to sign in.' : '';
+  if (first.length === 1) throw new Error(`The column ${first} is missing.${why}`);
+  throw new Error(`These columns are missing: ${first.join(', ')}.${why}`);
 }
 
 function partsOf(rows: ListRow[]): Part[] {
