@@ -6,7 +6,7 @@ import { showError } from '../ui/messages';
 import { showTeacherLoginForm } from './cards';
 import { clearMessages, fill, form, SHORTEST_PASSWORD, showFormNotice, whileSubmitting } from './form';
 import { supabaseAuth } from './supabase-auth';
-import { createRow, fullNameOf, type HostedAccount, teacherOf } from './teacher-record';
+import { createRow, fullNameOf, teacherOf } from './teacher-record';
 
 const BACK_TO_LOGIN_MS = 3000;
 
@@ -44,19 +44,14 @@ function whatIsWrong({
   if (password !== confirmation) return 'Passwords do not match';
 }
 
-async function makeRow(account: HostedAccount): Promise<void> {
-  try {
-    await createRow(account);
-  } catch {
-    console.warn('⚠️ The first sign-in will make the teacher’s record');
-  }
-}
-
 /** `teacher` is there if nothing has to be confirmed before the first sign-in. */
 async function createAccount({ email, password, profile }: ReturnType<typeof readForm>) {
   const result = await supabaseAuth.register(email, password, profile);
   const { success, session, user } = result;
-  if (success) await makeRow({ id: user?.id, email, user_metadata: profile });
+  if (success)
+    await createRow({ id: user?.id, email, user_metadata: profile }).catch(() =>
+      console.warn('⚠️ The first sign-in will make the teacher’s record'),
+    );
   const account = user && { ...user, user_metadata: { ...profile, ...user.user_metadata } };
   return { ...result, teacher: session && account && (await teacherOf(account)) };
 }

@@ -53,16 +53,6 @@ async function signInAtPlatform(email: string, password: string): Promise<Teache
   }
 }
 
-/** Gives the hosted service the same account, so that the next sign-in finds it there. */
-function registerInBackground(
-  { firstName, lastName, name, school, schoolType }: Teacher,
-  email: string,
-  password: string,
-) {
-  const profile = { firstName, lastName, fullName: name, school, schoolType } as Record<string, string>;
-  void supabaseAuth.register(email, password, profile);
-}
-
 /** The hosted service is asked first. Its reason stands when the platform refuses too. */
 async function authenticate(
   email: string,
@@ -73,7 +63,9 @@ async function authenticate(
   const teacher = await signInAtPlatform(email, password);
   if (teacher) {
     writeKey('localStorage', KEYS.currentTeacher, JSON.stringify(teacher));
-    registerInBackground(teacher, email, password);
+    const { firstName, lastName, name: fullName, school, schoolType } = teacher;
+    // The next sign-in finds the same account at the hosted service.
+    void supabaseAuth.register(email, password, { firstName, lastName, fullName, school, schoolType });
   }
   return { teacher, reason: hosted.error };
 }

@@ -16,7 +16,7 @@ export interface AuthResult {
   needsVerification?: boolean;
 }
 
-type Metadata = Record<string, string>;
+type Metadata = Record<string, string | undefined>;
 type Words = [piece: RegExp, words: string][];
 
 const NETWORK: Words[number] = [/network|fetch/, NO_CONNECTION];
