@@ -3,7 +3,7 @@ import { chromium as installed } from '../chromium.ts';
 
 /** A cheap phone on a weak line: 150 ms, 1.6 Mbit/s down, 750 kbit/s up, a processor slowed four times. */
 const LINE = { offline: false, latency: 150, downloadThroughput: 1.6e6 / 8, uploadThroughput: 750e3 / 8 };
-const SLOWER = 4;
+export const SLOWER = 4;
 
 export const launch = (): Promise<Browser> => chromium.launch({ executablePath: installed() });
 

@@ -1,11 +1,11 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Browser, Locator, Page } from 'playwright-core';
-import { median, type SlowPage, slowPage } from './browser.ts';
+import { median, SLOWER, type SlowPage, slowPage } from './browser.ts';
 import type { Figure } from './figure.ts';
 import { lrn } from './records.ts';
 
 const PRESSES = 20;
-const CHOICES = 15;
+const CHOICES = 30;
 const SETTLED_MS = 6000;
 
 /** Opens the portal and goes on as fast as the page lets a robot: sign in, read the rules, start. */
@@ -61,18 +61,16 @@ async function timePerKey({ page, busy }: SlowPage, field: string): Promise<numb
 }
 
 /**
- * The main thread's time in the half second after a press, so that the save which follows it counts, less what the same
- * half second costs without one: an attempt's clock, heartbeat and lease. All begin at the same point of a second, so
- * that a tick of the clock counts in both or in neither.
+ * The main thread's own time in the second after a press, less what a second costs without one. Wherever a whole second
+ * begins, it holds the timed save. In two of five an attempt reads or writes its row, pressed or not, so the lower
+ * quartile counts and not the median. It is taken at full speed and multiplied: under the browser's own slowing, the
+ * same press differs by 10 ms from run to run.
  */
-async function timePerChoice({ page, busy }: SlowPage, choices: string): Promise<number> {
-  const halfSecond = async (work = async () => {}) => {
-    await wait(1000 - (Date.now() % 1000));
-    return busy(async () => {
-      await work();
-      await wait(500);
-    });
-  };
+async function timePerChoice({ page, devtools, busy }: SlowPage, choices: string): Promise<number> {
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+  await devtools.send('Performance.disable');
+  await devtools.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const second = (work = async () => {}) => busy(() => work().then(() => wait(1000)));
   const pressed: number[] = [];
   const unpressed: number[] = [];
   for (let n = 1; n <= CHOICES; n += 1) {
@@ -80,10 +78,11 @@ async function timePerChoice({ page, busy }: SlowPage, choices: string): Promise
       .locator(choices)
       .nth(n % 4)
       .boundingBox())!;
-    pressed.push(await halfSecond(() => page.mouse.click(x + width / 2, y + height / 2)));
-    unpressed.push(await halfSecond());
+    pressed.push(await second(() => page.mouse.click(x + width / 2, y + height / 2)));
+    unpressed.push(await second());
   }
-  return median(pressed) - median(unpressed);
+  const usual = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 2];
+  return SLOWER * (usual(pressed) - usual(unpressed));
 }
 
 export async function measureStudent(browser: Browser, url: string, bareUrl: string): Promise<Figure[]> {
@@ -93,7 +92,6 @@ export async function measureStudent(browser: Browser, url: string, bareUrl: str
   await bare.page.waitForSelector('input');
   const bareSeconds = (performance.now() - bareStart) / 1000;
   const floor = await timePerKey(bare, 'input');
-  const choiceFloor = await timePerChoice(bare, '[type=radio]');
 
   const opened: { seconds: number; received: number }[] = [];
   const slowest: number[] = [];
@@ -121,7 +119,12 @@ export async function measureStudent(browser: Browser, url: string, bareUrl: str
   await toTheQuestions(chooser.page, url, 'CHOOSE', lrn(8));
   // The page's last files and the monitor's notice are no part of a press.
   await chooser.page.waitForTimeout(SETTLED_MS);
-  const choosing = (await timePerChoice(chooser, '#quiz-questions [type=radio]')) - choiceFloor;
+  // At the same time, so that whatever else the machine does counts in both.
+  const [choice, choiceFloor] = await Promise.all([
+    timePerChoice(chooser, '#quiz-questions [type=radio]'),
+    timePerChoice(bare, '[type=radio]'),
+  ]);
+  const choosing = choice - choiceFloor;
   await chooser.page.context().close();
 
   const writer = await slowPage(browser);
