@@ -26,10 +26,11 @@ function askForClass(learners: ListedStudent[]): SchoolClass | undefined {
     const named = splitClass(answer);
     named.gradeLevel ||= gradeLevel;
     if (named.gradeLevel && named.section) return named;
-    const missing = named.gradeLevel
-      ? 'section. If the class has no name, write any, such as A'
-      : 'grade level';
-    alert(`"${answer}" has no ${missing}.`);
+    alert(
+      named.gradeLevel
+        ? 'Write the section too. If the class has no name, write any, such as A.'
+        : 'Write the grade level too, such as Grade 7.',
+    );
   }
 }
 
