@@ -42,7 +42,7 @@ export const bare = (header = ''): string =>
   header
     .toLowerCase()
     .replace(/\(.*?\)/gs, '')
-    .replace(/(student|learner|pupil|mag-?aaral|\bbata\b)(['’`]?s\b['’`]?)?/g, 'learner')
+    .replace(/(student|learner|pupil|child|mag-?aaral|\bbata\b)(['’`]?s\b['’`]?)?/g, 'learner')
     .replace(/\b(?:and|at|of|ng|mga)\b/g, '')
     .replace(
       /^\W*(?:last ?name|surname|family ?name|apelyido)\W*,.*|\b(?:complete name|buong pangalan)\b/s,

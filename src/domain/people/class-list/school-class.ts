@@ -46,10 +46,13 @@ const BOTH = new RegExp(
   'giu',
 );
 
-/** Each strand has a section A of its own, "STEM A" or "A (STEM)", while one with a name may hold learners of several. */
+/**
+ * Each strand has a section A of its own, "STEM A" or "A (STEM)", while one with a name may hold learners of several. "A (AM)"
+ * stays as it is.
+ */
 export function withStrand(section: string, strand: string): string {
   const [, short, own = strand] =
-    /^((?:(?:block|set)\s)?(?:\p{L}|\d+))(?:\s*\(([^()]+)\))?$/iu.exec(section) ?? [];
+    /^((?:(?:block|set)\s)?(?:\p{L}|\d+))(?:\s*\((?!(?:[ap]m|regular)\))([^()]+)\))?$/iu.exec(section) ?? [];
   const program = programIn(own);
   return short && program !== short ? `${program} ${short}`.trim() : section;
 }
