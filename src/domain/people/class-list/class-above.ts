@@ -100,13 +100,12 @@ export function withClassColumns({ columns, ...table }: Table, rows: ListRow[]):
     return own.gradeLevel && own.section && ['', own.gradeLevel].includes(gradeName(textOf(row, gradeLevel)));
   };
   const whole = gradeAndSection ?? [section, gradeLevel].find(places => most(places, hasBoth));
-  // A multigrade class has "Grade 5" and "Grade 6" there, where marks are numbers.
-  const isMark =
-    (isNamedAbove &&
-      !whole &&
-      !section &&
-      !most(gradeLevel, text => /\p{L}/u.test(text) && gradeName(text))) ||
-    ((whole || above.gradeLevel || table.title) && most(gradeLevel, text => !gradeName(text)));
+  const isGivenAbove = isNamedAbove && !whole && !section;
+  const hasOther = whole || above.gradeLevel || table.title;
+  // Below a title with the class, marks are numbers, while a multigrade class has "Grade 5" and "Grade 6" there.
+  const isMark = isGivenAbove
+    ? !most(gradeLevel, text => /\p{L}/u.test(text) && gradeName(text))
+    : hasOther && most(gradeLevel, text => !gradeName(text));
   // A strand may have one section only.
   const isNamed = whole || above.section || table.title?.section;
   return {

@@ -93,3 +93,7 @@ const SUM = new RegExp(
 
 /** What stands between the names of one class: "<=== TOTAL MALE" and "COMBINED" in School Form 1, "M", "Page 2", "Group 1". */
 export const isSum = (text: string): boolean => SUM.test(bare(text));
+
+/** The last sum of a School Form 1. Below it stand a legend and signatures, and learners who came later. */
+export const endsForm = (cells: string[]): boolean =>
+  cells.some(cell => isSum(cell) && /combined/i.test(cell));

@@ -5,18 +5,19 @@ import { classInRow } from './school-class';
 const NAME_PARTS = ['lastname', 'firstname', 'middlename', 'nameextension'];
 
 /** "Grade: 7, Section: Rizal" is a title, though a header may hold both words. */
-const namesClass = (cells: string[]) =>
+const isTitle = (cells: string[]) =>
   cells.some(cell => /:\s*$/.test(cell)) || Boolean(classInRow(cells).gradeLevel);
 
 /** "NAME" may stand over "Last Name", "First Name" and "M.I.", and "GUARDIAN" over another "Name". */
 function joinLines(rows: ListRow[], index: number): string[] | undefined {
   const [row, next] = [rows[index], rows[index + 1]];
   if (next?.number !== row.number + 1) return;
-  if ([row, next].some(({ cells }) => namesClass(cells) || cells.some(cell => LRN.test(cell)))) return;
+  if ([row, next].some(({ cells }) => isTitle(cells) || cells.some(cell => LRN.test(cell)))) return;
   const upper = row.cells.map(bare);
   const lower = next.cells.map(bare);
-  const isTitle = upper.some((text, column) => lower[column] && isClassLabel(text));
-  if (isTitle || !lower.some(isHeader)) return;
+  // "Section" above another header labels the title's class.
+  const hasLabel = upper.some((text, column) => lower[column] && isClassLabel(text));
+  if (hasLabel || !lower.some(isHeader)) return;
   const isUsed = (column: number) => rows.slice(index + 2).some(({ cells }) => cells[column]);
   let group = '';
   return Array.from({ length: Math.max(upper.length, lower.length) }, (_, column) => {

@@ -1,7 +1,7 @@
 import { withoutListNumber } from '../student';
 import { tidyUsername } from '../username';
 import type { Table } from './class-above';
-import { type Columns, type Field, isSum, LRN, textIn } from './columns';
+import { type Columns, endsForm, type Field, isSum, LRN, textIn } from './columns';
 import type { ListedStudent, ListRow } from './list-types';
 import { gradeName, splitClass, withStrand } from './school-class';
 import type { Block } from './tables';
@@ -89,7 +89,6 @@ function isSumOf({ lrn, name }: ListedStudent, cells: string[]): boolean {
 
 /** Reads the rows in and below the tables, and tells learners from sums, remarks and signatures. */
 export function readRows(blocks: Block[]) {
-  /** Below the last sum of a School Form 1 stand the form's remarks and signatures. */
   let hasEnded = false;
   return blocks.flatMap(block => {
     if (block.hasHeader) hasEnded = false;
@@ -100,7 +99,7 @@ export function readRows(blocks: Block[]) {
       student.hasLeft ||= areThoseWhoLeft;
       const { lrn, name, email } = student;
       const isEmpty = isSumOf(student, row.cells);
-      hasEnded ||= isEmpty && row.cells.some(cell => /combined/i.test(cell));
+      hasEnded ||= endsForm(row.cells);
       // Printed forms number their empty lines, and may name the class in them.
       if (isEmpty || !(lrn || name || email)) return [];
       // A title, a remark or a signature

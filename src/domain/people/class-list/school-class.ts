@@ -1,10 +1,10 @@
 import {
   IS_SUBJECT,
-  isSchool,
   normal,
   ONLY_PROGRAM,
   PROGRAMS,
   programIn,
+  SCHOOL,
   SECTION_LABEL,
   strandIn,
   tidyBrackets,
@@ -135,7 +135,7 @@ export const classInTitle = (title: string): SchoolClass => ({
   gradeLevel: '',
   section:
     withStrand(classInRow([title]).section, strandIn(title)) ||
-    (isSchool(title) ? '' : withoutRemarks(title.replace(/^\d+\W+/, '')).replace(ONLY_PROGRAM, '')),
+    (SCHOOL.test(title) ? '' : withoutRemarks(title.replace(/^\d+\W+/, '')).replace(ONLY_PROGRAM, '')),
 });
 
 /** What a title says besides the class and remarks, such as "NEWTON" in "GRADE 11 - STEM NEWTON". */

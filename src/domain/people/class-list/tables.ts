@@ -1,5 +1,5 @@
 import { askWhereTitlesDiffer, classAbove, type Table, textsIn, withClassColumns } from './class-above';
-import { bare, type Columns, columnsOf, isClassLabel, isSum, LRN, textIn } from './columns';
+import { bare, type Columns, columnsOf, endsForm, isClassLabel, isSum, LRN, textIn } from './columns';
 import { headerAt } from './header';
 import type { ListRow } from './list-types';
 import { classIn, classInRow, namesClass } from './school-class';
@@ -16,9 +16,6 @@ export type Block = Part & Table;
 
 /** School Form 1 labels what stands above its learners. */
 const isLabel = (text: string) => /^school (id|name|year)/i.test(text) || isClassLabel(bare(text));
-
-/** The last sum of a School Form 1. Below it stand a legend and signatures, and learners who came later. */
-const endsForm = ({ cells }: ListRow) => cells.some(cell => /=\s*combined/i.test(cell));
 
 /** A learner's row fills several of the header's columns; a title stands alone, has a colon, or names a class. */
 function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, hasEnded: boolean): boolean {
@@ -118,7 +115,7 @@ function partsOf(rows: ListRow[]): Part[] {
       parts.at(-1)!.rows.push(...sinceLearner, row);
       sinceLearner = [];
     } else sinceLearner.push(row);
-    hasEnded ||= endsForm(row);
+    hasEnded ||= endsForm(row.cells);
   }
   const last = parts.at(-1);
   if (last) begin(last.columns, false);
@@ -138,7 +135,9 @@ export function findTables(rows: ListRow[]): { blocks: Block[]; remarks: ListRow
   const asked = new Set(filled.map(({ title }) => title?.row));
   const remarks = blocks
     .slice(1)
-    .flatMap(({ titles, rows: learners }) => (learners.length || !rows.some(endsForm) ? titles : []))
+    .flatMap(({ titles, rows: learners }) =>
+      learners.length || !rows.some(({ cells }) => endsForm(cells)) ? titles : [],
+    )
     .filter(({ number, cells }) => !asked.has(number) && !namesClass(cells));
   return { blocks, remarks };
 }

@@ -50,11 +50,12 @@ export const normal = (text: string): string =>
 
 /** What may stand behind a section's name: "S.Y. 2026-2027", "Adviser: R. Cruz", "1st Quarter". */
 const REMARK_WORDS = anyOf(String.raw`
-  [sa]\.?\s?y\.?(?=\W*\d) \d{4} year as\sof (?:fe)?males? boys girls learners? students? pupils? parents?
-  school junior\shigh jhs n\/a none adviser advisory teacher mrs?\. ms\. room rm\. mwf tth mtwthf? m-f \d{1,2}:\d\d subject course track strand grade level section
+  [sa]\.?\s?y\.?(?=\W*\d) \d{4} year as\sof time \d{1,2}:\d\d mwf tth mtwthf? m-f
+  (?:fe)?males? boys girls learners? students? pupils? parents? adviser advisory teacher mrs?\. ms\.
+  school junior\shigh jhs room rm\. subject course track strand grade level section n\/a none nothing
   (?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading) quarterly summary attendance seating
   master\s?list (?:class\s)?(?:list|record) official recipients enrol\w* sectioning continu\w* cont\. page
-  for late time transfer\w* drop\w* nothing
+  for late transfer\w* drop\w*
 `);
 
 /** Also " - Physical Science", and one bracket without the other. In "STEM, Galileo" the name goes on. */
@@ -75,17 +76,16 @@ export const withoutRemarks = (text: string): string =>
     .replace(/^[^\p{L}\d]+|[^\p{L}\d.)]+$/gu, '')
     .replace(LAST_SUBJECT, '');
 
-/** The question about a title proposes no school's name for a section. */
-export const isSchool = (text: string): boolean =>
-  new RegExp(anyOf('school academy college institute university center department n?hs [ei]s'), 'iu').test(
-    text,
-  );
+/** No section's name */
+export const SCHOOL = new RegExp(
+  anyOf('school academy college institute university center department n?hs [ei]s'),
+  'iu',
+);
+
+const PROGRAM_KIND = new RegExp(String.raw`${anyOf('academic track strand')}(?=.*\p{L})`, 'giu');
 
 /** "HUMSS" in "Academic Track - HUMSS" */
-export const programIn = (text: string): string =>
-  withoutRemarks(
-    normal(text).replace(new RegExp(`${anyOf('academic track strand')}(?=.*\\p{L})`, 'giu'), ''),
-  );
+export const programIn = (text: string): string => withoutRemarks(normal(text).replace(PROGRAM_KIND, ''));
 
 /** A school form labels the strand, and what the learners of a technical one are trained for. */
 const PROGRAM_LABEL = /(?:(?:strand|course|program|specialization)\s*[:\t]|track\s*[:\t–-])\s*([^\t]*)/giu;
