@@ -1,7 +1,7 @@
 import './locks.css';
 import { type PageOperations, page, wrap } from '../../core/page';
 import { API_BASE_URL } from '../../core/settings';
-import { adsAreOn, type FeatureKey, type LockMap, type SiteSettings } from '../../domain/admin/site-settings';
+import { adsAreOn, type FeatureKey, type SiteSettings } from '../../domain/admin/site-settings';
 import { blockAds } from './block-ads';
 import { lockCard, showLockModal, turnVisitorAway } from './lock-views';
 
@@ -34,7 +34,8 @@ function goBack(isPressed: boolean): void {
 /** Carries the administrator's ads switch and feature locks into a page. Nothing is locked before the first reply. */
 export const AppSettings = {
   settings: { ads_enabled: 'true' } as SiteSettings,
-  locks: {} as LockMap,
+  /** a feature that is missing is unlocked */
+  locks: {} as Record<string, { locked?: unknown; note?: string | null } | undefined>,
 
   /** A page with the student's and the teacher's bundle calls this twice. */
   async init(): Promise<void> {

@@ -4,7 +4,6 @@ import { isQuotaError } from '../../domain/ai';
 import { withAdvice } from '../../domain/ai-advice';
 import { lessonFieldValue, schoolYearOf } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
-import type { Row } from '../../domain/basics/wire';
 import {
   type ExemplarRequest,
   emptySections,
@@ -14,7 +13,7 @@ import {
   withNewSection,
   withRequestedLesson,
 } from '../../domain/documents/exemplar';
-import { fromReply, recordOf, textOf } from '../../domain/documents/values';
+import { type Fields, fromReply, recordOf, textOf } from '../../domain/documents/values';
 import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
 import { field } from '../../ui/elements';
 import { restoreLostFocus } from '../../ui/keep-focus';
@@ -43,7 +42,7 @@ function setGenerating(isGenerating: boolean): void {
   markEditableCells();
 }
 
-function showResult(exemplar: Row, request: ExemplarRequest, warning: string, success: string): void {
+function showResult(exemplar: Fields, request: ExemplarRequest, warning: string, success: string): void {
   renderExemplarTable(exemplar);
   const problem = saveToStorage(exemplar, request) || warning;
   turnToPreview();

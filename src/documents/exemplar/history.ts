@@ -2,9 +2,9 @@ import bin from 'icon:trash-can';
 import { html, render } from 'lit-html';
 import { guestNote, readList, writeList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
-import { isMap, type Row } from '../../domain/basics/wire';
+import { isMap } from '../../domain/basics/wire';
 import type { ExemplarRequest } from '../../domain/documents/exemplar';
-import { recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
+import { type Fields, recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
 import { byId, field } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
 import { buildExemplarPayload, chooseSubject, updateSubjectDropdown } from './form/form';
@@ -29,9 +29,10 @@ const KEPT = [
   'week',
 ] as const;
 
-const keptOf = (request: ExemplarRequest) => Object.fromEntries(KEPT.map(name => [name, request[name]]));
+const keptOf = (request: ExemplarRequest) =>
+  Object.fromEntries(KEPT.map(name => [name, request[name]])) as Record<(typeof KEPT)[number], string>;
 
-export interface SavedExemplar extends Pick<ExemplarRequest, (typeof KEPT)[number]> {
+export interface SavedExemplar extends ReturnType<typeof keptOf> {
   id: string;
   data: unknown;
   createdAt: string;
@@ -48,14 +49,14 @@ function store(history: object[]): boolean {
   return isStored;
 }
 
-export const isSameLesson = (one: Row, other: Row) =>
+export const isSameLesson = (one: Partial<ExemplarRequest>, other: Partial<ExemplarRequest>) =>
   (['gradeLevel', 'subject', 'term', 'week', 'topic'] as const).every(name => one[name] === other[name]);
 
 /**
  * Each section that is written anew adds a version. The oldest of those can go before the only exemplar of another
  * week. It may hold what the teacher has written, so she is asked. Without her consent the answer is undefined.
  */
-function withoutOldest(history: Row[]): Row[] | undefined {
+function withoutOldest(history: SavedExemplar[]): SavedExemplar[] | undefined {
   const version = history.findLastIndex((entry, at) =>
     history.slice(0, at).some(newer => isSameLesson(newer, entry)),
   );
@@ -72,7 +73,8 @@ export function saveToStorage(data: unknown, request: ExemplarRequest): string {
   const kept = keptOf(request);
   state.madeFrom = kept;
   const earlier = getSavedExemplars();
-  let history: Row[] | undefined = [{ id, ...kept, data, createdAt: now.toISOString() }, ...earlier];
+  const entry = { id, ...kept, data, createdAt: now.toISOString() };
+  let history: SavedExemplar[] | undefined = [entry, ...earlier];
   let isStored = earlier.length < MAX_SAVED && store(history);
   while (!isStored && history && history.length > 1) {
     history = withoutOldest(history);
@@ -106,7 +108,7 @@ const TEACHER_DETAILS = Object.entries({
   'time-allotment': 'timeAllotment',
 });
 
-function fillFromMeta(meta: Row, { gradeLevel, term, week }: SavedExemplar): void {
+function fillFromMeta(meta: Fields, { gradeLevel, term, week }: SavedExemplar): void {
   choose('grade-level', meta.gradeLevel, gradeLevel);
   updateSubjectDropdown();
   if (meta.subject) chooseSubject(textOf(meta.subject));

@@ -1,10 +1,9 @@
 import { askAi } from '../../core/api/ai-request';
 import { UNREADABLE_REPLY } from '../../domain/ai-advice';
-import type { Row } from '../../domain/basics/wire';
-import { recordOf, textOf } from '../../domain/documents/values';
+import { type Fields, recordOf, textOf } from '../../domain/documents/values';
 
 /** The reply of one of the three exemplar endpoints. `failure` words a refusal that gives no reason. */
-export async function askForExemplar(endpoint: string, body: object, failure: string): Promise<Row> {
+export async function askForExemplar(endpoint: string, body: object, failure: string): Promise<Fields> {
   const { ok, reply } = await askAi(endpoint, body);
   if (reply === null) throw new Error(UNREADABLE_REPLY);
   const { error } = recordOf(reply);

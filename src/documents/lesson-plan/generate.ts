@@ -5,15 +5,15 @@ import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { page } from '../../core/page';
 import { withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
-import { isMap, type Row } from '../../domain/basics/wire';
+import { isMap } from '../../domain/basics/wire';
 import { hasLesson, PLAN_PARTS, readLessonPlan } from '../../domain/documents/lesson-plan';
-import { fromReply, itemsOf, recordOf, textOf } from '../../domain/documents/values';
+import { type Fields, fromReply, itemsOf, recordOf, textOf } from '../../domain/documents/values';
 import { goToPlan, redraw, showBusy, showMessage } from './draw';
 import { hasUnsavedPlan } from './editing';
 import { lpSaveLessonPlan } from './saving';
 import { aimsInForm, state } from './state';
 
-async function askForPlan(apiKey: string): Promise<Row> {
+async function askForPlan(apiKey: string): Promise<Fields> {
   const { ok, status, reply } = await askAi('lesson-plan-generate', {
     ...state.form,
     provider: 'google-user',

@@ -1,8 +1,8 @@
 import { writeList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
-import { isMap, type Row } from '../../domain/basics/wire';
+import { isMap } from '../../domain/basics/wire';
 import { mergeEdits, readLessonPlan, type SavedLessonPlan } from '../../domain/documents/lesson-plan';
-import { recordOf, STORAGE_FULL } from '../../domain/documents/values';
+import { type Fields, recordOf, STORAGE_FULL } from '../../domain/documents/values';
 import { byId } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
 import { goToPlan, redraw, showMessage } from './draw';
@@ -21,13 +21,13 @@ function store(plans: SavedLessonPlan[]): boolean {
 }
 
 /** Makes a plan the open one, as its entry holds it. */
-function openSaved(id: string | null, lessonPlan: Row | null): void {
+function openSaved(id: string | null, lessonPlan: Fields | null): void {
   const savedPlan = id ? JSON.stringify(lessonPlan) : '';
   Object.assign(state, { generatedLessonPlan: lessonPlan, currentSavedId: id, savedPlan });
   state.isFormTyped = false;
 }
 
-function fieldsOf(lessonPlan: Row, now: number) {
+function fieldsOf(lessonPlan: Fields, now: number) {
   const { form } = state;
   const plan = readLessonPlan(lessonPlan);
   return {

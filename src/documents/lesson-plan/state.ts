@@ -1,10 +1,10 @@
-import type { Row } from '../../domain/basics/wire';
 import { type LessonPlan, type LessonPlanForm, readLessonPlan } from '../../domain/documents/lesson-plan';
+import type { Fields } from '../../domain/documents/values';
 
 export const state = {
   isLoading: false,
   /** as the server sent it, with the teacher's edits */
-  generatedLessonPlan: null as Row | null,
+  generatedLessonPlan: null as Fields | null,
   /** the saved entry that holds this plan */
   currentSavedId: null as string | null,
   /** the plan as this tab last read or wrote that entry, as JSON */

@@ -1,8 +1,7 @@
 import { askAi } from '../../core/api/ai-request';
 import { adviceOn } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
-import type { Row } from '../../domain/basics/wire';
-import { recordOf, textOf } from '../../domain/documents/values';
+import { type Fields, recordOf, textOf } from '../../domain/documents/values';
 import { buildFallback } from '../../domain/documents/weekly-fallback';
 import {
   hasSessions,
@@ -33,7 +32,7 @@ function buildRequest(): WeeklyPlanRequest {
   };
 }
 
-async function askForPlan(request: WeeklyPlanRequest): Promise<{ reply: Row; plan: WeeklyPlan }> {
+async function askForPlan(request: WeeklyPlanRequest): Promise<{ reply: Fields; plan: WeeklyPlan }> {
   const response = await askAi('sivra-weekly-generate', request);
   const reply = recordOf(response.reply);
   const error = reply.error || recordOf(reply.data).error;
@@ -71,7 +70,7 @@ function keepsEarlierPlan(question: string, notice: string): boolean {
 function showReply(
   plan: WeeklyPlan,
   madeFrom: typeof state.madeFrom,
-  { warning, gemini_quota_hit }: Row,
+  { warning, gemini_quota_hit }: Fields,
   unreadNotice = '',
 ): void {
   const empty = emptyRows(plan, formData());

@@ -27,6 +27,3 @@ export interface FeatureLock {
   locked_by?: string | null;
   locked_at?: string | null;
 }
-
-/** The locks as every page reads them. A feature that is missing is unlocked. */
-export type LockMap = Record<string, { locked?: unknown; note?: string | null } | undefined>;

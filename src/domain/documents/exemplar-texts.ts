@@ -1,7 +1,7 @@
 import { nonBlankLines } from '../basics/text';
-import { isMap, type Row } from '../basics/wire';
+import { isMap } from '../basics/wire';
 import { lettered } from '../readable-text';
-import { fromFence, textOf } from './values';
+import { type Fields, fromFence, textOf } from './values';
 
 /**
  * Models write a plain text where the exemplar has a record ("Osmosis: movement of water") or a list. The
@@ -13,7 +13,7 @@ const ANSWER = /^(?:correct\s+)?answer\s*:\s*/i;
 const RATIONALE = /^rationale\s*:\s*/i;
 
 /** The options, the answer and the rationale stand on lines of their own. */
-function readQuestion(text: string): Row {
+function readQuestion(text: string): Fields {
   const lines = nonBlankLines(text);
   const after = (label: RegExp) => lines.find(line => label.test(line))?.replace(label, '');
   return {
@@ -87,7 +87,7 @@ const withoutOwnNumber = (value: unknown, position: number): unknown => {
   return Number(number) === position + 1 ? (value as string).slice(lead!.length) : value;
 };
 
-function withUsualNames(item: Row, name: string): Row {
+function withUsualNames(item: Fields, name: string): Fields {
   const named = { ...item };
   for (const [field, others] of Object.entries(RECORD_LISTS[name] ?? {})) {
     const other = others.find(synonym => item[synonym]);
@@ -97,7 +97,7 @@ function withUsualNames(item: Row, name: string): Row {
 }
 
 /** A plain text in the place of a record. "Label: the rest" fills two fields. */
-function recordFrom(text: string, name: string): Row {
+function recordFrom(text: string, name: string): Fields {
   if (name === 'multipleChoiceQuestions') return readQuestion(text);
   const [first, second] = Object.keys(RECORD_LISTS[name]);
   const [, label, rest] = /^([^:\n]{1,60}?)(?::|\s[-–—])\s+(.+)$/s.exec(text) ?? [];
@@ -118,7 +118,7 @@ function readItem(written: unknown, name: string, position: number): unknown {
 }
 
 /** {"knowledge": "Name it", "skills": "Use it"}, or a single item in the place of its list. */
-function itemsInRecord(record: Row, name: string): unknown[] {
+function itemsInRecord(record: Fields, name: string): unknown[] {
   const fields = Object.keys(RECORD_LISTS[name] ?? {});
   const named = withUsualNames(record, name);
   if (fields.some(field => named[field])) return [record];
@@ -126,7 +126,7 @@ function itemsInRecord(record: Row, name: string): unknown[] {
 }
 
 /** The list called `name`, also where it was written as one text or as a record. */
-export function readList(written: unknown, name: string): unknown {
+export function listFrom(written: unknown, name: string): unknown {
   const value = fromFence(written);
   const items = isText(value) ? splitItems(value, name) : isMap(value) ? itemsInRecord(value, name) : value;
   return Array.isArray(items) ? items.map((item, position) => readItem(item, name, position)) : value;
@@ -138,9 +138,9 @@ export function withRecords(written: unknown, name = ''): unknown {
     // {"A": "Roots", "B": "Leaves"}
     return isMap(written)
       ? Object.entries(written).map(([letter, text]) => `${letter}. ${textOf(text)}`)
-      : lettered(readList(written, name));
+      : lettered(listFrom(written, name));
   }
-  if (Object.hasOwn(RECORD_LISTS, name) || TEXT_LISTS.includes(name)) return readList(written, name);
+  if (Object.hasOwn(RECORD_LISTS, name) || TEXT_LISTS.includes(name)) return listFrom(written, name);
   const isRecord = !name || Object.hasOwn(RECORDS, name);
   const read = isRecord ? fromFence(written) : written;
   const value = name && isRecord && Array.isArray(read) && read.every(isText) ? read.join('\n') : read;

@@ -1,7 +1,7 @@
 import { nonBlankLines } from '../basics/text';
-import { isMap, type Row } from '../basics/wire';
-import { readList, withRecords } from './exemplar-texts';
-import { fromFence, itemsOf, recordOf, textOf } from './values';
+import { isMap } from '../basics/wire';
+import { listFrom, withRecords } from './exemplar-texts';
+import { type Fields, fromFence, itemsOf, recordOf, textOf } from './values';
 
 export interface ExemplarRequest {
   gradeLevel: string;
@@ -50,23 +50,23 @@ const LEGACY_KEYS: Record<string, string[]> = {
   section4_evaluation: ['sectionIV', 'section_iv', 'section4', 'evaluatingLearning', 'evaluation'],
 };
 
-const valuesUnder = (exemplar: Row, key: string): unknown[] =>
+const valuesUnder = (exemplar: Fields, key: string): unknown[] =>
   [key, ...LEGACY_KEYS[key]].map(name => exemplar[name]);
 
-const sectionOf = (exemplar: Row, key: string): Row =>
+const sectionOf = (exemplar: Fields, key: string): Fields =>
   recordOf(withRecords(valuesUnder(exemplar, key).find(Boolean)));
 
 /** The first value that is a list; without any, the first text. */
 function firstList(values: unknown[], name: string): unknown[] {
   const read = values.map(fromFence);
-  return itemsOf(readList(read.find(Array.isArray) ?? read.find(Boolean), name));
+  return itemsOf(listFrom(read.find(Array.isArray) ?? read.find(Boolean), name));
 }
 
 /** "Grade 7" gives "7"; "Kindergarten" stays. */
 const gradeBadge = (grade: unknown): string => textOf(grade).replace(/\D/g, '') || textOf(grade);
 
 /** The named fields of a record. A default that is a list or a record admits only values of that kind. */
-function fields<Defaults extends Row>(source: unknown, defaults: Defaults): Defaults {
+function fields<Defaults extends Fields>(source: unknown, defaults: Defaults): Defaults {
   const read = (value: unknown, fallback: unknown) =>
     Array.isArray(fallback) ? itemsOf(value) : isMap(fallback) ? recordOf(value) : value || fallback;
   return Object.fromEntries(
@@ -77,16 +77,16 @@ function fields<Defaults extends Row>(source: unknown, defaults: Defaults): Defa
 /** A text field keeps whatever the model put there; the document decides how to show it. */
 const text = (fallback = ''): unknown => fallback;
 const LIST: unknown[] = [];
-const RECORD: Row = {};
+const RECORD: Fields = {};
 
-const writtenMeta = (exemplar: Row): Row =>
+const writtenMeta = (exemplar: Fields): Fields =>
   recordOf(exemplar.meta || exemplar.cover || exemplar.cover_and_metadata || exemplar.metadata);
 
 /**
  * Names the lesson as the form does. Models leave these out, for which the defaults would name another grade and
  * subject, or write the week of their example.
  */
-export function withRequestedLesson(exemplar: Row, request: ExemplarRequest, schoolYear: string): Row {
+export function withRequestedLesson(exemplar: Fields, request: ExemplarRequest, schoolYear: string): Fields {
   const meta = { ...writtenMeta(exemplar) };
   for (const name of [
     'gradeLevel',
@@ -105,7 +105,7 @@ export function withRequestedLesson(exemplar: Row, request: ExemplarRequest, sch
   return { ...exemplar, meta: { ...meta, weeks: request.week, lessonNumber } };
 }
 
-function metaOf(exemplar: Row) {
+function metaOf(exemplar: Fields) {
   const meta = writtenMeta(exemplar);
   const gradeLevel = textOf(
     meta.gradeLevel || meta.grade_level_badge || meta.gradeLevelBadge || meta.grade || 'Grade 10',
@@ -138,7 +138,7 @@ function metaOf(exemplar: Row) {
   };
 }
 
-const curriculumOf = (section: Row) => ({
+const curriculumOf = (section: Fields) => ({
   ...fields(section, {
     contentStandards: text(),
     performanceStandards: text(),
@@ -153,10 +153,10 @@ const curriculumOf = (section: Row) => ({
 });
 
 /** Every part of a lesson may have notes. */
-const part = <Defaults extends Row>(source: unknown, defaults: Defaults) =>
+const part = <Defaults extends Fields>(source: unknown, defaults: Defaults) =>
   fields(source, { ...defaults, notesToTeachers: text() });
 
-const proceduresOf = (section: Row) => ({
+const proceduresOf = (section: Fields) => ({
   activatingPriorKnowledge: part(section.activatingPriorKnowledge, {
     shortReviewTitle: text(),
     dayHeader: text('DAY 1'),
@@ -187,7 +187,7 @@ const proceduresOf = (section: Row) => ({
   }),
 });
 
-const evaluationOf = (section: Row) => ({
+const evaluationOf = (section: Fields) => ({
   formativeAssessment: part(section.formativeAssessment, {
     title: text(),
     instructions: text(),
@@ -208,7 +208,7 @@ const evaluationOf = (section: Row) => ({
 });
 
 /** Under the canonical names, with every default filled in. */
-const exemplarOf = (raw: Row) => ({
+const exemplarOf = (raw: Fields) => ({
   meta: metaOf(raw),
   section1_curriculum: curriculumOf(sectionOf(raw, 'section1_curriculum')),
   section2_resources: firstList(valuesUnder(raw, 'section2_resources'), 'section2_resources'),
@@ -219,7 +219,7 @@ const exemplarOf = (raw: Row) => ({
 export type LessonExemplar = ReturnType<typeof exemplarOf>;
 
 /** A copy. What is no record gives no members at all. */
-export function normalizeExemplarData(raw: Row): LessonExemplar;
+export function normalizeExemplarData(raw: Fields): LessonExemplar;
 export function normalizeExemplarData(raw: unknown): Partial<LessonExemplar>;
 export function normalizeExemplarData(raw: unknown): Partial<LessonExemplar> {
   return isMap(raw) ? exemplarOf(raw) : {};
@@ -241,7 +241,7 @@ export function hasSections(value: unknown): boolean {
 }
 
 /** The labels of the sections that can be written anew and have nothing in them. */
-export function emptySections(exemplar: Row): string[] {
+export function emptySections(exemplar: Fields): string[] {
   const sections = normalizeExemplarData(exemplar);
   return (Object.keys(SECTION_LABELS) as SectionKey[])
     .filter(key => !hasContent(sections[key]))
@@ -253,10 +253,10 @@ export function emptySections(exemplar: Row): string[] {
  * `isPartial` says so. Undefined when the reply has nothing for that section.
  */
 export function withNewSection(
-  held: Row,
-  reply: Row,
+  held: Fields,
+  reply: Fields,
   key: SectionKey,
-): { exemplar: Row; isPartial: boolean } | undefined {
+): { exemplar: Fields; isPartial: boolean } | undefined {
   const written = normalizeExemplarData(reply)[key];
   const earlier = normalizeExemplarData(held)[key];
   const names = Object.keys(written) as (keyof typeof written)[];
@@ -274,30 +274,30 @@ export function withNewSection(
 export const OBJECTIVES_PATH = 'section1_curriculum.learningObjectives';
 
 /** A copy of one member of the exemplar, as the document reads it. */
-function memberOf(exemplar: Row, name: string): Row {
+function memberOf(exemplar: Fields, name: string): Fields {
   if (name === 'meta') return { ...writtenMeta(exemplar) };
   return name === 'section2_resources'
-    ? normalizeExemplarData(exemplar)[name]
+    ? (normalizeExemplarData(exemplar)[name] as object as Fields)
     : { ...sectionOf(exemplar, name) };
 }
 
 /** What stands in an exemplar along a canonical dot-separated path. */
-export function readField(exemplar: Row, path: string): unknown {
+export function readField(exemplar: Fields, path: string): unknown {
   const [section, ...names] = path.split('.');
-  return names.reduce<Row | undefined>((value, name) => value?.[name], memberOf(exemplar, section));
+  return names.reduce((value, name) => value?.[name] as Fields, memberOf(exemplar, section));
 }
 
 /** Writes an edited cell into the exemplar as it is held, along a canonical dot-separated path. */
-export function writeField(exemplar: Row, path: string, text: string): void {
+export function writeField(exemplar: Fields, path: string, text: string): void {
   const [section, ...names] = path.split('.');
   // A canonical section that held only this field would hide the legacy one.
-  exemplar[section] = memberOf(exemplar, section);
+  let parent = memberOf(exemplar, section);
+  exemplar[section] = parent;
   const last = names.pop()!;
-  let parent: Row = exemplar[section];
   for (const [position, name] of names.entries()) {
     const isIndexed = /^\d+$/.test(names[position + 1] ?? '');
     if (!(isIndexed ? Array.isArray(parent[name]) : isMap(parent[name]))) parent[name] = isIndexed ? [] : {};
-    parent = parent[name];
+    parent = parent[name] as Fields;
   }
   parent[last] = path === OBJECTIVES_PATH ? nonBlankLines(text) : text;
 }

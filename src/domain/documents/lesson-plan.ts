@@ -1,6 +1,5 @@
 import { fileNamePart, nonBlankLines } from '../basics/text';
-import type { Row } from '../basics/wire';
-import { itemsOf, recordOf, textOf } from './values';
+import { type Fields, itemsOf, recordOf, textOf } from './values';
 
 /** The four parts of a plan, as the form names them. */
 export const PLAN_PARTS = {
@@ -31,7 +30,7 @@ export interface SavedLessonPlan {
   createdAt: number;
   updatedAt: number;
   /** as the server sent it, with the teacher's edits */
-  lessonPlan: Row;
+  lessonPlan: Fields;
 }
 
 export const onlyText = (value: unknown): string => (typeof value === 'string' ? value : '');
@@ -44,13 +43,13 @@ const texts = (value: unknown): string[] =>
   ).map(item => item.replace(/^(?:[-•]|\d+[.)])\s+/, ''));
 
 /** Models also write a turn as "Student: Why?". */
-function turnOf(written: unknown): Row {
+function turnOf(written: unknown): Fields {
   if (typeof written !== 'string') return recordOf(written);
   const [, speaker = 'teacher', said = written] = /^\s*(teacher|student)\s*:\s*(.+)$/is.exec(written) ?? [];
   return { [speaker.toLowerCase()]: said };
 }
 
-const readTurn = (turn: Row) => ({
+const readTurn = (turn: Fields) => ({
   stage: onlyText(turn.stage),
   teacher: textOf(turn.teacher),
   student: textOf(turn.student),
@@ -60,7 +59,7 @@ const readTurn = (turn: Row) => ({
 
 export type DialogueTurn = ReturnType<typeof readTurn>;
 
-const readSection = (section: Row) => ({
+const readSection = (section: Fields) => ({
   key: onlyText(section.key),
   label: onlyText(section.label),
   content: textOf(section.content),
@@ -72,12 +71,12 @@ const readSection = (section: Row) => ({
 export type LessonPlanSection = ReturnType<typeof readSection>;
 
 /** A plan as the server sent it, with every field in its type. */
-export const readLessonPlan = (plan: Row) => ({
+export const readLessonPlan = (plan: Fields) => ({
   title: onlyText(plan.title),
   subject: onlyText(plan.subject),
   grade: onlyText(plan.grade),
   /** 0 when the plan names none */
-  noOfSessions: (typeof plan.noOfSessions !== 'object' && Number.parseInt(plan.noOfSessions, 10)) || 0,
+  noOfSessions: Number.parseInt(textOf(plan.noOfSessions), 10) || 0,
   duration: textOf(plan.duration),
   competency: textOf(plan.competency),
   unpackedCompetency: texts(plan.unpackedCompetency),
@@ -108,8 +107,8 @@ export const hasLesson = (plan: LessonPlan): boolean =>
  * A plan as another tab has saved it meanwhile, with the parts changed here put over it. Undefined where both changed
  * the same part, or the plans are not the same one.
  */
-export function mergeEdits(loaded: Row, here: Row, there: Row): Row | undefined {
-  const partsOf = (plan: Row) => itemsOf(plan.sections).map(part => JSON.stringify(part));
+export function mergeEdits(loaded: Fields, here: Fields, there: Fields): Fields | undefined {
+  const partsOf = (plan: Fields) => itemsOf(plan.sections).map(part => JSON.stringify(part));
   const [before, mine, theirs] = [loaded, here, there].map(partsOf);
   const isChangedHere = (part: string, index: number) => part !== before[index];
   const isContested = (part: string, index: number) =>

@@ -1,4 +1,4 @@
-import { isMap, type Row } from '../basics/wire';
+import { isMap } from '../basics/wire';
 import { withoutLatex } from '../formulas';
 import { jsonIn } from '../json-reply';
 import { withoutMarkdown, withoutTableMarks } from '../markdown';
@@ -8,7 +8,10 @@ import { readableText } from '../readable-text';
 
 export const STORAGE_FULL = 'Could not save. Browser storage may be full.';
 
-export const recordOf = (value: unknown): Row => (isMap(value) ? value : {});
+/** A record as a model wrote it: any field may be missing, or hold anything. */
+export type Fields = Record<string, unknown>;
+
+export const recordOf = (value: unknown): Fields => (isMap(value) ? value : {});
 
 export const itemsOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 

@@ -3,8 +3,7 @@ import { html, nothing, render } from 'lit-html';
 import { withAdvice } from '../../../domain/ai-advice';
 import { messageOf } from '../../../domain/basics/errors';
 import { nonBlankLines } from '../../../domain/basics/text';
-import type { Row } from '../../../domain/basics/wire';
-import { fromReply, recordOf, textOf } from '../../../domain/documents/values';
+import { type Fields, fromReply, recordOf, textOf } from '../../../domain/documents/values';
 import { byId, field } from '../../../ui/elements';
 import { restoreLostFocus } from '../../../ui/keep-focus';
 import { askForExemplar } from '../request';
@@ -28,7 +27,7 @@ function closePreview(): void {
   byId('unpack-btn').focus();
 }
 
-const preview = (unpacked: Row) => html`
+const preview = (unpacked: Fields) => html`
   <div class="row apart nowrap">
     <h4>DepEd Unpacked Targets Preview</h4>
     <button class="btn btn-quiet btn-icon" type="button" aria-label="Close the preview" @click=${closePreview}>${cross}</button>

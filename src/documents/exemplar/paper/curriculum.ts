@@ -1,6 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
-import type { Row } from '../../../domain/basics/wire';
 import { type LessonExemplar, OBJECTIVES_PATH } from '../../../domain/documents/exemplar';
+import type { Fields } from '../../../domain/documents/values';
 import { safeAddress } from '../../../domain/links';
 import { each, editable, formatList, formatText, lines, notes, plain, splitOnce, when } from './display';
 
@@ -11,7 +11,7 @@ function labelled(value: unknown): unknown {
   return when(value, html`<div><strong>${label}:</strong>${rest}</div>`);
 }
 
-const contentBlock = ({ theme, topic, subTopics, domainBehaviors, processes }: Row) => html`
+const contentBlock = ({ theme, topic, subTopics, domainBehaviors, processes }: Fields) => html`
   <div><strong>${plain(theme, `Theme: “${plain(topic)}”`)}</strong></div>
   <div>${plain(topic)}</div>
   ${lines(subTopics, '• ')} ${labelled(domainBehaviors)} ${labelled(processes)}`;
@@ -49,7 +49,7 @@ function address(url: unknown): unknown {
   return link ? html`<a href=${link} target="_blank" rel="noopener noreferrer">${link}</a>` : plain(url);
 }
 
-function resource({ citation, url }: Row, position: number): TemplateResult {
+function resource({ citation, url }: Fields, position: number): TemplateResult {
   const path = `section2_resources.${position - 1}`;
   return html`<div class="ex-resource">
     ${editable(`${path}.citation`, `Reference ${position}`, notes(citation))}

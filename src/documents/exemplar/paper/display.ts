@@ -1,6 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import type { Row } from '../../../domain/basics/wire';
-import { itemsOf, recordOf, textOf } from '../../../domain/documents/values';
+import { type Fields, itemsOf, recordOf, textOf } from '../../../domain/documents/values';
 import { withBreaks } from '../../elements';
 
 /** How the values of the model show in the document. All of them end as text. */
@@ -31,7 +30,7 @@ export const lines = (list: unknown, lead = ''): TemplateResult[] =>
 /** Draws each record of a list with its position, counted from 1. */
 export const each = (
   list: unknown,
-  draw: (item: Row, position: number) => TemplateResult,
+  draw: (item: Fields, position: number) => TemplateResult,
 ): TemplateResult[] => itemsOf(list).map((item, index) => draw(recordOf(item), index + 1));
 
 export const when = (value: unknown, content: TemplateResult): unknown => (value ? content : nothing);

@@ -1,6 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
-import type { Row } from '../../../domain/basics/wire';
 import type { LessonExemplar } from '../../../domain/documents/exemplar';
+import type { Fields } from '../../../domain/documents/values';
 import {
   BLANK,
   bullets,
@@ -49,7 +49,7 @@ const REFLECTIONS = [
   ],
 ] as const;
 
-function questionBox({ question, options, answer, rationale }: Row, position: number): TemplateResult {
+function questionBox({ question, options, answer, rationale }: Fields, position: number): TemplateResult {
   const path = `section4_evaluation.formativeAssessment.multipleChoiceQuestions.${position - 1}`;
   const text = (name: string, label: string, value: unknown) =>
     editableText(`${path}.${name}`, `${label} ${position}`, value);

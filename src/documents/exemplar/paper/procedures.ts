@@ -1,7 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
-import type { Row } from '../../../domain/basics/wire';
 import type { LessonExemplar } from '../../../domain/documents/exemplar';
-import { itemsOf, recordOf } from '../../../domain/documents/values';
+import { type Fields, itemsOf, recordOf } from '../../../domain/documents/values';
 import {
   bullets,
   each,
@@ -28,7 +27,7 @@ const processingQuestions = (part: string, questions: unknown[]) =>
 const titledNote = (title: string, value: unknown) =>
   html`<p><strong>${title}</strong><br />${notes(value)}</p>`;
 
-function reviewItem({ number, prompt, label, answer }: Row, position: number): TemplateResult {
+function reviewItem({ number, prompt, label, answer }: Fields, position: number): TemplateResult {
   const path = `section3_procedures.activatingPriorKnowledge.reviewItems.${position - 1}`;
   const verdict = plain(answer);
   return html`
@@ -53,10 +52,10 @@ const priorKnowledgeRow = (part: Procedures['activatingPriorKnowledge']) =>
     notes(part.notesToTeachers),
   );
 
-const clueBox = ({ boxName, items }: Row) =>
+const clueBox = ({ boxName, items }: Fields) =>
   html`<div class="ex-box"><strong class="ex-green">${plain(boxName, 'BOX')}</strong>${lines(items, '• ')}</div>`;
 
-const vocabularyTerm = ({ term, definition, sentenceExample }: Row, position: number) => html`
+const vocabularyTerm = ({ term, definition, sentenceExample }: Fields, position: number) => html`
   <div class="ex-term">
     <strong>${position}. ${plain(term)}:</strong>
     ${editableText(
@@ -72,7 +71,7 @@ function inquiryPrompt(prompt: unknown): TemplateResult {
   return html`<div><strong>${word}</strong> ${rest}</div>`;
 }
 
-const purposeRow = (part: Procedures['establishingLessonPurpose'], explicitation: Row) =>
+const purposeRow = (part: Procedures['establishingLessonPurpose'], explicitation: Fields) =>
   procedureRow(
     'B. Establishing Lesson Purpose',
     html`
@@ -96,7 +95,7 @@ const purposeRow = (part: Procedures['establishingLessonPurpose'], explicitation
     ],
   );
 
-const breakdownItem = ({ number, title, dutiesOrPrinciples }: Row, position: number) => html`
+const breakdownItem = ({ number, title, dutiesOrPrinciples }: Fields, position: number) => html`
   <div class="ex-box">
     <strong>${plain(number || position)}. ${plain(title)}</strong>
     ${editable(
@@ -106,7 +105,7 @@ const breakdownItem = ({ number, title, dutiesOrPrinciples }: Row, position: num
     )}
   </div>`;
 
-const organizer = ({ title, description, rows }: Row) => html`
+const organizer = ({ title, description, rows }: Fields) => html`
   <div class="ex-frame">
     <h4 class="ex-capitals">${plain(title, 'SAMPLE SWOT ANALYSIS / STRATEGIC MATRIX')}</h4>
     <p class="ex-aside">${plain(description)}</p>
@@ -138,7 +137,7 @@ const developingRow = ({
     ],
   );
 
-const deepeningRow = (part: Row) =>
+const deepeningRow = (part: Fields) =>
   procedureRow(
     'C. Deepening Understanding: Sub-Topic 2',
     html`

@@ -1,8 +1,8 @@
 import { readList, writeList } from '../../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../../core/device/teacher-keys';
-import { isMap, type Row } from '../../../domain/basics/wire';
+import { isMap } from '../../../domain/basics/wire';
 import { readField, writeField } from '../../../domain/documents/exemplar';
-import { jsonOf, recordOf, STORAGE_FULL } from '../../../domain/documents/values';
+import { type Fields, jsonOf, recordOf, STORAGE_FULL } from '../../../domain/documents/values';
 import { byId } from '../../../ui/elements';
 import type { SavedExemplar } from '../history';
 import { setUnsaved, state } from '../state';
@@ -95,7 +95,7 @@ function saveEdit(path: string, text: string, earlier: string): void {
 }
 
 /** Changes one text of the held exemplar, and of its entry in the history. */
-export function writeHeld(held: Row, path: string, text: string): void {
+export function writeHeld(held: Fields, path: string, text: string): void {
   const earlier = jsonOf(readField(held, path));
   writeField(held, path, text);
   saveEdit(path, text, earlier);
