@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import { isReportStatus, REPORT_STATUSES } from '../../src/domain/admin/report-status';
+import { isReportStatus, REPORT_STATUSES } from '../../src/domain/admin/problem-report';
 import { type Fields, id, pick, readBody, refuse, text } from '../body';
 import type { Records } from '../records';
 

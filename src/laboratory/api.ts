@@ -1,6 +1,6 @@
 import { abortAfter } from '../core/api/abort-after';
 import { getApiBaseUrl } from '../core/api/client';
-import { fromJson, isMap, type Row } from '../domain/basics/wire';
+import { fromJson, isMap } from '../domain/basics/wire';
 
 const TIME_LIMIT_MS = 15_000;
 
@@ -9,7 +9,7 @@ export interface LabReply {
   ok: boolean;
   status: number;
   /** empty when the body is no JSON object */
-  data: Row;
+  data: { success?: unknown; error?: string; [field: string]: unknown };
 }
 
 let isUnanswered = false;

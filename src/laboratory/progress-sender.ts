@@ -11,11 +11,10 @@ import { UNSENT_LAB_PROGRESS } from '../core/outbox/unsent-lab-progress';
 import {
   applyChanges,
   progressStatus,
-  readStepProgress,
   type StepChanges,
   type StepProgress,
 } from '../domain/laboratory/progress';
-import { type Entrant, type LabAccess, sameEntrant, sameId } from '../domain/laboratory/records';
+import { type Entrant, type LabAccess, readAccess, sameEntrant, sameId } from '../domain/laboratory/records';
 import { api, failureOf } from './api';
 import { type LinkSubmission, sendAgain } from './link-sender';
 import { loadStores, saveProgress, state } from './state';
@@ -32,8 +31,8 @@ export function onTicksAdopted(listener: () => void): void {
   ticksAdopted = listener;
 }
 
-/** An admission with the steps as this device has them. Older releases kept no changes: each tick counts as one. */
-type UnsentProgress = LabAccess & { changes?: StepChanges };
+/** An admission with the steps as this device has them. */
+type UnsentProgress = LabAccess & { changes: StepChanges };
 
 const waitingProgress = (entrant: Entrant): Unsent<UnsentProgress> | undefined =>
   unsentOf<UnsentProgress>(UNSENT_LAB_PROGRESS).find(({ id }) => id === idOf(entrant));
@@ -42,10 +41,8 @@ const waitingProgress = (entrant: Entrant): Unsent<UnsentProgress> | undefined =
 export const refusalOfTicks = (entrant: Entrant): string | undefined => waitingProgress(entrant)?.refused;
 
 /** What was ticked and taken back on this device and has not reached the platform yet. */
-export function unsentChanges(entrant: Entrant): StepChanges | undefined {
-  const waiting = waitingProgress(entrant)?.record;
-  return waiting && (waiting.changes ?? waiting.step_progress);
-}
+export const unsentChanges = (entrant: Entrant): StepChanges | undefined =>
+  waitingProgress(entrant)?.record.changes;
 
 /**
  * A code that its teacher has deleted and made anew is another laboratory. What the former one no longer takes belongs
@@ -83,7 +80,8 @@ async function ticksOnPlatform(access: LabAccess): Promise<StepProgress | null> 
   if (isRefused) return null;
   if (!ok) throw new Error(`The entry answered with status ${status}`);
   // The code's text may have been given to another laboratory meanwhile.
-  return sameEntrant(data as Entrant, access) ? readStepProgress(data.step_progress) : null;
+  const admitted = readAccess(data);
+  return admitted && sameEntrant(admitted, access) ? admitted.step_progress : null;
 }
 
 /** The request replaces the whole map, so the changes are put into the one that the platform has now. */
@@ -92,13 +90,13 @@ async function send(kept: UnsentProgress, id: string): Promise<void> {
   untried.delete(id);
   try {
     const ticks = await ticksOnPlatform(access);
-    const hasChanges = Object.keys(access.changes ?? access.step_progress).length > 0;
+    const hasChanges = Object.keys(access.changes).length > 0;
     // This device's copy may be older than what another one has sent.
     if (!hasChanges) {
       if (ticks) adoptTicks(access, ticks);
       return;
     }
-    const steps = ticks ? applyChanges(ticks, access.changes ?? access.step_progress) : access.step_progress;
+    const steps = ticks ? applyChanges(ticks, access.changes) : access.step_progress;
     const reply = await api('/lab-progress', 'PUT', {
       lab_code_id: access.lab_code_id,
       student_lrn: access.student_lrn,

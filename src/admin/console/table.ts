@@ -29,7 +29,7 @@ export async function loadTable<T>(id: string, reading: Promise<T>): Promise<T> 
   }
 }
 
-export const deleteButton = (title: string, what: string, run: () => void): TemplateResult =>
+export const deleteButton = (title: string, what: unknown, run: () => void): TemplateResult =>
   html`<button class="btn btn-danger btn-icon" type="button" title=${title} aria-label="${title}: ${what}" @click=${run}>${trash}</button>`;
 
 const FIRST_ROWS = 25;

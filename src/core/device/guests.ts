@@ -1,4 +1,4 @@
-import { isMap, type Row, rowsIn } from '../../domain/basics/wire';
+import { isMap, rowsIn } from '../../domain/basics/wire';
 import { confirmedTime, confirmTime } from '../platform-time';
 import { committed, requestResult } from './indexed-db';
 import { heirOf, inherit, teacherOfTab } from './owners';
@@ -29,7 +29,7 @@ const guestsOnDevice = () =>
 const changedAt = (record: unknown) =>
   isMap(record) ? Number(record.updatedAt) || Number(record.createdAt) || 0 : 0;
 
-function listIn(text: string | null): Row[] {
+function listIn(text: string | null): { id?: unknown }[] {
   try {
     return rowsIn(JSON.parse(text ?? '[]'));
   } catch {
@@ -38,8 +38,8 @@ function listIn(text: string | null): Row[] {
 }
 
 /** The same entry is in both where she went on with it signed out, in a tab that was open before her sign-in. */
-function joinLists(hers: Row[], made: Row[]): Row[] {
-  const latest = (entry: Row) =>
+function joinLists<Entry extends { id?: unknown }>(hers: Entry[], made: Entry[]): Entry[] {
+  const latest = (entry: Entry) =>
     made.find(other => other.id === entry.id && changedAt(other) > changedAt(entry)) ?? entry;
   const added = made.filter(({ id }) => !hers.some(entry => entry.id === id));
   return [...added, ...hers.map(latest)];

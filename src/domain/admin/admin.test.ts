@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { rateNote, simulateCost } from './pricing';
-import { reportStatusOf } from './report-status';
+import { reportStatusOf } from './problem-report';
 import { assistantFigures, computeFigures, resetCountdown } from './usage-report';
 
 it.each([

@@ -1,5 +1,5 @@
 import { html, render } from 'lit-html';
-import { type Row, rowsIn, toNumber } from '../../../domain/basics/wire';
+import { listFromJson, rowsIn, toNumber } from '../../../domain/basics/wire';
 import { byId, updateElementText } from '../../../ui/elements';
 import { api } from '../api';
 
@@ -20,14 +20,13 @@ function drawCounts(id: string, list: unknown, label: string): void {
 /** From the bottom of a column up. */
 const SERIES = { teachers: 'Teachers', students: 'Students', results: 'Results', aiUsage: 'AI neurons' };
 
-function renderBarChart(analytics: Row): void {
-  const labels: string[] = Array.isArray(analytics.labels) ? analytics.labels.map(String) : [];
-  const days = labels.map((label, day) => ({
-    label,
+function renderBarChart(analytics: Record<string, unknown>): void {
+  const days = listFromJson(analytics.labels).map((date, day) => ({
+    label: String(date),
     bars: Object.entries(SERIES).map(([key, name]) => ({
       key,
       name,
-      value: toNumber(analytics[key]?.[day]),
+      value: toNumber(listFromJson(analytics[key])[day]),
     })),
   }));
   const max = Math.max(1, ...days.flatMap(({ bars }) => bars.map(({ value }) => value)));

@@ -3,9 +3,8 @@ import xmark from 'icon:xmark';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { unlessGone } from '../../../core/api/unless-gone';
-import { REPORT_STATUSES, reportStatusOf } from '../../../domain/admin/report-status';
+import { type ProblemReport, REPORT_STATUSES, readReports } from '../../../domain/admin/problem-report';
 import { formatDateTime } from '../../../domain/basics/format-date-time';
-import { fromJson, isMap, type Row, rowsIn } from '../../../domain/basics/wire';
 import { eventValue } from '../../../ui/elements';
 import { api, isSignedIn, onLogout, postInOrder, toastFailure } from '../api';
 import { hideLoading, showLoading, toast } from '../feedback';
@@ -13,30 +12,26 @@ import { deleteButton, fillTable } from '../table';
 
 const VIEWER = 'screenshot-viewer';
 
-let allBugReports: Row[] = [];
+let allBugReports: ProblemReport[] = [];
 
 onLogout(() => {
   allBugReports = [];
   document.getElementById(VIEWER)?.remove();
 });
 
-const screenshotOf = ({ screenshot_data, screenshot_url, screenshot }: Row) =>
-  screenshot_data || screenshot_url || screenshot;
 const pathOf = (id: unknown) => `/bug-reports/${encodeURIComponent(String(id))}`;
 
-function reportRow(report: Row) {
-  const { id, user_name, session_user, user_identifier, user_role, description, created_at } = report;
-  const status = reportStatusOf(report.status);
-  const screenshot = screenshotOf(report);
+function reportRow(report: ProblemReport) {
+  const { id, sender, role, description, createdAt, status, screenshot } = report;
   return html`
     <tr>
       <td>#${id}</td>
       <td class="words">
-        ${user_name || session_user || user_identifier || 'Anonymous'}
-        ${user_role ? html`<br /><span class="soft small">(${user_role})</span>` : nothing}
+        ${sender}
+        ${role ? html`<br /><span class="soft small">(${role})</span>` : nothing}
       </td>
       <td class="words description">${description}</td>
-      <td class="small date">${formatDateTime(created_at, '-')}</td>
+      <td class="small date">${formatDateTime(createdAt, '-')}</td>
       <td>
         <select class="input" aria-label="Status of report ${id}"
           @change=${(event: Event) => updateBugStatus(id, eventValue(event))}>
@@ -61,24 +56,9 @@ function reportRow(report: Row) {
 const renderBugReports = (): void =>
   fillTable('bug-reports-table', allBugReports.map(reportRow), 'No problem reports found');
 
-/** Who gets no reply sends a report again, and it arrives twice. The first row of the list then stands for all. */
-function withoutRepeats(rows: Row[]): Row[] {
-  const reports = new Map<unknown, Row>();
-  for (const row of rows) {
-    const metadata = fromJson(row.metadata);
-    const reportId = isMap(metadata) && metadata.reportId;
-    // What was written anew before the second press is a report of its own.
-    const content = reportId ? JSON.stringify([reportId, row.description, screenshotOf(row)]) : row;
-    const shown = reports.get(content);
-    if (shown) shown.repeats.push(row.id);
-    else reports.set(content, { ...row, repeats: [] });
-  }
-  return [...reports.values()];
-}
-
 export async function loadBugReports(): Promise<void> {
   try {
-    allBugReports = withoutRepeats(rowsIn((await api('/bug-reports')).reports));
+    allBugReports = readReports((await api('/bug-reports')).reports);
     renderBugReports();
   } catch (error) {
     console.error('❌ Failed to load bug reports', error);
@@ -99,7 +79,7 @@ async function updateBugStatus(id: number, status: string): Promise<void> {
   }
 }
 
-async function deleteBugReport({ id, repeats }: Row): Promise<void> {
+async function deleteBugReport({ id, repeats }: ProblemReport): Promise<void> {
   if (!confirm(`Delete this report?\n\nReport #${id} and its screenshot will be gone for good.`)) return;
   showLoading();
   try {

@@ -4,7 +4,7 @@ import { html } from 'lit-html';
 import { PRICING, rateNote, simulateCost } from '../../../domain/admin/pricing';
 import { assistantFigures, computeFigures } from '../../../domain/admin/usage-report';
 import { MANILA, parseStamp } from '../../../domain/basics/dates';
-import { type Row, rowsIn, toNumber } from '../../../domain/basics/wire';
+import { rowsIn, toNumber } from '../../../domain/basics/wire';
 import { byId, field, updateElementText } from '../../../ui/elements';
 import { fillTable } from '../table';
 
@@ -32,7 +32,7 @@ const manilaTime = new Intl.DateTimeFormat('en-US', {
   second: '2-digit',
 });
 
-function requestRow({ created_at, model, input_tokens, output_tokens }: Row) {
+function requestRow({ created_at, model, input_tokens, output_tokens }: Record<string, unknown>) {
   const time = parseStamp(created_at);
   const isGemini = String(model).includes('gemini');
   return html`
@@ -47,7 +47,7 @@ function requestRow({ created_at, model, input_tokens, output_tokens }: Row) {
   `;
 }
 
-export function drawAssistantMonitor(report: Row): void {
+export function drawAssistantMonitor(report: Record<string, unknown>): void {
   const figures = assistantFigures(report);
   writeTexts({
     'gemini-assistant-requests-text': `${grouped(figures.used)} / ${grouped(figures.quota)} requests`,
@@ -67,7 +67,7 @@ export function drawAssistantMonitor(report: Row): void {
   );
 }
 
-const toolRow = ({ tool, calls, input_tokens, output_tokens, neurons }: Row) => html`
+const toolRow = ({ tool, calls, input_tokens, output_tokens, neurons }: Record<string, unknown>) => html`
   <tr>
     <td><span class="badge info">${tool || 'unknown'}</span></td>
     <td>${grouped(calls)}</td>
@@ -78,7 +78,7 @@ const toolRow = ({ tool, calls, input_tokens, output_tokens, neurons }: Row) => 
   </tr>
 `;
 
-const modelRow = ({ model, calls, neurons }: Row) => html`
+const modelRow = ({ model, calls, neurons }: Record<string, unknown>) => html`
   <tr>
     <td><code>${model || 'unknown'}</code></td>
     <td>${grouped(calls)}</td>
@@ -87,7 +87,7 @@ const modelRow = ({ model, calls, neurons }: Row) => html`
   </tr>
 `;
 
-function dayRow({ date, calls, neurons, overage_neurons, cost_usd }: Row) {
+function dayRow({ date, calls, neurons, overage_neurons, cost_usd }: Record<string, unknown>) {
   const isOver = toNumber(overage_neurons) > 0;
   return html`
     <tr>
@@ -101,7 +101,7 @@ function dayRow({ date, calls, neurons, overage_neurons, cost_usd }: Row) {
   `;
 }
 
-export function drawComputeMonitor(report: Row): void {
+export function drawComputeMonitor(report: Record<string, unknown>): void {
   const figures = computeFigures(report);
   const { overage, costUsd, costPhp, percent } = figures;
   writeTexts({

@@ -1,20 +1,28 @@
 import check from 'icon:circle-check';
 import cross from 'icon:circle-xmark';
 import { html } from 'lit-html';
-import type { RestError } from '../../../core/api/http';
+import type { Reply, RestError } from '../../../core/api/http';
 import { unlessGone } from '../../../core/api/unless-gone';
 import { formatStoredDay } from '../../../domain/basics/format-date-time';
 import { isFound, searchText } from '../../../domain/basics/text';
-import { type Row, rowsIn } from '../../../domain/basics/wire';
+import { rowsIn } from '../../../domain/basics/wire';
 import { byId, fieldValue } from '../../../ui/elements';
 import { api, failureText, onLogout, post } from '../api';
 import { showLoading, toast } from '../feedback';
 import { deleteButton, fillLongTable, loadTable } from '../table';
 import { spared } from './settings';
 
+/** As the platform lists them. Any field may be missing. */
+type Teacher = Partial<
+  Record<'id' | 'full_name' | 'email' | 'email_verified' | 'school_name' | 'created_at', unknown>
+>;
+type Student = Partial<
+  Record<'id' | 'lrn' | 'full_name' | 'grade_level' | 'section' | 'teacher_id' | 'teacher_name', unknown>
+>;
+
 /** Null until the list has been read: a search must not turn an unread list into an empty one. */
-let teachers: Row[] | null = null;
-let students: { student: Row; name: string; text: string }[] | null = null;
+let teachers: Teacher[] | null = null;
+let students: { student: Student; name: string; text: string }[] | null = null;
 
 onLogout(() => {
   teachers = students = null;
@@ -23,7 +31,7 @@ onLogout(() => {
 const verified = html`<span data-tone="ok" role="img" title="Verified" aria-label="Verified">${check}</span>`;
 const unverified = html`<span data-tone="danger" role="img" title="Unverified" aria-label="Unverified">${cross}</span>`;
 
-const teacherRow = ({ id, full_name, email, email_verified, school_name, created_at }: Row) => html`
+const teacherRow = ({ id, full_name, email, email_verified, school_name, created_at }: Teacher) => html`
   <tr>
     <td>${id}</td>
     <td class="words"><strong>${full_name || '-'}</strong></td>
@@ -47,12 +55,14 @@ export function renderTeachers(): void {
 export async function loadTeachers(): Promise<void> {
   teachers = rowsIn((await loadTable('teachers-table', api('/teachers'))).teachers);
   renderTeachers();
-  const options = teachers.map(({ id, full_name, email }) => new Option(full_name || email, id));
+  const options = teachers.map(
+    ({ id, full_name, email }) => new Option(String(full_name || email), String(id)),
+  );
   byId('student-teacher-filter').replaceChildren(new Option('All teachers', ''), ...options);
   renderStudents();
 }
 
-const studentRow = ({ id, lrn, full_name, grade_level, section, teacher_name }: Row) => html`
+const studentRow = ({ id, lrn, full_name, grade_level, section, teacher_name }: Student) => html`
   <tr>
     <td>${lrn || id}</td>
     <td class="words">${full_name || '-'}</td>
@@ -98,8 +108,8 @@ function deletionFailure(error: RestError): string {
 
 async function confirmAndDelete(
   question: string,
-  send: () => Promise<Row>,
-  outcome: (reply: Row) => string,
+  send: () => Promise<Reply>,
+  outcome: (reply: Reply) => string,
 ): Promise<void> {
   if (!confirm(question)) return;
   showLoading();
@@ -115,14 +125,14 @@ async function confirmAndDelete(
 
 const GONE_FOR_GOOD = 'account, students, lessons, results and laboratory records will be gone for good.';
 
-function deleteTeacher({ id, full_name, email }: Row): Promise<void> {
+function deleteTeacher({ id, full_name, email }: Teacher): Promise<void> {
   const who = [full_name, email].filter(Boolean).join(', ');
   const question = `Delete this teacher?\n\n${who}\nThe teacher's ${GONE_FOR_GOOD}`;
   const send = () => post('/delete-teacher', { id }).catch(unlessGone);
   return confirmAndDelete(question, send, () => 'Teacher deleted');
 }
 
-function deleteStudent({ id, lrn, full_name }: Row): Promise<void> {
+function deleteStudent({ id, lrn, full_name }: Student): Promise<void> {
   const who = [full_name, lrn].filter(Boolean).join(', ');
   const question = `Delete this student?\n\n${who}\nThe student can no longer sign in. Their results stay with the teacher.`;
   const send = () => post('/delete-student', { id: id || undefined, lrn: lrn ?? '' }).catch(unlessGone);

@@ -1,0 +1,47 @@
+import { fromJson, isMap, type Row, rowsIn } from '../basics/wire';
+
+export const REPORT_STATUSES = {
+  pending: 'Pending',
+  in_review: 'In Review',
+  resolved: 'Resolved',
+  closed: 'Closed',
+};
+
+export type ReportStatus = keyof typeof REPORT_STATUSES;
+
+export const isReportStatus = (value: unknown): value is ReportStatus =>
+  typeof value === 'string' && Object.hasOwn(REPORT_STATUSES, value);
+
+/** Older problem reports say "open" and "in_progress". */
+export const reportStatusOf = (stored: unknown): ReportStatus =>
+  isReportStatus(stored) ? stored : stored === 'in_progress' ? 'in_review' : 'pending';
+
+const readReport = (row: Row) => ({
+  id: row.id as number,
+  sender: row.user_name || row.session_user || row.user_identifier || 'Anonymous',
+  role: row.user_role,
+  description: row.description,
+  createdAt: row.created_at,
+  status: reportStatusOf(row.status),
+  screenshot: (row.screenshot_data || row.screenshot_url || row.screenshot) as string | undefined,
+  /** the ids of its further rows */
+  repeats: [] as number[],
+});
+
+export type ProblemReport = ReturnType<typeof readReport>;
+
+/** Who gets no reply sends a report again, and it arrives twice. The first row of the list then stands for all. */
+export function readReports(list: unknown): ProblemReport[] {
+  const reports = new Map<unknown, ProblemReport>();
+  for (const row of rowsIn(list)) {
+    const report = readReport(row);
+    const metadata = fromJson(row.metadata);
+    const reportId = isMap(metadata) && metadata.reportId;
+    // What was written anew before the second press is a report of its own.
+    const content = reportId ? JSON.stringify([reportId, report.description, report.screenshot]) : report;
+    const shown = reports.get(content);
+    if (shown) shown.repeats.push(report.id);
+    else reports.set(content, report);
+  }
+  return [...reports.values()];
+}
