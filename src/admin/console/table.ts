@@ -1,9 +1,10 @@
 import trash from 'icon:trash';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
+import type { Reply } from '../../core/api/http';
 import { byId } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
 import { updateTableBody } from '../../ui/page-updates';
-import { onLogout } from './api';
+import { api, onLogout } from './api';
 
 /** The body of a table, by the id of either. */
 const bodyOf = (id: string) => document.querySelector<HTMLElement>(`tbody#${id}, #${id} > tbody`)!;
@@ -19,10 +20,10 @@ export function fillTable(id: string, rows: TemplateResult[], empty?: string): v
 }
 
 /** A table whose first read failed must not go on saying "Loading...". */
-export async function loadTable<T>(id: string, reading: Promise<T>): Promise<T> {
+export async function loadTable(id: string, path: string): Promise<Reply> {
   const placeholder = bodyOf(id).querySelector('.placeholder td');
   try {
-    return await reading;
+    return await api(path);
   } catch (error) {
     placeholder?.replaceChildren('This could not be loaded.');
     throw error;

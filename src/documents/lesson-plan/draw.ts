@@ -3,7 +3,7 @@ import { byId, field } from '../../ui/elements';
 import { restoreLostFocus } from '../../ui/keep-focus';
 import { fillForm } from './form';
 import { planView } from './plan-view';
-import { currentPlan, state } from './state';
+import { state } from './state';
 
 let clearing: ReturnType<typeof setTimeout> | undefined;
 
@@ -23,7 +23,7 @@ export function showBusy(isLoading: boolean): void {
 }
 
 export function drawPlan(): void {
-  const plan = currentPlan();
+  const { generatedLessonPlan: plan } = state;
   byId('lp-input-panel').hidden = Boolean(plan);
   byId('lp-output-panel').hidden = !plan;
   if (plan) render(planView(plan, { isEditable: true }), byId('lp-result-content'));

@@ -1,13 +1,10 @@
 import type { LessonPlan } from '../../domain/documents/lesson-plan';
-import { itemsOf, recordOf } from '../../domain/documents/values';
+import { textOf } from '../../domain/documents/values';
 import { drawPlan, redraw } from './draw';
-import { currentPlan, state } from './state';
+import { state } from './state';
 
 /** Of two parts with one key, the first is the one edited. */
-const sectionOf = (key: string) =>
-  itemsOf(state.generatedLessonPlan?.sections)
-    .map(recordOf)
-    .find(section => key && section.key === key);
+const sectionOf = (key: string) => state.generatedLessonPlan?.sections.find(section => section.key === key);
 
 const bodyOf = (key: string) => document.getElementById(`lp-section-body-${key}`);
 const editorOf = (key: string) => bodyOf(key)?.querySelector('textarea');
@@ -31,7 +28,7 @@ function applyEdit(key: string): boolean {
   const section = sectionOf(key);
   const editor = editorOf(key);
   if (!section || !editor) return false;
-  section.content = editor.value;
+  section.content = textOf(editor.value);
   return true;
 }
 
@@ -46,7 +43,7 @@ export function applyOpenEdits(): void {
 
 /** The open plan as the teacher sees it, with the text in its open editors. These stay open, and can be cancelled. */
 export function editedPlan(): LessonPlan | null {
-  const plan = currentPlan();
+  const plan = structuredClone(state.generatedLessonPlan);
   for (const key of state.editing) {
     const section = plan?.sections.find(part => part.key === key);
     if (section) section.content = editorOf(key)?.value ?? section.content;

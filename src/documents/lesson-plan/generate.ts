@@ -5,15 +5,14 @@ import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { page } from '../../core/page';
 import { withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
-import { isMap } from '../../domain/basics/wire';
-import { hasLesson, PLAN_PARTS, readLessonPlan } from '../../domain/documents/lesson-plan';
-import { type Fields, fromReply, itemsOf, recordOf, textOf } from '../../domain/documents/values';
+import { hasLesson, type LessonPlan, readLessonPlan } from '../../domain/documents/lesson-plan';
+import { fromReply, recordOf, textOf } from '../../domain/documents/values';
 import { goToPlan, redraw, showBusy, showMessage } from './draw';
 import { hasUnsavedPlan } from './editing';
 import { lpSaveLessonPlan } from './saving';
 import { aimsInForm, state } from './state';
 
-async function askForPlan(apiKey: string): Promise<Fields> {
+async function askForPlan(apiKey: string): Promise<LessonPlan> {
   const { ok, status, reply } = await askAi('lesson-plan-generate', {
     ...state.form,
     provider: 'google-user',
@@ -21,12 +20,8 @@ async function askForPlan(apiKey: string): Promise<Fields> {
   });
   const { error, success, lessonPlan: sent } = recordOf(reply);
   if (!ok) throw new Error(textOf(error || `API error: ${status}`));
-  const lessonPlan = fromReply(sent);
-  if (!success || !isMap(lessonPlan) || !hasLesson(readLessonPlan(lessonPlan)))
-    throw new Error('Invalid lesson plan response from server');
-  // A part is edited by its key, which models leave out.
-  for (const [position, part] of itemsOf(lessonPlan.sections).entries())
-    if (isMap(part)) part.key ||= Object.keys(PLAN_PARTS)[position] ?? `part_${position}`;
+  const lessonPlan = readLessonPlan(fromReply(sent));
+  if (!success || !hasLesson(lessonPlan)) throw new Error('Invalid lesson plan response from server');
   return lessonPlan;
 }
 

@@ -180,7 +180,7 @@ it('draws an odd plan as text, with the focus part first', async () => {
   const headings = [...document.querySelectorAll<HTMLElement>('.lp-part h4')].map(
     ({ innerText }) => innerText,
   );
-  expect(headings).toEqual(['Preview Focus learning_experience', 'Section', '"><img>']);
+  expect(headings).toEqual(['Preview Focus learning_experience', 'intentions', '"><img>']);
   expect(document.querySelector('img')).toBeNull();
 });
 

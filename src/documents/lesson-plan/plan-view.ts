@@ -55,7 +55,7 @@ function parts(sections: LessonPlanSection[], isEditable: boolean): TemplateResu
   const shown = focusFirst(sections, focusPart);
   return shown.map((section, position) => {
     const { key } = section;
-    const heading = section.label || key || 'Section';
+    const heading = section.label || key;
     const isFocus = position === 0 && key === focusPart;
     const isOpen = isEditable && state.editing.has(key) && shown.find(other => other.key === key) === section;
     const edit = html`<button class="btn btn-quiet" type="button" @click=${() => page.lpEditSection(key)}>${pen} Edit</button>`;
@@ -65,7 +65,7 @@ function parts(sections: LessonPlanSection[], isEditable: boolean): TemplateResu
           <h4 class="row">${isFocus ? html`<span class="badge info">Preview Focus</span>` : nothing} ${heading}</h4>
           ${isEditable ? edit : nothing}
         </div>
-        <div id="lp-section-body-${key || `section_${position}`}" class="stack lp-body">
+        <div id="lp-section-body-${key}" class="stack lp-body">
           ${isOpen ? editor(section, heading) : partBody(section)}
         </div>
       </div>`;

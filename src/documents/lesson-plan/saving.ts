@@ -1,8 +1,8 @@
 import { writeList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { isMap } from '../../domain/basics/wire';
-import { mergeEdits, readLessonPlan, type SavedLessonPlan } from '../../domain/documents/lesson-plan';
-import { type Fields, recordOf, STORAGE_FULL } from '../../domain/documents/values';
+import { type LessonPlan, mergeEdits, readLessonPlan } from '../../domain/documents/lesson-plan';
+import { STORAGE_FULL } from '../../domain/documents/values';
 import { byId } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
 import { goToPlan, redraw, showMessage } from './draw';
@@ -11,7 +11,7 @@ import { drawSavedList, savedPlans } from './saved-list';
 import { aimsInForm, state } from './state';
 import { lpOpenGenerator } from './tab';
 
-function store(plans: SavedLessonPlan[]): boolean {
+function store(plans: ReturnType<typeof savedPlans>): boolean {
   const isStored = writeList(TEACHER_KEYS.lessonPlans, plans);
   // An earlier refusal's message would contradict a write that worked.
   showMessage(isStored ? '' : STORAGE_FULL);
@@ -21,22 +21,21 @@ function store(plans: SavedLessonPlan[]): boolean {
 }
 
 /** Makes a plan the open one, as its entry holds it. */
-function openSaved(id: string | null, lessonPlan: Fields | null): void {
+function openSaved(id: string | null, lessonPlan: LessonPlan | null): void {
   const savedPlan = id ? JSON.stringify(lessonPlan) : '';
   Object.assign(state, { generatedLessonPlan: lessonPlan, currentSavedId: id, savedPlan });
   state.isFormTyped = false;
 }
 
-function fieldsOf(lessonPlan: Fields, now: number) {
+function fieldsOf(plan: LessonPlan, now: number) {
   const { form } = state;
-  const plan = readLessonPlan(lessonPlan);
   return {
     title: plan.title || form.topic || 'Untitled Lesson Plan',
     subject: plan.subject || form.subject,
     grade: plan.grade || form.grade,
     session: plan.session || 'Session 1',
     updatedAt: now,
-    lessonPlan,
+    lessonPlan: plan,
   };
 }
 
@@ -52,7 +51,7 @@ export function lpSaveLessonPlan(): void {
   const now = Date.now();
   const plans = savedPlans();
   const entry = plans.find(({ id }) => id === currentSavedId);
-  const merged = entry && mergeEdits(JSON.parse(savedPlan), lessonPlan, recordOf(entry.lessonPlan));
+  const merged = entry && mergeEdits(JSON.parse(savedPlan), lessonPlan, readLessonPlan(entry.lessonPlan));
   if (merged) {
     Object.assign(entry, fieldsOf(merged, now));
     if (!store(plans)) return;
@@ -87,9 +86,10 @@ export function lpDeleteSavedLessonPlan(id: string): void {
 }
 
 export function lpLoadSavedLessonPlan(id: string): void {
-  const lessonPlan = savedPlans().find(entry => entry.id === id)?.lessonPlan;
-  if (!isMap(lessonPlan)) return;
-  const { subject, grade, title, noOfSessions, competency } = readLessonPlan(lessonPlan);
+  const saved = savedPlans().find(entry => entry.id === id)?.lessonPlan;
+  if (!isMap(saved)) return;
+  const lessonPlan = readLessonPlan(saved);
+  const { subject, grade, title, noOfSessions, competency } = lessonPlan;
   openSaved(id, lessonPlan);
   // What was typed and has made no plan yet stays.
   if (aimsInForm() === state.usedAims) {

@@ -1,10 +1,8 @@
-import { type LessonPlan, type LessonPlanForm, readLessonPlan } from '../../domain/documents/lesson-plan';
-import type { Fields } from '../../domain/documents/values';
+import type { LessonPlan, LessonPlanForm } from '../../domain/documents/lesson-plan';
 
 export const state = {
   isLoading: false,
-  /** as the server sent it, with the teacher's edits */
-  generatedLessonPlan: null as Fields | null,
+  generatedLessonPlan: null as LessonPlan | null,
   /** the saved entry that holds this plan */
   currentSavedId: null as string | null,
   /** the plan as this tab last read or wrote that entry, as JSON */
@@ -27,8 +25,5 @@ export const state = {
     focusPart: 'learning_experience',
   } as LessonPlanForm,
 };
-
-export const currentPlan = (): LessonPlan | null =>
-  state.generatedLessonPlan && readLessonPlan(state.generatedLessonPlan);
 
 export const aimsInForm = (): string => `${state.form.competency}\n${state.form.learningObjectives}`;

@@ -47,14 +47,8 @@ export function askAboutOldAttachments(subject: string): void {
   if (!madeFrom?.subject.trim() || madeFrom.subject.trim() === subject.trim()) return;
   const isOld = (attached: unknown) =>
     attached === madeFrom.source || madeFrom.images.some(image => image === attached);
-  const old = [file, ...refImages].filter(attached => attached && isOld(attached));
-  if (
-    confirmOldAttachments(
-      old.map(attached => attached!.name),
-      madeFrom.subject,
-    )
-  )
-    return;
+  const names = [file, ...refImages].flatMap(attached => (attached && isOld(attached) ? attached.name : []));
+  if (confirmOldAttachments(names, madeFrom.subject)) return;
   if (isOld(file)) clearFile();
   state.refImages = refImages.filter(image => !isOld(image));
   renderImagesGrid();

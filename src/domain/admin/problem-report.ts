@@ -1,4 +1,4 @@
-import { fromJson, isMap, type Row, rowsIn } from '../basics/wire';
+import { fromJson, type Row, rowsIn } from '../basics/wire';
 
 export const REPORT_STATUSES = {
   pending: 'Pending',
@@ -24,6 +24,8 @@ const readReport = (row: Row) => ({
   createdAt: row.created_at,
   status: reportStatusOf(row.status),
   screenshot: (row.screenshot_data || row.screenshot_url || row.screenshot) as string | undefined,
+  /** the same each time that its sender tries */
+  reportId: (fromJson(row.metadata) as Row | undefined)?.reportId,
   /** the ids of its further rows */
   repeats: [] as number[],
 });
@@ -33,14 +35,12 @@ export type ProblemReport = ReturnType<typeof readReport>;
 /** Who gets no reply sends a report again, and it arrives twice. The first row of the list then stands for all. */
 export function readReports(list: unknown): ProblemReport[] {
   const reports = new Map<unknown, ProblemReport>();
-  for (const row of rowsIn(list)) {
-    const report = readReport(row);
-    const metadata = fromJson(row.metadata);
-    const reportId = isMap(metadata) && metadata.reportId;
+  for (const report of rowsIn(list).map(readReport)) {
+    const { id, reportId, description, screenshot } = report;
     // What was written anew before the second press is a report of its own.
-    const content = reportId ? JSON.stringify([reportId, report.description, report.screenshot]) : report;
+    const content = reportId ? JSON.stringify([reportId, description, screenshot]) : report;
     const shown = reports.get(content);
-    if (shown) shown.repeats.push(report.id);
+    if (shown) shown.repeats.push(id);
     else reports.set(content, report);
   }
   return [...reports.values()];

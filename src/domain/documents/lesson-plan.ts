@@ -29,8 +29,7 @@ export interface SavedLessonPlan {
   session: string;
   createdAt: number;
   updatedAt: number;
-  /** as the server sent it, with the teacher's edits */
-  lessonPlan: Fields;
+  lessonPlan: unknown;
 }
 
 export const onlyText = (value: unknown): string => (typeof value === 'string' ? value : '');
@@ -59,8 +58,9 @@ const readTurn = (turn: Fields) => ({
 
 export type DialogueTurn = ReturnType<typeof readTurn>;
 
-const readSection = (section: Fields) => ({
-  key: onlyText(section.key),
+/** A part is edited by its key, which models leave out. */
+const readSection = (section: Fields, position: number) => ({
+  key: onlyText(section.key) || (Object.keys(PLAN_PARTS)[position] ?? `part_${position}`),
   label: onlyText(section.label),
   content: textOf(section.content),
   teacherStudentDialogue: itemsOf(section.teacherStudentDialogue).map(turnOf).map(readTurn),
@@ -70,24 +70,27 @@ const readSection = (section: Fields) => ({
 
 export type LessonPlanSection = ReturnType<typeof readSection>;
 
-/** A plan as the server sent it, with every field in its type. */
-export const readLessonPlan = (plan: Fields) => ({
-  title: onlyText(plan.title),
-  subject: onlyText(plan.subject),
-  grade: onlyText(plan.grade),
-  /** 0 when the plan names none */
-  noOfSessions: Number.parseInt(textOf(plan.noOfSessions), 10) || 0,
-  duration: textOf(plan.duration),
-  competency: textOf(plan.competency),
-  unpackedCompetency: texts(plan.unpackedCompetency),
-  learningObjectives: texts(plan.learningObjectives),
-  materials: texts(plan.materials),
-  references: texts(plan.references),
-  learnerContext: textOf(plan.learnerContext),
-  declarationOfAIUse: textOf(plan.declarationOfAIUse),
-  session: onlyText(plan.session),
-  sections: itemsOf(plan.sections).map(recordOf).map(readSection),
-});
+/** A plan from a reply or from the device's storage, with every field in its type. */
+export function readLessonPlan(written: unknown) {
+  const plan = recordOf(written);
+  return {
+    title: onlyText(plan.title),
+    subject: onlyText(plan.subject),
+    grade: onlyText(plan.grade),
+    /** 0 when the plan names none */
+    noOfSessions: Number.parseInt(textOf(plan.noOfSessions), 10) || 0,
+    duration: textOf(plan.duration),
+    competency: textOf(plan.competency),
+    unpackedCompetency: texts(plan.unpackedCompetency),
+    learningObjectives: texts(plan.learningObjectives),
+    materials: texts(plan.materials),
+    references: texts(plan.references),
+    learnerContext: textOf(plan.learnerContext),
+    declarationOfAIUse: textOf(plan.declarationOfAIUse),
+    session: onlyText(plan.session),
+    sections: itemsOf(plan.sections).map(recordOf).map(readSection),
+  };
+}
 
 export type LessonPlan = ReturnType<typeof readLessonPlan>;
 
@@ -107,15 +110,15 @@ export const hasLesson = (plan: LessonPlan): boolean =>
  * A plan as another tab has saved it meanwhile, with the parts changed here put over it. Undefined where both changed
  * the same part, or the plans are not the same one.
  */
-export function mergeEdits(loaded: Fields, here: Fields, there: Fields): Fields | undefined {
-  const partsOf = (plan: Fields) => itemsOf(plan.sections).map(part => JSON.stringify(part));
+export function mergeEdits(loaded: LessonPlan, here: LessonPlan, there: LessonPlan): LessonPlan | undefined {
+  const partsOf = (plan: LessonPlan) => plan.sections.map(part => JSON.stringify(part));
   const [before, mine, theirs] = [loaded, here, there].map(partsOf);
   const isChangedHere = (part: string, index: number) => part !== before[index];
   const isContested = (part: string, index: number) =>
     isChangedHere(part, index) && theirs[index] !== before[index] && theirs[index] !== part;
   if (mine.length !== theirs.length || mine.some(isContested)) return undefined;
-  const sections = itemsOf(there.sections).map((part, index) =>
-    isChangedHere(mine[index], index) ? itemsOf(here.sections)[index] : part,
+  const sections = there.sections.map((part, index) =>
+    isChangedHere(mine[index], index) ? here.sections[index] : part,
   );
   return { ...there, sections };
 }

@@ -2,11 +2,10 @@ import { html } from 'lit-html';
 import { formatDateTime } from '../../../domain/basics/format-date-time';
 import { rowsIn, toNumber } from '../../../domain/basics/wire';
 import { updateElementText } from '../../../ui/elements';
-import { api } from '../api';
 import { fillTable, loadTable } from '../table';
 
 export async function loadErrors(): Promise<void> {
-  const { errorsByTool, recent } = await loadTable('errors-table', api('/ai-errors'));
+  const { errorsByTool, recent } = await loadTable('errors-table', '/ai-errors');
   const count = rowsIn(errorsByTool).reduce((sum, { errors }) => sum + toNumber(errors), 0);
   updateElementText('errors-summary', count ? `${count} AI error(s) today` : 'No AI errors today');
   const rows = rowsIn(recent).map(
@@ -23,7 +22,7 @@ export async function loadErrors(): Promise<void> {
 }
 
 export async function loadImports(): Promise<void> {
-  const { imports } = await loadTable('imports-table', api('/imports'));
+  const { imports } = await loadTable('imports-table', '/imports');
   const rows = rowsIn(imports).map(
     ({ created_at, type, count, teacher_id, details }) => html`
       <tr>

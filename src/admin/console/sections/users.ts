@@ -7,18 +7,15 @@ import { formatStoredDay } from '../../../domain/basics/format-date-time';
 import { isFound, searchText } from '../../../domain/basics/text';
 import { rowsIn } from '../../../domain/basics/wire';
 import { byId, fieldValue } from '../../../ui/elements';
-import { api, failureText, onLogout, post } from '../api';
+import { failureText, onLogout, post } from '../api';
 import { showLoading, toast } from '../feedback';
 import { deleteButton, fillLongTable, loadTable } from '../table';
 import { spared } from './settings';
 
-/** As the platform lists them. Any field may be missing. */
-type Teacher = Partial<
-  Record<'id' | 'full_name' | 'email' | 'email_verified' | 'school_name' | 'created_at', unknown>
->;
-type Student = Partial<
-  Record<'id' | 'lrn' | 'full_name' | 'grade_level' | 'section' | 'teacher_id' | 'teacher_name', unknown>
->;
+/** Somebody as the platform lists them. Any field may be missing. */
+type User<Field extends string> = Partial<Record<Field, unknown>>;
+type Teacher = User<'id' | 'full_name' | 'email' | 'email_verified' | 'school_name' | 'created_at'>;
+type Student = User<'id' | 'lrn' | 'full_name' | 'grade_level' | 'section' | 'teacher_id' | 'teacher_name'>;
 
 /** Null until the list has been read: a search must not turn an unread list into an empty one. */
 let teachers: Teacher[] | null = null;
@@ -53,11 +50,9 @@ export function renderTeachers(): void {
 }
 
 export async function loadTeachers(): Promise<void> {
-  teachers = rowsIn((await loadTable('teachers-table', api('/teachers'))).teachers);
+  teachers = rowsIn((await loadTable('teachers-table', '/teachers')).teachers);
   renderTeachers();
-  const options = teachers.map(
-    ({ id, full_name, email }) => new Option(String(full_name || email), String(id)),
-  );
+  const options = teachers.map(({ id, full_name, email }) => new Option(`${full_name || email}`, `${id}`));
   byId('student-teacher-filter').replaceChildren(new Option('All teachers', ''), ...options);
   renderStudents();
 }
@@ -85,7 +80,7 @@ export function renderStudents(): void {
 }
 
 export async function loadStudents(): Promise<void> {
-  students = rowsIn((await loadTable('students-table', api('/students'))).students).map(student => {
+  students = rowsIn((await loadTable('students-table', '/students')).students).map(student => {
     const { full_name, lrn, grade_level, section } = student;
     const text = searchText([full_name, lrn, grade_level, section].join(' '));
     return { student, name: searchText(full_name), text };

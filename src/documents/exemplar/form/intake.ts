@@ -28,12 +28,9 @@ function acceptsImage(name: string, size: number): boolean {
   const total = state.attachedImages.reduce((sum, { sizeMb }) => sum + Number(sizeMb), size / MEBIBYTE);
   const tooMuch = `You have attached about ${total.toFixed(1)} MB of images total. Very large images consume more AI tokens and may slow generation. Continue anyway?`;
   if (total > 8 && !confirm(tooMuch)) return false;
-  return (
-    !isWorkersEngine(getProvider()) ||
-    confirm(
-      'The current engine cannot read images. Images will be ignored during generation. Switch engine, or continue anyway?',
-    )
-  );
+  const unread =
+    'The current engine cannot read images. Images will be ignored during generation. Switch engine, or continue anyway?';
+  return !isWorkersEngine(getProvider()) || confirm(unread);
 }
 
 const nameOf = (file: File) => file.name || 'document';
