@@ -13,13 +13,13 @@ import { deleteButton, fillLongTable, loadTable } from '../table';
 import { spared } from './settings';
 
 /** Somebody as the platform lists them. Any field may be missing. */
-type User<Field extends string> = Partial<Record<Field, unknown>>;
-type Teacher = User<'id' | 'full_name' | 'email' | 'email_verified' | 'school_name' | 'created_at'>;
-type Student = User<'id' | 'lrn' | 'full_name' | 'grade_level' | 'section' | 'teacher_id' | 'teacher_name'>;
+type User<Field extends string> = Partial<Record<'id' | 'full_name' | Field, unknown>>;
+type TeacherUser = User<'email' | 'email_verified' | 'school_name' | 'created_at'>;
+type StudentUser = User<'lrn' | 'grade_level' | 'section' | 'teacher_id' | 'teacher_name'>;
 
 /** Null until the list has been read: a search must not turn an unread list into an empty one. */
-let teachers: Teacher[] | null = null;
-let students: { student: Student; name: string; text: string }[] | null = null;
+let teachers: TeacherUser[] | null = null;
+let students: { student: StudentUser; name: string; text: string }[] | null = null;
 
 onLogout(() => {
   teachers = students = null;
@@ -28,7 +28,7 @@ onLogout(() => {
 const verified = html`<span data-tone="ok" role="img" title="Verified" aria-label="Verified">${check}</span>`;
 const unverified = html`<span data-tone="danger" role="img" title="Unverified" aria-label="Unverified">${cross}</span>`;
 
-const teacherRow = ({ id, full_name, email, email_verified, school_name, created_at }: Teacher) => html`
+const teacherRow = ({ id, full_name, email, email_verified, school_name, created_at }: TeacherUser) => html`
   <tr>
     <td>${id}</td>
     <td class="words"><strong>${full_name || '-'}</strong></td>
@@ -57,7 +57,7 @@ export async function loadTeachers(): Promise<void> {
   renderStudents();
 }
 
-const studentRow = ({ id, lrn, full_name, grade_level, section, teacher_name }: Student) => html`
+const studentRow = ({ id, lrn, full_name, grade_level, section, teacher_name }: StudentUser) => html`
   <tr>
     <td>${lrn || id}</td>
     <td class="words">${full_name || '-'}</td>
@@ -120,14 +120,14 @@ async function confirmAndDelete(
 
 const GONE_FOR_GOOD = 'account, students, lessons, results and laboratory records will be gone for good.';
 
-function deleteTeacher({ id, full_name, email }: Teacher): Promise<void> {
+function deleteTeacher({ id, full_name, email }: TeacherUser): Promise<void> {
   const who = [full_name, email].filter(Boolean).join(', ');
   const question = `Delete this teacher?\n\n${who}\nThe teacher's ${GONE_FOR_GOOD}`;
   const send = () => post('/delete-teacher', { id }).catch(unlessGone);
   return confirmAndDelete(question, send, () => 'Teacher deleted');
 }
 
-function deleteStudent({ id, lrn, full_name }: Student): Promise<void> {
+function deleteStudent({ id, lrn, full_name }: StudentUser): Promise<void> {
   const who = [full_name, lrn].filter(Boolean).join(', ');
   const question = `Delete this student?\n\n${who}\nThe student can no longer sign in. Their results stay with the teacher.`;
   const send = () => post('/delete-student', { id: id || undefined, lrn: lrn ?? '' }).catch(unlessGone);
