@@ -149,6 +149,17 @@ it("keeps another tab's changes to a plan, and both plans where both changed the
   expect(shownText('lp-error')).toContain('changed in another tab');
 });
 
+it('updates a stored plan whose parts are as a model wrote them', () => {
+  const sections = [{ content: ['Aims', 'Words'] }, { content: { warmUp: 'Sing' } }];
+  localStorage.setItem(TEACHER_KEYS.lessonPlans, JSON.stringify([{ id: 'lp_1', lessonPlan: { sections } }]));
+  page.lpLoadSavedLessonPlan('lp_1');
+  page.lpEditSection('intentions');
+  expect(editor('intentions')!.value).toBe('Aims\nWords');
+  editor('intentions')!.value = 'Mine';
+  page.lpSaveLessonPlan();
+  expect(saved().map(({ lessonPlan }) => lessonPlan.sections[0].content)).toEqual(['Mine']);
+});
+
 it('goes back to the form for the next plan, and asks where the last one is not saved', async () => {
   const asked = vi.spyOn(window, 'confirm').mockReturnValue(false);
   await page.lpGenerateLessonPlan();
