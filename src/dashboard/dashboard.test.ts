@@ -303,7 +303,7 @@ describe('the dashboard', () => {
   it('warns as soon as the lessons are there', async () => {
     localStorage.clear();
     document.querySelector('.deadline-notification')?.remove();
-    const { code, title, teacher_id } = room.lesson;
+    const { code, title, teacherId: teacher_id } = room.lesson;
     const end_date = new Date(Date.now() + 3_600_000).toISOString();
     await apiClient.updateLesson(code, { teacher_id, title, end_date });
     storage.lessons = [];

@@ -72,7 +72,7 @@ export function lessonCard(
       <ul class="lesson-facts">
         <li>${video} ${videoKind(lesson)}</li>
         <li>${clock} ${lesson.quizTimer ? `${lesson.quizTimer} min` : 'No limit'}</li>
-        <li>${heart} ${lesson.lifelineCredits ?? lesson.lifeline_credits ?? 5} Lifelines</li>
+        <li>${heart} ${lesson.lifelineCredits ?? 5} Lifelines</li>
         <li>${question} ${count === 1 ? '1 question' : `${count} questions`}</li>
         ${dates(lesson)}
       </ul>

@@ -34,12 +34,7 @@ function endedAttempt(lesson: Lesson): UnsentResult['attempt'] {
 function recordOf(result: Result, lesson: Lesson): UnsentResult {
   const { student, deviceSwitched, deviceSwitchCount } = currentSession;
   const report = reportOf(result);
-  const teacherId =
-    lesson.teacher_id ??
-    lesson.teacherId ??
-    student?.teacher_id ??
-    student?.teacherId ??
-    storage.currentTeacher?.id;
+  const teacherId = lesson.teacherId ?? student?.teacherId ?? storage.currentTeacher?.id;
   const { id, title, code, quizTimer } = lesson;
   return {
     stage: 'kept',

@@ -81,7 +81,7 @@ describe('the review', () => {
   it('stays locked on a device that has not heard of a later end: others are still answering', async () => {
     const { lesson } = await newClassroom([]);
     const end_date = '2099-03-09';
-    await apiClient.updateLesson(lesson.code, { teacher_id: lesson.teacher_id, end_date });
+    await apiClient.updateLesson(lesson.code, { teacher_id: lesson.teacherId, end_date });
     replaceSession({ ...emptySession(), lesson: { ...lesson, endDate: yesterday } });
     // A phone that wakes up has no line yet.
     await planFault({ path: '/api/lessons', as: 'cut' });

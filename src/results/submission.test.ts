@@ -384,7 +384,7 @@ it('is sent from the page that still shows it, once a full device has lost what 
 });
 
 it('arrives although another lesson has the same code in other letters', async () => {
-  const { code, teacher_id } = room.lesson;
+  const { code, teacherId: teacher_id } = room.lesson;
   const add = async (title: string, classroom_code: string) => {
     const body = JSON.stringify({ title, classroom_code, teacher_id, question_pages: questionPages });
     return (await (await fetch('/api/lessons', { method: 'POST', body })).json()) as Row;

@@ -11,8 +11,7 @@ import { antiCheat } from '../anti-cheat/monitor';
 export function startRecord() {
   const { student, lesson, currentAnswers, currentQuizPage, quizStartTime } = currentSession;
   const lrn = String(student?.lrn || student?.username || '').trim();
-  const teacher =
-    student?.teacherId ?? student?.teacher_id ?? lesson?.teacher_id ?? storage.currentTeacher?.id;
+  const teacher = student?.teacherId ?? lesson?.teacherId ?? storage.currentTeacher?.id;
   return {
     lesson_id: lesson!.id,
     student_lrn: lrn,

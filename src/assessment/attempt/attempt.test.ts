@@ -99,7 +99,7 @@ beforeEach(async () => {
 
 test('whom the platform has let in begins, though it writes Manila’s time as if it were Greenwich’s', async () => {
   const session = await signIn();
-  const { code, teacher_id } = session.lesson!;
+  const { code, teacherId: teacher_id } = session.lesson!;
   const start_date = new Date(Date.now() + 8 * 3_600_000 - 60_000).toISOString();
   session.lesson!.startDate = start_date;
   await apiClient.updateLesson(code, { teacher_id, start_date });

@@ -14,7 +14,6 @@ export interface SessionStudent {
   fullName?: string;
   name?: string;
   teacherId?: number;
-  teacher_id?: number;
   /** the demonstration's student only */
   gradeLevel?: string;
   section?: string;

@@ -508,7 +508,7 @@ describe('result files', () => {
   });
 
   it('join the lesson with their code where its make-up test asks the same', async () => {
-    const { id, title, code, teacher_id } = room.lesson;
+    const { id, title, code, teacherId: teacher_id } = room.lesson;
     const makeUp = `${code}-M`;
     await apiClient.createLesson({ title, classroom_code: makeUp, teacher_id, question_pages: pages });
     await load();
@@ -531,7 +531,7 @@ describe('result files', () => {
   ])(
     'stay out of a lesson that gives the same quiz at another time (%s to %s)',
     async (start_date, end_date) => {
-      const { code, teacher_id } = room.lesson;
+      const { code, teacherId: teacher_id } = room.lesson;
       await apiClient.updateLesson(code, { teacher_id, start_date, end_date });
       // An ended lesson without results would be deleted.
       const { id } = await completed();

@@ -31,7 +31,7 @@ const press = (selector: string) => dialog()!.querySelector<HTMLElement>(selecto
 
 /** A lesson that ended so many days ago and was renamed after a student had taken it. */
 async function endLesson(days: number): Promise<void> {
-  const { code, teacher_id } = room.lesson;
+  const { code, teacherId: teacher_id } = room.lesson;
   await apiClient.updateLesson(code, {
     teacher_id,
     title: 'Planets',
@@ -163,7 +163,7 @@ test('the offer waits while another dialog is open', async () => {
 test('on a second device, after the first has finished, no empty backup is saved', async () => {
   await endLesson(16);
   await page.LessonRetention.check();
-  await apiClient.request(`lessons?id=${room.lesson.id}&teacher_id=${room.lesson.teacher_id}`, {
+  await apiClient.request(`lessons?id=${room.lesson.id}&teacher_id=${room.lesson.teacherId}`, {
     method: 'DELETE',
   });
   const offer = vi.spyOn(URL, 'createObjectURL');

@@ -18,8 +18,8 @@ export function getStudentAssignedSet(
 ): string {
   if (!student || !lesson) return 'SET 1';
   const studentKey = String(student.lrn || student.username || student.id || '').trim();
-  const { classroomCode, classroom_code, code, id } = lesson;
-  const lessonKey = String(classroomCode || classroom_code || code || id || '').trim();
+  const { classroom_code, code, id } = lesson;
+  const lessonKey = String(classroom_code || code || id || '').trim();
 
   const stored = results.find(row => isAttemptOf(row, studentKey, id ?? ''));
   const storedSet = stored?.assigned_set || stored?.assignedSet;

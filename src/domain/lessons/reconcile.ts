@@ -157,7 +157,7 @@ const FIELDS: {
   { part: 'Subject', names: ['subject'] },
   { part: 'Duration', names: ['startDate', 'endDate'], value: times, words: range },
   { part: 'Quiz Timer', names: ['quizTimer'], words: ({ quizTimer }) => `${quizTimer} minutes` },
-  { part: 'Lifeline Credits', names: ['lifelineCredits', 'lifeline_credits'] },
+  { part: 'Lifeline Credits', names: ['lifelineCredits'] },
   { part: 'Status', names: ['status'] },
 ];
 
@@ -176,7 +176,7 @@ const VIDEOS: List<LessonVideo> = {
 
 const DOCUMENTS: List<LessonDocument> = {
   part: place => `Document ${place}`,
-  read: ({ documents, materials }) => entriesOf(documents ?? materials),
+  read: ({ documents }) => entriesOf(documents),
   words: ({ name }) => name,
 };
 

@@ -22,7 +22,7 @@ function openEdit(lesson: Lesson): void {
   listenToEditor();
   fillEditor({
     ...editor.currentEditingLesson,
-    documents: lesson.documents ?? lesson.materials ?? [],
+    documents: lesson.documents ?? [],
     pages: pagesOf(editor.currentEditingLesson),
   });
   field('lesson-code-input').readOnly = !isRefused(lesson);

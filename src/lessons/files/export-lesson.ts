@@ -9,9 +9,9 @@ import {
 } from '../../domain/lessons/lesson-file';
 import { lessonById } from '../listed-lessons';
 
-const counts = ({ videos, documents, materials, questions, questionPages }: Lesson) => ({
+const counts = ({ videos, documents, questions, questionPages }: Lesson) => ({
   videos: videos?.length ?? 0,
-  materials: (documents ?? materials)?.length ?? 0,
+  materials: documents?.length ?? 0,
   questions: questions?.length ?? 0,
   pages: questionPages?.length ?? 0,
 });

@@ -35,10 +35,8 @@ function newLesson(content: Omit<FileLesson, 'leftOut'>): Lesson {
     id: newLessonId(),
     ...read,
     code: generateUniqueClassroomCode(),
-    materials: read.documents,
     questionPages: read.questionPages.length ? read.questionPages : null,
     lifelineCredits: 5,
-    lifeline_credits: 5,
     createdAt: new Date(serverNow()).toISOString(),
   };
 }

@@ -58,7 +58,6 @@ function readLifelines(): number {
 
 function readEditor() {
   const pages = writtenPages();
-  const lifelineCredits = readLifelines();
   return {
     title: field('lesson-title-input').value.trim(),
     subject: field('lesson-subject-input').value.trim(),
@@ -68,8 +67,7 @@ function readEditor() {
     videos: videoList.complete(),
     documents: documentList.complete(),
     quizTimer: readTimer(),
-    lifelineCredits,
-    lifeline_credits: lifelineCredits,
+    lifelineCredits: readLifelines(),
     questions: flatQuestions(pages),
     questionPages: pages.length ? pages : null,
     aiAssessmentEnabled: false,
