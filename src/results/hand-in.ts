@@ -14,7 +14,6 @@ import { currentSession } from '../core/session/session';
 import { lessonText } from '../core/session/stored-lesson';
 import { wipe } from '../core/session/wipe';
 import { changed, storage } from '../core/store';
-import { reportOf } from '../domain/attempts/violation-report';
 import type { Lesson } from '../domain/lessons/lesson';
 import { isAttemptOf } from '../domain/results/result-row';
 import type { Result } from '../domain/results/result-types';
@@ -32,16 +31,14 @@ function endedAttempt(lesson: Lesson): UnsentResult['attempt'] {
  * be signed in here.
  */
 function recordOf(result: Result, lesson: Lesson): UnsentResult {
-  const { student, deviceSwitched, deviceSwitchCount } = currentSession;
-  const report = reportOf(result);
+  const { student, deviceSwitchCount } = currentSession;
   const teacherId = lesson.teacherId ?? student?.teacherId ?? storage.currentTeacher?.id;
   const { id, title, code, quizTimer } = lesson;
   return {
     stage: 'kept',
     result,
     lesson: { id, title, code, quizTimer, teacherId },
-    deviceSwitched: Boolean(deviceSwitched || report?.deviceSwitched),
-    deviceSwitchCount: deviceSwitchCount || report?.deviceSwitchCount || 0,
+    deviceSwitchCount: deviceSwitchCount || result.violationReport?.deviceSwitchCount || 0,
     attempt: endedAttempt(lesson),
   };
 }

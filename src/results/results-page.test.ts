@@ -4,6 +4,7 @@ import '../ui';
 import { apiClient } from '../core/api/client';
 import { page } from '../core/page';
 import { currentSession, emptySession, replaceSession } from '../core/session/session';
+import { readReport } from '../domain/attempts/violation-report';
 import type { Lesson } from '../domain/lessons/lesson';
 import { parseMatchingQuestions } from '../domain/question-format/parsers';
 import type { GradedAnswer, Result } from '../domain/results/result-types';
@@ -62,7 +63,7 @@ it('says that the monitor has ended the attempt, and above the score whether the
   const result = show([correct]);
   const isSaid = () => text('.results-card > p').some(line => /automatically after 5 violations/.test(line));
   expect(isSaid()).toBe(false);
-  const violationReport = JSON.stringify({ totalViolations: 5, maxViolationsReached: true });
+  const violationReport = readReport({ totalViolations: 5, maxViolationsReached: true });
   page.showResults({ ...result, violationReport });
   expect(isSaid()).toBe(true);
   expect(text('#cloud-save-warning ~ .score-circle')).toEqual(['100%']);

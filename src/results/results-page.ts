@@ -6,7 +6,6 @@ import { saveSession } from '../core/session/save-session';
 import { currentSession } from '../core/session/session';
 import { stopAttempt } from '../core/session/stop-session';
 import { storage } from '../core/store';
-import { reportOf, violationCount } from '../domain/attempts/violation-report';
 import { formatDay, lessonEnd } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
 import { matchingPairs } from '../domain/results/matching-pairs';
@@ -110,11 +109,9 @@ const reportButton = html`
 `;
 
 /** Also after a sign-in on another device: the platform has the report. */
-function endedByMonitor(result: Partial<Result>): TemplateResult | typeof nothing {
-  const report = reportOf(result);
-  if (!report?.maxViolationsReached) return nothing;
-  const count = violationCount(report);
-  return html`<p>Submitted automatically after ${count} violations.</p>`;
+function endedByMonitor({ violationReport }: Partial<Result>): TemplateResult | typeof nothing {
+  if (!violationReport?.maxViolationsReached) return nothing;
+  return html`<p>Submitted automatically after ${violationReport.totalViolations} violations.</p>`;
 }
 
 function card(result: Partial<Result>, summary: ResultSummary, review: TemplateResult, section: HTMLElement) {
@@ -144,7 +141,7 @@ function settle(result: Result, lesson: Lesson | undefined): ResultSummary {
   const summary = summarizeResult(result, lesson);
   const answers = summary.answers.map((answer, index) => ({ ...answer, _originalIndex: index }));
   const { count, total } = summary;
-  Object.assign(result, { answers, score: count, correct: count, total, total_questions: total });
+  Object.assign(result, { answers, score: count, correct: count, total });
   return { ...summary, answers };
 }
 

@@ -1,6 +1,5 @@
 import { nextReads, noteLook, type Read, WHOLE_LISTS } from '../../domain/next-reads';
-import { lessonIdOf } from '../../domain/results/result-row';
-import type { Result } from '../../domain/results/result-types';
+import { lessonIdIn } from '../../domain/results/result';
 import { apiClient, type Reply, type RestError } from '../api/client';
 import { isComparable, readingOf } from '../api/polled-lists';
 import { delay } from '../delay';
@@ -42,8 +41,7 @@ function signOut(): void {
 
 /** Removes attempts under way that have a completed twin, here and on the platform. */
 export async function cleanupOrphanedInProgressRecords(): Promise<void> {
-  const attemptOf = (result: Result) => `${result.studentLrn}_${result.lessonId}`;
-  for (const orphan of leftoversIn(storage.results, attemptOf)) {
+  for (const orphan of leftoversIn(storage.results)) {
     try {
       await apiClient.deleteResult(orphan.id);
       removeRecords('results', result => result.id === orphan.id);
@@ -82,7 +80,7 @@ async function ask(read: Read): Promise<Reply> {
     // An attempt that had been left may go on.
     const known = new Set(last.reply.results);
     for (const row of reply.results) {
-      const ofLesson = known.has(row) ? undefined : looks.get(lessonIdOf(row));
+      const ofLesson = known.has(row) ? undefined : looks.get(lessonIdIn(row));
       if (ofLesson) ofLesson.newsAt = now;
     }
   }

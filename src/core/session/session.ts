@@ -53,7 +53,6 @@ export interface Session {
   isSavingProgress?: boolean;
   /** a page load has brought the attempt back, and nobody has answered since: it may be a brother who is there */
   isBroughtBack?: boolean;
-  deviceSwitched?: boolean;
   deviceSwitchCount?: number;
   /** what the attempt's row holds, as this device last read or wrote it */
   rowAnswers?: AnswerMap;

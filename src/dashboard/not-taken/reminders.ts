@@ -11,7 +11,7 @@ import { byAlphabet } from '../../domain/basics/order';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { gradeOf, type Student, sectionOf } from '../../domain/people/student';
 import type { PendingStudent } from '../../domain/reports/not-taken';
-import { lessonIdOf, studentOf } from '../../domain/results/result-row';
+import { lessonIdOf } from '../../domain/results/result-row';
 import { showToastNotification } from '../../ui/messages';
 import { copyTextWithFeedback } from './copy-button';
 import { getNotTakenData } from './not-taken';
@@ -31,7 +31,7 @@ function withoutAttempt(lessonId: string, candidates: Student[]): Student[] {
   const done = new Set(
     storage.results
       .filter(result => lessonIdOf(result) === String(lessonId))
-      .map(result => studentOf(result).toLowerCase()),
+      .map(result => result.studentLrn.toLowerCase()),
   );
   return candidates
     .filter(({ lrn }) => !done.has(String(lrn).trim().toLowerCase()))

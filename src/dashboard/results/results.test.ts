@@ -467,7 +467,7 @@ describe('result files', () => {
     const lesson_id = storage.lessons[0].id;
     expect(row).toMatchObject({ lesson_id, score: 1, total_questions: 2, assigned_set: 'SET 7' });
     expect(row.submitted_at).toBe(date);
-    expect(JSON.parse(row.violation_report)).toEqual({ totalViolations: 2 });
+    expect(JSON.parse(row.violation_report)).toMatchObject({ totalViolations: 2 });
   });
 
   /** An older export, of a lesson that has been deleted since. */

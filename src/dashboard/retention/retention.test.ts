@@ -111,7 +111,7 @@ test('an ended lesson with results goes once it is backed up, and the file bring
   const [{ id: lessonId }] = storage.lessons;
   expect(storage.results).toHaveLength(2);
   expect(storage.results.find(({ studentLrn }) => studentLrn === room.student.lrn)).toMatchObject({
-    ...{ lessonId, answers, score: 1, total: 1, assigned_set: 'SET 4', date: submitted_at },
+    ...{ lessonId, answers, score: 1, total: 1, assignedSet: 'SET 4', date: submitted_at },
   });
 });
 
