@@ -1,14 +1,19 @@
-import { apiClient, type Reply, type RestError } from '../core/api/client';
-import { amendUnsent, registerSender } from '../core/outbox/outbox';
-import { type Stage, UNSENT_RESULT, type UnsentResult, unsentResultId } from '../core/outbox/unsent-result';
-import { page } from '../core/page';
-import { withTimeout } from '../core/with-timeout';
-import type { Reconciled } from '../domain/attempts/reconcile';
-import type { Result } from '../domain/results/result-types';
+import { apiClient, type Reply, type RestError } from '../../core/api/client';
+import { amendUnsent, registerSender } from '../../core/outbox/outbox';
+import {
+  type Stage,
+  UNSENT_RESULT,
+  type UnsentResult,
+  unsentResultId,
+} from '../../core/outbox/unsent-result';
+import { page } from '../../core/page';
+import { withTimeout } from '../../core/with-timeout';
+import type { Reconciled } from '../../domain/attempts/reconcile';
+import type { Result } from '../../domain/results/result-types';
+import { followResult, noteFailure } from '../page/shown-result';
 import { type CompletedRow, completedRow } from './completed-row';
 import { saveResultToSupabase } from './mirror';
 import { mergeRow, readLessonAnew, reconcileResult, takeKeys } from './reconcile-result';
-import { followResult, noteFailure } from './shown-result';
 import { forceTeacherDashboardSync } from './verify-completed';
 
 const STEP_LIMIT_MS = 15_000;

@@ -1,10 +1,10 @@
-import { readAttemptRows } from '../core/api/attempt-rows';
-import { apiClient } from '../core/api/client';
-import { delay } from '../core/delay';
-import { type LessonOfResult, unsentResultOf } from '../core/outbox/unsent-result';
-import { page } from '../core/page';
-import { storage } from '../core/store';
-import type { Result } from '../domain/results/result-types';
+import { readAttemptRows } from '../../core/api/attempt-rows';
+import { apiClient } from '../../core/api/client';
+import { delay } from '../../core/delay';
+import { type LessonOfResult, unsentResultOf } from '../../core/outbox/unsent-result';
+import { page } from '../../core/page';
+import { storage } from '../../core/store';
+import type { Result } from '../../domain/results/result-types';
 import { announceResult } from './dashboard-message';
 import { reportSyncBugToTeacher } from './sync-bug';
 

@@ -1,6 +1,6 @@
-import { delay } from '../core/delay';
-import { retryImport } from '../core/retry-import';
-import { SUPABASE_ANON_KEY, SUPABASE_URL } from '../core/settings';
+import { delay } from '../../core/delay';
+import { retryImport } from '../../core/retry-import';
+import { SUPABASE_ANON_KEY, SUPABASE_URL } from '../../core/settings';
 
 const COLUMNS = [
   'lesson_id',

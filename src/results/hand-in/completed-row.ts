@@ -1,7 +1,7 @@
-import { getUniqueDeviceId } from '../core/device/browser-storage';
-import type { UnsentResult } from '../core/outbox/unsent-result';
-import { parseStartTimeMs } from '../domain/basics/dates';
-import { assignedSetOf } from '../domain/results/result-row';
+import { getUniqueDeviceId } from '../../core/device/browser-storage';
+import type { UnsentResult } from '../../core/outbox/unsent-result';
+import { parseStartTimeMs } from '../../domain/basics/dates';
+import { assignedSetOf } from '../../domain/results/result-row';
 
 /** In seconds, from start to hand-in. A page that was closed meanwhile makes no attempt longer than its lesson allows. */
 export function timeTaken({ result, lesson, attempt }: UnsentResult): number | null {

@@ -1,8 +1,8 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
-import { isBeingSent, isOnDevice, type Unsent } from '../core/outbox/outbox';
-import { UNSENT_RESULT, type UnsentResult, unsentResultOf } from '../core/outbox/unsent-result';
-import { currentSession } from '../core/session/session';
-import type { Result } from '../domain/results/result-types';
+import { isBeingSent, isOnDevice, type Unsent } from '../../core/outbox/outbox';
+import { UNSENT_RESULT, type UnsentResult, unsentResultOf } from '../../core/outbox/unsent-result';
+import { currentSession } from '../../core/session/session';
+import type { Result } from '../../domain/results/result-types';
 
 /** The result that was last seen waiting: its arrival is news. */
 let waited: Result | null = null;

@@ -1,17 +1,17 @@
-import { resultSaved } from '../core/device/storage-keys';
-import { type UnsentResult, unsentResultOf } from '../core/outbox/unsent-result';
-import { page } from '../core/page';
-import { isLessonExpired } from '../core/platform-time';
-import { currentSession } from '../core/session/session';
-import { wipe } from '../core/session/wipe';
-import { parseStartTimeMs } from '../domain/basics/dates';
-import { isAttemptOf } from '../domain/results/result-row';
-import { gradedAnswersOf } from '../domain/results/result-summary';
-import type { Result } from '../domain/results/result-types';
-import { saveResultToCloud } from './hand-in';
-import { readLessonAnew } from './reconcile-result';
+import { resultSaved } from '../../core/device/storage-keys';
+import { type UnsentResult, unsentResultOf } from '../../core/outbox/unsent-result';
+import { page } from '../../core/page';
+import { isLessonExpired } from '../../core/platform-time';
+import { currentSession } from '../../core/session/session';
+import { wipe } from '../../core/session/wipe';
+import { parseStartTimeMs } from '../../domain/basics/dates';
+import { isAttemptOf } from '../../domain/results/result-row';
+import { gradedAnswersOf } from '../../domain/results/result-summary';
+import type { Result } from '../../domain/results/result-types';
+import { saveResultToCloud } from '../hand-in/hand-in';
+import { readLessonAnew } from '../hand-in/reconcile-result';
+import { readRowsOf } from '../hand-in/verify-completed';
 import { showSaveState } from './save-notice';
-import { readRowsOf } from './verify-completed';
 
 const given = (result: Result) =>
   JSON.stringify(

@@ -1,15 +1,15 @@
-import { apiClient, type RestError } from '../core/api/client';
-import { getUniqueDeviceId } from '../core/device/browser-storage';
-import { isRefusal } from '../core/outbox/outbox';
-import type { UnsentResult } from '../core/outbox/unsent-result';
-import { wholeLesson } from '../core/session/stored-lesson';
-import { withTimeout } from '../core/with-timeout';
-import { withKeysOf } from '../domain/attempts/asked-questions';
-import { type Progress, type Reconciled, reconcileAttempt } from '../domain/attempts/reconcile';
-import { parseStartTimeMs } from '../domain/basics/dates';
-import { exactCode, type Lesson, readLesson } from '../domain/lessons/lesson';
-import { assignedSetOf, violationCount } from '../domain/results/result-row';
-import type { Result } from '../domain/results/result-types';
+import { apiClient, type RestError } from '../../core/api/client';
+import { getUniqueDeviceId } from '../../core/device/browser-storage';
+import { isRefusal } from '../../core/outbox/outbox';
+import type { UnsentResult } from '../../core/outbox/unsent-result';
+import { wholeLesson } from '../../core/session/stored-lesson';
+import { withTimeout } from '../../core/with-timeout';
+import { withKeysOf } from '../../domain/attempts/asked-questions';
+import { type Progress, type Reconciled, reconcileAttempt } from '../../domain/attempts/reconcile';
+import { parseStartTimeMs } from '../../domain/basics/dates';
+import { exactCode, type Lesson, readLesson } from '../../domain/lessons/lesson';
+import { assignedSetOf, violationCount } from '../../domain/results/result-row';
+import type { Result } from '../../domain/results/result-types';
 import { gradesOf } from './attempt-result';
 import { readRowsOf } from './verify-completed';
 
