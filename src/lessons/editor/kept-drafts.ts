@@ -49,12 +49,10 @@ export function dropDraft(id: string): void {
   removeBackedUpKey(lessonDraftKey(id));
 }
 
-/** Earlier releases kept one current draft and a list of others. */
-function takeOverOldDrafts(): void {
-  for (const key of [KEYS.lessonDraft, KEYS.previousLessonDraft]) {
-    const old = readJson<LessonDraft | LessonDraft[]>('localStorage', key);
-    if (old && [old].flat().every(draft => keepDraft(newDraftId(), draft))) removeKey('localStorage', key);
-  }
+/** A draft that lies under the key alone becomes one of many. */
+function takeOverCurrentDraft(): void {
+  const draft = readJson<LessonDraft>('localStorage', KEYS.lessonDraft);
+  if (draft && keepDraft(newDraftId(), draft)) removeKey('localStorage', KEYS.lessonDraft);
 }
 
 /** While the platform's time isn't known, nothing is too old. */
@@ -62,7 +60,7 @@ const isOutdated = ({ timestamp = '' }: LessonDraft) => confirmedTime() - Date.p
 
 /** The signed-in teacher's drafts, the newest first. */
 export function keptDrafts(): KeptDraft[] {
-  takeOverOldDrafts();
+  takeOverCurrentDraft();
   const prefix = lessonDraftKey();
   const drafts = keysOf('localStorage')
     .filter(key => key.startsWith(prefix))
