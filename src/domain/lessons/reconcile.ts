@@ -9,6 +9,7 @@ import {
   questionTexts,
 } from '../question-format/question-types';
 import { type Lesson, type LessonDocument, type LessonVideo, pagesOf } from './lesson';
+import { LESSON_FIELDS } from './lesson-fields';
 
 export type Side = 'here' | 'there';
 
@@ -146,19 +147,23 @@ const times = ({ startDate, endDate }: Lesson) => [
 const range = ({ startDate, endDate }: Lesson) =>
   [startDate, endDate].map(date => date?.replace('T', ' ') || 'no date').join(' to ');
 
-/** Dates go together: one side's start with the other's end could be no time at all. */
-const FIELDS: {
+interface Part {
   part: string;
   names: (keyof Lesson)[];
-  value?: (lesson: Lesson) => unknown;
-  words?: (lesson: Lesson) => string;
-}[] = [
-  { part: 'Title', names: ['title'] },
-  { part: 'Subject', names: ['subject'] },
+  value: (lesson: Lesson) => unknown;
+  words: (lesson: Lesson) => string;
+}
+
+/** Dates go together: one side's start with the other's end could be no time at all. */
+const PARTS: Part[] = [
+  ...LESSON_FIELDS.map(([name, { label, unit = '' }]) => ({
+    part: label,
+    names: [name],
+    value: (lesson: Lesson) => lesson[name],
+    words: (lesson: Lesson) => `${lesson[name]} ${unit}`.trim(),
+  })),
   { part: 'Duration', names: ['startDate', 'endDate'], value: times, words: range },
-  { part: 'Quiz Timer', names: ['quizTimer'], words: ({ quizTimer }) => `${quizTimer} minutes` },
-  { part: 'Lifeline Credits', names: ['lifelineCredits'] },
-  { part: 'Status', names: ['status'] },
+  { part: 'Status', names: ['status'], value: ({ status }) => status, words: ({ status }) => status },
 ];
 
 interface List<T> extends Words<T> {
@@ -252,14 +257,12 @@ export function reconcileLesson(
   const conflicts: LessonConflict[] = [];
   const fromThere: string[] = [];
 
-  for (const { part, names, value, words } of FIELDS) {
-    const first = (from: Lesson) => from[names[0]];
-    const entry = (from: Lesson) => ({ item: from, text: textOf((value ?? first)(from)) });
-    const wordsOf = (from: Lesson) => String((words ?? first)(from));
-    const verdict = weigh(entry(loaded).text, entry(here), entry(there), winner);
-    for (const name of names) Object.assign(lesson, { [name]: verdict.item[name] });
-    if (verdict.isConflict) conflicts.push({ part, here: wordsOf(here), there: wordsOf(there) });
-    if (verdict.isFromThere) fromThere.push(`${part} (${wordsOf(there)})`);
+  for (const { part, names, value, words } of PARTS) {
+    const entry = (from: Lesson) => ({ item: from, text: textOf(value(from)) });
+    const { item, isConflict, isFromThere } = weigh(entry(loaded).text, entry(here), entry(there), winner);
+    for (const name of names) Object.assign(lesson, { [name]: item[name] });
+    if (isConflict) conflicts.push({ part, here: words(here), there: words(there) });
+    if (isFromThere) fromThere.push(`${part} (${words(there)})`);
   }
 
   function mergeOf<T>(name: string, list: List<T>): T[] | null {
