@@ -15,7 +15,7 @@ import { lessonIdOf } from '../../domain/results/result-row';
 import { showToastNotification } from '../../ui/messages';
 import { copyTextWithFeedback } from './copy-button';
 import { getNotTakenData } from './not-taken';
-import { allLessonsText, gradeText, lessonText, type Subject, sectionText } from './reminder-texts';
+import { allLessonsText, gradeText, oneLessonText, type Subject, sectionText } from './reminder-texts';
 
 type Button = HTMLElement | null;
 
@@ -87,7 +87,7 @@ export function copyNotTakenByLesson(lessonId: string, button: Button): void {
   const pending = withoutAttempt(lessonId, storage.students);
   const reminder = {
     pending,
-    text: lessonText(lesson, pending, storage.students.length),
+    text: oneLessonText(lesson, pending, storage.students.length),
     message: `Copied ${pending.length} unassessed students for ${lesson.title}!`,
     done: `have completed or started ${lesson.title}`,
   };

@@ -1,6 +1,7 @@
 import { migrateToMultiPageFormat } from '../attempts/question-sets';
 import { fromJson, isMap, listFromJson, type Row } from '../basics/wire';
 import type { Question, QuestionPage } from '../question-format/question';
+import { LESSON_FIELDS, type LessonFields, readFields } from './lesson-fields';
 
 export interface LessonVideo {
   title: string;
@@ -24,18 +25,12 @@ export interface LessonDocument {
 }
 
 /** A lesson in memory. Fields of imported lessons that the editor doesn't know travel along. */
-export interface Lesson {
+export interface Lesson extends LessonFields {
   id: number;
-  title: string;
-  subject: string;
-  code: string;
   startDate: string | null;
   endDate: string | null;
   videos: LessonVideo[];
   documents: LessonDocument[];
-  /** minutes; 0 means no limit */
-  quizTimer: number;
-  lifelineCredits: number;
   questions: Question[];
   questionPages: QuestionPage[] | null;
   aiAssessmentEnabled: boolean;
@@ -82,25 +77,14 @@ function readMaterials(value: unknown): { videos: LessonVideo[]; documents: Less
   return { videos: listFromJson(videos), documents: listFromJson(documents) };
 }
 
-const minutes = (value: unknown): number => {
-  const number = Number.parseInt(String(value), 10);
-  return Number.isNaN(number) ? 30 : number;
-};
-
 /** A row of the teacher's lesson list. */
 export function readLesson(row: Row): Lesson {
-  const { videos, documents } = readMaterials(row.materials);
   return {
     id: row.id,
-    title: row.title ?? '',
-    subject: row.subject ?? '',
-    code: row.classroom_code || row.code || '',
+    ...readFields(row),
+    ...readMaterials(row.materials),
     startDate: row.start_date || row.startDate || null,
     endDate: row.end_date || row.endDate || null,
-    videos,
-    documents,
-    quizTimer: minutes(row.quiz_timer ?? row.quizTimer),
-    lifelineCredits: row.lifeline_credits ?? row.lifelineCredits ?? 5,
     questions: listFromJson(row.questions),
     questionPages: listFromJson(row.question_pages || row.questionPages),
     aiAssessmentEnabled: Boolean(row.ai_assessment_enabled),
@@ -133,15 +117,11 @@ const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 export function lessonPayload(lesson: Lesson, teacherId: number, write: 'create' | 'update' = 'create') {
   const now = new Date().toISOString();
   return {
-    title: lesson.title || '',
-    subject: lesson.subject || '',
-    classroom_code: lesson.code || '',
+    ...Object.fromEntries(LESSON_FIELDS.map(([name, { column, read }]) => [column, read(lesson[name])])),
     start_date: lesson.startDate || null,
     end_date: lesson.endDate || null,
     videos: list(lesson.videos),
     materials: list(lesson.documents),
-    quiz_timer: minutes(lesson.quizTimer),
-    lifeline_credits: lesson.lifelineCredits ?? 5,
     questions: list(lesson.questions),
     question_pages: list(lesson.questionPages),
     ai_assessment_enabled: lesson.aiAssessmentEnabled ? 1 : 0,

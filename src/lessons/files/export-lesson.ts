@@ -10,9 +10,9 @@ import {
 import { lessonById } from '../listed-lessons';
 
 const counts = ({ videos, documents, questions, questionPages }: Lesson) => ({
-  videos: videos?.length ?? 0,
-  materials: documents?.length ?? 0,
-  questions: questions?.length ?? 0,
+  videos: videos.length,
+  materials: documents.length,
+  questions: questions.length,
   pages: questionPages?.length ?? 0,
 });
 
