@@ -60,18 +60,18 @@ async function removeOutdated({ outdated = [] }: Reconciled): Promise<void> {
 }
 
 /** When each result, by the time of its hand-in, first waited for nothing but its lesson. */
-const missingSince = new Map<string, number>();
+const lessonAwaitedSince = new Map<string, number>();
 
 /**
  * A slow line, or a platform with a fault, may never bring a lesson and yet take a result. So after a while the result
  * goes with the keys that it was graded by.
  */
-async function unlessMissing<T>({ result }: UnsentResult, lesson?: Promise<T>): Promise<T | undefined> {
+async function awaitLesson<T>({ result }: UnsentResult, lesson?: Promise<T>): Promise<T | undefined> {
   try {
     return await lesson;
   } catch (error) {
-    const since = missingSince.get(result.date) ?? performance.now();
-    missingSince.set(result.date, since);
+    const since = lessonAwaitedSince.get(result.date) ?? performance.now();
+    lessonAwaitedSince.set(result.date, since);
     if (performance.now() - since < LESSON_PATIENCE_MS) throw error;
   }
 }
@@ -102,7 +102,7 @@ async function advance(record: UnsentResult): Promise<void> {
   const { verdict, row } = reconciled;
   const isThere = verdict === 'completed';
   if (!isThere) {
-    const lesson = await unlessMissing(record, reading);
+    const lesson = await awaitLesson(record, reading);
     if (verdict === 'missing' && lesson === 'deleted') {
       throw Object.assign(new Error('This lesson was deleted.'), { status: GONE });
     }

@@ -14,7 +14,7 @@ import type { Result } from '../../domain/results/result-types';
 import { hideLoading } from '../../ui/waiting/busy';
 import { readLessonAnew } from '../hand-in/reconcile-result';
 import { answerReview } from './answer-review';
-import { showSaveState } from './save-notice';
+import { showSaveNotice } from './save-notice';
 import { renewShownResult } from './shown-result';
 
 const AWAY = [
@@ -188,7 +188,7 @@ export function showResults(result: Result | null, showAnswers = false): void {
   const pairs = () => matchingPairs((known ?? {}) as Result, summary.answers, lesson ?? undefined);
   const review = isOpen ? answerReview(summary.answers, pairs()) : lockedNotice(lesson);
   render(card(known ?? {}, summary, review, section), section);
-  showSaveState();
+  showSaveNotice();
   section.hidden = false;
   document.getElementById('results-title')?.focus({ preventScroll: true });
   window.scrollTo({ top: 0, behavior: 'smooth' });

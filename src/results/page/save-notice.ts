@@ -52,10 +52,10 @@ function notice(result: Result): TemplateResult | typeof nothing {
 }
 
 /** Says above the score whether the teacher has the result. */
-export function showSaveState(): void {
+export function showSaveNotice(): void {
   const place = document.getElementById('cloud-save-warning');
   const { completedResult } = currentSession;
   if (place) render(completedResult ? notice(completedResult) : nothing, place);
 }
 
-document.addEventListener('unsent-changed', showSaveState);
+document.addEventListener('unsent-changed', showSaveNotice);

@@ -11,7 +11,7 @@ import type { Result } from '../../domain/results/result-types';
 import { saveResultToCloud } from '../hand-in/hand-in';
 import { readLessonAnew } from '../hand-in/reconcile-result';
 import { readRowsOf } from '../hand-in/verify-completed';
-import { showSaveState } from './save-notice';
+import { showSaveNotice } from './save-notice';
 
 const given = (result: Result) =>
   JSON.stringify(
@@ -61,7 +61,7 @@ export function noteFailure(record: UnsentResult, { message }: Error): void {
   if (!shown) return;
   const cloudSaveAttempts = Number(shown.cloudSaveAttempts ?? 0) + 1;
   Object.assign(shown, { cloudSaved: false, cloudSaveError: message, cloudSaveAttempts });
-  showSaveState();
+  showSaveNotice();
 }
 
 /**
