@@ -32,8 +32,8 @@ export function onTicksAdopted(listener: () => void): void {
   ticksAdopted = listener;
 }
 
-/** An admission with the steps as this device has them. Older releases kept no changes: each tick counts as one. */
-type UnsentProgress = LabAccess & { changes?: StepChanges };
+/** An admission with the steps as this device has them. */
+type UnsentProgress = LabAccess & { changes: StepChanges };
 
 const waitingProgress = (entrant: Entrant): Unsent<UnsentProgress> | undefined =>
   unsentOf<UnsentProgress>(UNSENT_LAB_PROGRESS).find(({ id }) => id === idOf(entrant));
@@ -42,10 +42,8 @@ const waitingProgress = (entrant: Entrant): Unsent<UnsentProgress> | undefined =
 export const refusalOfTicks = (entrant: Entrant): string | undefined => waitingProgress(entrant)?.refused;
 
 /** What was ticked and taken back on this device and has not reached the platform yet. */
-export function unsentChanges(entrant: Entrant): StepChanges | undefined {
-  const waiting = waitingProgress(entrant)?.record;
-  return waiting && (waiting.changes ?? waiting.step_progress);
-}
+export const unsentChanges = (entrant: Entrant): StepChanges | undefined =>
+  waitingProgress(entrant)?.record.changes;
 
 /**
  * A code that its teacher has deleted and made anew is another laboratory. What the former one no longer takes belongs
@@ -92,13 +90,12 @@ async function send(kept: UnsentProgress, id: string): Promise<void> {
   untried.delete(id);
   try {
     const ticks = await ticksOnPlatform(access);
-    const hasChanges = Object.keys(access.changes ?? access.step_progress).length > 0;
     // This device's copy may be older than what another one has sent.
-    if (!hasChanges) {
+    if (!Object.keys(access.changes).length) {
       if (ticks) adoptTicks(access, ticks);
       return;
     }
-    const steps = ticks ? applyChanges(ticks, access.changes ?? access.step_progress) : access.step_progress;
+    const steps = ticks ? applyChanges(ticks, access.changes) : access.step_progress;
     const reply = await api('/lab-progress', 'PUT', {
       lab_code_id: access.lab_code_id,
       student_lrn: access.student_lrn,
